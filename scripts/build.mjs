@@ -1,0 +1,67 @@
+// Builds the program into build/: the UI's pages, the core, its worker jobs and the local service.
+// Nothing is built again while no source has changed.
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join, relative } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const stampPath = join(root, 'build/stamp.json')
+const sourceFolders = ['common', 'core', 'desktop', 'workers', 'service', 'ui', 'resources']
+const sourceFiles = ['package.json', 'package-lock.json', 'vite.config.ts', 'scripts/build.mjs']
+
+function* filesIn(path) {
+  if (!existsSync(path)) return
+  if (!statSync(path).isDirectory()) {
+    yield path
+    return
+  }
+  for (const name of readdirSync(path).sort()) yield* filesIn(join(path, name))
+}
+
+function sourcesStamp() {
+  const rows = []
+  for (const source of [...sourceFolders, ...sourceFiles])
+    for (const path of filesIn(join(root, source))) {
+      if (/\.test\.tsx?$/.test(path)) continue
+      const { size, mtimeMs } = statSync(path)
+      rows.push(`${relative(root, path)} ${size} ${mtimeMs}`)
+    }
+  return rows.join('\n')
+}
+
+function workerEntries() {
+  const folder = join(root, 'workers')
+  if (!existsSync(folder)) return {}
+  return Object.fromEntries(
+    readdirSync(folder)
+      .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts') && !name.endsWith('.d.ts'))
+      .map((name) => [`workers/${name.slice(0, -3)}`, join(folder, name)]),
+  )
+}
+
+export async function buildProgram() {
+  const stamp = sourcesStamp()
+  if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === stamp) return false
+  const { build } = await import('vite')
+  const node = {
+    configFile: false,
+    root,
+    logLevel: 'warn',
+    build: {
+      ssr: true,
+      target: 'node20',
+      outDir: join(root, 'build/program'),
+      emptyOutDir: true,
+      sourcemap: true,
+      rollupOptions: {
+        input: { core: join(root, 'core/main.ts'), service: join(root, 'service/main.ts'), ...workerEntries() },
+        output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
+      },
+    },
+  }
+  await Promise.all([build(node), build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' })])
+  writeFileSync(stampPath, stamp)
+  return true
+}
+
+if (process.argv[1] && import.meta.url === pathToFileURL(process.argv[1]).href) await buildProgram()

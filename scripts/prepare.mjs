@@ -1,0 +1,43 @@
+// What both commands need before anything else: the packages and a browser.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+
+export function packagesInstall() {
+  const wanted = createHash('sha256').update(readFileSync(join(root, 'package-lock.json'))).digest('hex')
+  const stampPath = join(root, 'node_modules/.installed')
+  if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === wanted) return
+  console.log('Installing packages …')
+  execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' })
+  writeFileSync(stampPath, wanted)
+}
+
+const commandExists = (name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0
+
+/** Installs missing Debian packages when we may; otherwise says which command does it. */
+export function systemPackagesInstall(commandsToPackages) {
+  if (process.platform !== 'linux') return
+  const missing = Object.entries(commandsToPackages)
+    .filter(([commands]) => !commands.split('|').some(commandExists))
+    .map(([, name]) => name)
+  if (!missing.length) return
+  const packages = [...new Set(missing)]
+  const command = `apt-get install -y ${packages.join(' ')}`
+  if (process.getuid?.() === 0 && commandExists('apt-get')) {
+    console.log(`Installing ${packages.join(', ')} …`)
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
+    execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { stdio: 'inherit', env })
+    return
+  }
+  console.error(`Vantor needs ${packages.join(' and ')}. Install it with: sudo ${command}`)
+  process.exit(1)
+}
+
+export const browserPackages = {
+  'chromium|chromium-browser|google-chrome|google-chrome-stable|microsoft-edge|microsoft-edge-stable': 'chromium',
+}

@@ -59,7 +59,23 @@ export async function buildProgram() {
       },
     },
   }
-  await Promise.all([build(node), build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' })])
+  // The script that publishes `ipc` into the window's page before the UI's own scripts run.
+  const bridge = {
+    configFile: false,
+    root,
+    logLevel: 'warn',
+    build: {
+      target: 'chrome120',
+      outDir: join(root, 'build/bridge'),
+      lib: {
+        entry: join(root, 'ui/bridge/bridge.ts'),
+        name: 'vantorBridge',
+        formats: ['iife'],
+        fileName: () => 'bridge.js',
+      },
+    },
+  }
+  await Promise.all([build(node), build(bridge), build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' })])
   writeFileSync(stampPath, stamp)
   return true
 }

@@ -14,7 +14,10 @@ const codes = await Promise.all(
   checks.map(
     ([command, ...values]) =>
       new Promise((resolve) =>
-        spawn(command, values, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' }).on('exit', resolve),
+        spawn(command, values, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' }).on(
+          'exit',
+          resolve,
+        ),
       ),
   ),
 )

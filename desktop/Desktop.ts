@@ -1,0 +1,172 @@
+// What the core sees of the desktop: plain objects and events. Nothing outside this folder knows that a browser
+// process draws the window, or how the protocol on its pipe looks.
+import type { EventEmitter } from 'node:events'
+
+export interface Rectangle {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface Display {
+  bounds: Rectangle
+  workArea: Rectangle
+  scaleFactor: number
+}
+
+export interface ProcessMetric {
+  type: string
+  processId: number
+  workingSetKb: number
+  cpuPercent: number
+}
+
+/** What one of our pages may ask of the core. */
+export interface PageHandlers {
+  /** A request of the page; the answer or the error travels back. */
+  onInvoke(channel: string, values: unknown[]): Promise<unknown>
+  /** A one-way message of the page. */
+  onSend(channel: string, value?: unknown): void
+}
+
+export interface WindowOptions {
+  bounds: Rectangle
+  minimumSize: { width: number; height: number }
+  backgroundColour: string
+  hasDeveloperTools: boolean
+  /** Runs in every page of the window before its own scripts: the flags and the bridge of `ui/bridge/`. */
+  pageScript: string
+  handlers: PageHandlers
+}
+
+export interface WindowEvents {
+  /** The first page has painted: the moment to show the window. */
+  readyToShow: []
+  /** Somebody asked to close the window. It stays open until `destroy`. */
+  closeRequested: []
+  /** The window is gone for good. */
+  closed: []
+  resized: []
+  maximized: []
+  unmaximized: []
+  fullScreenEntered: []
+  fullScreenLeft: []
+  shown: []
+  hidden: []
+  pageLoaded: []
+  loadFailed: [report: { code: number; description: string; url: string }]
+  pageGone: [report: { reason: string; exitCode: number }]
+  pageUnresponsive: []
+  pageResponsive: []
+}
+
+export interface DesktopWindow extends EventEmitter<WindowEvents> {
+  readonly isDestroyed: boolean
+  readonly isVisible: boolean
+  readonly isMinimized: boolean
+  readonly isMaximized: boolean
+  readonly isFullScreen: boolean
+  /** Outer position and size, in unzoomed pixels. */
+  boundsGet(): Rectangle
+  /** Size of the area that shows the page, in unzoomed pixels. */
+  contentSizeGet(): { width: number; height: number }
+  minimumSizeSet(width: number, height: number): void
+  show(): void
+  hide(): void
+  focus(): void
+  minimize(): void
+  restore(): void
+  maximize(): void
+  unmaximize(): void
+  fullScreenSet(isFullScreen: boolean): void
+  /** Raises `closeRequested`, as the close button of the system does. */
+  close(): void
+  destroy(): void
+  /** Opens a page of the program's own origin, such as `/auth/`. */
+  pageLoad(path: string): Promise<void>
+  pageReload(): void
+  /** Runs an expression in the page and answers its value. */
+  pageEvaluate<Value>(expression: string): Promise<Value>
+  /** Sends an event to the page's bridge; dropped while no page listens. */
+  eventSend(event: string, ...values: unknown[]): void
+  zoomFactorGet(): number
+  zoomFactorSet(factor: number): void
+  developerToolsOpen(): void
+}
+
+export interface MessageBox {
+  kind: 'info' | 'warning' | 'error'
+  title: string
+  message: string
+  detail?: string
+  /** The first is the default. */
+  buttons: string[]
+}
+
+/** A small window without a bridge that shows one fixed document, such as the progress of a required update. */
+export interface NoticeWindow {
+  readonly isDestroyed: boolean
+  titleSet(title: string): void
+  evaluate(expression: string): Promise<unknown>
+  destroy(): void
+}
+
+export interface Tray {
+  menuSet(entries: ({ label: string; onClick(): void } | 'separator')[]): void
+  destroy(): void
+}
+
+export interface TrayOptions {
+  iconPath: string
+  tooltip: string
+  onActivate(): void
+}
+
+/** A web page drawn over the window, sandboxed and without a bridge, with its own history. */
+export interface PageView extends EventEmitter<{ navigated: [] }> {
+  readonly isDestroyed: boolean
+  boundsSet(bounds: Rectangle): void
+  urlLoad(url: string): Promise<void>
+  urlGet(): string
+  historyGet(): Promise<{ canGoBack: boolean; canGoForward: boolean }>
+  goBack(): Promise<void>
+  goForward(): Promise<void>
+  reload(): Promise<void>
+  evaluate<Value>(expression: string): Promise<Value>
+  destroy(): void
+}
+
+export interface DesktopEvents {
+  /** Somebody started the program a second time. */
+  secondStart: []
+  /** Every window has closed. */
+  windowsAllClosed: []
+  /** `quit` was called, or the system asks the program to end. */
+  beforeQuit: []
+  /** A helper process of the browser is gone. */
+  childProcessGone: [report: { type: string; reason: string; exitCode: number; serviceName?: string; name?: string }]
+}
+
+export interface Desktop extends EventEmitter<DesktopEvents> {
+  /** True for the one program that may run on this user-data folder. */
+  instanceLockTake(): Promise<boolean>
+  /** Starts the browser process; windows and displays can be asked for afterwards. */
+  start(switches: string[]): Promise<void>
+  displaysGet(): Display[]
+  windowCreate(options: WindowOptions): Promise<DesktopWindow>
+  windowsGet(): DesktopWindow[]
+  messageBoxShow(box: MessageBox): Promise<number | null>
+  noticeWindowOpen(options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow>
+  trayCreate(options: TrayOptions): Promise<Tray>
+  viewCreate(window: DesktopWindow, options: { partition: string | null }): Promise<PageView>
+  /** Hands a web address to the system's browser. */
+  externalOpen(url: string): Promise<void>
+  metricsGet(): Promise<ProcessMetric[]>
+  gpuInfoGet(): Promise<unknown>
+  versionsGet(): Record<string, string>
+  /** Emits `beforeQuit`, asks the open windows to close, and ends the process once they have. */
+  quit(): void
+  /** Ends the process at once, whatever is open. */
+  exit(code?: number): void
+}

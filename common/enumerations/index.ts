@@ -1,0 +1,11 @@
+// One vocabulary for the core, the workers, the UI and the local service.
+export * from './assets'
+export * from './emulators'
+export * from './games'
+export * from './jobs'
+export * from './library'
+export * from './music'
+export * from './platforms'
+export * from './program'
+export * from './systems'
+export * from './usageEvents'

@@ -1,0 +1,42 @@
+import type { EnumerationValue } from './EnumerationValue'
+
+// WEB is the in-app emulator, which runs in the page whatever the computer.
+export const OsType = {
+  WIN: 'WIN',
+  LINUX: 'LINUX',
+  MAC: 'MAC',
+  WEB: 'WEB',
+} as const
+export type OsType = EnumerationValue<typeof OsType>
+
+// The running platform's own name, as an OsType.
+export const PlatformOsMap = {
+  win32: 'WIN',
+  linux: 'LINUX',
+  darwin: 'MAC',
+  web: 'WEB',
+} as const
+
+export const NodePlatformType = {
+  Windows: 'win32',
+  MacOS: 'darwin',
+  Linux: 'linux',
+} as const
+export type NodePlatformType = EnumerationValue<typeof NodePlatformType>
+
+// Folder names of the release feed, and the platform words of the update policy.
+export const PlatformFolderName = {
+  DARWIN: 'mac',
+  WIN32: 'win',
+  LINUX: 'linux',
+} as const
+export type PlatformFolderName = EnumerationValue<typeof PlatformFolderName>
+
+export const AspectRatioType = {
+  '4:3': '4:3',
+  '16:9': '16:9',
+  '16:10': '16:10',
+  '21:9': '21:9',
+  '3:2': '3:2',
+} as const
+export type AspectRatioType = EnumerationValue<typeof AspectRatioType>

@@ -14,8 +14,6 @@ export interface AppSettings {
   webShareEnabled: boolean
   steamCarouselVideoVolume: number
   steamCarouselVideoAutoplay: boolean
-  // Members written by other versions of the program stay where they are.
-  [member: string]: unknown
 }
 
 export const APP_SETTINGS_DEFAULTS: Readonly<AppSettings> = {

@@ -1,0 +1,91 @@
+import type { SystemCodeType } from '../enumerations'
+import type { Id, SignedUrl, Time, Url } from './basics'
+
+// Times are counted in frames, 60 to the second. Hashes are in lower case.
+
+export interface ChallengeSet {
+  id: Id
+  title: string
+  slug: string
+  groupSlug: string | null
+  urlThumb: Url | null
+  // Null: a draft.
+  publishedAt: Time | null
+  locked: boolean
+  requiredSetTitle: string | null
+  // 6 when missing.
+  maxLives?: number
+  playable: boolean
+  totalStars: number
+  stageCount: number
+  romHashToUserFileId: Record<string, Id>
+  missingRomHashes: string[]
+  wrongRevisionRomHashes?: string[]
+  leaderboard: {
+    runCount: number
+    entries: { rank: number; displayName: string; userId?: Id; timeLabel: string; timeFrames: number }[]
+  } | null
+  // The rest comes only when a single set is asked for.
+  stages?: ChallengeStage[]
+  progressByStageId?: Record<
+    Id,
+    { bestTimeFrames: number | null; bestStars: number; attempts: number; isRainbow: boolean }
+  >
+  progressByChallengeId?: Record<Id, { bestTimeFrames: number | null; bestStars: number }>
+}
+
+export interface ChallengeStage {
+  id: Id
+  index: number
+  timeLimitFrames: number
+  challenges: Challenge[]
+}
+
+export interface Challenge {
+  id: Id
+  title: string
+  objectiveText: string
+  // 1 to 10.
+  difficulty: number
+  gameId: Id
+  systemCode: SystemCodeType
+  game: { title: string }
+  raGameId: number | null
+  // The ROM it was made with, and the other revisions that serve.
+  romHash: string
+  supportedRomHashes?: string[]
+  // The core that made the state, and the lowest revision that loads it.
+  coreKey: string
+  corePackageRevision: number
+  urlState: SignedUrl | null
+  urlStateThumb: Url | null
+  successTrigger: string
+  failTrigger: string | null
+  // Null: the stage's limit, frames derived from it, 100 points.
+  timeLimitFrames: number | null
+  twoStarFrames: number | null
+  threeStarFrames: number | null
+  rainbowFrames: number | null
+  points: number | null
+}
+
+// A challenge as its author sees it.
+export interface ChallengeDraft extends Challenge {
+  // "PUBLISHED" or other.
+  status: string
+  sourceRaAchievementId: number
+  sourceBadgeName: string
+  validation: { valid: boolean; errors: string[] } | null
+  stage: { id: Id; timeLimitFrames: number }
+}
+
+export interface Campaign {
+  id: Id
+  slug: string
+  groupSlug: string
+  title: string
+  description: string | null
+  urlBanner: Url | null
+  urlThumb: Url | null
+  setCount: number
+}

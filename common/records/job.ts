@@ -1,0 +1,59 @@
+import type { JobStatus, JobType, SystemCodeType } from '../enumerations'
+
+// What becomes of a job when one that it depends on has failed.
+export type JobDependencyPolicy = 'ABORT_ON_FAILED' | 'RUN_ANYWAY'
+
+// A piece of background work in the core's queue.
+export interface Job {
+  // Begins with the job's type unless whoever added the job chose another; never a bare number.
+  id: string
+  type: JobType
+  status: JobStatus
+  titlePending: string
+  titleSuccess: string
+  titleFailed: string
+  // Null for jobs that belong to no single system.
+  systemCode: SystemCodeType | null
+  options?: JobOptions
+  dependsOn?: string[]
+  dependencyPolicy?: JobDependencyPolicy
+  toast?: JobToast
+  results?: unknown
+}
+
+// Each type of job has options of its own. Those named here are shown to the player.
+export interface JobOptions {
+  core?: { title?: string }
+  emulator?: { title?: string }
+  userEmulator?: { emulator?: { title?: string } }
+  userEmulatorCore?: { emulatorCore?: { title?: string } }
+  gameTitle?: string
+  gameId?: string
+  [option: string]: unknown
+}
+
+export interface JobToast {
+  // False silences that toast.
+  success?: boolean
+  failed?: boolean
+  // Jobs with the same key raise at most one error toast, and only the final one a success toast.
+  batchKey?: string
+  batchFinal?: boolean
+}
+
+export interface JobSpecification {
+  id?: string
+  type: JobType
+  systemCode?: SystemCodeType | null
+  options?: JobOptions
+  dependsOn?: string[]
+  dependencyPolicy?: JobDependencyPolicy
+  toast?: JobToast
+}
+
+export interface JobQueueInfo {
+  isRunning: boolean
+  numJobs: number
+  // In the order in which they were added; finished jobs are gone.
+  jobs: Job[]
+}

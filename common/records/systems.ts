@@ -1,0 +1,24 @@
+import type { SystemCodeType, SystemMakerType } from '../enumerations'
+import type { Flag, Id, SignedUrl } from './basics'
+
+export interface System {
+  code: SystemCodeType
+  title: string
+  titleLong?: string
+  manufacturer?: SystemMakerType
+  sortOrder?: number
+  // Lower case, without the dot.
+  validExtensions: string[]
+  // The service knows both spellings, and may send neither.
+  biosRequired?: Flag
+  bios_required?: Flag
+}
+
+// A BIOS or firmware file. Its name may hold folders ("dolphin-emu/Sys/totaldb.dsy").
+export interface SystemFile {
+  id: Id
+  url: SignedUrl
+  file: string
+  // Without the dot, in any case.
+  fileExtension: string
+}

@@ -1,6 +1,6 @@
 // The player's settings, as they are stored under StorageKey.APP_SETTINGS and sent to the service whole.
 export interface AppSettings {
-  theme: string
+  theme: string | null
   themeClasses: Record<string, string>
   serverPort: number
   isFullScreen: boolean

@@ -1,0 +1,204 @@
+import {
+  detectGamepadProfile,
+  type GamepadNormalized,
+  type GamepadProfile,
+  type GamepadRaw,
+  gamepadNormalize,
+} from './gamepadProfiles'
+import type { InputAction } from './InputBus'
+import { INPUT_CONFIG } from './inputConfig'
+
+/** One pad as it stood in the latest frame. */
+export interface GamepadSnapshot {
+  index: number
+  id: string
+  browserMapping: string
+  profile: GamepadProfile
+  rawButtons: boolean[]
+  rawButtonValues: number[]
+  rawAxes: number[]
+  buttons: boolean[]
+  buttonValues: number[]
+  axes: number[]
+  connected: boolean
+  timestamp: number
+}
+
+export interface ConnectedGamepad {
+  index: number
+  id: string
+  browserMapping: string
+  profile: GamepadProfile
+  buttonCount: number
+  axesCount: number
+  isActive: boolean
+  lastPacketAt: number
+}
+
+interface PadActivity {
+  lastTimestamp: number
+  lastPacketAt: number
+  isActive: boolean
+}
+
+interface PadRepeat {
+  /** When each held button acts again; a slot that is not held has no entry. */
+  buttons: Map<number, number>
+  /** When a held stick acts again; 0 while it is not held past the threshold. */
+  axesRepeatAt: { x: number; y: number }
+}
+
+const INACTIVE_AFTER_MS = 60_000
+const { repeat, deadzone, gamepad: bindings } = INPUT_CONFIG
+
+const padKey = (pad: Pick<GamepadRaw, 'index' | 'id'>) => `${pad.index}:${pad.id}`
+
+const deadzoned = (value: number) => (Math.abs(value) < deadzone ? 0 : value)
+
+const listSignature = (pads: ConnectedGamepad[]) =>
+  pads
+    .map((pad) => `${padKey(pad)}:${pad.isActive ? 1 : 0}`)
+    .sort()
+    .join(',')
+
+/** Reads the pads once a frame: their state for live views, the list of pads, and the actions their buttons give. */
+export class GamepadPoller {
+  /** The latest frame. */
+  snapshots: GamepadSnapshot[] = []
+  connected: ConnectedGamepad[] = []
+  private readonly activities = new Map<string, PadActivity>()
+  private readonly repeats = new Map<string, PadRepeat>()
+
+  constructor(
+    private readonly platform: string,
+    private readonly steamHint: boolean,
+    private readonly onAction: (action: InputAction) => void,
+    private readonly onConnectedChange: (pads: ConnectedGamepad[]) => void,
+  ) {}
+
+  /** With `isListening` false the pads are read and followed, but give no action. */
+  frame(pads: readonly (GamepadRaw | null)[], now: number, isListening: boolean): void {
+    const snapshots: GamepadSnapshot[] = []
+    const connected: ConnectedGamepad[] = []
+    const keysSeen = new Set<string>()
+    for (const raw of pads) {
+      if (!raw?.connected) continue
+      const pad = gamepadNormalize(raw, detectGamepadProfile(raw, this.platform, this.steamHint))
+      const axes = pad.axes.map(deadzoned)
+      keysSeen.add(padKey(pad))
+      snapshots.push(snapshotCreate(raw, pad, axes))
+      connected.push(entryCreate(pad, this.activityUpdate(pad, now)))
+      this.actionsGive(pad, axes, now, isListening)
+    }
+    for (const key of this.activities.keys()) if (!keysSeen.has(key)) this.activities.delete(key)
+    this.snapshots = snapshots
+    // Replacing the list redraws the screens that show it, so a frame without news keeps it.
+    if (listSignature(connected) !== listSignature(this.connected)) this.connectedReplace(connected)
+  }
+
+  /** Shows a pad that was just plugged in without waiting for the next frame. */
+  padAdd(raw: GamepadRaw, now: number): void {
+    if (this.connected.some((pad) => pad.index === raw.index)) return
+    const entry: ConnectedGamepad = {
+      index: raw.index,
+      id: raw.id,
+      browserMapping: raw.mapping,
+      profile: detectGamepadProfile(raw, this.platform, this.steamHint),
+      buttonCount: raw.buttons.length,
+      axesCount: raw.axes.length,
+      isActive: true,
+      lastPacketAt: now,
+    }
+    this.connectedReplace([...this.connected, entry])
+  }
+
+  /** After a pad was unplugged: forgets what was held on pads that are gone. */
+  padsGoneForget(pads: readonly (GamepadRaw | null)[]): void {
+    const keys = new Set(pads.filter((pad) => pad?.connected).map((pad) => padKey(pad!)))
+    for (const key of this.repeats.keys()) if (!keys.has(key)) this.repeats.delete(key)
+  }
+
+  private connectedReplace(pads: ConnectedGamepad[]): void {
+    this.connected = pads
+    this.onConnectedChange(pads)
+  }
+
+  private activityUpdate(pad: GamepadNormalized, now: number): PadActivity {
+    const key = padKey(pad)
+    let activity = this.activities.get(key)
+    if (!activity) {
+      activity = { lastTimestamp: pad.timestamp, lastPacketAt: now, isActive: true }
+      this.activities.set(key, activity)
+    }
+    const hasInput =
+      pad.buttons.some((button) => button.pressed || button.value > 0.02) ||
+      pad.axes.some((axis) => Math.abs(axis) >= deadzone)
+    if (pad.timestamp !== activity.lastTimestamp || hasInput) {
+      activity.lastPacketAt = now
+      activity.isActive = true
+    }
+    activity.lastTimestamp = pad.timestamp
+    if (now - activity.lastPacketAt > INACTIVE_AFTER_MS) activity.isActive = false
+    return activity
+  }
+
+  private actionsGive(pad: GamepadNormalized, axes: number[], now: number, isListening: boolean): void {
+    const key = padKey(pad)
+    const held = this.repeats.get(key) ?? { buttons: new Map(), axesRepeatAt: { x: 0, y: 0 } }
+    this.repeats.set(key, held)
+
+    // What was pressed while nobody listened (in a game, say) stays without effect until it is let go.
+    const firstRepeatAt = isListening ? now + repeat.initialDelayMs : Number.POSITIVE_INFINITY
+    const nextRepeatAt = (repeatAt: number | undefined, action: InputAction): number => {
+      if (!isListening) return Number.POSITIVE_INFINITY
+      if (repeatAt !== undefined && now < repeatAt) return repeatAt
+      this.onAction(action)
+      return repeatAt === undefined ? firstRepeatAt : now + repeat.repeatEveryMs
+    }
+
+    pad.buttons.forEach((button, slot) => {
+      const action = bindings.buttons[slot]
+      if (!action) return
+      if (button.pressed) held.buttons.set(slot, nextRepeatAt(held.buttons.get(slot), action))
+      else held.buttons.delete(slot)
+    })
+    for (const [index, axis] of (['x', 'y'] as const).entries()) {
+      const value = axes[index] ?? 0
+      const actions = bindings.axisToAction[axis]
+      held.axesRepeatAt[axis] =
+        Math.abs(value) < bindings.axesThreshold
+          ? 0
+          : nextRepeatAt(held.axesRepeatAt[axis] || undefined, value < 0 ? actions.neg : actions.pos)
+    }
+  }
+}
+
+function snapshotCreate(raw: GamepadRaw, pad: GamepadNormalized, axes: number[]): GamepadSnapshot {
+  return {
+    index: pad.index,
+    id: pad.id,
+    browserMapping: pad.browserMapping,
+    profile: pad.profile,
+    rawButtons: raw.buttons.map((button) => button.pressed),
+    rawButtonValues: raw.buttons.map((button) => button.value),
+    rawAxes: [...raw.axes],
+    buttons: pad.buttons.map((button) => button.pressed),
+    buttonValues: pad.buttons.map((button) => button.value),
+    axes,
+    connected: pad.connected,
+    timestamp: pad.timestamp,
+  }
+}
+
+function entryCreate(pad: GamepadNormalized, activity: PadActivity): ConnectedGamepad {
+  return {
+    index: pad.index,
+    id: pad.id,
+    browserMapping: pad.browserMapping,
+    profile: pad.profile,
+    buttonCount: pad.buttons.length,
+    axesCount: pad.axes.length,
+    isActive: activity.isActive,
+    lastPacketAt: activity.lastPacketAt,
+  }
+}

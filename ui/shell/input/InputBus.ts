@@ -1,0 +1,100 @@
+/** Every input action there is; which keys and buttons give them is in `inputConfig.ts`. */
+export type InputAction =
+  | 'moveUp'
+  | 'moveDown'
+  | 'moveLeft'
+  | 'moveRight'
+  | 'confirm'
+  | 'back'
+  | 'tabPrev'
+  | 'tabNext'
+  | 'pagePrev'
+  | 'pageNext'
+  | 'returnToAnchor'
+  | 'audioPlayerToggle'
+  | 'statesOpen'
+  | 'sortOpen'
+  | 'filterOpen'
+  | 'menu'
+
+export type InputDevice = 'gamepad' | 'keyboard'
+
+/** Answers true when it consumed the action, which keeps the action from everyone asked later. */
+export type InputHandler = (action: InputAction, device: InputDevice) => boolean
+
+export type InputMonitor = (action: InputAction, device: InputDevice) => void
+
+type InputScope = Set<InputHandler>
+
+/**
+ * The one road of input actions from keyboard and gamepads to the screens. Monitors see everything; then the scopes
+ * are asked from the newest to the oldest, and the global listeners last, until one of them consumes the action.
+ */
+export class InputBus {
+  private scopes: InputScope[] = []
+  private readonly globalListeners = new Set<InputHandler>()
+  private readonly monitors = new Set<InputMonitor>()
+
+  /** Puts a new scope on top and returns the function that takes exactly that scope away again. */
+  pushScope(): () => void {
+    const scope: InputScope = new Set()
+    this.scopes.push(scope)
+    return () => {
+      this.scopes = this.scopes.filter((held) => held !== scope)
+    }
+  }
+
+  /** Adds a handler to the scope that is on top now; it stays there when newer scopes come. */
+  subscribe(handler: InputHandler): () => void {
+    const scope = this.scopes.at(-1)
+    if (!scope) throw new Error('No active input scope. Call pushScope() first.')
+    return added(scope, handler)
+  }
+
+  subscribeGlobal(handler: InputHandler): () => void {
+    return added(this.globalListeners, handler)
+  }
+
+  monitor(observer: InputMonitor): () => void {
+    return added(this.monitors, observer)
+  }
+
+  /** Delivers one action; true when somebody consumed it. */
+  dispatch(action: InputAction, device: InputDevice): boolean {
+    for (const observer of present(this.monitors)) contained(() => observer(action, device))
+    // A handler may open or close scopes while it runs: the action goes to those that stood when it was made.
+    for (const scope of this.scopes.toReversed()) {
+      if (this.scopes.includes(scope) && consumed(scope, action, device)) return true
+    }
+    return consumed(this.globalListeners, action, device)
+  }
+}
+
+function added<T>(set: Set<T>, member: T): () => void {
+  set.add(member)
+  return () => {
+    set.delete(member)
+  }
+}
+
+function consumed(handlers: Set<InputHandler>, action: InputAction, device: InputDevice): boolean {
+  for (const handler of present(handlers)) {
+    if (contained(() => handler(action, device)) === true) return true
+  }
+  return false
+}
+
+/** The members held now, less those that are removed before their turn. */
+function* present<T>(set: Set<T>): Generator<T> {
+  for (const member of [...set]) if (set.has(member)) yield member
+}
+
+// One broken screen must not take keyboard and gamepad away from all the others.
+function contained<T>(call: () => T): T | undefined {
+  try {
+    return call()
+  } catch (error) {
+    console.error('[InputBus] An input handler failed:', error)
+    return undefined
+  }
+}

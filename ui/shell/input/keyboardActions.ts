@@ -1,0 +1,38 @@
+import type { InputAction } from './InputBus'
+import { INPUT_CONFIG } from './inputConfig'
+
+// Input elements that hold no text: bound keys act there as they do anywhere else.
+const textlessInputTypes = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'reset', 'submit'])
+
+function isEditable(target: EventTarget | null): boolean {
+  if (!(target instanceof Element)) return false
+  if (target instanceof HTMLInputElement) return !textlessInputTypes.has(target.type)
+  if (target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement) return true
+  const editing = target.closest('[contenteditable]')
+  return editing !== null && editing.getAttribute('contenteditable') !== 'false'
+}
+
+/**
+ * Turns key events into actions. The platform repeats a held key at a pace of its own, so each key has the time from
+ * which its next repeat counts.
+ */
+export function keyboardActionsCreate(onAction: (action: InputAction) => boolean) {
+  const repeatAt = new Map<string, number>()
+  const { initialDelayMs, repeatEveryMs } = INPUT_CONFIG.repeat
+  return {
+    keyDown(event: KeyboardEvent, now: number): void {
+      if (isEditable(event.target)) return
+      const action = Object.hasOwn(INPUT_CONFIG.keyMap, event.key) ? INPUT_CONFIG.keyMap[event.key] : undefined
+      if (!action) return
+      if (event.repeat && now < (repeatAt.get(event.key) ?? 0)) {
+        event.preventDefault()
+        return
+      }
+      repeatAt.set(event.key, now + (event.repeat ? repeatEveryMs : initialDelayMs))
+      if (onAction(action)) event.preventDefault()
+    },
+    keyUp(event: KeyboardEvent): void {
+      repeatAt.delete(event.key)
+    },
+  }
+}

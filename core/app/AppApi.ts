@@ -1,0 +1,145 @@
+// Answers the UI's questions about the program and the machine, and keeps this computer's record on the service.
+import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
+import type { BaseApi } from '../api/BaseApi'
+import { loggerGet } from '../logger/LoggerApi'
+import type { BuildSettings } from '../settings/buildSettings'
+import type { ProgramPaths } from '../settings/programPaths'
+import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { TrayApi } from '../tray/TrayApi'
+import { windowShowAndVerify } from '../window/windowShowAndVerify'
+import { type LoginItem, loginItemOf } from './loginItem'
+import { systemFolderGet } from './systemFolders'
+
+export interface LoginItemSettings {
+  openAtLogin: boolean
+  openAsHidden: boolean
+}
+
+export interface AppPlace {
+  desktop: Desktop
+  settings: Pick<BuildSettings, 'appName' | 'version' | 'publicIpUrl'>
+  paths: Pick<ProgramPaths, 'program' | 'main'>
+  userDataFolder: string
+}
+
+// The sign-in waits for the app record, and a look-up that hangs must not hold it.
+const PUBLIC_IP_LIMIT_MS = 3000
+const HIDDEN_ARGUMENT = '--hidden'
+const LOGIN_ITEM_HIDDEN = 'LOGIN_ITEM_HIDDEN'
+
+export class AppApi {
+  private tray: TrayApi | null = null
+
+  constructor(
+    private readonly base: Pick<BaseApi, '_apiGet' | '_apiPut' | 'computerName'>,
+    private readonly store: Pick<LocalStorageApi, 'get' | 'set'>,
+    private readonly place: AppPlace,
+    private readonly loginItem: LoginItem | null = loginItemOf(place.settings.appName),
+  ) {}
+
+  setApiTray(tray: TrayApi) {
+    this.tray = tray
+  }
+
+  async appGet(): Promise<unknown> {
+    const answer = (await this.base._apiGet('/account/apps')) as { results?: unknown[] } | undefined
+    return answer?.results?.[0]
+  }
+
+  appVersionGet(): string {
+    return this.place.settings.version
+  }
+
+  appInstallDirectoryGet(): string {
+    return this.place.paths.program
+  }
+
+  appPathGet(name: string): string {
+    return systemFolderGet(name, this.place.userDataFolder)
+  }
+
+  async appUpsert(record: Record<string, unknown> | null = {}): Promise<unknown> {
+    const appSettings = this.store.get('APP_SETTINGS') as { webShareEnabled?: unknown } | undefined
+    const gamesMenuStates = this.store.get('GAMES_MENU_STATES')
+    const ip = await this.ipGet().catch((error: Error) => {
+      loggerGet().warn(`ApiApp.appUpsert: failed to resolve public IP (${error.message}), continuing without ip`)
+      return null
+    })
+    return this.base._apiPut('/account/apps', {
+      ...record,
+      computerName: this.base.computerName,
+      version: this.appVersionGet(),
+      pathInstall: this.place.userDataFolder,
+      ip,
+      webShareEnabled: record?.webShareEnabled ?? appSettings?.webShareEnabled === true,
+      settings: { appSettings, gamesMenuStates },
+    })
+  }
+
+  async ipGet(): Promise<string> {
+    const url = new URL(this.place.settings.publicIpUrl)
+    url.searchParams.set('format', 'json')
+    const response = await fetch(url, { signal: AbortSignal.timeout(PUBLIC_IP_LIMIT_MS) })
+    if (!response.ok) throw new Error(`The look-up answered with status ${response.status}`)
+    return ((await response.json()) as { ip: string }).ip
+  }
+
+  systemScaleFactorGet(): number {
+    return this.primaryDisplayGet().scaleFactor
+  }
+
+  primaryDisplayGet(): { width: number; height: number; scaleFactor: number } {
+    const [{ bounds, scaleFactor }] = this.place.desktop.displaysGet()
+    return { width: bounds.width, height: bounds.height, scaleFactor }
+  }
+
+  zoomEffectiveDipWidthGet(): number {
+    const window = this.windowGet()
+    return !window || window.isFullScreen ? this.primaryDisplayGet().width : window.contentSizeGet().width
+  }
+
+  zoomFactorSet(factor: number) {
+    this.windowGet()?.zoomFactorSet(factor)
+  }
+
+  zoomFactorGet(): number {
+    return this.windowGet()?.zoomFactorGet() ?? 1
+  }
+
+  trayIsSupported(): boolean {
+    return TrayApi.isSupported()
+  }
+
+  windowIsVisible(): boolean {
+    return this.windowGet()?.isVisible ?? false
+  }
+
+  windowShow() {
+    windowShowAndVerify(this.place.desktop, this.windowGet(), loggerGet(), 'renderer')
+  }
+
+  windowHideToTray() {
+    if (this.tray?.isActive()) this.windowGet()?.hide()
+  }
+
+  async loginItemGet(): Promise<LoginItemSettings> {
+    const openAtLogin = (await this.loginItem?.isSet()) ?? false
+    return { openAtLogin, openAsHidden: openAtLogin && Boolean(this.store.get(LOGIN_ITEM_HIDDEN)) }
+  }
+
+  async loginItemSet({ openAtLogin, openAsHidden }: LoginItemSettings): Promise<LoginItemSettings> {
+    if (!this.loginItem) {
+      loggerGet().info(`apiApp.loginItemSet: skipped (unsupported platform ${process.platform})`)
+      return this.loginItemGet()
+    }
+    const isHidden = openAtLogin && openAsHidden
+    const command = [process.execPath, this.place.paths.main, ...(isHidden ? [HIDDEN_ARGUMENT] : [])]
+    await this.loginItem.set(openAtLogin ? command : null)
+    this.store.set(LOGIN_ITEM_HIDDEN, isHidden)
+    return this.loginItemGet()
+  }
+
+  private windowGet(): DesktopWindow | null {
+    return this.place.desktop.windowsGet()[0] ?? null
+  }
+}

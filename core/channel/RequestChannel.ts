@@ -1,0 +1,50 @@
+// The only road from the window's page into the core. A page names a channel and hands over plain values; what is not
+// registered here does not exist for it.
+import type { PageHandlers } from '../../desktop/Desktop'
+import { type ChannelGroup, channelGroups } from './channelGroups'
+
+type RequestHandler = (...values: never[]) => unknown
+type MessageHandler = (value?: unknown) => void
+
+export class RequestChannel implements PageHandlers {
+  private readonly requests = new Map<string, RequestHandler>()
+  private readonly messages = new Map<string, MessageHandler>()
+
+  requestHandle(channel: string, handler: RequestHandler) {
+    this.requests.set(channel, handler)
+  }
+
+  messageHandle(channel: string, handler: MessageHandler) {
+    this.messages.set(channel, handler)
+  }
+
+  /** Binds every group; one whose service the program does not have yet answers that its methods are not found. */
+  groupsBind(services: Partial<Record<ChannelGroup, object>>) {
+    for (const [group, className] of Object.entries(channelGroups) as [ChannelGroup, string][])
+      this.requestHandle(group, (method: unknown, ...values: unknown[]) =>
+        methodCall(services[group], className, method, values),
+      )
+  }
+
+  onInvoke = async (channel: string, values: unknown[]): Promise<unknown> => {
+    try {
+      const handler = this.requests.get(channel)
+      if (!handler) throw new Error(`No handler registered for '${channel}'`)
+      return await handler(...(values as never[]))
+    } catch (error) {
+      throw new Error(`Error invoking remote method '${channel}': ${error}`)
+    }
+  }
+
+  onSend = (channel: string, value?: unknown) => {
+    this.messages.get(channel)?.(value)
+  }
+}
+
+function methodCall(service: object | undefined, className: string, method: unknown, values: unknown[]): unknown {
+  // What every object has, such as `constructor`, is no operation of a service.
+  const isCallable = typeof method === 'string' && !(method in Object.prototype)
+  const member = isCallable ? (service as Record<string, unknown> | undefined)?.[method] : undefined
+  if (!member) throw new Error(`Method ${method} not found on ${className}`)
+  return (member as (...values: unknown[]) => unknown).apply(service, values)
+}

@@ -1,0 +1,4 @@
+import { fileURLToPath } from 'node:url'
+import { programStart } from './start/programStart'
+
+programStart(fileURLToPath(import.meta.url))

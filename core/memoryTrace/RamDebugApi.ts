@@ -1,0 +1,25 @@
+// Writes what the in-app emulator's memory tools export.
+import { mkdir, writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { loggerGet } from '../logger/LoggerApi'
+
+const FILE_NAME_DEFAULT = 'ram-trace.json'
+const FILE_NAME_LENGTH_MAX = 120
+
+export function sanitizeTraceFilename(name: string): string {
+  const safe = basename(name)
+    .replace(/[^A-Za-z0-9._~-]/g, '_')
+    .slice(0, FILE_NAME_LENGTH_MAX)
+  return safe || FILE_NAME_DEFAULT
+}
+
+export class RamDebugApi {
+  async writeTraceToProjectTmp({ filename, content }: { filename: string; content: string }) {
+    const folder = join(process.cwd(), 'tmp')
+    const path = join(folder, sanitizeTraceFilename(basename(filename)))
+    await mkdir(folder, { recursive: true })
+    await writeFile(path, content, 'utf8')
+    loggerGet().info(`[RamDebug] wrote trace ${path} (${content.length} chars)`)
+    return { path }
+  }
+}

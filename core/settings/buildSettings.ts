@@ -1,0 +1,46 @@
+// What a build decides: who the program is and whom it talks to. Every value can be replaced through the environment,
+// by a build or by a test.
+import packageInfo from '../../package.json'
+
+export type BuildKind = 'production' | 'staging' | 'development'
+
+export interface BuildSettings {
+  appName: string
+  kind: BuildKind
+  version: string
+  /** Every service path is appended to it. */
+  serviceUrl: string
+  /** Asked by the UI every 30 seconds. */
+  healthUrl: string
+  /** The folder of the release feed that holds `/production` and `/staging`. */
+  releaseFeedUrl: string
+  /** Answers `{ip}` to a GET with `format=json`. */
+  publicIpUrl: string
+  retroAchievementsHost: string
+}
+
+const KINDS: Record<string, BuildKind> = { vantor: 'production', 'vantor-staging': 'staging' }
+
+const ONLINE = { serviceUrl: 'https://api.vantor.example/vantor', releaseFeedUrl: 'https://releases.vantor.example' }
+
+const ADDRESSES: Record<BuildKind, typeof ONLINE> = {
+  production: ONLINE,
+  staging: ONLINE,
+  development: { serviceUrl: 'http://localhost:3200/vantor', releaseFeedUrl: 'http://localhost:3200/releases' },
+}
+
+export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): BuildSettings {
+  const appName = environment.VANTOR_APP_NAME || packageInfo.name
+  const kind = KINDS[appName] ?? 'development'
+  const serviceUrl = environment.VANTOR_SERVICE_URL || ADDRESSES[kind].serviceUrl
+  return {
+    appName,
+    kind,
+    version: environment.VANTOR_VERSION || packageInfo.version,
+    serviceUrl,
+    healthUrl: environment.VANTOR_HEALTH_URL || `${serviceUrl}/health`,
+    releaseFeedUrl: environment.VANTOR_RELEASE_FEED_URL || ADDRESSES[kind].releaseFeedUrl,
+    publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || 'https://api.ipify.org/',
+    retroAchievementsHost: environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org',
+  }
+}

@@ -1,0 +1,12 @@
+/** A session on a Steam Deck, or one that looks like it: a small fixed screen and no tray. */
+export function isSteamDeckSession(
+  platform: NodeJS.Platform = process.platform,
+  environment: NodeJS.ProcessEnv = process.env,
+): boolean {
+  if (platform !== 'linux') return false
+  return (
+    Boolean(environment.SteamDeck) ||
+    Boolean(environment.PRESSURE_VESSEL_RUNTIME) ||
+    environment.XDG_CURRENT_DESKTOP === 'gamescope'
+  )
+}

@@ -1,0 +1,62 @@
+// The order in which the program comes to life. Each step is a part of its own; this file only names them.
+import type { Desktop } from '../../desktop/Desktop'
+import { RequestChannel } from '../channel/RequestChannel'
+import { initLogger } from '../logger/LoggerApi'
+import type { BuildSettings } from '../settings/buildSettings'
+import type { LaunchOptions } from '../settings/launchOptions'
+import type { ProgramPaths } from '../settings/programPaths'
+import { gpuDiagnosticsInstall, gpuDiagnosticsLog } from '../window/gpuDiagnostics'
+import { mainWindowCreate } from '../window/mainWindowCreate'
+import { pageFlagsGet, pageScriptBuild } from '../window/pageScript'
+import { browserSwitchesGet } from './browserSwitches'
+import { closeHandlerInstall } from './closeHandler'
+import { externalLinkOpen } from './externalLinkOpen'
+import { intervalJobsStart } from './intervalJobs'
+import { localServiceStart } from './localServiceStart'
+import type { ProgramState } from './ProgramState'
+import { rendererWatchInstall } from './rendererWatch'
+import { servicesCreate } from './services'
+import { trayStart } from './trayStart'
+
+export interface StartParts {
+  desktop: Desktop
+  settings: BuildSettings
+  options: LaunchOptions
+  paths: ProgramPaths
+  state: ProgramState
+}
+
+export async function appStart({ desktop, settings, options, paths, state }: StartParts) {
+  const logger = initLogger(options.userDataFolder)
+  gpuDiagnosticsInstall(desktop, logger)
+  const services = await servicesCreate({ desktop, settings, options, paths, logger })
+  await Promise.all([
+    desktop.start(browserSwitchesGet(options)),
+    settings.kind === 'development' && options.isServiceWanted
+      ? localServiceStart(settings.serviceUrl, paths.service, logger)
+      : null,
+  ])
+  gpuDiagnosticsLog(desktop, logger)
+
+  const channel = new RequestChannel()
+  const hasInputDiagnostics = options.hasInputDiagnostics || settings.kind === 'staging'
+  const window = await mainWindowCreate(desktop, {
+    channel,
+    store: services.apiLocalStorage,
+    pageScript: pageScriptBuild(pageFlagsGet(settings, hasInputDiagnostics), paths.bridge),
+    hasDeveloperTools: options.hasDeveloperTools,
+    isHidden: options.isHidden,
+  })
+  state.mainWindow = window
+  rendererWatchInstall(desktop, window, logger)
+  const tray = trayStart({ desktop, window, paths, state, logger })
+  services.apiApp.setApiTray(tray)
+  closeHandlerInstall({ window, channel, store: services.apiLocalStorage, tray, logger, state })
+  services.apiBase.setMainWindow(window)
+
+  channel.groupsBind(services)
+  channel.requestHandle('external-link-open', (url: unknown) => externalLinkOpen(desktop, url))
+  if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
+  await window.pageLoad('/auth/')
+  intervalJobsStart(services.apiScheduler, logger)
+}

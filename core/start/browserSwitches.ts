@@ -1,0 +1,16 @@
+import type { LaunchOptions } from '../settings/launchOptions'
+import { isSteamDeckSession } from '../settings/steamDeckSession'
+
+/** What the browser that draws the window is told when it starts. */
+export function browserSwitchesGet(
+  options: Pick<LaunchOptions, 'remoteDebuggingPort'>,
+  platform: NodeJS.Platform = process.platform,
+  isSteamDeck = isSteamDeckSession(),
+): string[] {
+  return [
+    '--disable-features=Autofill',
+    ...(platform === 'linux' ? ['--enable-features=VaapiVideoDecodeLinuxGL'] : []),
+    ...(isSteamDeck ? ['--no-sandbox', '--in-process-gpu'] : []),
+    ...(options.remoteDebuggingPort ? [`--remote-debugging-port=${options.remoteDebuggingPort}`] : []),
+  ]
+}

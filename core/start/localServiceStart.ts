@@ -1,0 +1,40 @@
+// A development build has no online service. It starts the local one when nothing answers at its address; that one
+// ends by itself when nobody calls it any more.
+import { spawn } from 'node:child_process'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { LoggerApi } from '../logger/LoggerApi'
+
+const ANSWER_LIMIT_MS = 1000
+const START_LIMIT_MS = 5000
+const IDLE_EXIT_SECONDS = 120
+
+export async function localServiceStart(
+  serviceUrl: string,
+  serviceFile: string,
+  logger: Pick<LoggerApi, 'info' | 'warn'>,
+): Promise<void> {
+  if (await serviceAnswers(serviceUrl)) return
+  const service = spawn(process.execPath, [serviceFile, `--idle-exit=${IDLE_EXIT_SECONDS}`], {
+    detached: true,
+    stdio: 'ignore',
+  })
+  service.once('error', (error) => logger.warn(`[LocalService] could not be started: ${error.message}`))
+  service.unref()
+  const endsAt = Date.now() + START_LIMIT_MS
+  while (Date.now() < endsAt && service.exitCode === null) {
+    if (await serviceAnswers(serviceUrl)) {
+      logger.info(`[LocalService] started at ${serviceUrl}`)
+      return
+    }
+    await delay(50)
+  }
+  logger.warn(`[LocalService] does not answer at ${serviceUrl}`)
+}
+
+async function serviceAnswers(serviceUrl: string): Promise<boolean> {
+  try {
+    return (await fetch(`${serviceUrl}/health`, { signal: AbortSignal.timeout(ANSWER_LIMIT_MS) })).ok
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,34 @@
+import { desktopCreate } from '../../desktop'
+import { loggerGet } from '../logger/LoggerApi'
+import { buildSettingsGet } from '../settings/buildSettings'
+import { launchOptionsRead } from '../settings/launchOptions'
+import { programPathsFrom } from '../settings/programPaths'
+import { windowShowAndVerify } from '../window/windowShowAndVerify'
+import { appStart } from './appStart'
+import type { ProgramState } from './ProgramState'
+import { startFailureShow } from './startFailureShow'
+
+/** Runs once for each start of the program; a second one on the same user-data folder only wakes the first. */
+export async function programStart(mainFile: string) {
+  const settings = buildSettingsGet()
+  const options = launchOptionsRead(process.argv.slice(2), settings.appName)
+  const paths = programPathsFrom(mainFile)
+  const state: ProgramState = { mainWindow: null, isQuitting: false }
+  const desktop = desktopCreate({ userDataFolder: options.userDataFolder, uiFolder: paths.ui })
+  if (!(await desktop.instanceLockTake())) {
+    desktop.exit()
+    return
+  }
+  desktop.on('secondStart', () => {
+    if (state.mainWindow) windowShowAndVerify(desktop, state.mainWindow, loggerGet(), 'second-instance')
+  })
+  desktop.on('windowsAllClosed', () => desktop.quit())
+  desktop.on('beforeQuit', () => {
+    state.isQuitting = true
+  })
+  try {
+    await appStart({ desktop, settings, options, paths, state })
+  } catch (error) {
+    await startFailureShow(desktop, error as Error)
+  }
+}

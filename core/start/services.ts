@@ -1,0 +1,66 @@
+// Every service of the core, built once and in this order: each is handed the ones it works with.
+import type { Desktop } from '../../desktop/Desktop'
+import { AuthApi } from '../api/AuthApi'
+import { BaseApi } from '../api/BaseApi'
+import { ChallengesApi } from '../api/ChallengesApi'
+import { UserEmulatorSavesApi } from '../api/UserEmulatorSavesApi'
+import { UserFileDataApi } from '../api/UserFileDataApi'
+import { UserFileSavesApi } from '../api/UserFileSavesApi'
+import { UserFileStatesApi } from '../api/UserFileStatesApi'
+import { VantorApi } from '../api/VantorApi'
+import { AppApi } from '../app/AppApi'
+import type { ChannelGroup } from '../channel/channelGroups'
+import type { LoggerApi } from '../logger/LoggerApi'
+import { RamDebugApi } from '../memoryTrace/RamDebugApi'
+import { SchedulerApi } from '../scheduler/SchedulerApi'
+import type { BuildSettings } from '../settings/buildSettings'
+import type { LaunchOptions } from '../settings/launchOptions'
+import type { ProgramPaths } from '../settings/programPaths'
+import { LocalStorageApi } from '../stores/LocalStorageApi'
+
+interface ServiceParts {
+  desktop: Desktop
+  settings: BuildSettings
+  options: LaunchOptions
+  paths: ProgramPaths
+  logger: LoggerApi
+}
+
+export async function servicesCreate({ desktop, settings, options, paths, logger }: ServiceParts) {
+  const { userDataFolder } = options
+  const apiLocalStorage = new LocalStorageApi(userDataFolder)
+  const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
+  await apiBase.init()
+  const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
+  const apiAuth = new AuthApi(apiBase)
+  const apiUserFileStates = new UserFileStatesApi(apiBase)
+  const apiUserFileSaves = new UserFileSavesApi(apiBase)
+  const apiUserEmulatorSaves = new UserEmulatorSavesApi(apiBase)
+  const apiUserFileData = new UserFileDataApi(apiBase)
+  const apiVantor = new VantorApi(
+    apiBase,
+    apiLocalStorage,
+    apiUserFileStates,
+    apiUserFileSaves,
+    apiUserEmulatorSaves,
+    apiUserFileData,
+  )
+  const apiChallenges = new ChallengesApi(apiBase)
+  const apiRamDebug = new RamDebugApi()
+  const apiScheduler = new SchedulerApi()
+  return {
+    apiLogger: logger,
+    apiLocalStorage,
+    apiBase,
+    apiApp,
+    apiAuth,
+    apiUserFileStates,
+    apiUserFileSaves,
+    apiUserEmulatorSaves,
+    apiUserFileData,
+    apiVantor,
+    apiChallenges,
+    apiRamDebug,
+    apiScheduler,
+  } satisfies Partial<Record<ChannelGroup, object>>
+}

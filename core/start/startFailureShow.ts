@@ -1,0 +1,19 @@
+import type { Desktop } from '../../desktop/Desktop'
+
+/** Tells the player why nothing opens, and ends: an invisible process would keep every later start from working. */
+export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' | 'exit'>, error: Error) {
+  console.error('Vantor could not start:', error)
+  try {
+    await desktop.messageBoxShow({
+      kind: 'error',
+      title: 'Vantor could not start',
+      message: 'Something went wrong while Vantor was starting.',
+      detail: error.message,
+      buttons: ['Quit'],
+    })
+  } catch (boxError) {
+    console.error('The message could not be shown:', boxError)
+  } finally {
+    desktop.exit(1)
+  }
+}

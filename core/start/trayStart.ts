@@ -1,0 +1,28 @@
+import { join } from 'node:path'
+import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
+import type { LoggerApi } from '../logger/LoggerApi'
+import type { ProgramPaths } from '../settings/programPaths'
+import { TrayApi } from '../tray/TrayApi'
+import { windowShowAndVerify } from '../window/windowShowAndVerify'
+import type { ProgramState } from './ProgramState'
+
+interface TrayParts {
+  desktop: Desktop
+  window: DesktopWindow
+  paths: Pick<ProgramPaths, 'resources'>
+  state: ProgramState
+  logger: LoggerApi
+}
+
+export function trayStart({ desktop, window, paths, state, logger }: TrayParts): TrayApi {
+  const tray = new TrayApi(desktop, join(paths.resources, 'icons', '128x128.png'), {
+    onShowWindow: () => windowShowAndVerify(desktop, window, logger, 'tray'),
+    onQuit: () => {
+      state.isQuitting = true
+      if (window.isDestroyed) desktop.quit()
+      else window.close()
+    },
+  })
+  tray.init()
+  return tray
+}

@@ -1,0 +1,38 @@
+import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
+import type { RequestChannel } from '../channel/RequestChannel'
+import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { windowBoundsCentre, windowBoundsLoad, windowBoundsTrack, windowMinimumSizeGet } from './windowBounds'
+import { windowControlsInstall } from './windowControls'
+
+export interface MainWindowOptions {
+  channel: RequestChannel
+  store: LocalStorageApi
+  pageScript: string
+  hasDeveloperTools: boolean
+  isHidden: boolean
+}
+
+const BACKGROUND_COLOUR = '#0d1117'
+
+/** Opens the program's one window, hidden until its first page has painted. */
+export async function mainWindowCreate(desktop: Desktop, options: MainWindowOptions): Promise<DesktopWindow> {
+  const displays = desktop.displaysGet()
+  const minimum = windowMinimumSizeGet(displays)
+  const saved = windowBoundsLoad(options.store)
+  const restored = saved && !saved.isMaximized ? windowBoundsCentre(saved, minimum, displays) : null
+  const window = await desktop.windowCreate({
+    bounds: restored ?? displays[0]?.workArea ?? { x: 0, y: 0, ...minimum },
+    minimumSize: minimum,
+    backgroundColour: BACKGROUND_COLOUR,
+    hasDeveloperTools: options.hasDeveloperTools,
+    pageScript: options.pageScript,
+    handlers: options.channel,
+  })
+  windowBoundsTrack(window, options.store, minimum, desktop)
+  window.once('readyToShow', () => {
+    if (!restored) window.maximize()
+    if (!options.isHidden) window.show()
+  })
+  windowControlsInstall(window, options.channel, minimum)
+  return window
+}

@@ -1,0 +1,80 @@
+// The main window's size from one run to the next. Its position is not kept: it opens centred.
+import type { Desktop, DesktopWindow, Display, Rectangle } from '../../desktop/Desktop'
+import { isSteamDeckSession } from '../settings/steamDeckSession'
+import type { LocalStorageApi } from '../stores/LocalStorageApi'
+
+export interface WindowSize {
+  width: number
+  height: number
+}
+
+export interface WindowBounds extends WindowSize {
+  isMaximized: boolean
+}
+
+const BOUNDS_KEY = 'WINDOW_BOUNDS'
+const SAVE_DELAY_MS = 500
+
+/** The first display is the primary one. A minimum above its work area would push the window's edges off the screen. */
+export function windowMinimumSizeGet(displays: Display[], isSteamDeck = isSteamDeckSession()): WindowSize {
+  const size = isSteamDeck ? { width: 1280, height: 800 } : { width: 1600, height: 720 }
+  const workArea = displays[0]?.workArea ?? size
+  return { width: Math.min(size.width, workArea.width), height: Math.min(size.height, workArea.height) }
+}
+
+export function windowBoundsLoad(store: Pick<LocalStorageApi, 'get'>): WindowBounds | null {
+  const saved = store.get(BOUNDS_KEY) as Partial<WindowBounds> | null | undefined
+  if (typeof saved !== 'object' || saved === null) return null
+  const { width, height, isMaximized } = saved
+  if (!isLength(width) || !isLength(height)) return null
+  return { width, height, isMaximized: isMaximized === true }
+}
+
+const isLength = (value: unknown): value is number => Number.isFinite(value) && (value as number) > 0
+
+export function windowBoundsClamp(bounds: WindowBounds, minimum: WindowSize, displays: Display[]): WindowBounds | null {
+  if (!displays.length) return null
+  const length = (side: 'width' | 'height') =>
+    Math.min(
+      Math.round(Math.max(minimum[side], bounds[side])),
+      Math.max(...displays.map(({ workArea }) => workArea[side])),
+    )
+  return { width: length('width'), height: length('height'), isMaximized: bounds.isMaximized === true }
+}
+
+export function windowBoundsCentre(bounds: WindowBounds, minimum: WindowSize, displays: Display[]): Rectangle | null {
+  const size = windowBoundsClamp(bounds, minimum, displays)
+  if (!size) return null
+  const { workArea } = displays[0]
+  return {
+    x: workArea.x + Math.max(0, Math.round((workArea.width - size.width) / 2)),
+    y: workArea.y + Math.max(0, Math.round((workArea.height - size.height) / 2)),
+    width: size.width,
+    height: size.height,
+  }
+}
+
+export function windowBoundsTrack(
+  window: DesktopWindow,
+  store: Pick<LocalStorageApi, 'set'>,
+  minimum: WindowSize,
+  desktop: Pick<Desktop, 'displaysGet'>,
+) {
+  let timer: NodeJS.Timeout | undefined
+  const save = () => {
+    if (window.isDestroyed || window.isFullScreen) return
+    const { width, height } = window.boundsGet()
+    const bounds = windowBoundsClamp({ width, height, isMaximized: window.isMaximized }, minimum, desktop.displaysGet())
+    if (bounds) store.set(BOUNDS_KEY, bounds)
+  }
+  window.on('resized', () => {
+    clearTimeout(timer)
+    timer = setTimeout(save, SAVE_DELAY_MS)
+  })
+  window.on('maximized', save)
+  window.on('unmaximized', save)
+  window.on('closeRequested', () => {
+    clearTimeout(timer)
+    save()
+  })
+}

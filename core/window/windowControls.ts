@@ -1,0 +1,30 @@
+// The title bar is drawn by the UI: its buttons arrive here, and the window's state goes back to it.
+import type { DesktopWindow } from '../../desktop/Desktop'
+import type { RequestChannel } from '../channel/RequestChannel'
+import type { WindowSize } from './windowBounds'
+
+export function windowControlsInstall(window: DesktopWindow, channel: RequestChannel, minimum: WindowSize) {
+  // A full-screen window follows the display, whatever its size.
+  window.on('fullScreenEntered', () => {
+    window.minimumSizeSet(0, 0)
+    window.eventSend('full-screen-changed', true)
+  })
+  window.on('fullScreenLeft', () => {
+    window.minimumSizeSet(minimum.width, minimum.height)
+    window.eventSend('full-screen-changed', false)
+  })
+  window.on('maximized', () => window.eventSend('window-maximized', true))
+  window.on('unmaximized', () => window.eventSend('window-maximized', false))
+
+  channel.messageHandle('minimize-window', () => window.minimize())
+  channel.messageHandle('close-window', () => window.close())
+  channel.requestHandle('is-full-screen', () => window.isFullScreen)
+  channel.requestHandle('is-window-maximized', () => window.isMaximized)
+  channel.requestHandle('toggle-full-screen', () => window.fullScreenSet(!window.isFullScreen))
+  channel.requestHandle('maximize-window', () => {
+    const isMaximizing = !window.isMaximized
+    if (isMaximizing) window.maximize()
+    else window.unmaximize()
+    return isMaximizing
+  })
+}

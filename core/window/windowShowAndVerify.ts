@@ -1,0 +1,52 @@
+// Some window managers show a window whose page goes on believing it is hidden, and paints nothing. So the page is
+// asked a moment later, and the window hidden and shown once more when it says so.
+import { setTimeout as delay } from 'node:timers/promises'
+import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
+import type { LoggerApi } from '../logger/LoggerApi'
+import { appMetricsSummary } from './appMetricsSummary'
+import { pageVisibilityProbe } from './pageVisibilityProbe'
+
+type Logger = Pick<LoggerApi, 'warn' | 'error'>
+
+const SETTLE_MS = 1200
+const HIDDEN_MS = 150
+
+let isVerifying = false
+
+export function windowShowAndVerify(
+  desktop: Desktop,
+  window: DesktopWindow | null,
+  logger: Logger,
+  source: 'second-instance' | 'tray' | 'renderer',
+) {
+  if (!window || window.isDestroyed) return
+  if (window.isMinimized) window.restore()
+  if (!window.isVisible) window.show()
+  window.focus()
+  if (isVerifying) return
+  isVerifying = true
+  windowVerify(desktop, window, logger, source)
+    .catch((error: Error) => logger.error(`[VANTOR WINDOW] show verify failed: ${error.message}`))
+    .finally(() => {
+      isVerifying = false
+    })
+}
+
+async function windowVerify(desktop: Desktop, window: DesktopWindow, logger: Logger, source: string) {
+  await delay(SETTLE_MS)
+  if (window.isDestroyed || !window.isVisible || window.isMinimized) return
+  const state = await pageVisibilityProbe(window)
+  if (state === 'visible') return
+  const metrics = await appMetricsSummary(desktop)
+  logger.warn(
+    `[VANTOR WINDOW] page ${state} after show (source=${source}); recovering with hide/show. metrics=${metrics}`,
+  )
+  if (state !== 'hidden') return
+  window.hide()
+  await delay(HIDDEN_MS)
+  if (window.isDestroyed) return
+  window.show()
+  window.focus()
+  await delay(SETTLE_MS)
+  logger.warn(`[VANTOR WINDOW] after recovery page=${await pageVisibilityProbe(window)} (source=${source})`)
+}

@@ -1,0 +1,97 @@
+import { OsType, SystemCodeType } from '../../../common/enumerations'
+import type {
+  Id,
+  LauncherChoice,
+  LauncherDescriptor,
+  UserEmulatorNormalized,
+  UserEmulatorsResponse,
+  UserFile,
+} from '../../../common/records'
+
+export interface LauncherSources {
+  userEmulators: UserEmulatorNormalized[]
+  launcherChoiceBySystem: UserEmulatorsResponse['launcherChoiceBySystem']
+  launcherChoiceByGame: UserEmulatorsResponse['launcherChoiceByGame']
+}
+
+export type LaunchableFile = Pick<
+  UserFile,
+  'overrideUserEmulatorId' | 'overrideUserEmulatorCoreId' | 'gameId' | 'systemCode' | 'path'
+>
+
+/** The members of either form of a choice. */
+export interface LauncherChoiceFields {
+  emulatorExe?: string
+  userEmulatorId?: Id
+  userEmulatorCoreId?: Id
+}
+
+export const launcherChoiceFields = (choice: LauncherChoice | undefined): LauncherChoiceFields => ({ ...choice })
+
+/** What runs a file: its own launcher, else the one chosen for its game, for its system, else what its kind implies. */
+export function launcherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
+  return (
+    overrideResolve(sources.userEmulators, file) ??
+    (file.gameId ? launcherChoiceResolve(sources.userEmulators, sources.launcherChoiceByGame[file.gameId]) : null) ??
+    launcherChoiceResolve(sources.userEmulators, sources.launcherChoiceBySystem[file.systemCode]) ??
+    pcLauncherResolve(file)
+  )
+}
+
+function overrideResolve(emulators: UserEmulatorNormalized[], file: LaunchableFile): LauncherDescriptor | null {
+  const emulator = emulators.find(({ id }) => id === file.overrideUserEmulatorId)
+  if (!emulator) return null
+  return corePromote(emulator, file.overrideUserEmulatorCoreId) ?? standaloneOnly(emulator)
+}
+
+function launcherChoiceResolve(
+  emulators: UserEmulatorNormalized[],
+  choice: LauncherChoice | undefined,
+): LauncherDescriptor | null {
+  const { emulatorExe, userEmulatorId, userEmulatorCoreId } = launcherChoiceFields(choice)
+  if (emulatorExe === 'steam' || emulatorExe === 'native') return pseudoLauncherCreate(emulatorExe)
+  const emulator = userEmulatorId ? emulators.find(({ id }) => id === userEmulatorId) : undefined
+  if (!emulator) return null
+  return userEmulatorCoreId ? corePromote(emulator, userEmulatorCoreId) : standaloneOnly(emulator)
+}
+
+function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
+  if (file.path?.trim().toLowerCase().startsWith('steam://')) return pseudoLauncherCreate('steam')
+  const systemCode = String(file.systemCode ?? '')
+  return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
+}
+
+// A front-end runs nothing without one of its cores.
+const standaloneOnly = (emulator: UserEmulatorNormalized) =>
+  emulator.emulator.kind === 'CORE_FRONTEND' ? null : emulator
+
+/** The emulator with one core made the one that the launch loads, or null when it has no such core. */
+function corePromote(emulator: UserEmulatorNormalized, coreId: Id | null): UserEmulatorNormalized | null {
+  const chosen = coreId ? emulator.cores.find(({ id }) => id === coreId) : undefined
+  if (!chosen) return null
+  const others = emulator.cores.filter((core) => core !== chosen)
+  return {
+    ...emulator,
+    cores: [{ ...chosen, primary: true }, ...others.map((core) => ({ ...core, primary: false }))],
+  }
+}
+
+// The core picks the platform's own way of running a PC program, so these are the same everywhere.
+const pseudoLauncherCreate = (exe: 'steam' | 'native'): LauncherDescriptor => ({
+  id: `launcher-${exe}`,
+  userId: '',
+  emulatorId: '',
+  computerName: '',
+  path: '',
+  os: OsType.WIN,
+  exe,
+  pathData: null,
+  pathBios: null,
+  pathCores: null,
+  pathSaves: null,
+  enabled: true,
+  primary: true,
+  emulator: null,
+  cores: [],
+  biosStatus: null,
+})

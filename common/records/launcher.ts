@@ -1,16 +1,13 @@
-import type { BiosStatus, OsType } from '../enumerations'
+import type { BiosStatus, OsType, SystemCodeType } from '../enumerations'
 import type { Id } from './basics'
 import type { Emulator, EmulatorCore, EmulatorKind } from './emulators'
 
-// What starts a game file. The exes "steam" and "native" stand for Steam and for a PC program of its own; any other
-// launcher is an installed emulator, and the core it loads is the first of `cores` that is primary.
-export interface LauncherDescriptor extends Omit<UserEmulatorNormalized, 'emulator' | 'biosStatus'> {
-  emulator: UserEmulatorNormalized['emulator'] | null
-  biosStatus: BiosStatus | null
-}
+// The launcher of a game file, as every way of starting a game hands it to the core: an installed emulator with
+// the chosen core first in `cores` and primary, or a stand-in whose exe is "steam" or "native".
+export type LauncherDescriptor = LaunchEmulator
 
-// An installed emulator with all that the program knows of it, whether or not the catalogue still lists it.
-export interface UserEmulatorNormalized {
+// An installed emulator with all that the launch code reads of its catalogue entry.
+export interface LaunchEmulator {
   id: Id
   userId: string
   emulatorId: Id
@@ -24,12 +21,12 @@ export interface UserEmulatorNormalized {
   pathSaves: string | null
   pathBios: string | null
   exe: string
-  biosStatus: BiosStatus
-  emulator: LauncherEmulator
-  cores: UserEmulatorCoreNormalized[]
+  biosStatus: BiosStatus | null
+  emulator: LaunchCatalogEmulator | null
+  cores: LaunchCore[]
 }
 
-export interface UserEmulatorCoreNormalized {
+export interface LaunchCore {
   id: Id
   userId: string
   os: OsType
@@ -47,23 +44,30 @@ export interface UserEmulatorCoreNormalized {
   updateAvailable: boolean
   biosStatus: BiosStatus
   userEmulator: null
-  emulatorCore: LauncherEmulatorCore
+  emulatorCore: LaunchCatalogCore
 }
 
-type EmulatorExtras = 'logo' | 'features' | 'packageVariants'
+// The catalogue's entry may be gone: then a stub stands here that has no logo and no features.
+export type LaunchCatalogEmulator = Omit<
+  Emulator,
+  'kind' | 'systemEmulators' | 'logo' | 'features' | 'packageVariants'
+> &
+  Partial<Pick<Emulator, 'logo' | 'features' | 'packageVariants'>> & {
+    kind: EmulatorKind | null
+    systemEmulators: SystemEmulator[]
+  }
 
-export interface LauncherEmulator
-  extends Omit<Emulator, 'kind' | 'systemEmulators' | EmulatorExtras>,
-    Partial<Pick<Emulator, EmulatorExtras>> {
-  kind: EmulatorKind | null
-  systemEmulators: SystemEmulator[]
-  userEmulators?: UserEmulatorNormalized[]
-}
-
-export interface LauncherEmulatorCore extends Omit<EmulatorCore, 'systemEmulatorCores'> {
+export type LaunchCatalogCore = Omit<EmulatorCore, 'systemEmulatorCores'> & {
   systemEmulatorCores: SystemEmulatorCore[]
-  primary?: boolean
-  emulator?: Emulator | null
+}
+
+interface SystemLink {
+  id: string
+  systemId: SystemCodeType
+  enabled: boolean
+  primary: boolean
+  sortOrder: number
+  system: { id: SystemCodeType; code: SystemCodeType }
 }
 
 export interface SystemEmulator extends SystemLink {
@@ -74,13 +78,4 @@ export interface SystemEmulator extends SystemLink {
 export interface SystemEmulatorCore extends SystemLink {
   emulatorCoreId: string
   emulatorCore: null
-}
-
-interface SystemLink {
-  id: string
-  systemId: string
-  enabled: boolean
-  primary: boolean
-  sortOrder: number
-  system: { id: string; code: string }
 }

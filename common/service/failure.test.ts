@@ -10,7 +10,7 @@ import {
   throwIfApiError,
 } from './failure'
 
-const refusal = { statusCode: 400, message: ['a', 3, 'b'], error: 'Bad Request' }
+const refusal = { statusCode: 400, message: ['a', 3 as never, 'b'], error: 'Bad Request' }
 
 test.each([
   { name: 'a lost connection', answer: SERVICE_FAILURE_FALLBACK, isFailure: true },

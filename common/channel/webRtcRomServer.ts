@@ -1,0 +1,3 @@
+export interface WebRtcRomServerCalls {
+  statusGet(): Promise<{ activeSessionId: string | null; lastError: string | null }>
+}

@@ -1,0 +1,19 @@
+import type { SystemCodeType } from '../enumerations'
+import type { ScannedUserFile, UserFile, UserGame } from '../records'
+import type { ServiceAnswer } from '../service/failure'
+
+export interface WorkersCalls {
+  systemGamesMatch(systemCode: SystemCodeType): Promise<{ userFiles: UserFile[]; userGames: Partial<UserGame>[] }>
+  systemGamesScan(systemCode: SystemCodeType): Promise<{ scannedUserFiles: ScannedUserFile[] }>
+  // The next four answer how many files they removed.
+  userFilesSyncDeletedBySystem(systemCode: SystemCodeType): Promise<number>
+  userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number>
+  userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number>
+  userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number>
+  userFileSavesScan(): Promise<{ fileMatches: unknown; emulatorMatches: unknown }>
+}
+
+// Packing the logs is a worker's job, too, but the page finds this call beside those of the logger.
+export interface LogsUploadCalls {
+  logsUpload(): Promise<ServiceAnswer<{ url: string }>>
+}

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import type { Id, LauncherDescriptor, UserEmulatorNormalized } from '../../../common/records'
+import type { Id, LaunchEmulator, LauncherDescriptor } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/service/failure'
 import { accountGuard, accountStoreRegister } from '../session/accountStores'
 import { cacheMirrorCreate } from './cacheMirror'
@@ -13,10 +13,10 @@ export interface UserEmulatorState extends UserEmulatorData {
   initEmulators(): Promise<void>
   refreshEmulators(): Promise<void>
   syncAfterInstall(): Promise<void>
-  updateEmulator(emulator: UserEmulatorNormalized): void
-  addEmulator(emulator: UserEmulatorNormalized): void
+  updateEmulator(emulator: LaunchEmulator): void
+  addEmulator(emulator: LaunchEmulator): void
   removeEmulator(userEmulatorId: Id): void
-  getEmulatorById(userEmulatorId: Id): UserEmulatorNormalized | undefined
+  getEmulatorById(userEmulatorId: Id): LaunchEmulator | undefined
   getEmulatorsBySystem(
     systemCode: string,
   ): UserEmulatorData['groupedEmulators'][keyof UserEmulatorData['groupedEmulators']]
@@ -111,11 +111,11 @@ type EmulatorGroup = NonNullable<UserEmulatorData['groupedEmulators'][keyof User
 type GroupedEmulator = EmulatorGroup['emulators'][number]
 
 /** The group's entry knows its emulator and cores as the service grouped them, so those stay. */
-function groupEntryUpdate(entry: GroupedEmulator, emulator: UserEmulatorNormalized): GroupedEmulator {
+function groupEntryUpdate(entry: GroupedEmulator, emulator: LaunchEmulator): GroupedEmulator {
   const { emulator: _emulator, cores: _cores, ...fields } = emulator
   return { ...entry, ...fields }
 }
 
 accountStoreRegister(() => useUserEmulatorStore.getState().clearEmulators())
 
-export const useUserEmulators = (): UserEmulatorNormalized[] => useUserEmulatorStore((state) => state.userEmulators)
+export const useUserEmulators = (): LaunchEmulator[] => useUserEmulatorStore((state) => state.userEmulators)

@@ -1,15 +1,15 @@
 import { OsType, SystemCodeType } from '../../../common/enumerations'
 import type {
   Id,
+  LaunchEmulator,
   LauncherChoice,
   LauncherDescriptor,
-  UserEmulatorNormalized,
   UserEmulatorsResponse,
   UserFile,
 } from '../../../common/records'
 
 export interface LauncherSources {
-  userEmulators: UserEmulatorNormalized[]
+  userEmulators: LaunchEmulator[]
   launcherChoiceBySystem: UserEmulatorsResponse['launcherChoiceBySystem']
   launcherChoiceByGame: UserEmulatorsResponse['launcherChoiceByGame']
 }
@@ -38,14 +38,14 @@ export function launcherResolve(sources: LauncherSources, file: LaunchableFile):
   )
 }
 
-function overrideResolve(emulators: UserEmulatorNormalized[], file: LaunchableFile): LauncherDescriptor | null {
+function overrideResolve(emulators: LaunchEmulator[], file: LaunchableFile): LauncherDescriptor | null {
   const emulator = emulators.find(({ id }) => id === file.overrideUserEmulatorId)
   if (!emulator) return null
   return corePromote(emulator, file.overrideUserEmulatorCoreId) ?? standaloneOnly(emulator)
 }
 
 function launcherChoiceResolve(
-  emulators: UserEmulatorNormalized[],
+  emulators: LaunchEmulator[],
   choice: LauncherChoice | undefined,
 ): LauncherDescriptor | null {
   const { emulatorExe, userEmulatorId, userEmulatorCoreId } = launcherChoiceFields(choice)
@@ -62,11 +62,10 @@ function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
 }
 
 // A front-end runs nothing without one of its cores.
-const standaloneOnly = (emulator: UserEmulatorNormalized) =>
-  emulator.emulator.kind === 'CORE_FRONTEND' ? null : emulator
+const standaloneOnly = (emulator: LaunchEmulator) => (emulator.emulator?.kind === 'CORE_FRONTEND' ? null : emulator)
 
 /** The emulator with one core made the one that the launch loads, or null when it has no such core. */
-function corePromote(emulator: UserEmulatorNormalized, coreId: Id | null): UserEmulatorNormalized | null {
+function corePromote(emulator: LaunchEmulator, coreId: Id | null): LaunchEmulator | null {
   const chosen = coreId ? emulator.cores.find(({ id }) => id === coreId) : undefined
   if (!chosen) return null
   const others = emulator.cores.filter((core) => core !== chosen)

@@ -1,15 +1,14 @@
-import { BiosStatus, OsType } from '../../../common/enumerations'
+import { BiosStatus, OsType, type SystemCodeType } from '../../../common/enumerations'
 import type {
   Emulator,
-  EmulatorCore,
   InstalledCore,
   InstalledUserEmulator,
-  LauncherEmulator,
-  LauncherEmulatorCore,
+  LaunchCatalogCore,
+  LaunchCatalogEmulator,
+  LaunchCore,
+  LaunchEmulator,
   SystemEmulator,
   SystemEmulatorCore,
-  UserEmulatorCoreNormalized,
-  UserEmulatorNormalized,
   UserEmulatorsResponse,
 } from '../../../common/records'
 import { type LauncherChoiceFields, launcherChoiceFields } from './launcherResolve'
@@ -19,7 +18,7 @@ export interface UserEmulatorData {
   allEmulators: Emulator[]
   availableEmulators: Emulator[]
   groupedEmulators: UserEmulatorsResponse['groupedBySystem']
-  userEmulators: UserEmulatorNormalized[]
+  userEmulators: LaunchEmulator[]
   systemsAvailability: UserEmulatorsResponse['systemsAvailability']
   launcherChoiceBySystem: UserEmulatorsResponse['launcherChoiceBySystem']
   launcherChoiceByGame: UserEmulatorsResponse['launcherChoiceByGame']
@@ -48,7 +47,7 @@ export function userEmulatorStateFromResponse(response: UserEmulatorsResponse): 
   }
 }
 
-export function userEmulatorsNormalize(response: UserEmulatorsResponse): UserEmulatorNormalized[] {
+export function userEmulatorsNormalize(response: UserEmulatorsResponse): LaunchEmulator[] {
   const catalog = new Map((response.installCatalog.emulators ?? []).map((emulator) => [emulator.id, emulator]))
   const choices = Object.values(response.launcherChoiceBySystem ?? {}).map(launcherChoiceFields)
   return (response.installedUserEmulators ?? []).map((installed) =>
@@ -60,7 +59,7 @@ function userEmulatorNormalize(
   installed: InstalledUserEmulator,
   catalogued: Emulator | undefined,
   choices: LauncherChoiceFields[],
-): UserEmulatorNormalized {
+): LaunchEmulator {
   return {
     id: installed.userEmulatorId,
     userId: '',
@@ -90,7 +89,7 @@ function coreNormalize(
   installed: InstalledUserEmulator,
   emulator: Emulator | undefined,
   choices: LauncherChoiceFields[],
-): UserEmulatorCoreNormalized {
+): LaunchCore {
   const catalogued = emulator?.cores?.find((candidate) => candidate.id === core.coreId)
   return {
     id: core.userEmulatorCoreId,
@@ -118,7 +117,7 @@ function coreNormalize(
 }
 
 /** Stands in for an emulator that has left the catalogue: what is installed still runs. */
-const emulatorStub = (installed: InstalledUserEmulator): Omit<LauncherEmulator, 'kind' | 'systemEmulators'> => ({
+const emulatorStub = (installed: InstalledUserEmulator): Omit<LaunchCatalogEmulator, 'kind' | 'systemEmulators'> => ({
   id: installed.emulatorId,
   enabled: true,
   primary: false,
@@ -132,18 +131,16 @@ const emulatorStub = (installed: InstalledUserEmulator): Omit<LauncherEmulator, 
   packageFileUrl: null,
   files: [],
   cores: [],
-  userEmulators: [],
 })
 
 const coreStub = (
   core: InstalledCore,
   installed: InstalledUserEmulator,
   emulator: Emulator | undefined,
-): Omit<LauncherEmulatorCore, 'systemEmulatorCores'> => ({
+): Omit<LaunchCatalogCore, 'systemEmulatorCores'> => ({
   id: core.coreId,
   emulatorId: installed.emulatorId,
   enabled: true,
-  primary: false,
   os: emulator?.os || OsType.WIN,
   sortOrder: 0,
   title: core.title || 'Core',
@@ -153,10 +150,9 @@ const coreStub = (
   packageFile: '',
   packageFileUrl: '',
   packageRevision: 0,
-  emulator: emulator ?? null,
 })
 
-const systemLinkCreate = (code: string) => ({
+const systemLinkCreate = (code: SystemCodeType) => ({
   systemId: code,
   enabled: true,
   primary: false,
@@ -164,14 +160,14 @@ const systemLinkCreate = (code: string) => ({
   system: { id: code, code },
 })
 
-const systemEmulatorCreate = (code: string): SystemEmulator => ({
+const systemEmulatorCreate = (code: SystemCodeType): SystemEmulator => ({
   ...systemLinkCreate(code),
   id: `${code}-system-emulator`,
   emulatorId: '',
   emulator: null,
 })
 
-const systemEmulatorCoreCreate = (code: string): SystemEmulatorCore => ({
+const systemEmulatorCoreCreate = (code: SystemCodeType): SystemEmulatorCore => ({
   ...systemLinkCreate(code),
   id: `${code}-system-emulator-core`,
   emulatorCoreId: '',

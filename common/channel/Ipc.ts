@@ -1,0 +1,68 @@
+import type { ChannelCalls } from './ChannelCalls'
+import type { SubscriptionEntries } from './events'
+import type { unansweredMethods } from './methods'
+import type { ChannelRequests, OverlayBrowser } from './requests'
+import type { LogsUploadCalls } from './workers'
+
+export interface IpcFlags {
+  platform: 'win32' | 'darwin' | 'linux'
+  isSteamDeckHardware: boolean
+  isLaunchedBySteam: boolean
+  isSteamGameMode: boolean
+  inputDiagnosticsEnabled: boolean
+}
+
+// Unanswered entries can be called, but nothing ever comes back from them but an error.
+type Unanswered<Group extends keyof typeof unansweredMethods> = {
+  [Method in keyof (typeof unansweredMethods)[Group]]: (...values: unknown[]) => Promise<never>
+}
+
+// The page's only road to the core.
+export interface Ipc
+  extends IpcFlags,
+    Omit<
+      ChannelCalls,
+      | 'apiAuth'
+      | 'apiEmulator'
+      | 'apiFileSystem'
+      | 'apiJobQueue'
+      | 'apiLogger'
+      | 'apiVantor'
+      | 'apiScheduler'
+      | 'apiWorkers'
+    > {
+  send(channel: string, value?: unknown): void
+  // Listens to any event, with all its values. What comes back ends the subscription.
+  on(event: string, listener: (...values: never[]) => unknown): () => void
+  invoke(channel: string, ...values: unknown[]): Promise<unknown>
+
+  apiAuth: ChannelCalls['apiAuth'] & SubscriptionEntries<'apiAuth'> & Unanswered<'apiAuth'>
+  apiEmulator: ChannelCalls['apiEmulator'] & SubscriptionEntries<'apiEmulator'>
+  apiFileSystem: ChannelCalls['apiFileSystem'] & SubscriptionEntries<'apiFileSystem'>
+  apiJobQueue: ChannelCalls['apiJobQueue'] & SubscriptionEntries<'apiJobQueue'>
+  apiLogger: ChannelCalls['apiLogger'] & LogsUploadCalls
+  apiVantor: ChannelCalls['apiVantor'] & Unanswered<'apiVantor'>
+  apiScheduler: ChannelCalls['apiScheduler'] & Unanswered<'apiScheduler'>
+  apiWorkers: ChannelCalls['apiWorkers'] & Unanswered<'apiWorkers'>
+  apiJobAutomation: Unanswered<'apiJobAutomation'>
+  apiLibrary: Unanswered<'apiLibrary'>
+
+  windowControls: {
+    isFullScreen: ChannelRequests['is-full-screen']
+    isWindowMaximized: ChannelRequests['is-window-maximized']
+    toggleFullScreen: ChannelRequests['toggle-full-screen']
+    maximize: ChannelRequests['maximize-window']
+    minimize(): void
+    close(): void
+  } & SubscriptionEntries<'windowControls'>
+  appUpdater: {
+    stateGet: ChannelRequests['app-update-state-get']
+    restartAndInstall: ChannelRequests['app-update-restart-and-install']
+  } & SubscriptionEntries<'appUpdater'>
+  // The core asks for a flush before it closes the window, and closes it when flushDone comes or after a while.
+  userFileAuxData: { flushDone(): void } & SubscriptionEntries<'userFileAuxData'>
+  embeddedWebBrowser: OverlayBrowser
+  embeddedRaImportBrowser: OverlayBrowser
+  ramTrace: { writeToProjectTmp(filename: string, content: string): Promise<{ path: string }> }
+  externalLinkOpen: ChannelRequests['external-link-open']
+}

@@ -1,0 +1,135 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { build } from 'vite'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { APP_SETTINGS_DEFAULTS } from '../../common/settings/appSettings'
+import { initLogger } from '../logger/LoggerApi'
+import type { KeyHolder } from './keyHolder'
+import { LocalStorageApi } from './LocalStorageApi'
+import { secretProtectionWith } from './secretProtection'
+
+let folder = ''
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'vantor-stores-'))
+  initLogger(folder)
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+const plain = secretProtectionWith(null)
+const storeOpen = () => new LocalStorageApi(folder, plain)
+const fileWrite = (name: string, text: string) => writeFileSync(join(folder, name), text)
+const fileRead = (name: string) => readFileSync(join(folder, name), 'utf8')
+
+test.each([
+  ['none', undefined, APP_SETTINGS_DEFAULTS],
+  ['no record', 'dark', { ...APP_SETTINGS_DEFAULTS, retroAchieveMode: true }],
+  ['an older record', { theme: 'x', own: 1 }, { ...APP_SETTINGS_DEFAULTS, theme: 'x', own: 1, retroAchieveMode: true }],
+  ['the mode off', { retroAchieveMode: false }, APP_SETTINGS_DEFAULTS],
+])('stored settings (%s) are completed at start', (_, stored, expected) => {
+  if (stored !== undefined) fileWrite('config.json', JSON.stringify({ APP_SETTINGS: stored }))
+  storeOpen()
+  expect(JSON.parse(fileRead('config.json'))).toEqual({ APP_SETTINGS: expected })
+})
+
+test('every key lies in its own file, also when an older version kept it elsewhere', () => {
+  fileWrite('filters.json', '{"FILTERS_SYSTEM_NES":"newer"}')
+  fileWrite('config.json', '{"FILTERS_SYSTEM_NES":"older","FILTERS_SYSTEM_SNES":[1],"SYSTEMS_DATA":{"systems":[]}}')
+  const store = storeOpen()
+  store.set('USER_NAME', 'ada')
+  store.remove('nothing')
+  expect(JSON.parse(fileRead('filters.json'))).toEqual({ FILTERS_SYSTEM_NES: 'newer', FILTERS_SYSTEM_SNES: [1] })
+  expect(JSON.parse(fileRead('cache.json'))).toEqual({ SYSTEMS_DATA: { systems: [] } })
+  expect(Object.keys(JSON.parse(fileRead('config.json')))).toEqual(['APP_SETTINGS', 'USER_NAME'])
+  expect([store.get('SYSTEMS_DATA'), store.get('other'), store.hasKey('USER_NAME')]).toEqual([
+    { systems: [] },
+    undefined,
+    true,
+  ])
+  expect(() => store.set('USER_NAME', undefined)).toThrow('No value given for USER_NAME')
+  const list = store.get('FILTERS_SYSTEM_SNES') as number[]
+  list.push(2)
+  expect(store.get('FILTERS_SYSTEM_SNES')).toEqual([1])
+})
+
+test('a file cut in half is set aside and the defaults are used', () => {
+  storeOpen().set('USER_NAME', 'ada')
+  const text = fileRead('config.json')
+  fileWrite('config.json', text.slice(0, text.length / 2))
+  const store = storeOpen()
+  expect([store.get('APP_SETTINGS'), store.get('USER_NAME')]).toEqual([APP_SETTINGS_DEFAULTS, undefined])
+  const aside = readdirSync(folder).filter((name) => name.startsWith('config.json.damaged-'))
+  expect(aside.map(fileRead)).toEqual([text.slice(0, text.length / 2)])
+})
+
+test('secrets are sealed with the key that the system holds, and read back plain', () => {
+  let held: string | null = null
+  let calls = 0
+  const holder: KeyHolder = {
+    read: () => {
+      calls++
+      return held
+    },
+    write: (key) => {
+      held = key
+    },
+  }
+  const retroAchievements = { username: 'ada', password: 'pass-word' }
+  fileWrite('config.json', '{"TOKEN":"plain-token"}')
+  const first = new LocalStorageApi(folder, secretProtectionWith(holder))
+  expect([first.get('TOKEN'), calls]).toEqual(['plain-token', 0])
+  first.set('TOKEN', 'new-token')
+  first.credentialsSet({ igdb: { clientId: 'a', clientSecret: 'b' } })
+  first.credentialSet('retroAchievements', retroAchievements)
+  first.credentialRemove('igdb')
+  expect(fileRead('config.json') + fileRead('credentials.json')).not.toMatch(/token"|pass-word|ada/)
+
+  calls = 0
+  const second = new LocalStorageApi(folder, secretProtectionWith(holder))
+  expect([second.get('TOKEN'), second.credentialsGet()]).toEqual(['new-token', { retroAchievements }])
+  expect(calls).toBe(1)
+
+  const keyless = storeOpen()
+  expect([keyless.get('TOKEN'), keyless.credentialsGet()]).toEqual([undefined, {}])
+  keyless.credentialsSet({})
+  expect(JSON.parse(fileRead('credentials.json'))).toEqual({})
+  if (process.platform !== 'win32')
+    for (const name of ['config.json', 'credentials.json']) expect(statSync(join(folder, name)).mode & 0o077).toBe(0)
+})
+
+test('a program killed while it writes leaves the last value or the one before', async () => {
+  const writes = 200
+  const bundle = join(folder, 'bundle')
+  await build({
+    configFile: false,
+    logLevel: 'silent',
+    build: { ssr: join(import.meta.dirname, 'LocalStorageApi.ts'), outDir: bundle, minify: false },
+  })
+  const script = join(bundle, 'writer.mjs')
+  writeFileSync(
+    script,
+    `import { LocalStorageApi } from './${readdirSync(bundle).find((name) => name.startsWith('LocalStorageApi'))}'
+    const store = new LocalStorageApi(${JSON.stringify(folder)}, { seal: (value) => value, open: (value) => value })
+    for (let count = 1; count <= ${writes}; count++) {
+      process.stdout.write(count + '\\n')
+      store.set('APP_SETTINGS', { theme: 'x'.repeat(5000), count })
+    }
+    setInterval(() => {}, 1000)`,
+  )
+  for (let round = 0; round < 20; round++) {
+    storeOpen().set('APP_SETTINGS', { count: 0 })
+    const child = spawn(process.execPath, [script], { stdio: ['ignore', 'pipe', 'inherit'] })
+    let output = ''
+    child.stdout.on('data', (text) => {
+      output += text
+      if (output.split('\n').length > round * 10 + 1) child.kill('SIGKILL')
+    })
+    await once(child, 'close')
+    const last = Number(output.trim().split('\n').at(-1))
+    const { count } = storeOpen().get('APP_SETTINGS') as { count: number }
+    expect([last - 1, last]).toContain(count)
+    expect(readdirSync(folder).filter((name) => name.includes('damaged'))).toEqual([])
+  }
+}, 60_000)

@@ -48,7 +48,7 @@ function appCreate(lookUpUrl: string, loginItem: LoginItem | null = null) {
 
 test('the app record tells the service about this computer', async () => {
   const { app, sent } = appCreate(publicIpUrl)
-  await app.appUpsert({ port: 3333, computerName: 'other', webShareEnabled: false })
+  await app.appUpsert({ port: 3333, webShareEnabled: false })
   expect(sent).toEqual([
     [
       '/account/apps',

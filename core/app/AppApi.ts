@@ -1,4 +1,9 @@
 // Answers the UI's questions about the program and the machine, and keeps this computer's record on the service.
+import type { AppCalls, AppUpsertRecord, LoginItem as LoginItemState } from '../../common/channel/app'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import { StorageKey } from '../../common/enumerations'
+import type { AppRecord } from '../../common/records'
+import type { AppSettings } from '../../common/settings/appSettings'
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { BaseApi } from '../api/BaseApi'
 import { loggerGet } from '../logger/LoggerApi'
@@ -9,11 +14,6 @@ import { TrayApi } from '../tray/TrayApi'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import { type LoginItem, loginItemOf } from './loginItem'
 import { systemFolderGet } from './systemFolders'
-
-export interface LoginItemSettings {
-  openAtLogin: boolean
-  openAsHidden: boolean
-}
 
 export interface AppPlace {
   desktop: Desktop
@@ -27,7 +27,7 @@ const PUBLIC_IP_LIMIT_MS = 3000
 const HIDDEN_ARGUMENT = '--hidden'
 const LOGIN_ITEM_HIDDEN = 'LOGIN_ITEM_HIDDEN'
 
-export class AppApi {
+export class AppApi implements ServiceOf<AppCalls> {
   private tray: TrayApi | null = null
 
   constructor(
@@ -41,8 +41,8 @@ export class AppApi {
     this.tray = tray
   }
 
-  async appGet(): Promise<unknown> {
-    const answer = (await this.base._apiGet('/account/apps')) as { results?: unknown[] } | undefined
+  async appGet(): Promise<AppRecord | undefined> {
+    const answer = (await this.base._apiGet('/account/apps')) as { results?: AppRecord[] } | undefined
     return answer?.results?.[0]
   }
 
@@ -58,9 +58,9 @@ export class AppApi {
     return systemFolderGet(name, this.place.userDataFolder)
   }
 
-  async appUpsert(record: Record<string, unknown> | null = {}): Promise<unknown> {
-    const appSettings = this.store.get('APP_SETTINGS') as { webShareEnabled?: unknown } | undefined
-    const gamesMenuStates = this.store.get('GAMES_MENU_STATES')
+  async appUpsert(record: AppUpsertRecord | null = {}) {
+    const appSettings = this.store.get(StorageKey.APP_SETTINGS) as AppSettings | undefined
+    const gamesMenuStates = this.store.get(StorageKey.GAMES_MENU_STATES)
     const ip = await this.ipGet().catch((error: Error) => {
       loggerGet().warn(`ApiApp.appUpsert: failed to resolve public IP (${error.message}), continuing without ip`)
       return null
@@ -122,12 +122,12 @@ export class AppApi {
     if (this.tray?.isActive()) this.windowGet()?.hide()
   }
 
-  async loginItemGet(): Promise<LoginItemSettings> {
+  async loginItemGet(): Promise<LoginItemState> {
     const openAtLogin = (await this.loginItem?.isSet()) ?? false
     return { openAtLogin, openAsHidden: openAtLogin && Boolean(this.store.get(LOGIN_ITEM_HIDDEN)) }
   }
 
-  async loginItemSet({ openAtLogin, openAsHidden }: LoginItemSettings): Promise<LoginItemSettings> {
+  async loginItemSet({ openAtLogin, openAsHidden }: LoginItemState): Promise<LoginItemState> {
     if (!this.loginItem) {
       loggerGet().info(`apiApp.loginItemSet: skipped (unsupported platform ${process.platform})`)
       return this.loginItemGet()

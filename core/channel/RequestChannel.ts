@@ -1,7 +1,7 @@
 // The only road from the window's page into the core. A page names a channel and hands over plain values; what is not
 // registered here does not exist for it.
+import { type ChannelGroup, channelErrorText, channelGroups, methodMissingText } from '../../common/channel/groups'
 import type { PageHandlers } from '../../desktop/Desktop'
-import { type ChannelGroup, channelGroups } from './channelGroups'
 
 type RequestHandler = (...values: never[]) => unknown
 type MessageHandler = (value?: unknown) => void
@@ -20,9 +20,9 @@ export class RequestChannel implements PageHandlers {
 
   /** Binds every group; one whose service the program does not have yet answers that its methods are not found. */
   groupsBind(services: Partial<Record<ChannelGroup, object>>) {
-    for (const [group, className] of Object.entries(channelGroups) as [ChannelGroup, string][])
+    for (const group of Object.keys(channelGroups) as ChannelGroup[])
       this.requestHandle(group, (method: unknown, ...values: unknown[]) =>
-        methodCall(services[group], className, method, values),
+        methodCall(group, services[group], method, values),
       )
   }
 
@@ -32,7 +32,7 @@ export class RequestChannel implements PageHandlers {
       if (!handler) throw new Error(`No handler registered for '${channel}'`)
       return await handler(...(values as never[]))
     } catch (error) {
-      throw new Error(`Error invoking remote method '${channel}': ${error}`)
+      throw new Error(channelErrorText(channel, error))
     }
   }
 
@@ -41,10 +41,10 @@ export class RequestChannel implements PageHandlers {
   }
 }
 
-function methodCall(service: object | undefined, className: string, method: unknown, values: unknown[]): unknown {
+function methodCall(group: ChannelGroup, service: object | undefined, method: unknown, values: unknown[]): unknown {
   // What every object has, such as `constructor`, is no operation of a service.
   const isCallable = typeof method === 'string' && !(method in Object.prototype)
   const member = isCallable ? (service as Record<string, unknown> | undefined)?.[method] : undefined
-  if (!member) throw new Error(`Method ${method} not found on ${className}`)
+  if (!member) throw new Error(methodMissingText(group, String(method)))
   return (member as (...values: unknown[]) => unknown).apply(service, values)
 }

@@ -1,6 +1,8 @@
 // Writes what the in-app emulator's memory tools export.
 import { mkdir, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { RamDebugCalls } from '../../common/channel/ramDebug'
 import { loggerGet } from '../logger/LoggerApi'
 
 const FILE_NAME_DEFAULT = 'ram-trace.json'
@@ -13,7 +15,7 @@ export function sanitizeTraceFilename(name: string): string {
   return safe || FILE_NAME_DEFAULT
 }
 
-export class RamDebugApi {
+export class RamDebugApi implements ServiceOf<RamDebugCalls> {
   async writeTraceToProjectTmp({ filename, content }: { filename: string; content: string }) {
     const folder = join(process.cwd(), 'tmp')
     const path = join(folder, sanitizeTraceFilename(basename(filename)))

@@ -1,4 +1,6 @@
 // Before the window goes, its page may still hold what the player did a moment ago: it is asked to store that first.
+import { StorageKey } from '../../common/enumerations'
+import type { AppSettings } from '../../common/settings/appSettings'
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { RequestChannel } from '../channel/RequestChannel'
 import type { LoggerApi } from '../logger/LoggerApi'
@@ -22,7 +24,7 @@ export function closeHandlerInstall({ window, channel, store, tray, logger, stat
   let flushTimer: NodeJS.Timeout | undefined
 
   window.on('closeRequested', () => {
-    const settings = store.get('APP_SETTINGS') as { closeToTray?: unknown } | undefined
+    const settings = store.get(StorageKey.APP_SETTINGS) as Partial<AppSettings> | undefined
     if (!state.isQuitting && settings?.closeToTray !== false && tray.isActive()) {
       window.hide()
       return

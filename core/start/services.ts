@@ -1,4 +1,6 @@
 // Every service of the core, built once and in this order: each is handed the ones it works with.
+
+import type { ChannelGroup } from '../../common/channel/groups'
 import type { Desktop } from '../../desktop/Desktop'
 import { AuthApi } from '../api/AuthApi'
 import { BaseApi } from '../api/BaseApi'
@@ -9,7 +11,6 @@ import { UserFileSavesApi } from '../api/UserFileSavesApi'
 import { UserFileStatesApi } from '../api/UserFileStatesApi'
 import { VantorApi } from '../api/VantorApi'
 import { AppApi } from '../app/AppApi'
-import type { ChannelGroup } from '../channel/channelGroups'
 import type { LoggerApi } from '../logger/LoggerApi'
 import { RamDebugApi } from '../memoryTrace/RamDebugApi'
 import { SchedulerApi } from '../scheduler/SchedulerApi'

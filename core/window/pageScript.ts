@@ -1,13 +1,18 @@
 import { readFileSync } from 'node:fs'
+import type { IpcFlags } from '../../common/channel/Ipc'
 import type { BuildSettings } from '../settings/buildSettings'
 
-/** What the UI's bridge knows about the computer before its first call. */
+/** What a page knows before its first call. */
+export interface PageFlags extends IpcFlags {
+  healthUrl: string
+}
+
 export function pageFlagsGet(
   settings: Pick<BuildSettings, 'healthUrl'>,
   inputDiagnosticsEnabled: boolean,
-  platform: NodeJS.Platform = process.platform,
+  platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
-) {
+): PageFlags {
   const isLinux = platform === 'linux'
   return {
     platform,
@@ -20,6 +25,6 @@ export function pageFlagsGet(
 }
 
 /** Runs in every page of the main window before the page's own scripts. */
-export function pageScriptBuild(flags: ReturnType<typeof pageFlagsGet>, bridgeFile: string): string {
+export function pageScriptBuild(flags: PageFlags, bridgeFile: string): string {
   return `globalThis.vantorFlags = ${JSON.stringify(flags)};\n${readFileSync(bridgeFile, 'utf8')}`
 }

@@ -1,0 +1,35 @@
+import type { AppRecord } from '../../common/records'
+import { endpoint } from '../http/endpoint'
+import { idNew } from '../store/ids'
+
+export const appEndpoints = [
+  endpoint('GET /account/apps', ({ account, computerName, store }) => {
+    const records = store.find('appRecord', { accountId: account.id })
+    const own = records.find((record) => record.computerName === computerName)
+    // The release notes open as long as this is reported, and the program never clears it.
+    if (own?.isNew) store.change('appRecord', own, { isNew: false })
+    const sorted = own ? [own, ...records.filter((record) => record !== own)] : records
+    return { results: sorted.map(({ accountId: _, ...record }) => record) }
+  }),
+
+  endpoint('PUT /account/apps', ({ account, body, computerName = '', store }) => {
+    const known = store.first('appRecord', { accountId: account.id, computerName })
+    const sent = body.all as Partial<AppRecord>
+    if (!known) {
+      const settings = { appSettings: {}, gamesMenuStates: {} }
+      const base = { version: '', pathInstall: '', ip: null, os: 'LINUX' as const, settings }
+      const record = { ...base, ...sent, id: idNew(), accountId: account.id, computerName, isNew: false }
+      const { accountId: _, ...answer } = store.insert('appRecord', record)
+      return answer
+    }
+    const isNew = known.isNew || (!!sent.version && sent.version !== known.version)
+    const { accountId: _, ...answer } = store.change('appRecord', known, {
+      ...sent,
+      id: known.id,
+      accountId: account.id,
+      computerName,
+      isNew,
+    })
+    return answer
+  }),
+]

@@ -1,0 +1,36 @@
+// The local service: the program's online service for everybody who develops it, or tries it without an account.
+// Flags: --port=3200, --data-dir=<folder>, --idle-exit=<seconds> ends it when nobody has called for that long.
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { serviceStart } from './serviceStart'
+
+function userDataFolder(): string {
+  if (process.platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData', 'Roaming')
+  if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support')
+  return process.env.XDG_DATA_HOME || join(homedir(), '.local', 'share')
+}
+
+const flag = (name: string) => {
+  const start = `--${name}=`
+  return process.argv.find((value) => value.startsWith(start))?.slice(start.length)
+}
+
+const port = Number(flag('port') ?? 3200)
+const dataFolder = flag('data-dir') ?? join(userDataFolder(), 'vantor-service')
+const idleExitSeconds = Number(flag('idle-exit') ?? 0)
+
+try {
+  const service = await serviceStart({ port, dataFolder })
+  console.log(`[Service] Listening at ${service.url}, data in ${dataFolder}`)
+  const end = () => void service.stop().then(() => process.exit(0))
+  process.on('SIGINT', end)
+  process.on('SIGTERM', end)
+  if (idleExitSeconds > 0)
+    setInterval(() => {
+      if (Date.now() - service.lastCallAt() > idleExitSeconds * 1000) end()
+    }, 1000)
+} catch (error) {
+  const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
+  console.error(isTaken ? `[Service] Port ${port} is taken: a service runs already.` : error)
+  process.exit(1)
+}

@@ -1,0 +1,67 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { endpoints } from './endpoints'
+import { testEndpoints } from './endpoints/testEndpoints'
+import { SERVICE_PATH, ServiceServer } from './http/ServiceServer'
+import { seedRun } from './seed/seedRun'
+import { sitesCreate } from './sites'
+import { Store } from './store/Store'
+
+export interface ServiceOptions {
+  /** 0 takes any free port. */
+  port: number
+  /** Everything that the service keeps; made when it is missing. */
+  dataFolder: string
+  now?: () => Date
+}
+
+export interface RunningService {
+  port: number
+  /** The base of every call: `http://localhost:<port>/vantor`. */
+  url: string
+  /** When somebody called last, in milliseconds. */
+  lastCallAt(): number
+  stop(): Promise<void>
+}
+
+export async function serviceStart({
+  port,
+  dataFolder,
+  now = () => new Date(),
+}: ServiceOptions): Promise<RunningService> {
+  mkdirSync(dataFolder, { recursive: true })
+  const store = new Store(join(dataFolder, 'service.db'))
+  try {
+    const seed = () => seedRun(store, dataFolder, now())
+    seed()
+    const server = new ServiceServer({
+      store,
+      secret: secretGet(store),
+      endpoints,
+      sites: sitesCreate(dataFolder),
+      testCalls: (switches) => testEndpoints(switches, store, seed),
+      now,
+    })
+    const chosen = await server.start(port)
+    return {
+      port: chosen,
+      url: `http://localhost:${chosen}${SERVICE_PATH}`,
+      lastCallAt: () => server.lastCallAt,
+      stop: async () => {
+        await server.stop()
+        store.close()
+      },
+    }
+  } catch (error) {
+    store.close()
+    throw error
+  }
+}
+
+/** Signs the addresses of stored files; made once for each data folder. */
+function secretGet(store: Store): string {
+  const known = store.get('setting', 'secret')
+  const secret = known ?? store.put('setting', { id: 'secret', value: randomBytes(32).toString('hex') })
+  return String(secret.value)
+}

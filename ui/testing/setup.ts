@@ -1,0 +1,22 @@
+import { cleanup } from '@testing-library/react'
+import { afterEach, beforeEach } from 'vitest'
+import { ipcStandIn, ipcStandInCheck } from './ipcStandIn'
+
+// The simulated page knows no media queries.
+window.matchMedia ??= (media) =>
+  Object.assign(new EventTarget(), {
+    media,
+    matches: false,
+    onchange: null,
+    addListener: () => undefined,
+    removeListener: () => undefined,
+  }) as MediaQueryList
+
+beforeEach(() => {
+  ipcStandIn()
+})
+
+afterEach(() => {
+  cleanup()
+  ipcStandInCheck()
+})

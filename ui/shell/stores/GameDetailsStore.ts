@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
+import type { UserGamesQuery } from '../../../common/channel'
 import { RegionType } from '../../../common/enumerations'
 import type { Album, Game, Id, UserFile, UserGame } from '../../../common/records'
 import { apiListOrThrow, serviceContentOrThrow, serviceFailureIs } from '../../../common/service/failure'
@@ -18,10 +19,9 @@ export interface CollectionNavContext {
 
 export type NavDirection = 'prev' | 'next'
 
-/** The library filters under which the player sees the game; unknown members are passed on. */
-export interface GameNavigationFilters {
+/** The library filters under which the player sees the game; `sortBy` may end in "_desc". */
+export interface GameNavigationFilters extends Omit<UserGamesQuery, 'sortBy' | 'sortDirection'> {
   sortBy?: string
-  [filter: string]: unknown
 }
 
 interface GameDetailsData {
@@ -219,7 +219,7 @@ function collectionNeighbours(context: CollectionNavContext | null, gameId: Id):
 }
 
 async function libraryNeighboursLoad(gameId: Id, { sortBy = 'title', ...filters }: GameNavigationFilters) {
-  const query = {
+  const query: UserGamesQuery = {
     ...filters,
     sortBy: sortBy.startsWith('rating') ? 'rating' : 'title',
     sortDirection: sortBy.endsWith('_desc') ? 'DESC' : 'ASC',

@@ -1,0 +1,29 @@
+import type { CSSProperties, ReactNode } from 'react'
+import toast, { Toaster, type ToastOptions } from 'react-hot-toast'
+
+const CARD: CSSProperties = {
+  borderRadius: 10,
+  background: '#111820',
+  color: '#fff',
+  border: '1px solid #374151',
+}
+
+const SUCCESS: ToastOptions = { style: CARD, iconTheme: { primary: '#f59e0b', secondary: '#FFFAEE' } }
+
+const ERROR: ToastOptions = {
+  style: { ...CARD, minWidth: 650, textAlign: 'left' },
+  iconTheme: { primary: '#ef4444', secondary: '#FFFAEE' },
+}
+
+/** Tells the player that something worked. Returns the toast's identifier. */
+export const toastSuccess = (content: ReactNode, durationMs = 4000): string =>
+  toast.success(<>{content}</>, { ...SUCCESS, duration: durationMs })
+
+/** Tells the player what went wrong, for long enough to read it. Returns the toast's identifier. */
+export const toastError = (content: ReactNode, durationMs = 10_000): string =>
+  toast.error(<>{content}</>, { ...ERROR, duration: durationMs })
+
+/** The window's one stack of toasts. */
+export function AppToastHost() {
+  return <Toaster position="bottom-right" containerStyle={{ bottom: '1rem', right: '1rem' }} />
+}

@@ -1,0 +1,10 @@
+// The kit's buttons and form controls. What shows a state, frames a page or floats has modules of its own beside this.
+export { ActionButton } from './buttons/ActionButton'
+export { Button } from './buttons/Button'
+export { DangerButton } from './buttons/DangerButton'
+export { SecondaryButton } from './buttons/SecondaryButton'
+export { CodeTextArea } from './fields/CodeTextArea'
+export { FormTextInput } from './fields/FormTextInput'
+export { InputTextConfig } from './fields/InputTextConfig'
+export { PathPickerField } from './fields/PathPickerField'
+export { TableSearchField } from './fields/TableSearchField'

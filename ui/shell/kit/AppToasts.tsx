@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react'
+import type { CSSProperties, ReactElement } from 'react'
 import toast, { Toaster, type ToastOptions } from 'react-hot-toast'
 
 const CARD: CSSProperties = {
@@ -16,12 +16,12 @@ const ERROR: ToastOptions = {
 }
 
 /** Tells the player that something worked. Returns the toast's identifier. */
-export const toastSuccess = (content: ReactNode, durationMs = 4000): string =>
-  toast.success(<>{content}</>, { ...SUCCESS, duration: durationMs })
+export const toastSuccess = (content: string | ReactElement, durationMs = 4000): string =>
+  toast.success(content, { ...SUCCESS, duration: durationMs })
 
 /** Tells the player what went wrong, for long enough to read it. Returns the toast's identifier. */
-export const toastError = (content: ReactNode, durationMs = 10_000): string =>
-  toast.error(<>{content}</>, { ...ERROR, duration: durationMs })
+export const toastError = (content: string | ReactElement, durationMs = 10_000): string =>
+  toast.error(content, { ...ERROR, duration: durationMs })
 
 /** The window's one stack of toasts. */
 export function AppToastHost() {

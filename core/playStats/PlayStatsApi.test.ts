@@ -1,0 +1,87 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { StorageKey } from '../../common/enumerations'
+import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
+import { initLogger } from '../logger/LoggerApi'
+import { LocalStorageApi } from '../stores/LocalStorageApi'
+import { PlayStatsApi } from './PlayStatsApi'
+
+type Sync = ConstructorParameters<typeof PlayStatsApi>[1]['playStatsSync']
+
+let folder = ''
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'vantor-play-'))
+  initLogger(folder)
+  vi.useFakeTimers({ now: 1_000_000 })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  rmSync(folder, { recursive: true })
+})
+
+/** A run of the program on the same user-data folder, with what the service is sent. */
+function runStart(answer: () => unknown = () => ({ processed: 1 })) {
+  const sent: [plays: number, minutes: number][][] = []
+  const playStatsSync = vi.fn(async ({ entries }: Parameters<Sync>[0]) => {
+    sent.push(entries.map((entry) => [entry.timesPlayedIncrement, entry.minutesPlayedIncrement]))
+    return answer()
+  })
+  const store = new LocalStorageApi(folder)
+  const stats = new PlayStatsApi({ computerName: 'den' }, { playStatsSync: playStatsSync as unknown as Sync }, store)
+  stats.start()
+  return { stats, store, sent }
+}
+
+test('a game of 61 seconds without the service is posted once, after the next start', async () => {
+  const first = runStart(() => SERVICE_FAILURE_FALLBACK)
+  first.stats.gameStarted('zelda')
+  await vi.advanceTimersByTimeAsync(61_000)
+  first.stats.gameEnded('zelda')
+  await first.stats.stop()
+  expect(first.sent.length).toBeGreaterThan(0)
+
+  const second = runStart()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(second.sent).toEqual([[[1, 2]]])
+})
+
+test('a game still open when the program was killed is not counted on after the next start', async () => {
+  const first = runStart(() => SERVICE_FAILURE_FALLBACK)
+  first.stats.gameStarted('zelda')
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.clearAllTimers()
+
+  const second = runStart()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(second.sent).toEqual([[[1, 1]]])
+})
+
+test('a minute counted while a request is under way goes with the next one', async () => {
+  let acknowledge: (answer: unknown) => void = () => {}
+  const { stats, sent } = runStart(() => new Promise((resolve) => (acknowledge = resolve)))
+  stats.gameStarted('zelda')
+  const flush = stats.flush()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await stats.flush()
+  expect(sent).toEqual([[[1, 0]]])
+  acknowledge({ processed: 1 })
+  await flush
+  stats.flush()
+  expect(sent[1]).toEqual([[0, 1]])
+})
+
+test('a night of sleep with a game open counts half an hour a tick', () => {
+  const { stats, store } = runStart(() => SERVICE_FAILURE_FALLBACK)
+  stats.gameEnded('never started')
+  expect(store.hasKey(StorageKey.PLAY_STATS_SYNC)).toBe(false)
+  stats.gameStarted('zelda')
+  vi.setSystemTime(Date.now() + 2 * 3_600_000)
+  const minutes = [1, 2, 3, 4, 5].map(() => {
+    stats.sessionsTick()
+    const { pending } = store.get(StorageKey.PLAY_STATS_SYNC) as { pending: Record<string, Record<string, number>> }
+    return pending['zelda::den'].minutesPlayedIncrement
+  })
+  expect(minutes).toEqual([30, 60, 90, 120, 120])
+})

@@ -2,6 +2,8 @@
 import { closeSync, existsSync, mkdirSync, openSync, truncateSync, writeSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { LoggerCalls } from '../../common/channel/logger'
 
 type LogLevel = 'error' | 'warn' | 'info'
 
@@ -14,7 +16,7 @@ interface LogOutput {
   file: number
 }
 
-export class LoggerApi {
+export class LoggerApi implements ServiceOf<LoggerCalls> {
   private seq = 0
   private outputs: LogOutput[]
   // Timestamps follow the monotonic clock: they never go back when the computer's clock is set.

@@ -1,13 +1,10 @@
-// One JSON object in one file, held in memory and rewritten whole at every change. A file on disk is always complete:
-// the new text is written beside the old one and takes its place in one step, whenever the program ends.
-import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { dirname } from 'node:path'
+// One JSON object in one file, held in memory and rewritten whole at every change.
+import { readFileSync, renameSync } from 'node:fs'
+import { fileReplace } from '../files/fileReplace'
 import { loggerGet } from '../logger/LoggerApi'
 
 // Stores hold the session and passwords.
 const OWNER_ONLY = 0o600
-const RENAME_ATTEMPTS = 20
-const RENAME_PAUSE_MS = 25
 
 export class StoreFile {
   /** Members as JSON text: a reader gets a copy of its own, and a write encodes only what changed. */
@@ -49,7 +46,7 @@ export class StoreFile {
   // Memory follows the disk: after a failed write, both still hold the old values.
   private replace(members: Map<string, string>) {
     const lines = [...members].map(([key, text]) => `  ${JSON.stringify(key)}: ${text}`)
-    fileReplace(this.path, lines.length ? `{\n${lines.join(',\n')}\n}\n` : '{}\n')
+    fileReplace(this.path, lines.length ? `{\n${lines.join(',\n')}\n}\n` : '{}\n', OWNER_ONLY)
     this.members = members
   }
 }
@@ -77,27 +74,5 @@ function membersLoad(path: string): Map<string, string> {
     renameSync(path, aside)
     loggerGet().error(`[STORES] ${path} is damaged and was set aside as ${aside}: ${(error as Error).message}`)
     return new Map()
-  }
-}
-
-function fileReplace(path: string, text: string) {
-  mkdirSync(dirname(path), { recursive: true })
-  const temporaryPath = `${path}.tmp`
-  const file = openSync(temporaryPath, 'w', OWNER_ONLY)
-  try {
-    writeFileSync(file, text)
-    fsyncSync(file)
-  } finally {
-    closeSync(file)
-  }
-  // On Windows, a virus scanner may hold either file for a moment.
-  for (let attempt = 1; ; attempt++) {
-    try {
-      renameSync(temporaryPath, path)
-      return
-    } catch (error) {
-      if (process.platform !== 'win32' || attempt === RENAME_ATTEMPTS) throw error
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RENAME_PAUSE_MS)
-    }
   }
 }

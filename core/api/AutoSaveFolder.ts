@@ -1,0 +1,97 @@
+// The automatic saves of one game file on this computer's disk: a ring of the newest ones. A save that is still being
+// written has another name, so that the list never shows half of one.
+import { existsSync, readdirSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import type { AutoSaveEntry } from '../../common/channel/saves'
+import { fileReplace } from '../files/fileReplace'
+import { loggerGet } from '../logger/LoggerApi'
+
+const STATE_ENDING = '-state.bin'
+
+export class AutoSaveFolder {
+  private readonly path: string
+
+  constructor(fileName: string, systemCode: string) {
+    this.path = join(tmpdir(), 'vantor', 'auto-saves', folderNameOf(systemCode), folderNameOf(basename(fileName)))
+  }
+
+  /** Newest first. */
+  list(): AutoSaveEntry[] {
+    return this.timestamps().map((timestamp) => this.entryOf(timestamp))
+  }
+
+  add(state: Buffer, thumb: Buffer | null, maxStates: number): AutoSaveEntry {
+    // A clock that was set back must not make the newest state look like the oldest.
+    const timestamp = Math.max(Date.now(), (this.timestamps()[0] ?? 0) + 1)
+    if (thumb) fileReplace(this.thumbPathOf(timestamp), thumb)
+    fileReplace(this.statePathOf(timestamp), state)
+    for (const old of this.timestamps().slice(Math.max(maxStates, 1)))
+      this.filesDelete(old, 'Failed to delete old auto-save')
+    return this.entryOf(timestamp)
+  }
+
+  deleteAfter(timestamp: number) {
+    for (const later of this.timestamps().filter((value) => value > timestamp))
+      this.filesDelete(later, 'Failed to delete auto-save after timestamp')
+  }
+
+  clear() {
+    for (const name of this.fileNames())
+      logged('Failed to delete auto-save file', () => rmSync(join(this.path, name), { force: true }))
+    if (existsSync(this.path)) logged('Failed to remove auto-saves dir', () => rmdirSync(this.path))
+  }
+
+  private timestamps(): number[] {
+    return this.fileNames()
+      .filter((name) => /^\d+-state\.bin$/.test(name))
+      .map((name) => Number(name.slice(0, -STATE_ENDING.length)))
+      .sort((first, second) => second - first)
+  }
+
+  private fileNames(): string[] {
+    return existsSync(this.path) ? readdirSync(this.path) : []
+  }
+
+  private entryOf(timestamp: number): AutoSaveEntry {
+    const thumbPath = this.thumbPathOf(timestamp)
+    const hasThumb = existsSync(thumbPath)
+    return {
+      timestamp,
+      statePath: this.statePathOf(timestamp),
+      thumbPath: hasThumb ? thumbPath : null,
+      thumbBase64: hasThumb ? readFileSync(thumbPath, 'base64') : null,
+      createdAt: new Date(timestamp).toISOString(),
+    }
+  }
+
+  private filesDelete(timestamp: number, complaint: string) {
+    for (const path of [this.statePathOf(timestamp), this.thumbPathOf(timestamp)])
+      logged(complaint, () => rmSync(path, { force: true }))
+  }
+
+  private statePathOf(timestamp: number): string {
+    return join(this.path, `${timestamp}${STATE_ENDING}`)
+  }
+
+  private thumbPathOf(timestamp: number): string {
+    return join(this.path, `${timestamp}-thumb.png`)
+  }
+}
+
+// Names of nothing but dots mean other folders.
+function folderNameOf(name: string): string {
+  const safe = name
+    .replace(/[/\\:*?"<>|]/g, '_')
+    .replace(/\s+/g, '_')
+    .toLowerCase()
+  return /^\.*$/.test(safe) ? 'unknown' : safe
+}
+
+function logged(complaint: string, work: () => void) {
+  try {
+    work()
+  } catch (error) {
+    loggerGet().warn(`${complaint}: ${error}`)
+  }
+}

@@ -1,0 +1,106 @@
+import { readFileSync } from 'node:fs'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { AutoSaveEntry, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
+import { OsType, type SystemCodeType } from '../../common/enumerations'
+import type { UserFileState } from '../../common/records'
+import { loggerGet } from '../logger/LoggerApi'
+import { AutoSaveFolder } from './AutoSaveFolder'
+import { serviceClientOf } from './table/ServiceClient'
+import { fileStatesTable } from './table/savesTable'
+
+type AutoSaveUpload = Parameters<UserFileStatesCalls['uploadLatestAutoSaveToCloud']>
+
+/** Snapshots of running games: those in the cloud, and the automatic ones on this computer's disk. */
+export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implements ServiceOf<UserFileStatesCalls> {
+  async userFileStateCreate(input: UserFileStateInput): Promise<UserFileState> {
+    const { os, fileId, fileName, systemCode, sourceType, userGameId = null } = input
+    const { state, thumb } = stateBytesGet(input)
+    const body = { os, fileId, fileName, systemCode, sourceType: sourceType ?? 'MANUAL', userGameId, state, thumb }
+    const answer = await this.apiBase._apiPost('/account/file-states', body)
+    if (isStoredState(answer)) return answer
+    const error = new Error(refusalText(answer) || 'Could not save game state to the cloud')
+    loggerGet().error(`userFileStateCreate error: ${error}`)
+    throw error
+  }
+
+  async uploadLatestAutoSaveToCloud(...upload: AutoSaveUpload): Promise<{ timestamp: number } | null> {
+    return (await this.latestUpload(upload)).uploaded
+  }
+
+  /** A refused upload leaves the auto-saves on disk. */
+  async uploadLastAutoSaveToCloudAndCleanup(...upload: AutoSaveUpload): Promise<void> {
+    const [fileName, , systemCode] = upload
+    try {
+      const { isFailed } = await this.latestUpload(upload)
+      if (!isFailed) this.autoSavesCleanup(fileName, systemCode)
+    } catch (error) {
+      loggerGet().warn(`Failed to upload last auto-save to cloud: ${error}`)
+    }
+  }
+
+  autoSaveToDisk(
+    stateBase64: string,
+    thumbBase64: string | null,
+    fileName: string,
+    systemCode: SystemCodeType,
+    maxStates: number,
+  ): AutoSaveEntry {
+    const thumb = thumbBase64 ? Buffer.from(thumbBase64, 'base64') : null
+    return new AutoSaveFolder(fileName, systemCode).add(Buffer.from(stateBase64, 'base64'), thumb, maxStates)
+  }
+
+  autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
+    return new AutoSaveFolder(fileName, systemCode).list()
+  }
+
+  autoSaveReadState(statePath: string): string {
+    return readFileSync(statePath, 'base64')
+  }
+
+  autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
+    new AutoSaveFolder(fileName, systemCode).deleteAfter(timestamp)
+  }
+
+  autoSavesCleanup(fileName: string, systemCode: SystemCodeType) {
+    new AutoSaveFolder(fileName, systemCode).clear()
+  }
+
+  private async latestUpload([fileName, fileId, systemCode, userGameId, sinceTimestamp]: AutoSaveUpload) {
+    try {
+      const [newest] = this.autoSavesListFromDisk(fileName, systemCode)
+      if (!newest || newest.timestamp <= (sinceTimestamp ?? 0)) return { uploaded: null, isFailed: false }
+      await this.userFileStateCreate({
+        os: OsType.WEB,
+        fileId,
+        fileName,
+        systemCode,
+        userGameId,
+        sourceType: 'AUTO',
+        stateBase64: this.autoSaveReadState(newest.statePath),
+        thumbBase64: newest.thumbBase64,
+      })
+      return { uploaded: { timestamp: newest.timestamp }, isFailed: false }
+    } catch (error) {
+      loggerGet().warn(`Failed to upload latest auto-save to cloud: ${error}`)
+      return { uploaded: null, isFailed: true }
+    }
+  }
+}
+
+function stateBytesGet({ statePath, thumbPath, stateBase64, thumbBase64 = null }: UserFileStateInput) {
+  if (statePath)
+    return { state: readFileSync(statePath, 'base64'), thumb: thumbPath ? readFileSync(thumbPath, 'base64') : null }
+  if (!stateBase64) throw new Error('Either statePath or stateBase64 must be provided')
+  return { state: stateBase64, thumb: thumbBase64 }
+}
+
+function isStoredState(answer: unknown): answer is UserFileState {
+  const { id, urlState } = (answer ?? {}) as Record<string, unknown>
+  return Boolean(id && urlState) && typeof id === 'string' && typeof urlState === 'string'
+}
+
+function refusalText(answer: unknown): string {
+  const message = (answer as { message?: unknown } | null)?.message
+  if (Array.isArray(message)) return message.join(', ')
+  return typeof message === 'string' ? message.trim() && message : ''
+}

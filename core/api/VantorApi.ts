@@ -1,0 +1,148 @@
+// The client of the service's resources. Nearly all of its operations are rows of the tables; here stand the few that
+// need more than one call, or something that only this computer knows.
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type {
+  UserEmulatorSaveInput,
+  UserEmulatorSavesQuery,
+  UserFileSaveInput,
+  UserFileSavesQuery,
+  UserFileStateInput,
+  UserFileStatesQuery,
+} from '../../common/channel/saves'
+import type { RaWebDeleteResult, VantorAchievementsCalls } from '../../common/channel/vantor/achievements'
+import type { VantorCalls } from '../../common/channel/vantor/VantorCalls'
+import type { Id, PlayJamHub, RadioTracks, Track } from '../../common/records'
+import type { ServiceAnswer } from '../../common/service/failure'
+import { loggerGet } from '../logger/LoggerApi'
+import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import type { BaseApi } from './BaseApi'
+import { type PatchTarget, RetroAchievementsAccount } from './RetroAchievementsAccount'
+import type { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
+import type { UserFileDataApi } from './UserFileDataApi'
+import type { UserFileSavesApi } from './UserFileSavesApi'
+import type { UserFileStatesApi } from './UserFileStatesApi'
+import { VantorArtworkApi } from './VantorArtworkApi'
+
+type Answer<Name extends keyof VantorAchievementsCalls> = ReturnType<VantorAchievementsCalls[Name]>
+
+// Both rank what the service finds with the worker that matches games, which the program does not have yet.
+type UnansweredCalls = 'matchesFindGamesByQuery' | 'gameIgdbMediaMatchesGet'
+
+const RECENT_MINUTES = 90 * 24 * 60
+
+export class VantorApi extends VantorArtworkApi implements ServiceOf<Omit<VantorCalls, UnansweredCalls>> {
+  private readonly retroAchievements: RetroAchievementsAccount
+
+  constructor(
+    apiBase: BaseApi,
+    apiLocalStorage: Pick<LocalStorageApi, 'credentialsGet'>,
+    private readonly apiUserFileStates: UserFileStatesApi,
+    private readonly apiUserFileSaves: UserFileSavesApi,
+    private readonly apiUserEmulatorSaves: UserEmulatorSavesApi,
+    private readonly apiUserFileData: UserFileDataApi,
+  ) {
+    super(apiBase)
+    this.retroAchievements = new RetroAchievementsAccount(apiBase, apiLocalStorage)
+  }
+
+  async albumsRadioGet(stationKey: string): Promise<Track[] | undefined> {
+    const answer = (await this.playlistRadioTracksGet(stationKey)) as Partial<RadioTracks> | null
+    return answer?.tracks
+  }
+
+  raHashLookup(hash: string): Answer<'raHashLookup'> {
+    return this.retroAchievements.lookUp('/retro-achievements/hash-lookup', { hash })
+  }
+
+  raGameLookup(raGameId: number): Answer<'raGameLookup'> {
+    return this.retroAchievements.lookUp('/retro-achievements/game-lookup', { raGameId })
+  }
+
+  raPatchHydrateSchedule(target: PatchTarget) {
+    this.retroAchievements.patchHydrateSchedule(target)
+  }
+
+  raUserGameProgress(raGameId: number): Answer<'raUserGameProgress'> {
+    return this.retroAchievements.userGet('/retro-achievements/user-game-progress', { raGameId })
+  }
+
+  raUserCompletionProgress(offset?: number, count?: number): Answer<'raUserCompletionProgress'> {
+    const query = { o: offset ?? 0, c: count ?? 100 }
+    return this.retroAchievements.userGet('/retro-achievements/user-completion-progress', query)
+  }
+
+  raUserRecentAchievements(recentMinutes?: number): Answer<'raUserRecentAchievements'> {
+    const query = { recentMinutes: recentMinutes ?? RECENT_MINUTES }
+    return this.retroAchievements.userGet('/retro-achievements/user-recent-achievements', query)
+  }
+
+  raUserGameAchievementGrid(raGameId: number): Answer<'raUserGameAchievementGrid'> {
+    return this.retroAchievements.userGet('/retro-achievements/user-game-achievement-grid', { raGameId })
+  }
+
+  raSyncUserAchievements(mode?: string): Answer<'raSyncUserAchievements'> {
+    return this.retroAchievements.userPost('/retro-achievements/sync-user-achievements', { mode })
+  }
+
+  async raWeeklyHubGet(): Promise<ServiceAnswer<PlayJamHub>> {
+    const startedAt = performance.now()
+    loggerGet().info('[playjam] ipc:raWeeklyHubGet:start')
+    const answer = (await this.apiBase._apiGet('/retro-achievements/weekly-hub')) as Partial<PlayJamHub> | null
+    const duration = Math.round(performance.now() - startedAt)
+    const gameCount = answer?.games?.length ?? 0
+    loggerGet().info(`[playjam] ipc:raWeeklyHubGet:done ms=${duration} gameCount=${gameCount}`)
+    return answer as ServiceAnswer<PlayJamHub>
+  }
+
+  async raWebInternalDeleteUserAchievement(_achievementId: number): Promise<RaWebDeleteResult> {
+    const { username, password } = this.retroAchievements.credentialsGet()
+    // Nothing here can sign in to the site itself yet.
+    if (username && password) throw new Error('Method raWebInternalDeleteUserAchievement not found on VantorApi')
+    const loginError = 'RetroAchievements username/password not saved in Settings → credentials.'
+    return { ok: false, status: 0, loginError }
+  }
+
+  userFileStatesGet(query: UserFileStatesQuery) {
+    return this.apiUserFileStates.userFileStatesGet(query)
+  }
+
+  userFileStateCreate(state: UserFileStateInput) {
+    return this.apiUserFileStates.userFileStateCreate(state)
+  }
+
+  userFileSavesGet(query: UserFileSavesQuery) {
+    return this.apiUserFileSaves.userFileSavesGet(query)
+  }
+
+  userFileSaveLatestGet(userFileId: Id, slot?: number | null) {
+    return this.apiUserFileSaves.userFileSaveLatestGet(userFileId, slot)
+  }
+
+  userFileSaveCreate(save: UserFileSaveInput) {
+    return this.apiUserFileSaves.userFileSaveCreate(save)
+  }
+
+  userEmulatorSavesGet(query: UserEmulatorSavesQuery) {
+    return this.apiUserEmulatorSaves.userEmulatorSavesGet(query)
+  }
+
+  userEmulatorSaveLatestGet(userEmulatorId: Id, slot?: number | null) {
+    return this.apiUserEmulatorSaves.userEmulatorSaveLatestGet(userEmulatorId, slot)
+  }
+
+  userEmulatorSaveCreate(save: UserEmulatorSaveInput) {
+    return this.apiUserEmulatorSaves.userEmulatorSaveCreate(save)
+  }
+
+  userFileDataGet(userFileId: Id) {
+    return this.apiUserFileData.userFileDataGet(userFileId)
+  }
+
+  userFileDataPut(userFileId: Id, body: { data: object }) {
+    return this.apiUserFileData.userFileDataPut(userFileId, body)
+  }
+
+  userFileDataDelete(userFileId: Id) {
+    return this.apiUserFileData.userFileDataDelete(userFileId)
+  }
+}

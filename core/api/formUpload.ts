@@ -1,0 +1,39 @@
+// Files travel to the service as forms. Such an upload is sent once, and a refusal does not end the session.
+import type { BaseApi } from './BaseApi'
+import { answerRead, queryText, serviceFetch } from './serviceFetch'
+
+export interface UploadAnswer {
+  isSuccess: boolean
+  status: number
+  statusText: string
+  answer: Record<string, unknown>
+}
+
+export interface UploadOptions {
+  query?: object
+  /** Sends no Authorization header while nobody is signed in. */
+  isTokenOptional?: boolean
+}
+
+export type UploadBase = Pick<BaseApi, 'apiUrlGet' | 'authTokenGet' | 'identityFor'>
+
+export async function formUpload(
+  base: UploadBase,
+  path: string,
+  form: FormData,
+  { query = {}, isTokenOptional = false }: UploadOptions = {},
+): Promise<UploadAnswer> {
+  const token = base.authTokenGet()
+  const response = await serviceFetch(base.apiUrlGet(path) + queryText(query), {
+    method: 'POST',
+    headers: token || !isTokenOptional ? { Authorization: `Bearer ${token}` } : {},
+    body: form,
+  })
+  const answer = await answerRead(response)
+  return {
+    isSuccess: response.ok,
+    status: response.status,
+    statusText: response.statusText,
+    answer: typeof answer === 'object' && answer !== null ? (answer as Record<string, unknown>) : {},
+  }
+}

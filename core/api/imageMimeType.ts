@@ -1,0 +1,18 @@
+const TYPES: Readonly<Record<string, string>> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  gif: 'image/gif',
+  bmp: 'image/bmp',
+  tif: 'image/tiff',
+  tiff: 'image/tiff',
+}
+
+/** A hint that names a picture wins over the file's ending. */
+export function imageMimeTypeGet(fileName: string, hint?: string): string {
+  const trimmed = hint?.trim() ?? ''
+  if (trimmed.toLowerCase().startsWith('image/')) return trimmed
+  const extension = fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase()
+  return Object.hasOwn(TYPES, extension) ? TYPES[extension] : 'application/octet-stream'
+}

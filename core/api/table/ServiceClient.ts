@@ -1,0 +1,77 @@
+// Makes the methods of a service client from its rows.
+import { gzipSync } from 'node:zlib'
+import { apiListOrThrow, apiResultOrThrow } from '../../../common/service/failure'
+import type { BaseApi, ServiceVerb } from '../BaseApi'
+import type { ServiceRow, ServiceTable } from './ServiceRow'
+
+type Tables = readonly ServiceTable<unknown>[]
+
+type CallsOf<All extends Tables> = All extends readonly [ServiceTable<infer Calls>, ...infer Rest extends Tables]
+  ? Calls & CallsOf<Rest>
+  : unknown
+
+export interface ServiceClient {
+  readonly apiBase: BaseApi
+}
+
+/** A class with one method for each row. The request channel finds them on its prototype. */
+export function serviceClientOf<const All extends Tables>(...tables: All) {
+  class Client implements ServiceClient {
+    constructor(readonly apiBase: BaseApi) {}
+  }
+  for (const { rows } of tables)
+    for (const [name, row] of Object.entries(rows))
+      Object.defineProperty(Client.prototype, name, {
+        value(this: ServiceClient, ...values: unknown[]) {
+          return rowCall(this.apiBase, row, values)
+        },
+      })
+  return Client as unknown as new (
+    apiBase: BaseApi,
+  ) => ServiceClient & CallsOf<All>
+}
+
+/** A path of the service: values from outside become exactly one segment each. */
+export function servicePath(parts: TemplateStringsArray, ...values: unknown[]): string {
+  return parts.reduce((path, part, index) => path + segmentOf(values[index - 1]) + part)
+}
+
+function segmentOf(value: unknown): string {
+  const text = String(value)
+  // An address loses these on its way, and the call would reach another path.
+  if (text === '.' || text === '..') throw new Error(`"${text}" is no id`)
+  return encodeURIComponent(text)
+}
+
+async function rowCall(base: BaseApi, row: ServiceRow, values: unknown[]): Promise<unknown> {
+  const [verb, template] = row.call.split(' ') as [ServiceVerb, string]
+  const rest = [...values]
+  const path = template.replace(/\{\w+\}/g, () => segmentOf(rest.shift()))
+  const answer = await requestSend(base, verb, path, recordOf(row, values, rest), row.isBare)
+  if (row.orThrow) return apiResultOrThrow(answer, row.orThrow)
+  return row.listOrThrow ? apiListOrThrow(answer as unknown[], row.listOrThrow) : answer
+}
+
+function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: unknown[]): object | undefined {
+  if (typeof sends === 'function') return sends(...(values as never[]))
+  if (!sends || typeof sends === 'string') return sends && (rest[0] as object | undefined)
+  const entries = sends.map((name, index) => [name, name === packs ? listPack(rest[index]) : rest[index]])
+  return Object.fromEntries(entries)
+}
+
+function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: object, isBare = false) {
+  if (isBare) return base._apiCall({ path, verb })
+  const calls = {
+    GET: '_apiGet',
+    POST: '_apiPost',
+    PUT: '_apiPut',
+    PATCH: '_apiPatch',
+    DELETE: '_apiDelete',
+  } as const
+  return base[calls[verb]](path, record)
+}
+
+// Thousands of files in one call.
+function listPack(list: unknown): string {
+  return gzipSync(JSON.stringify(list)).toString('base64')
+}

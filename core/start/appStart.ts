@@ -2,6 +2,7 @@
 import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
 import { initLogger } from '../logger/LoggerApi'
+import { overlayBrowsersInstall } from '../overlayBrowsers/overlayBrowsersInstall'
 import type { BuildSettings } from '../settings/buildSettings'
 import type { LaunchOptions } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
@@ -29,7 +30,7 @@ export interface StartParts {
 export async function appStart({ desktop, settings, options, paths, state }: StartParts) {
   const logger = initLogger(options.userDataFolder)
   gpuDiagnosticsInstall(desktop, logger)
-  const services = await servicesCreate({ desktop, settings, options, paths, logger })
+  const { groups, playStats } = await servicesCreate({ desktop, settings, options, paths, logger })
   await Promise.all([
     desktop.start(browserSwitchesGet(options)),
     settings.kind === 'development' && options.isServiceWanted
@@ -37,26 +38,31 @@ export async function appStart({ desktop, settings, options, paths, state }: Sta
       : null,
   ])
   gpuDiagnosticsLog(desktop, logger)
+  playStats.start()
 
   const channel = new RequestChannel()
   const hasInputDiagnostics = options.hasInputDiagnostics || settings.kind === 'staging'
   const window = await mainWindowCreate(desktop, {
     channel,
-    store: services.apiLocalStorage,
+    store: groups.apiLocalStorage,
     pageScript: pageScriptBuild(pageFlagsGet(settings, hasInputDiagnostics), paths.bridge),
     hasDeveloperTools: options.hasDeveloperTools,
     isHidden: options.isHidden,
   })
   state.mainWindow = window
   rendererWatchInstall(desktop, window, logger)
+  overlayBrowsersInstall({ desktop, window, channel, retroAchievementsHost: settings.retroAchievementsHost })
   const tray = trayStart({ desktop, window, paths, state, logger })
-  services.apiApp.setApiTray(tray)
-  closeHandlerInstall({ window, channel, store: services.apiLocalStorage, tray, logger, state })
-  services.apiBase.setMainWindow(window)
+  groups.apiApp.setApiTray(tray)
+  closeHandlerInstall({ window, channel, store: groups.apiLocalStorage, tray, logger, state })
+  groups.apiBase.setMainWindow(window)
 
-  channel.groupsBind(services)
+  channel.groupsBind(groups)
   channel.requestHandle('external-link-open', (url: unknown) => externalLinkOpen(desktop, url))
+  desktop.on('beforeQuit', () => {
+    playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
+  })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
   await window.pageLoad('/auth/')
-  intervalJobsStart(services.apiScheduler, logger)
+  intervalJobsStart(groups.apiScheduler, logger)
 }

@@ -14,10 +14,14 @@ export async function localServiceStart(
   logger: Pick<LoggerApi, 'info' | 'warn'>,
 ): Promise<void> {
   if (await serviceAnswers(serviceUrl)) return
-  const service = spawn(process.execPath, [serviceFile, `--idle-exit=${IDLE_EXIT_SECONDS}`], {
-    detached: true,
-    stdio: 'ignore',
-  })
+  const service = spawn(
+    process.execPath,
+    [serviceFile, `--port=${new URL(serviceUrl).port}`, `--idle-exit=${IDLE_EXIT_SECONDS}`],
+    {
+      detached: true,
+      stdio: 'ignore',
+    },
+  )
   service.once('error', (error) => logger.warn(`[LocalService] could not be started: ${error.message}`))
   service.unref()
   const endsAt = Date.now() + START_LIMIT_MS

@@ -29,6 +29,8 @@ export async function programStart(mainFile: string) {
   try {
     await appStart({ desktop, settings, options, paths, state })
   } catch (error) {
+    // A window that was closed while its first page was loading is no failure.
+    if (state.mainWindow?.isDestroyed) return
     await startFailureShow(desktop, error as Error)
   }
 }

@@ -11,8 +11,10 @@ import { UserFileSavesApi } from '../api/UserFileSavesApi'
 import { UserFileStatesApi } from '../api/UserFileStatesApi'
 import { VantorApi } from '../api/VantorApi'
 import { AppApi } from '../app/AppApi'
+import { LibraryApi } from '../library/LibraryApi'
 import type { LoggerApi } from '../logger/LoggerApi'
 import { RamDebugApi } from '../memoryTrace/RamDebugApi'
+import { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { SchedulerApi } from '../scheduler/SchedulerApi'
 import type { BuildSettings } from '../settings/buildSettings'
 import type { LaunchOptions } from '../settings/launchOptions'
@@ -47,9 +49,11 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiUserFileData,
   )
   const apiChallenges = new ChallengesApi(apiBase)
+  const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage)
+  const apiLibrary = new LibraryApi(apiVantor)
   const apiRamDebug = new RamDebugApi()
   const apiScheduler = new SchedulerApi()
-  return {
+  const groups = {
     apiLogger: logger,
     apiLocalStorage,
     apiBase,
@@ -61,7 +65,9 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiUserFileData,
     apiVantor,
     apiChallenges,
+    apiLibrary,
     apiRamDebug,
     apiScheduler,
   } satisfies Partial<Record<ChannelGroup, object>>
+  return { groups, playStats }
 }

@@ -1,0 +1,115 @@
+import { hostname } from 'node:os'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { serviceFailureIs } from '../../common/service/failure'
+import { loggerGet } from '../logger/LoggerApi'
+import { RecordingService } from './testing/recordingService'
+
+const service = new RecordingService()
+const events: unknown[][] = []
+beforeAll(() => service.start())
+beforeEach(() => {
+  vi.restoreAllMocks()
+  service.reset()
+  events.length = 0
+  service.base.setMainWindow({ isDestroyed: false, eventSend: (...values) => void events.push(values) })
+})
+afterAll(() => service.stop())
+
+const own = { computerName: 'den', os: 'LINUX' }
+
+test('every verb says who is asking, and a record made for another system keeps its name', async () => {
+  const { base } = service
+  const record = { os: 'WEB', computerName: 'other', list: [{ a: 1 }], none: null }
+  const sent = { ...record, computerName: 'den' }
+  await base._apiGet('/a', record)
+  await base._apiGet('/a', { os: '' })
+  await base._apiPost('/a', record)
+  await base._apiPut('/a')
+  await base._apiPatch('/a', record)
+  await base._apiDelete('/a', record)
+  expect(service.calls.map(({ call, query, body }) => [call, query, body])).toEqual([
+    ['GET /a', { os: 'WEB', computerName: 'den', list: '[{"a":1}]' }, undefined],
+    ['GET /a', own, undefined],
+    ['POST /a', undefined, sent],
+    ['PUT /a', undefined, own],
+    ['PATCH /a', { computerName: 'den', os: 'WEB' }, record],
+    ['DELETE /a', undefined, sent],
+  ])
+})
+
+test.each([
+  ['reset', 4],
+  ['closed', 4],
+  ['slow', 1],
+])('a connection that is %s is tried %i times, then counts as failed', async (kind, attempts) => {
+  const errorLog = vi.spyOn(loggerGet(), 'error')
+  service.answerBy((_, request) => {
+    if (kind === 'reset') request.socket.resetAndDestroy()
+    if (kind === 'closed') request.socket.destroy()
+  })
+  const answer = await service.base._apiCall({ path: '/a', verb: 'POST', body: {}, timeoutMs: 200 })
+  expect(answer).toEqual({ message: 'An error occurred', error: true })
+  expect(service.calls).toHaveLength(attempts)
+  expect(errorLog).toHaveBeenCalledOnce()
+  expect(errorLog.mock.lastCall?.[0]).toMatch(
+    /^API call error: .+ POST http.+\/a status=n\/a params=null response=null$/,
+  )
+})
+
+test('a lost connection is made good by the next attempt, with the token of that moment', async () => {
+  service.answerBy((response, request) => {
+    service.stored.TOKEN = 'newer'
+    if (service.calls.length === 1) request.socket.resetAndDestroy()
+    else response.end('{"ok":1}')
+  })
+  expect(await service.base._apiGet('/a')).toEqual({ ok: 1 })
+  expect(service.calls.map(({ authorization }) => authorization)).toEqual(['Bearer secret', 'Bearer newer'])
+})
+
+test('an expired session is told once, and only to a window that stands', async () => {
+  const expired = { statusCode: 401, message: 'Session expired' }
+  service.stored = {}
+  service.answerWith({ statusCode: 401, message: 'Unauthorized' }, 401)
+  expect(await service.base._apiGet('/a')).toEqual(expired)
+  expect(service.calls.map(({ authorization }) => authorization)).toEqual(['Bearer null'])
+  expect(events).toEqual([['auth-error', expired]])
+  service.base.setMainWindow({ isDestroyed: true, eventSend: () => expect.unreachable() })
+  expect(await service.base._apiGet('/a')).toEqual(expired)
+})
+
+test.each([
+  ['its own words', { statusCode: 400, message: ['a'] }, { statusCode: 400, message: ['a'] }],
+  ['no body', '', { message: 'An error occurred', error: true }],
+  ['a page of text', '<html>Bad gateway</html>', { statusCode: 500, message: 'An error occurred', error: true }],
+  ['a record without a status', { reason: 'x' }, { statusCode: 500, reason: 'x' }],
+])('a refusal with %s reads as a failure', async (_, body, expected) => {
+  service.answerWith(body, 500)
+  const answer = await service.base._apiGet('/a')
+  expect(answer).toEqual(expected)
+  expect(serviceFailureIs(answer)).toBe(true)
+})
+
+test('a long refusal is cut in the log', async () => {
+  const errorLog = vi.spyOn(loggerGet(), 'error')
+  service.answerWith({ statusCode: 404, message: 'x'.repeat(2000) }, 404)
+  await service.base._apiGet('/a', { b: 1 })
+  const shown = `{"statusCode":404,"message":"${'x'.repeat(471)}…`
+  expect(errorLog.mock.lastCall?.[0]).toContain(
+    `status=404 params={"b":1,"computerName":"den","os":"LINUX"} response=${shown}`,
+  )
+})
+
+test('logs are uploaded as a file, and a refusal comes back', async () => {
+  const bytes = new Uint8Array([1, 2, 3])
+  service.answerWith({ url: 'x' })
+  expect(await service.base.logsUpload(bytes)).toEqual({ url: 'x' })
+  expect(service.calls[0]).toMatchObject({ call: 'POST /account/logs-upload', authorization: 'Bearer secret' })
+  expect(service.calls[0].body).toContain('name="file"; filename="logs.gz"')
+  service.answerWith('no json', 413)
+  expect(await service.base.logsUpload(bytes)).toEqual({ statusCode: 413, message: 'Payload Too Large' })
+})
+
+test('the computer keeps its host name', async () => {
+  await service.base.init()
+  expect(service.base.computerName).toBe(hostname().trim())
+})

@@ -1,0 +1,153 @@
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { RecordingService } from './testing/recordingService'
+import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
+import { UserFileDataApi } from './UserFileDataApi'
+import { UserFileSavesApi } from './UserFileSavesApi'
+import { UserFileStatesApi } from './UserFileStatesApi'
+
+const service = new RecordingService()
+const temporaryFolder = mkdtempSync(join(tmpdir(), 'vantor-saves-'))
+beforeAll(async () => {
+  await service.start()
+  vi.stubEnv('TMPDIR', temporaryFolder)
+  vi.stubEnv('TEMP', temporaryFolder)
+})
+beforeEach(() => {
+  service.reset()
+  rmSync(join(temporaryFolder, 'vantor'), { recursive: true, force: true })
+})
+afterAll(() => {
+  service.stop()
+  vi.unstubAllEnvs()
+  rmSync(temporaryFolder, { recursive: true })
+})
+
+const base64 = (text: string) => Buffer.from(text).toString('base64')
+const folderOf = (...names: string[]) => join(temporaryFolder, 'vantor', 'auto-saves', ...names)
+const stored = { id: 's', urlState: 'http://x' }
+
+test.each([
+  ['Super Mario: World (USA).sfc', 'super_mario__world_(usa).sfc'],
+  ['   ', '_'],
+  ['', 'unknown'],
+  ['..', 'unknown'],
+])('auto-saves of "%s" lie in %s', (fileName, folder) => {
+  new UserFileStatesApi(service.base).autoSaveToDisk(base64('a'), null, fileName, 'SNES', 3)
+  expect(existsSync(folderOf('snes', folder))).toBe(true)
+})
+
+test('the newest auto-saves stay, also when the clock was set back', () => {
+  const states = new UserFileStatesApi(service.base)
+  const save = (text: string) =>
+    states.autoSaveToDisk(base64(text), text === 'b' ? null : base64(text), 'a.nes', 'NES', 3)
+  const entries = ['a', 'b'].map(save)
+  vi.useFakeTimers({ now: entries[0].timestamp - 60_000, toFake: ['Date'] })
+  entries.push(...['c', 'd'].map(save))
+  vi.useRealTimers()
+  const listed = states.autoSavesListFromDisk('a.nes', 'NES')
+  expect(listed).toEqual(entries.slice(1).reverse())
+  expect(listed.map(({ statePath }) => states.autoSaveReadState(statePath))).toEqual(['d', 'c', 'b'].map(base64))
+  expect(listed.map(({ thumbBase64 }) => thumbBase64)).toEqual([base64('d'), base64('c'), null])
+  expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(5)
+  states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', entries[2].timestamp)
+  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([entries[2], entries[1]])
+})
+
+test('the last auto-save goes to the cloud before its folder goes', async () => {
+  const states = new UserFileStatesApi(service.base)
+  const { timestamp } = states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', 3)
+  const upload = ['a.nes', 'f', 'NES', null] as const
+  expect(await states.uploadLatestAutoSaveToCloud(...upload, timestamp)).toBeNull()
+  service.answerWith({ statusCode: 500, message: 'full' }, 500)
+  expect(await states.uploadLatestAutoSaveToCloud(...upload)).toBeNull()
+  await states.uploadLastAutoSaveToCloudAndCleanup(...upload)
+  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toHaveLength(1)
+  service.answerWith(stored)
+  expect(await states.uploadLatestAutoSaveToCloud(...upload)).toEqual({ timestamp })
+  expect(service.calls).toHaveLength(3)
+  expect(service.calls[2].body).toMatchObject({
+    os: 'WEB',
+    fileId: 'f',
+    sourceType: 'AUTO',
+    state: base64('a'),
+    thumb: null,
+  })
+  await states.uploadLastAutoSaveToCloudAndCleanup(...upload, timestamp)
+  expect(existsSync(folderOf('nes', 'a.nes'))).toBe(false)
+})
+
+test.each([
+  [stored, 200, null],
+  [{ id: 's' }, 200, 'Could not save game state to the cloud'],
+  [{ statusCode: 400, message: ['a', 'b'] }, 400, 'a, b'],
+])('a state is stored only when the service says so: %j', async (answer, status, error) => {
+  service.answerWith(answer, status)
+  const call = new UserFileStatesApi(service.base).userFileStateCreate({
+    fileId: 'f',
+    fileName: 'a.nes',
+    systemCode: 'NES',
+    stateBase64: 'eA==',
+  })
+  if (error) await expect(call).rejects.toThrow(error)
+  else expect(await call).toEqual(answer)
+})
+
+const latestLookUps = {
+  'a game file': () => new UserFileSavesApi(service.base).userFileSaveLatestGet('f'),
+  'an emulator': () => new UserEmulatorSavesApi(service.base).userEmulatorSaveLatestGet('f'),
+}
+
+test.each(Object.entries(latestLookUps))('only an empty list means that %s has no save', async (_, latestGet) => {
+  service.answerWith({ data: [{ id: 's' }], total: 1 })
+  expect(await latestGet()).toEqual({ id: 's' })
+  expect(service.calls[0].query).toMatchObject({ slot: '0', limit: '1', page: '1' })
+  service.answerWith({ data: [], total: 0 })
+  expect(await latestGet()).toBeNull()
+  service.answerWith({ statusCode: 500, message: 'down' }, 500)
+  await expect(latestGet()).rejects.toThrow('down')
+  service.answerWith('<html>Sign in to this network</html>')
+  await expect(latestGet()).rejects.toThrow('Could not look up the latest save.')
+  service.answerBy((_response, request) => request.socket.destroy())
+  await expect(latestGet()).rejects.toThrow('An error occurred')
+})
+
+test('a save comes from memory or from a file, and nothing is sent without one', async () => {
+  const saves = new UserFileSavesApi(service.base)
+  const savePath = join(temporaryFolder, 'a.srm')
+  writeFileSync(savePath, 'progress')
+  const save = { userFileId: 'f', systemCode: 'NES' } as const
+  expect(await saves.userFileSaveCreate(save)).toBeNull()
+  expect(await saves.userFileSaveCreate({ ...save, savePath: `${savePath}.gone` })).toBeNull()
+  expect(service.calls).toEqual([])
+  await saves.userFileSaveCreate({ ...save, savePath })
+  expect(service.calls[0].body).toEqual({
+    ...save,
+    userGameId: null,
+    slot: 0,
+    kind: 'RAW',
+    fileName: null,
+    saveBase64: base64('progress'),
+    importedFromScan: false,
+    computerName: 'den',
+    os: 'LINUX',
+  })
+})
+
+test('the data of a file is a record, or the call raises', async () => {
+  const data = new UserFileDataApi(service.base)
+  service.answerWith({ userFileId: 'f', data: {} })
+  expect(await data.userFileDataGet('f')).toEqual({
+    id: null,
+    userFileId: 'f',
+    data: {},
+    createdAt: null,
+    updatedAt: null,
+  })
+  service.answerWith({ statusCode: 404, message: 'User file not found' }, 404)
+  await expect(data.userFileDataGet('f')).rejects.toThrow('User file not found')
+  service.answerWith({ userFileId: 'f', data: null })
+  await expect(data.userFileDataGet('f')).rejects.toThrow('unexpected response shape')
+})

@@ -2,6 +2,7 @@
 // service has acknowledged it, so that neither a lost connection nor the end of the program loses any.
 import { StorageKey } from '../../common/enumerations'
 import type { Id } from '../../common/records'
+import { serviceFailureIs } from '../../common/service/failure'
 import type { BaseApi } from '../api/BaseApi'
 import type { VantorApi } from '../api/VantorApi'
 import { loggerGet } from '../logger/LoggerApi'
@@ -106,8 +107,8 @@ export class PlayStatsApi {
     if (!entries.length) return
     this.isFlushing = true
     try {
-      const answer = (await this.vantor.playStatsSync({ entries })) as { processed?: unknown } | null | undefined
-      if (typeof answer?.processed === 'number') this.pendingAcknowledge(entries)
+      const answer = await this.vantor.playStatsSync({ entries })
+      if (!serviceFailureIs(answer) && typeof answer?.processed === 'number') this.pendingAcknowledge(entries)
     } catch (error) {
       loggerGet().warn(`play stats flush skipped: ${(error as Error)?.message || error}`)
     } finally {

@@ -1,0 +1,3 @@
+import { updateHandOver } from './updateHandOver'
+
+await updateHandOver(JSON.parse(process.argv[2]))

@@ -1,0 +1,212 @@
+// Every component of the kit in its states, for looking at while changing it: npx vite, then /gallery.html.
+// No part of the program: only index.html is built.
+import './styles/main.css'
+import { Gamepad2, Heart, Play, Settings, Trash2 } from 'lucide-react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import { FormProvider, useForm } from 'react-hook-form'
+import { AlertBox, type AlertType } from './shell/kit/AlertBox'
+import { AppToastHost, toastError, toastSuccess } from './shell/kit/AppToasts'
+import * as Kit from './shell/kit/ComponentKit'
+import { ContextMenuProvider, useContextMenu } from './shell/kit/ContextMenuProvider'
+import { Modal } from './shell/kit/Modal'
+import { ModalPanel } from './shell/kit/ModalPanel'
+import { PageCanvas } from './shell/kit/PageCanvas'
+import { PageHeader } from './shell/kit/PageHeader'
+import { Divider, ProgressBar } from './shell/kit/ProgressBar'
+import { Spinner } from './shell/kit/Spinner'
+import { Tabs } from './shell/kit/Tabs'
+import { Tooltip } from './shell/kit/Tooltip'
+import { parseColor, THEME_TOKENS } from './shell/kit/themeTokens'
+import { VerticalTabs } from './shell/kit/VerticalTabs'
+
+const systems = ['Arcade', 'Game Boy', 'Home computer with a very long name', 'Handheld', 'Console'].map((label) => ({
+  value: label.toLowerCase(),
+  label,
+}))
+
+function Group({ title, className = 'w-72', children }: { title: string; className?: string; children: ReactNode }) {
+  return (
+    <section className={`flex flex-col gap-3 ${className}`}>
+      <h3 className="font-semibold text-bright text-sm">{title}</h3>
+      {children}
+    </section>
+  )
+}
+
+function Buttons() {
+  return (
+    <Group title="Buttons">
+      <Kit.Button>Sign in</Kit.Button>
+      <Kit.Button loading>Sign in</Kit.Button>
+      <Kit.Button loading loadingMode="progress">
+        Downloading 42%
+      </Kit.Button>
+      <Kit.Button disabled>Sign in</Kit.Button>
+      <Kit.SecondaryButton>Close</Kit.SecondaryButton>
+      <Kit.DangerButton>Delete</Kit.DangerButton>
+      <div className="flex gap-2">
+        <Kit.ActionButton>
+          <Play size={16} /> Play
+        </Kit.ActionButton>
+        <Kit.ActionButton disabled>
+          <Play size={16} /> Play
+        </Kit.ActionButton>
+      </div>
+    </Group>
+  )
+}
+
+function Fields() {
+  return (
+    <Group title="Fields">
+      <Kit.FormTextInput name="title" label="Title" placeholder="A game's title" />
+      <Kit.FormTextInput name="failed" label="Display name" required />
+      <Kit.FormTextInput name="password" label="Password" type="password" defaultValue="secret" />
+      <Kit.InputTextConfig label="Not now" disabled defaultValue="/home/player/roms" />
+      <Kit.PathPickerField name="path" label="ROMs folder" browseMode="folder" />
+      <Kit.CodeTextArea rows={3} readOnly value={'[video]\nscale = 3'} />
+    </Group>
+  )
+}
+
+function Choices() {
+  return (
+    <Group title="Choices">
+      <Kit.FormSelect name="core" label="Core" variant="filter" options={systems} defaultValue={systems[2]} />
+      <Kit.FormSelect name="core2" label="Core" options={systems} />
+      <div className="flex items-end gap-2">
+        <Kit.TableSelect name="system" label="System" options={systems} isAbleSearch fieldLayout />
+        <Kit.TableSelect name="kind" label="Kind" options={systems} defaultValue={systems[1]} className="w-28" />
+      </div>
+      <Kit.TableMultiSelect name="tags" label="Systems" options={systems} defaultValue={systems.slice(0, 4)} />
+      <Kit.TableSearchField name="search" label="Search" placeholder="Title or file" />
+      <div className="flex flex-wrap gap-4">
+        <Kit.FormCheckbox name="a" variant="accent" label="Hidden" defaultChecked />
+        <Kit.FormCheckbox name="b" variant="accent" label="Favourite" />
+        <Kit.FormCheckbox name="c" label="Plain" defaultChecked />
+        <Kit.FormCheckbox name="d" variant="accent" disabled />
+      </div>
+      <div className="flex gap-4">
+        <Kit.SettingSwitch defaultChecked onUpdate={() => undefined} />
+        <Kit.SettingSwitch defaultChecked={false} onUpdate={() => undefined} />
+      </div>
+    </Group>
+  )
+}
+
+function Feedback() {
+  const [value, setValue] = useState(42)
+  return (
+    <Group title="Feedback" className="w-80">
+      {(['success', 'error', 'warning', 'info'] as AlertType[]).map((type) => (
+        <AlertBox key={type} type={type} title={`A notice of type ${type}`} message="And what the player can do now." />
+      ))}
+      <AlertBox type="info" title="A title alone" />
+      <ProgressBar value={value} labelRow={{ left: 'Scanning files', right: `${value}%` }} />
+      <ProgressBar value={70} size="xs" />
+      <Kit.RangeSlider min={0} max={100} step={1} value={value} onChange={setValue} ariaLabel="Progress" />
+      <Divider>A divider</Divider>
+      <Spinner />
+    </Group>
+  )
+}
+
+function Floating() {
+  const [isOpen, setIsOpen] = useState<'none' | 'box' | 'sheet'>('none')
+  const menu = useContextMenu()
+  const triggerRef = useRef<HTMLButtonElement>(null)
+  const close = () => setIsOpen('none')
+  return (
+    <Group title="Floating and colours">
+      <div className="flex flex-wrap gap-2">
+        <Kit.ActionButton onClick={() => setIsOpen('box')}>Dialog</Kit.ActionButton>
+        <Kit.ActionButton onClick={() => setIsOpen('sheet')}>Sheet</Kit.ActionButton>
+        <Kit.ActionButton onClick={() => toastSuccess('The game was added.')}>Toast</Kit.ActionButton>
+        <Kit.ActionButton onClick={() => toastError('The file could not be read.')}>Error</Kit.ActionButton>
+        <Tooltip label="Add to favourites">
+          <Heart size={20} />
+        </Tooltip>
+        <button
+          ref={triggerRef}
+          type="button"
+          onClick={() => menu?.contextMenuOpen(triggerRef, <div className="p-3">A menu</div>)}
+        >
+          Menu
+        </button>
+      </div>
+      <div className="w-48">
+        {THEME_TOKENS.slice(6, 9).map((token, at) => (
+          <Kit.ThemeColorField
+            key={token.name}
+            token={token}
+            currentRgb={parseColor(token.value)}
+            showColorPalette={at === 1}
+            onChange={() => undefined}
+          />
+        ))}
+      </div>
+      <Modal isOpen={isOpen === 'box'} closeModal={close}>
+        <div className="flex w-96 flex-col gap-4 p-6">
+          <PageHeader title="Delete the save?" subTitle="It cannot be brought back." compact />
+          <Kit.DangerButton onClick={close}>Delete</Kit.DangerButton>
+        </div>
+      </Modal>
+      <Modal isOpen={isOpen === 'sheet'} closeModal={close} fillWindow>
+        <ModalPanel label="Edit game" title="A game of our own" meta="roms/own.nes" onClose={close}>
+          <VerticalTabs
+            tabs={['Details', 'Artwork', 'Files'].map((title) => ({
+              id: title,
+              title,
+              anchor: title,
+              body: <p className="p-6">{title}</p>,
+            }))}
+          />
+        </ModalPanel>
+      </Modal>
+    </Group>
+  )
+}
+
+function Gallery() {
+  const form = useForm()
+  useEffect(() => void form.trigger('failed'), [form])
+  return (
+    <FormProvider {...form}>
+      <div className="flex h-screen flex-col p-6">
+        <PageHeader variant="accent" title="Component kit" description="Everything that the screens are made of" />
+        <PageHeader
+          title="Emulators"
+          description="3 installed"
+          subTitle="The default look"
+          icon={<Gamepad2 size={20} />}
+        />
+        <Tabs
+          tabs={[
+            { key: 'all', label: 'All', icon: Settings, badge: <span className="text-micro">12</span> },
+            { key: 'saves', label: 'Saves' },
+            { key: 'delete', label: 'Delete', icon: Trash2, tone: 'danger' },
+          ]}
+          tabsTrailing={<span>On the right</span>}
+          className="mb-4"
+        />
+        <PageCanvas className="flex-1">
+          <div className="flex flex-wrap gap-8">
+            <Buttons />
+            <Fields />
+            <Choices />
+            <Feedback />
+            <Floating />
+          </div>
+        </PageCanvas>
+      </div>
+    </FormProvider>
+  )
+}
+
+createRoot(document.getElementById('root')!).render(
+  <ContextMenuProvider>
+    <Gallery />
+    <AppToastHost />
+  </ContextMenuProvider>,
+)

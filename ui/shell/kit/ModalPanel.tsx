@@ -1,0 +1,59 @@
+import { X } from 'lucide-react'
+import type { ReactNode } from 'react'
+
+interface ModalPanelProps {
+  /** A short caption above the title. */
+  label?: ReactNode
+  title?: ReactNode
+  /** One line below the title. */
+  meta?: ReactNode
+  onClose: () => void
+  /** Under the title row, inside the header. */
+  headerBottom?: ReactNode
+  /** Between header and body. */
+  afterHeader?: ReactNode
+  bodyClassName?: string
+  footer?: ReactNode
+  children?: ReactNode
+}
+
+/** The framed body of a dialog that fills the window. */
+export function ModalPanel({
+  label,
+  title,
+  meta,
+  onClose,
+  headerBottom,
+  afterHeader,
+  bodyClassName = '',
+  footer,
+  children,
+}: ModalPanelProps) {
+  return (
+    <div className="flex h-full min-h-0 w-full flex-col overflow-hidden rounded-xl border border-elevated bg-base">
+      <header className="shrink-0 border-elevated border-b px-6 py-4">
+        <div className={`flex justify-between gap-4 ${headerBottom ? 'items-start' : 'items-center'}`}>
+          {(label || title) && (
+            <div className="min-w-0">
+              {label && <p className="font-bold text-accent text-micro uppercase tracking-[0.12em]">{label}</p>}
+              {title && <h2 className="truncate font-semibold text-bright text-xl">{title}</h2>}
+              {meta && <p className="mt-0.5 truncate font-mono text-2xs text-steel">{meta}</p>}
+            </div>
+          )}
+          <button
+            type="button"
+            aria-label="Close"
+            className="ml-auto flex size-8 shrink-0 items-center justify-center rounded-lg border border-muted transition-colors hover:border-accent hover:text-bright"
+            onClick={onClose}
+          >
+            <X size={16} aria-hidden />
+          </button>
+        </div>
+        {headerBottom && <div className="mt-3">{headerBottom}</div>}
+      </header>
+      {afterHeader}
+      <div className={`min-h-0 flex-1 overflow-y-auto ${bodyClassName}`}>{children}</div>
+      {footer}
+    </div>
+  )
+}

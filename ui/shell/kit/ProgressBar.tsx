@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react'
+
+export { AlertBox } from './AlertBox'
+
+interface DividerProps {
+  children?: ReactNode
+  className?: string
+}
+
+export function Divider({ children, className = 'px-4 py-2' }: DividerProps) {
+  return (
+    <div className={`w-full ${className}`}>
+      {children}
+      <div className="h-px bg-muted" />
+    </div>
+  )
+}
+
+interface ProgressBarProps {
+  /** Percent. */
+  value: number
+  size?: 'xs' | 'sm' | 'md'
+  labelRow?: { left?: ReactNode; right?: ReactNode; leftClassName?: string; rightClassName?: string }
+  className?: string
+  trackClassName?: string
+  fillClassName?: string
+  labelRowClassName?: string
+}
+
+const HEIGHTS = { xs: 'h-1', sm: 'h-1.5', md: 'h-2.5' }
+
+export function ProgressBar({
+  value,
+  size = 'md',
+  labelRow,
+  className = '',
+  trackClassName = '',
+  fillClassName = 'theme-gradient',
+  labelRowClassName = 'mb-2',
+}: ProgressBarProps) {
+  const percent = Math.min(100, Math.max(0, value || 0))
+  return (
+    <div className={`w-full ${className}`}>
+      {labelRow && (
+        <div className={`flex min-h-5 items-center justify-between gap-2 text-xs ${labelRowClassName}`}>
+          <div className={`min-w-0 flex-1 ${labelRow.leftClassName ?? 'text-primary'}`}>{labelRow.left}</div>
+          <div className={`shrink-0 tabular-nums ${labelRow.rightClassName ?? 'text-primary'}`}>{labelRow.right}</div>
+        </div>
+      )}
+      <div
+        role="progressbar"
+        aria-valuenow={percent}
+        aria-valuemin={0}
+        aria-valuemax={100}
+        className={`w-full overflow-hidden rounded-full bg-deep ${HEIGHTS[size]} ${trackClassName}`}
+      >
+        <div
+          className={`h-full rounded-full transition-[width] duration-300 ${fillClassName}`}
+          style={{ width: `${percent}%` }}
+        />
+      </div>
+    </div>
+  )
+}

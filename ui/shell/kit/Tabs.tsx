@@ -1,0 +1,93 @@
+import type { LucideIcon } from 'lucide-react'
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
+
+export interface Tab<Key extends string = string> {
+  key: Key
+  label: string
+  icon?: LucideIcon | ComponentType<{ size?: number }>
+  /** A count or a dot after the label. */
+  badge?: ReactNode
+  /** What the panel shows while the tab is chosen. */
+  body?: ReactNode
+  /** False hides the tab. */
+  show?: boolean
+  /** Marks a tab behind which things get lost. */
+  tone?: 'danger'
+}
+
+interface TabsProps<Key extends string> {
+  tabs: Tab<Key>[]
+  /** Given, even as null, the choice is the caller's. */
+  activeTab?: Key | null
+  defaultTab?: Key
+  onTabChange?: (key: Key) => void
+  tabsStripOnly?: boolean
+  tabSize?: 'default' | 'compact'
+  /** At the far right of the strip's row. */
+  tabsTrailing?: ReactNode
+  className?: string
+  classNameTabs?: string
+  classNameBody?: string
+}
+
+/** The strip's frame, for toggles that look like tabs. */
+export const TAB_STRIP_CLASS = 'kit-tab-strip'
+
+export function Tabs<Key extends string = string>({
+  tabs,
+  activeTab,
+  defaultTab,
+  onTabChange,
+  tabsStripOnly = false,
+  tabSize = 'default',
+  tabsTrailing,
+  className = '',
+  classNameTabs = '',
+  classNameBody = '',
+}: TabsProps<Key>) {
+  const tabsShown = tabs.filter((tab) => tab.show !== false)
+  const [ownTab, setOwnTab] = useState(defaultTab || tabsShown[0]?.key)
+  const isOwn = activeTab === undefined
+  const tabChosen = tabsShown.find((tab) => tab.key === (activeTab ?? ownTab))
+  const hasPanel = !tabsStripOnly && tabChosen?.body !== undefined && tabChosen.body !== null
+
+  useEffect(() => {
+    if (isOwn && defaultTab) setOwnTab(defaultTab)
+  }, [isOwn, defaultTab])
+
+  const tabClick = (key: Key) => {
+    if (isOwn) setOwnTab(key)
+    onTabChange?.(key)
+  }
+
+  return (
+    <div className={`flex w-full flex-col gap-2 ${hasPanel ? 'h-full min-h-0' : ''} ${className}`}>
+      <div className="flex items-center justify-between gap-3">
+        <div role="tablist" className={`${TAB_STRIP_CLASS} ${classNameTabs}`}>
+          {tabsShown.map(({ key, label, icon: Icon, badge, tone }) => (
+            <button
+              key={key}
+              type="button"
+              role="tab"
+              aria-selected={key === tabChosen?.key}
+              data-size={tabSize}
+              data-tone={tone}
+              className="kit-tab"
+              onClick={() => tabClick(key)}
+            >
+              {Icon && <Icon size={12} aria-hidden />}
+              {label}
+              {badge}
+            </button>
+          ))}
+        </div>
+        {tabsTrailing}
+      </div>
+      {hasPanel && (
+        <div role="tabpanel" className={`min-h-0 w-full flex-1 overflow-hidden ${classNameBody}`}>
+          {tabChosen.body}
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,21 @@
+/** Ready-made colours of the theme editor, in the order shown. */
+export const COLOR_PRESETS = [
+  '#f44336',
+  '#e91e63',
+  '#9c27b0',
+  '#673ab7',
+  '#3f51b5',
+  '#2196f3',
+  '#00bcd4',
+  '#009688',
+  '#4caf50',
+  '#cddc39',
+  '#ffeb3b',
+  '#ffc107',
+  '#ff9800',
+  '#ff5722',
+  '#795548',
+  '#607d8b',
+  '#000000',
+  '#FFFFFF',
+]

@@ -54,7 +54,12 @@ export async function buildProgram() {
       emptyOutDir: true,
       sourcemap: true,
       rollupOptions: {
-        input: { core: join(root, 'core/main.ts'), service: join(root, 'service/main.ts'), ...workerEntries() },
+        input: {
+          core: join(root, 'core/main.ts'),
+          updateHandOver: join(root, 'core/updates/updateHandOverMain.ts'),
+          service: join(root, 'service/main.ts'),
+          ...workerEntries(),
+        },
         output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
       },
     },

@@ -6,6 +6,7 @@ import { overlayBrowsersInstall } from '../overlayBrowsers/overlayBrowsersInstal
 import type { BuildSettings } from '../settings/buildSettings'
 import type { LaunchOptions } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
+import { updatesCreate } from '../updates/updatesCreate'
 import { gpuDiagnosticsInstall, gpuDiagnosticsLog } from '../window/gpuDiagnostics'
 import { mainWindowCreate } from '../window/mainWindowCreate'
 import { pageFlagsGet, pageScriptBuild } from '../window/pageScript'
@@ -38,6 +39,8 @@ export async function appStart({ desktop, settings, options, paths, state }: Sta
       : null,
   ])
   gpuDiagnosticsLog(desktop, logger)
+  const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
+  if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   playStats.start()
 
   const channel = new RequestChannel()
@@ -59,10 +62,13 @@ export async function appStart({ desktop, settings, options, paths, state }: Sta
 
   channel.groupsBind(groups)
   channel.requestHandle('external-link-open', (url: unknown) => externalLinkOpen(desktop, url))
+  channel.requestHandle('app-update-state-get', () => updates.appUpdateState)
+  channel.requestHandle('app-update-restart-and-install', () => updates.appUpdateRestartAndInstall())
   desktop.on('beforeQuit', () => {
     playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
   await window.pageLoad('/auth/')
-  intervalJobsStart(groups.apiScheduler, logger)
+  intervalJobsStart({ scheduler: groups.apiScheduler, logger, updates })
+  await updates.startConfirm()
 }

@@ -84,7 +84,7 @@ function programStart({ answers = [] as (number | null)[], hasWindow = true } = 
   const window = new WindowStandIn()
   if (hasWindow) desktop.windows = [window as unknown as DesktopWindow]
   const logger = { info: vi.fn(), warn: vi.fn(), error: vi.fn() }
-  const install = { prepare: vi.fn(async (_path: string) => {}), restartWant: vi.fn() }
+  const install = { prepare: vi.fn(async (_path: string) => {}), restartWant: vi.fn(), startConfirm: vi.fn() }
   const state = { isQuitting: false }
   const updater = new Updater({ folderUrl: feedUrl, version: '1.2.0', updatesFolder: folder }, install)
   const settings = { kind: 'production' as const, version: '1.2.0' }

@@ -18,7 +18,7 @@ interface UpdateParts {
   state: Pick<ProgramState, 'isQuitting'>
   logger: Pick<LoggerApi, 'info' | 'warn' | 'error'>
   updater: Updater
-  install: Pick<ProgramInstall, 'restartWant'>
+  install: Pick<ProgramInstall, 'restartWant' | 'startConfirm'>
 }
 
 interface UpdatePolicy {
@@ -147,6 +147,15 @@ export class AppUpdates {
       await this.parts.updater.check()
     } catch (error) {
       this.parts.logger.warn(`Auto-updater: Background update check failed: ${(error as Error).message}`)
+    }
+  }
+
+  /** The program stands, so that the version before it is no longer needed. */
+  async startConfirm(): Promise<void> {
+    try {
+      await this.parts.install.startConfirm()
+    } catch (error) {
+      this.parts.logger.warn(`Auto-updater: The last install could not be cleaned up: ${(error as Error).message}`)
     }
   }
 

@@ -25,6 +25,7 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
     this.filters = open('filters.json')
     this.cache = open('cache.json')
     this.credentials = open('credentials.json')
+    if (this.config.has(StorageKey.TOKEN)) this.protection.prepare?.()
     this.migrateLegacyKeys()
     if (this.config.has(StorageKey.APP_SETTINGS)) this.migrateAppSettings()
     else this.config.set(StorageKey.APP_SETTINGS, APP_SETTINGS_DEFAULTS)

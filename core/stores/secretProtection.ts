@@ -15,6 +15,8 @@ interface SealedValue {
 }
 
 export interface SecretProtection {
+  /** Called at start when there are secrets, so that the first of them need not wait for the key. */
+  prepare?(): void
   /** The form in which a value is stored. */
   seal(value: unknown): unknown
   /** The plain value, or none when it was sealed with a key that is gone. */
@@ -32,6 +34,16 @@ export function secretProtectionWith(holder: KeyHolder | null): SecretProtection
     return key
   }
   return {
+    prepare() {
+      const keep = (held: string | null) => {
+        if (key === undefined && held) key = keyFrom(held)
+      }
+      // After a failure, the first secret asks again and reports it.
+      holder
+        ?.readAhead?.()
+        .then(keep)
+        .catch(() => {})
+    },
     seal(value) {
       const text = JSON.stringify(value)
       const secret = text === undefined ? null : keyGet()

@@ -1,0 +1,32 @@
+import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { keyHolderOf } from './keyHolder'
+
+const folder = mkdtempSync(join(tmpdir(), 'vantor-keyring-'))
+afterEach(() => vi.unstubAllEnvs())
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a locked one is no missing key', () => {
+  expect(keyHolderOf(folder, 'linux', folder)).toBeNull()
+  const held = join(folder, 'held')
+  const program = join(folder, 'secret-tool')
+  writeFileSync(
+    program,
+    `#!/bin/sh
+    [ -e ${held}.locked ] && { echo locked >&2; exit 1; }
+    case $1 in
+      store) cat > ${held} ;;
+      lookup) [ -e ${held} ] && cat ${held} ;;
+    esac`,
+  )
+  chmodSync(program, 0o755)
+  vi.stubEnv('PATH', folder + delimiter + process.env.PATH)
+  const holder = keyHolderOf(folder, 'linux')
+  expect(holder?.read()).toBeNull()
+  holder?.write('a+key/=')
+  expect(holder?.read()).toBe('a+key/=')
+  writeFileSync(`${held}.locked`, '')
+  expect(() => holder?.read()).toThrow('locked')
+})

@@ -42,7 +42,8 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
     await rm(nextFolder, { recursive: true, force: true })
     throw new Error('The new version ended with an error before it had started')
   } catch (error) {
-    await appendFile(plan.logFile, `${(error as Error).message}\n`)
+    // A full disk must not keep the old program from coming back.
+    await appendFile(plan.logFile, `${(error as Error).message}\n`).catch(() => {})
     if (restart && existsSync(programFolder)) programSpawn(restart)
   }
 }

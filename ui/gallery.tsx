@@ -25,7 +25,7 @@ const systems = ['Arcade', 'Game Boy', 'Home computer with a very long name', 'H
   label,
 }))
 
-function Group({ title, className = 'w-72', children }: { title: string; className?: string; children: ReactNode }) {
+function Group({ title, className = 'w-64', children }: { title: string; className?: string; children: ReactNode }) {
   return (
     <section className={`flex flex-col gap-3 ${className}`}>
       <h3 className="font-semibold text-bright text-sm">{title}</h3>
@@ -98,7 +98,7 @@ function Choices() {
 function Feedback() {
   const [value, setValue] = useState(42)
   return (
-    <Group title="Feedback" className="w-80">
+    <Group title="Feedback">
       {(['success', 'error', 'warning', 'info'] as AlertType[]).map((type) => (
         <AlertBox key={type} type={type} title={`A notice of type ${type}`} message="And what the player can do now." />
       ))}

@@ -5,6 +5,7 @@ import type { SelectOption } from './SelectOption'
 interface OptionsListProps {
   options: SelectOption[]
   isAbleSearch: boolean
+  isMultiple?: boolean
   search: string
   onSearch: (text: string) => void
   onEscape: () => void
@@ -18,6 +19,7 @@ interface OptionsListProps {
 export function OptionsList({
   options,
   isAbleSearch,
+  isMultiple = false,
   search,
   onSearch,
   onEscape,
@@ -48,7 +50,13 @@ export function OptionsList({
           />
         </div>
       )}
-      <div role="listbox" tabIndex={-1} className="kit-options" style={{ maxHeight: isAbleSearch ? 250 : 300 }}>
+      <div
+        role="listbox"
+        tabIndex={-1}
+        aria-multiselectable={isMultiple}
+        className="kit-options"
+        style={{ maxHeight: isAbleSearch ? 250 : 300 }}
+      >
         {optionsFound.map((option) => (
           // biome-ignore lint/a11y/useKeyWithClickEvents: rows are chosen with the pointer.
           <div

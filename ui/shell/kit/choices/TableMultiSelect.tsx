@@ -107,6 +107,7 @@ export function TableMultiSelect({
           <OptionsList
             options={options}
             isAbleSearch={isAbleSearch}
+            isMultiple
             search={dropdown.search}
             onSearch={dropdown.setSearch}
             onEscape={() => dropdown.setIsOpen(false)}

@@ -14,7 +14,11 @@ export async function programStart(mainFile: string) {
   const options = launchOptionsRead(process.argv.slice(2), settings.appName)
   const paths = programPathsFrom(mainFile)
   const state: ProgramState = { mainWindow: null, isQuitting: false }
-  const desktop = desktopCreate({ userDataFolder: options.userDataFolder, uiFolder: paths.ui })
+  const desktop = desktopCreate({
+    userDataFolder: options.userDataFolder,
+    programFolder: paths.program,
+    uiFolder: paths.ui,
+  })
   if (!(await desktop.instanceLockTake())) {
     desktop.exit()
     return

@@ -1,15 +1,43 @@
-import type { SiteAnswer } from '../http/ServiceServer'
+import type { Content } from '../http/contentSend'
+import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
+import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
+import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
 
 const CACHE = { 'Cache-Control': 'public, max-age=604800' }
 
-/** Public pictures: uploaded ones, and those that are drawn when they are asked for. */
-export const mediaSite: SiteAnswer = ({ url, store }) => {
-  const [kind, fileName = ''] = url.pathname.split('/').slice(2).map(decodeURIComponent)
-  const id = fileName.replace(/\.\w+$/, '')
-  if (kind === 'upload') {
+/** Pictures that are drawn when they are asked for, by the kind in their address. */
+const drawn: Record<string, (request: SiteRequest, id: string) => string | undefined> = {
+  cover: ({ store }, id) => draw(store.get('game', id), coverDraw),
+  background: ({ store }, id) => draw(store.get('game', id), backgroundDraw),
+  logo: ({ store }, id) => draw(store.get('game', id), logoDraw),
+  screenshot: ({ store }, id) => {
+    const [gameId = '', number] = id.split('.')
+    return draw(store.get('game', gameId), (game) => screenshotDraw(game, Number(number) || 0))
+  },
+  collection: ({ store }, id) => draw(store.get('curatedCollection', id), collectionDraw),
+  avatar: (_, id) => avatarDraw(id),
+  emulator: (_, id) => emulatorDraw(id),
+}
+
+const draw = <Subject>(subject: Subject | undefined, make: (subject: Subject) => string) => subject && make(subject)
+
+/** Pictures that players have sent. */
+const stored: Record<string, (request: SiteRequest, id: string) => Content | undefined> = {
+  upload: ({ store }, id) => {
     const upload = store.get('upload', id)
     const bytes = upload && upload.kind !== 'log' ? store.contentGet(id) : undefined
     return bytes && { bytes, mime: upload!.mime, headers: CACHE }
-  }
-  return undefined
+  },
+  'state-thumb': ({ store }, id) => {
+    const bytes = store.contentGet(`${id}.thumb`)
+    return bytes && { bytes, mime: bytes[0] === 0x3c ? 'image/svg+xml' : 'image/png', headers: CACHE }
+  },
+}
+
+export const mediaSite: SiteAnswer = (request) => {
+  const [kind = '', fileName = ''] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
+  const id = fileName.replace(/\.\w+$/, '')
+  if (Object.hasOwn(stored, kind)) return stored[kind]!(request, id)
+  const picture = Object.hasOwn(drawn, kind) && fileName.endsWith('.svg') ? drawn[kind]!(request, id) : undefined
+  return picture ? { bytes: Buffer.from(picture), mime: 'image/svg+xml', headers: CACHE } : undefined
 }

@@ -1,12 +1,35 @@
 import type { Store } from '../store/Store'
-import { accountsSeed } from './seedAccounts'
+import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
+import { emulatorsSeed } from './seedEmulators'
+import { gamesSeed } from './seedGames'
+import { historySeed } from './seedHistory'
+import { librarySeed } from './seedLibrary'
+
+interface SeedStep {
+  version: number
+  run: (store: Store, dataFolder: string, now: Date) => void
+}
+
+/** Both have the same library, each their own. */
+const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 
 // Raise a step's version when its data has changed: data folders of earlier builds then get the new records. Steps use
 // fixed ids, so that they replace what they brought before and leave alone what players have made.
-const steps: Record<string, { version: number; run: (store: Store, dataFolder: string, now: Date) => void }> = {
+const steps: Record<string, SeedStep> = {
   systems: { version: 1, run: systemsSeed },
+  games: { version: 1, run: gamesSeed },
   accounts: { version: 1, run: accountsSeed },
+  library: {
+    version: 1,
+    run: (store, dataFolder, now) => {
+      for (const accountId of players) {
+        librarySeed(store, accountId, dataFolder)
+        emulatorsSeed(store, accountId, dataFolder)
+        historySeed(store, accountId, now)
+      }
+    },
+  },
 }
 
 export function seedRun(store: Store, dataFolder: string, now: Date) {

@@ -4,6 +4,7 @@ import type { SystemCodeType, UserType } from '../../common/enumerations'
 import type {
   AppRecord,
   BetaFeatures,
+  Game,
   GameAsset,
   GameCheat,
   GameCheatSetting,
@@ -81,6 +82,8 @@ export interface StoredGame {
   parentCode: string | null
   titleParent: string | null
   research: string | null
+  /** The curated collections that hold it. */
+  collections: Game['collections']
   /** Too little is known of it to find related games. */
   isUnrelated?: boolean
 }
@@ -132,7 +135,6 @@ export interface StoredRecords {
   setting: { id: string; value: unknown }
   updatePolicy: UpdatePolicy & { id: string }
   appRecord: Owned & AppRecord
-  bannerChoice: Owned & { id: string }
   upload: { id: string; kind: string; fileName: string; mime: string }
   system: System & { id: string }
   systemFile: { id: string; systemCode: SystemCodeType; file: string; fileExtension: string }
@@ -199,7 +201,6 @@ export const recordKinds = {
   setting: { fields: [], indexes: [] },
   updatePolicy: { fields: [], indexes: [] },
   appRecord: { fields: ['accountId', 'computerName'], indexes: [['accountId', 'computerName']] },
-  bannerChoice: { fields: ['accountId'], indexes: [] },
   upload: { fields: ['kind'], indexes: [] },
   system: { fields: ['sortOrder'], indexes: [] },
   systemFile: { fields: ['systemCode'], indexes: [['systemCode']] },
@@ -292,7 +293,17 @@ export const recordKinds = {
   },
   curatedCollection: { fields: ['type', 'sourceType', 'name', 'slug'], indexes: [['type']] },
   userFileState: {
-    fields: ['accountId', 'userFileId', 'fileName', 'systemCode', 'os', 'sourceType', 'createdAt', 'title'],
+    fields: [
+      'accountId',
+      'computerName',
+      'userFileId',
+      'fileName',
+      'systemCode',
+      'os',
+      'sourceType',
+      'createdAt',
+      'title',
+    ],
     indexes: [
       ['accountId', 'userFileId'],
       ['accountId', 'fileName'],
@@ -300,21 +311,21 @@ export const recordKinds = {
     ],
   },
   userFileSave: {
-    fields: ['accountId', 'userFileId', 'slot', 'systemCode', 'createdAt', 'fileName', 'size'],
+    fields: ['accountId', 'computerName', 'userFileId', 'slot', 'systemCode', 'createdAt', 'fileName', 'size'],
     indexes: [
       ['accountId', 'userFileId', 'slot'],
       ['accountId', 'createdAt'],
     ],
   },
   userEmulatorSave: {
-    fields: ['accountId', 'userEmulatorId', 'slot', 'createdAt', 'fileName', 'size'],
+    fields: ['accountId', 'computerName', 'userEmulatorId', 'slot', 'createdAt', 'fileName', 'size'],
     indexes: [['accountId', 'userEmulatorId', 'slot']],
   },
   userFileData: { fields: ['accountId', 'userFileId'], indexes: [['userFileId']] },
   gameCheat: { fields: ['gameId', 'systemCode', 'region'], indexes: [['gameId']] },
   gameCheatSetting: { fields: ['accountId', 'gameId', 'gameCheatId'], indexes: [['accountId', 'gameId']] },
   usageEvent: {
-    fields: ['accountId', 'event', 'entityType', 'entityId', 'createdAt', 'isHidden'],
+    fields: ['accountId', 'computerName', 'event', 'entityType', 'entityId', 'createdAt', 'isHidden'],
     indexes: [
       ['accountId', 'event', 'createdAt'],
       ['accountId', 'entityId'],

@@ -1,0 +1,41 @@
+import type { UserFileData } from '../../common/records'
+import { endpoint, type ServiceCall } from '../http/endpoint'
+import { Refusal } from '../http/Refusal'
+import { idNew } from '../store/ids'
+import { unowned } from './emulators'
+import { ownFile } from './userFiles'
+
+const dataOf = (call: ServiceCall<'userFileId'>) =>
+  call.store.first('userFileData', { userFileId: ownFile(call, call.params.userFileId).id })
+
+export const fileDataEndpoints = [
+  endpoint('GET /account/file-data/{userFileId}', (call): UserFileData => {
+    const known = dataOf(call)
+    if (known) return unowned(known)
+    return { id: null, userFileId: call.params.userFileId, data: {}, createdAt: null, updatedAt: null }
+  }),
+
+  // The whole document is replaced, with everything in it that this service does not know.
+  endpoint('PUT /account/file-data/{userFileId}', (call) => {
+    const known = dataOf(call)
+    const data = call.body.record('data')
+    if (!data) throw new Refusal(400, 'data must be a record')
+    const updatedAt = call.now.toISOString()
+    return unowned(
+      call.store.put('userFileData', {
+        id: known?.id ?? idNew(),
+        accountId: call.account.id,
+        userFileId: call.params.userFileId,
+        data,
+        createdAt: known?.createdAt ?? updatedAt,
+        updatedAt,
+      }),
+    )
+  }),
+
+  endpoint('DELETE /account/file-data/{userFileId}', (call) => {
+    const known = dataOf(call)
+    if (known) call.store.remove('userFileData', known.id)
+    return {}
+  }),
+]

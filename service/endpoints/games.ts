@@ -1,0 +1,146 @@
+import type { AssetType } from '../../common/enumerations'
+import type { Game, GameAsset } from '../../common/records'
+import type { Addresses } from '../http/Addresses'
+import type { StoredGame } from '../store/recordKinds'
+import type { Store } from '../store/Store'
+
+export interface GameContext {
+  store: Store
+  addresses: Addresses
+}
+
+const SCREENSHOTS = 4
+
+const drawnAssets: { type: AssetType; label: string; path: (id: string) => string; width: number; height: number }[] = [
+  { type: 'FRONT_COVER_PORTRAIT', label: 'Cover', path: (id) => `/media/cover/${id}.svg`, width: 600, height: 800 },
+  { type: 'LOGO', label: 'Logo', path: (id) => `/media/logo/${id}.svg`, width: 800, height: 300 },
+  { type: 'BACKGROUND', label: 'Background', path: (id) => `/media/background/${id}.svg`, width: 1920, height: 1080 },
+  ...Array.from({ length: SCREENSHOTS }, (_, index) => ({
+    type: (index ? 'SCREENSHOT_GAMEPLAY' : 'SCREENSHOT_GAME_TITLE') as AssetType,
+    label: index ? `Screenshot ${index}` : 'Title screen',
+    path: (id: string) => `/media/screenshot/${id}.${index}.svg`,
+    width: 1280,
+    height: 720,
+  })),
+]
+
+const STRIP_TYPES: AssetType[] = ['VIDEO_TRAILER', 'SCREENSHOT_GAME_TITLE', 'SCREENSHOT_GAMEPLAY', 'ARTWORK']
+
+/** Every game has pictures that are drawn from its title; stored assets come on top of them. */
+function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): GameAsset[] {
+  const drawn = drawnAssets
+    .filter(({ type }) => game.hasCover || type !== 'FRONT_COVER_PORTRAIT')
+    .map(({ type, label, path, width, height }, index): GameAsset => {
+      const url = addresses.media(path(game.id))
+      return {
+        id: `${game.id}.${index}`,
+        gameId: game.id,
+        pageId: null,
+        gameTitle: game.title,
+        systemCode: game.systemCode,
+        region: 'W',
+        type,
+        userId: null,
+        primary: true,
+        enabled: true,
+        url,
+        urlThumb: url,
+        label,
+        fileOrg: url.split('/').at(-1)!,
+        width,
+        height,
+        ratio: width / height,
+        mime: 'image/svg+xml',
+        size: 0,
+        fps: null,
+        bitrate: null,
+        duration: null,
+        sourceType: 'VANTOR',
+        sourceAssetType: '',
+        sourceUrl: null,
+        createdAt: '2024-01-01T00:00:00.000Z',
+      }
+    })
+  const added = stored.map((asset) => ({
+    ...asset,
+    url: addresses.media(asset.url),
+    urlThumb: addresses.media(asset.urlThumb),
+  }))
+  return [...added, ...drawn]
+}
+
+export function gameRecord(game: StoredGame, assets: GameAsset[], { addresses }: GameContext): Game {
+  const { id } = game
+  const media = (kind: string, name = `${id}.svg`) => addresses.media(`/media/${kind}/${name}`)
+  const cover = game.hasCover ? media('cover') : null
+  const ofType = (type: AssetType) => assets.find((asset) => asset.type === type && asset.enabled)?.url
+  const trailers = assets.filter((asset) => asset.type === 'VIDEO_TRAILER' && asset.enabled)
+  return {
+    id,
+    title: game.title,
+    titleSort: game.titleSort,
+    systemCode: game.systemCode,
+    year: game.year,
+    rating: game.rating,
+    description: game.description,
+    releaseType: game.releaseType as Game['releaseType'],
+    hasResearch: !!game.research,
+    hasRetroachievements: game.idRa !== null,
+    inputProfile: game.inputProfile as Game['inputProfile'],
+    idRa: game.idRa,
+    matchRa: game.idRa === null ? null : { raGameId: game.idRa, title: game.title },
+    idIgdb: game.idIgdb,
+    idLaunchBox: game.idLaunchBox,
+    idSteam: game.idSteam,
+    ...(game.region && { rom: { region: game.region as 'US' } }),
+    ...(game.regionVersions && { versions: game.regionVersions.map((region) => ({ region: region as 'US' })) }),
+    assets,
+    filteredAssets: assets.filter((asset) => asset.enabled && STRIP_TYPES.includes(asset.type)),
+    numVideoTrailers: trailers.length,
+    numScreenshots: SCREENSHOTS,
+    urlFrontCoverPortrait: ofType('FRONT_COVER_PORTRAIT') ?? cover,
+    urlFrontCover: ofType('FRONT_COVER') ?? cover,
+    urlFrontCoverBgPortrait: null,
+    urlFrontCoverBg: null,
+    urlScreenshot: media('screenshot', `${id}.1.svg`),
+    urlTitle: media('screenshot', `${id}.0.svg`),
+    urlLogo: ofType('LOGO') ?? media('logo'),
+    urlHeader: ofType('HEADER') ?? media('background'),
+    urlBackground: ofType('BACKGROUND') ?? media('background'),
+    urlHero: ofType('HERO') ?? media('background'),
+    urlTrailer: trailers[0]?.url ?? null,
+    urlBezelLeft: ofType('BEZEL_LEFT') ?? null,
+    numDevelopers: game.developers.length,
+    gameDevelopers: game.developers.map((name) => ({ developer: { name } })),
+    numPublishers: game.publishers.length,
+    gamePublishers: game.publishers.map((name) => ({ publisher: { name } })),
+    gameComposers: game.composers.map((name) => ({ composer: { name } })),
+    tags: game.genreName ? [{ id: `genre-${game.genreSlug}`, type: 'GENRE', name: game.genreName }] : [],
+    collections: game.collections,
+  }
+}
+
+/** The records of many games by id. `isBrief` leaves the asset lists empty: whole libraries are sent that way. */
+export function gamesByIds(context: GameContext, ids: Iterable<string>, isBrief = false): Map<string, Game> {
+  const { store, addresses } = context
+  const unique = [...new Set(ids)]
+  const stored = new Map<string, GameAsset[]>()
+  if (!isBrief)
+    for (const asset of store.find('gameAsset', { gameId: unique }))
+      stored.set(asset.gameId, [...(stored.get(asset.gameId) ?? []), asset])
+  return new Map(
+    store.find('game', { id: unique }).map((game) => {
+      const assets = isBrief ? [] : assetsOf(game, stored.get(game.id) ?? [], addresses)
+      return [game.id, gameRecord(game, assets, context)]
+    }),
+  )
+}
+
+/** The records of stored games, in their order. */
+export function gameRecords(context: GameContext, games: StoredGame[]): Game[] {
+  const records = gamesByIds(
+    context,
+    games.map((game) => game.id),
+  )
+  return games.flatMap((game) => records.get(game.id) ?? [])
+}

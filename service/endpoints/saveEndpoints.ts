@@ -1,0 +1,249 @@
+import type { OsType, SystemCodeType } from '../../common/enumerations'
+import type { UserEmulatorSave, UserFileSave, UserFileState } from '../../common/records'
+import { endpoint, type ServiceCall } from '../http/endpoint'
+import { notFound, Refusal } from '../http/Refusal'
+import { idNew } from '../store/ids'
+import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
+import { unowned } from './emulators'
+import { plainTime } from './times'
+import { userFileRecords } from './userFileRecords'
+import { ownFile } from './userFiles'
+import { userGameRecords } from './userGames'
+
+type SaveKind = 'userFileState' | 'userFileSave' | 'userEmulatorSave'
+
+function bytesRequired(call: ServiceCall, name: string): Buffer {
+  const bytes = Buffer.from(call.body.text(name) ?? '', 'base64')
+  if (!bytes.length) throw new Refusal(400, `${name} holds no data`)
+  return bytes
+}
+
+/** Newest first unless the call asks for another order: the next launch restores the first element. */
+function orderSql<Kind extends StoredKind>({ query }: ServiceCall, kind: Kind): string {
+  const fields = recordKinds[kind].fields as readonly string[]
+  const wanted = (query.list<{ column?: string; direction?: string }>('order') ?? []).flatMap((entry) => {
+    const field = entry.column?.split('.').at(-1) ?? ''
+    const direction = entry.direction?.toUpperCase() === 'ASC' ? 'ASC' : 'DESC'
+    return fields.includes(field) ? [{ field, direction }] : []
+  })
+  if (!wanted.length) return 'r.createdAt DESC, r.number DESC'
+  const last = wanted.at(-1)!.direction
+  return [...wanted.map(({ field, direction }) => `r."${field}" ${direction}`), `r.number ${last}`].join(', ')
+}
+
+/** One page of the caller's saves. `search` looks in the file name and in the title of the game. */
+function savesPage<Kind extends SaveKind>(
+  call: ServiceCall,
+  kind: Kind,
+  where: { [Field in FieldOf<Kind>]?: string | number },
+): { rows: StoredRecords[Kind][]; total: number } {
+  const { store, account, query } = call
+  const parts = ['r.accountId = ?']
+  const values: (string | number)[] = [account.id]
+  for (const [field, value] of Object.entries(where) as [string, string | number | undefined][])
+    if (value !== undefined) {
+      parts.push(`r."${field}" = ?`)
+      values.push(value)
+    }
+  const search = query.text('search')?.toLowerCase()
+  if (search) {
+    const inGame =
+      kind === 'userEmulatorSave'
+        ? ''
+        : ` OR EXISTS (SELECT 1 FROM userFile f JOIN game g ON g.id = f.gameId
+             WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(lower(json_extract(g.data, '$.title')), ?))`
+    parts.push(`(instr(lower(r.fileName), ?)${inGame})`)
+    values.push(search, ...(inGame ? [search] : []))
+  }
+  const { limit, offset } = query.page()
+  const tail = `${kind} r WHERE ${parts.join(' AND ')}`
+  const rows = store.select(kind, `${tail} ORDER BY ${orderSql(call, kind)} LIMIT ? OFFSET ?`, ...values, limit, offset)
+  const [count] = store.rows<{ total: number }>(`SELECT count(*) AS total FROM ${tail}`, ...values)
+  return { rows, total: count!.total }
+}
+
+/** The game of the file that a save belongs to; a file can be gone while its saves stay. */
+function fileGames(call: ServiceCall, userFileIds: string[]) {
+  const files = userFileRecords(call, call.store.find('userFile', { id: [...new Set(userFileIds)] }), true)
+  return new Map(files.map((file) => [file.id, file]))
+}
+
+function stateRecords(call: ServiceCall, rows: StoredRecords['userFileState'][]): UserFileState[] {
+  const files = fileGames(
+    call,
+    rows.map((row) => row.userFileId),
+  )
+  return rows.map((row) => {
+    const { hasThumb, ...state } = unowned(row)
+    const game = files.get(row.userFileId)?.game
+    return {
+      ...state,
+      urlState: call.addresses.signed('states', row.id, row.fileName),
+      urlThumb: hasThumb ? call.addresses.media(`/media/state-thumb/${row.id}.png`) : null,
+      userFile: game ? { game } : {},
+    }
+  })
+}
+
+function saveRecords(call: ServiceCall, rows: StoredRecords['userFileSave'][]): UserFileSave[] {
+  const { store, account, addresses } = call
+  const files = fileGames(
+    call,
+    rows.map((row) => row.userFileId),
+  )
+  const gameIds = [...files.values()].flatMap((file) => file.gameId ?? [])
+  const userGames = userGameRecords(call, store.find('userGame', { accountId: account.id, gameId: gameIds }))
+  return rows.map((row) => {
+    const game = files.get(row.userFileId)?.game
+    const userGame = game && userGames.find((candidate) => candidate.gameId === game.id)
+    const urlSave = addresses.signed('saves', row.id, row.fileName ?? 'save.bin')
+    return { ...unowned(row), urlSave, ...(userGame && { userGame }), userFile: game ? { game } : {} }
+  })
+}
+
+const emulatorSaveRecord = (call: ServiceCall, row: StoredRecords['userEmulatorSave']): UserEmulatorSave => ({
+  ...unowned(row),
+  urlSave: call.addresses.signed('emulator-saves', row.id, row.fileName ?? 'save.bin'),
+})
+
+function ownSave<Kind extends SaveKind>({ store, account }: ServiceCall, kind: Kind, id: string): StoredRecords[Kind] {
+  const save = store.get(kind, id)
+  if (save?.accountId !== account.id) throw notFound('Save')
+  return save
+}
+
+function saveRemove(call: ServiceCall, kind: SaveKind, id: string) {
+  ownSave(call, kind, id)
+  call.store.remove(kind, id)
+  call.store.contentRemove(id)
+  call.store.contentRemove(`${id}.thumb`)
+  return { id }
+}
+
+/** What may be changed of a save afterwards: its names, never its bytes or its owner. */
+function saveChange<Kind extends SaveKind>(call: ServiceCall, kind: Kind, id: string): StoredRecords[Kind] {
+  const changes = Object.fromEntries(
+    ['title', 'fileName', 'slot'].flatMap((name) => (call.body.has(name) ? [[name, call.body.all[name]]] : [])),
+  )
+  return call.store.change(kind, ownSave(call, kind, id), changes as Partial<StoredRecords[Kind]>)
+}
+
+export const saveEndpoints = [
+  endpoint('GET /account/file-states', (call) => {
+    const { query } = call
+    const userFileId = query.text('userFileId')
+    const fileName = query.text('userFileName')
+    const { rows, total } = savesPage(call, 'userFileState', {
+      userFileId,
+      fileName,
+      systemCode: query.text('systemCode'),
+      sourceType: query.text('sourceType'),
+      // The list of the whole account shows the states of every computer, although the call names an os there, too.
+      os: userFileId || fileName ? query.text('os') : undefined,
+    })
+    return { data: stateRecords(call, rows), total }
+  }),
+
+  endpoint('POST /account/file-states', (call) => {
+    const { store, account, body, computerName = '', os = 'LINUX', now } = call
+    const file = ownFile(call, body.textRequired('fileId'))
+    const bytes = bytesRequired(call, 'state')
+    const thumb = Buffer.from(body.text('thumb') ?? '', 'base64')
+    const row = store.insert('userFileState', {
+      id: idNew(),
+      accountId: account.id,
+      userFileId: file.id,
+      userGameId: body.text('userGameId') ?? null,
+      systemCode: (body.text('systemCode') ?? file.systemCode) as SystemCodeType,
+      os,
+      computerName,
+      fileName: body.textRequired('fileName'),
+      title: body.text('title') ?? '',
+      sourceType: body.text('sourceType') === 'AUTO' ? 'AUTO' : 'MANUAL',
+      createdAt: plainTime(now),
+      hasThumb: thumb.length > 0,
+    })
+    store.contentPut(row.id, bytes)
+    if (thumb.length) store.contentPut(`${row.id}.thumb`, thumb)
+    return stateRecords(call, [row])[0]
+  }),
+
+  endpoint('PUT /account/file-states/{stateId}', (call) =>
+    stateRecords(call, [saveChange(call, 'userFileState', call.params.stateId)]).at(0),
+  ),
+  endpoint('DELETE /account/file-states/{stateId}', (call) => saveRemove(call, 'userFileState', call.params.stateId)),
+
+  endpoint('GET /account/file-saves', (call) => {
+    const { query } = call
+    const { rows, total } = savesPage(call, 'userFileSave', {
+      userFileId: query.text('userFileId'),
+      slot: query.number('slot'),
+      systemCode: query.text('systemCode'),
+    })
+    return { data: saveRecords(call, rows), total }
+  }),
+
+  endpoint('POST /account/file-saves', (call) => {
+    const { store, account, body, computerName = '', now } = call
+    const file = ownFile(call, body.textRequired('userFileId'))
+    const bytes = bytesRequired(call, 'saveBase64')
+    const row = store.insert('userFileSave', {
+      id: idNew(),
+      accountId: account.id,
+      userFileId: file.id,
+      // The in-app emulator names the player's record of the game here, native launches the catalogue's.
+      userGameId: body.text('userGameId') ?? null,
+      systemCode: (body.text('systemCode') ?? file.systemCode) as SystemCodeType,
+      computerName,
+      slot: body.number('slot') ?? 0,
+      kind: body.text('kind') === 'ZIP' ? 'ZIP' : 'RAW',
+      fileName: body.text('fileName') ?? null,
+      size: bytes.length,
+      importedFromScan: body.flag('importedFromScan') ?? false,
+      createdAt: now.toISOString(),
+    })
+    store.contentPut(row.id, bytes)
+    return saveRecords(call, [row])[0]
+  }),
+
+  endpoint('PUT /account/file-saves/{saveId}', (call) =>
+    saveRecords(call, [saveChange(call, 'userFileSave', call.params.saveId)]).at(0),
+  ),
+  endpoint('DELETE /account/file-saves/{saveId}', (call) => saveRemove(call, 'userFileSave', call.params.saveId)),
+
+  endpoint('GET /account/emulator-saves', (call) => {
+    const { query } = call
+    const where = { userEmulatorId: query.text('userEmulatorId'), slot: query.number('slot') }
+    const { rows, total } = savesPage(call, 'userEmulatorSave', where)
+    return { data: rows.map((row) => emulatorSaveRecord(call, row)), total }
+  }),
+
+  endpoint('POST /account/emulator-saves', (call) => {
+    const { store, account, body, computerName = '', os, now } = call
+    const userEmulator = store.get('userEmulator', body.textRequired('userEmulatorId'))
+    if (userEmulator?.accountId !== account.id) throw notFound('Emulator')
+    const bytes = bytesRequired(call, 'saveBase64')
+    const row = store.insert('userEmulatorSave', {
+      id: idNew(),
+      accountId: account.id,
+      userEmulatorId: userEmulator.id,
+      emulatorId: body.text('emulatorId') ?? userEmulator.emulatorId,
+      os: os ?? (userEmulator.os as OsType),
+      computerName,
+      slot: body.number('slot') ?? 0,
+      fileName: body.text('fileName') ?? null,
+      size: bytes.length,
+      importedFromScan: body.flag('importedFromScan') ?? false,
+      createdAt: now.toISOString(),
+    })
+    store.contentPut(row.id, bytes)
+    return emulatorSaveRecord(call, row)
+  }),
+
+  endpoint('PUT /account/emulator-saves/{saveId}', (call) =>
+    emulatorSaveRecord(call, saveChange(call, 'userEmulatorSave', call.params.saveId)),
+  ),
+  endpoint('DELETE /account/emulator-saves/{saveId}', (call) =>
+    saveRemove(call, 'userEmulatorSave', call.params.saveId),
+  ),
+]

@@ -1,0 +1,123 @@
+import type { ScannedUserFile, UserFile } from '../../common/records'
+import type { ServiceCall } from '../http/endpoint'
+import { notFound } from '../http/Refusal'
+import { idNew } from '../store/ids'
+import type { StoredRecords } from '../store/recordKinds'
+import type { Store } from '../store/Store'
+import { discNumberOf, regionOf } from './fileNames'
+import { userGamesEnter } from './userGames'
+
+type StoredFile = StoredRecords['userFile']
+
+/** The folder id of Steam games, which have no folder of their own. */
+export const STEAM_FOLDER = 'STEAM'
+
+/** Fields that a caller may change. Unknown ones are kept, too; nested records and the owner are not. */
+const FIXED_FIELDS = ['id', 'accountId', 'computerName', 'os', 'game', 'userGame', 'folder', 'system', 'userFiles']
+
+export function ownFile({ store, account }: ServiceCall, id: string): StoredFile {
+  const file = store.get('userFile', id)
+  if (file?.accountId !== account.id) throw notFound('User file')
+  return file
+}
+
+/**
+ * Stores what a scan found. Every scan sends all files again: known ones keep their id, their match and the player's
+ * settings, and files that the scan no longer lists stay until the program removes them.
+ */
+export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[], source: UserFile['source']) {
+  const { store, account, computerName = '' } = call
+  const folderIds = new Set(
+    store.find('userFolder', { accountId: account.id, computerName }).map((folder) => folder.id),
+  )
+  const taken = new Set<string>()
+  const pathCounts = new Map<string, number>()
+  const pathKey = (file: ScannedUserFile) => `${file.folderId}\n${file.path}`
+  for (const file of scanned) pathCounts.set(pathKey(file), (pathCounts.get(pathKey(file)) ?? 0) + 1)
+
+  const knownFind = (file: ScannedUserFile): StoredFile | undefined => {
+    // A Steam game moves from its store address to a folder when it is installed.
+    const where =
+      file.folderId === STEAM_FOLDER
+        ? { accountId: account.id, computerName, folderId: STEAM_FOLDER, steamAppId: file.steamAppId ?? null }
+        : { folderId: file.folderId, path: file.path }
+    const free = store.find('userFile', where).filter((known) => !taken.has(known.id))
+    const sameTitle = free.find((known) => known.catalogId === (file.catalogId ?? null))
+    // Only an archive with several titles lists one path more than once; there the catalogue id tells them apart.
+    if (sameTitle || (pathCounts.get(pathKey(file)) ?? 0) < 2) return sameTitle ?? free[0]
+    return free.find((known) => !known.catalogId)
+  }
+
+  let stored = 0
+  for (const file of scanned) {
+    // The player may have removed the folder while it was being scanned.
+    if (file.folderId !== STEAM_FOLDER && !folderIds.has(file.folderId)) continue
+    const known = knownFind(file)
+    stored++
+    if (!known) {
+      const added = store.insert('userFile', fileCreate(account.id, computerName, file, source))
+      taken.add(added.id)
+      continue
+    }
+    taken.add(known.id)
+    const changes: Partial<StoredFile> = {
+      path: file.path,
+      title: known.title || file.title || known.title,
+      catalogId: known.catalogId ?? file.catalogId ?? null,
+      fileHash: file.fileHash ?? known.fileHash,
+      steamLibraryPath: file.steamLibraryPath ?? known.steamLibraryPath,
+    }
+    const isChanged = (Object.keys(changes) as (keyof StoredFile)[]).some((field) => changes[field] !== known[field])
+    if (isChanged) store.change('userFile', known, changes)
+  }
+  return stored
+}
+
+export function fileCreate(
+  accountId: string,
+  computerName: string,
+  scanned: ScannedUserFile,
+  source: UserFile['source'] = 'WORKER_SCAN',
+): StoredFile {
+  const { folderId, path, systemCode, title, catalogId, fileHash, steamAppId, steamLibraryPath } = scanned
+  return {
+    id: idNew(),
+    accountId,
+    computerName,
+    folderId,
+    systemCode,
+    path,
+    title,
+    version: null,
+    region: regionOf(path),
+    discNumber: discNumberOf(path),
+    source,
+    gameId: null,
+    catalogId: catalogId ?? null,
+    fileHash: fileHash ?? null,
+    steamAppId,
+    steamLibraryPath,
+    isSupported: true,
+    matchMode: 'DEFAULT',
+    matchPercent: 0,
+    matchSource: null,
+    sortScore: 0,
+    parentId: null,
+    numChildren: 0,
+    overrideUserEmulatorId: null,
+    overrideUserEmulatorCoreId: null,
+    emulatorCommands: null,
+  }
+}
+
+/** Changes some fields of a file and keeps the library in step with its match. */
+export function fileChange(store: Store, file: StoredFile, sent: Record<string, unknown>): StoredFile {
+  const changes = Object.fromEntries(
+    Object.entries(sent).filter(([name]) => !FIXED_FIELDS.includes(name)),
+  ) as Partial<StoredFile>
+  if (typeof changes.matchMode === 'string') changes.matchMode = changes.matchMode.toUpperCase() as 'DEFAULT'
+  if (changes.gameId !== undefined) changes.gameId = changes.gameId || null
+  const changed = store.change('userFile', file, changes)
+  if (changed.gameId && changed.gameId !== file.gameId) userGamesEnter(store, file.accountId, [changed.gameId])
+  return changed
+}

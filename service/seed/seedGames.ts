@@ -1,0 +1,94 @@
+import { systemRows } from '../data/systems'
+import { storedGameCreate } from '../endpoints/outsideGames'
+import { slugMake } from '../endpoints/titles'
+import { idOf } from '../store/ids'
+import type { StoredGame } from '../store/recordKinds'
+import type { Store } from '../store/Store'
+import { curatedCollectionsMake } from './curatedCollections'
+import { type GameRow, gameRowsRead } from './gameRows'
+
+const GENRE_WORDS: Record<string, string> = {
+  Platformer: 'a platform game that is all about timing, momentum and one more jump',
+  Shooter: 'a shooter with waves of enemies and no time to breathe',
+  RPG: 'a role-playing game with a long journey ahead of its heroes',
+  Action: 'an action game that rewards quick hands and a cool head',
+  Adventure: 'an adventure full of places to find and secrets to keep',
+  Puzzle: 'a puzzle game that is learned in a minute and never quite mastered',
+  Racing: 'a racing game in which every corner counts',
+  Fighting: 'a fighting game for two players who know each other well',
+  "Beat 'em up": 'a brawl from left to right, best played side by side',
+  Sports: 'a sports game with quick rules and fierce rivalries',
+  Strategy: 'a strategy game in which the plan matters more than the reflexes',
+  Simulation: 'a simulation that gives you a small world to look after',
+  Pinball: 'a pinball table with a few tricks that no real one could do',
+  Music: 'a music game that lives by its beat',
+  Party: 'a party game for everybody on the sofa',
+  'Board Game': 'a board game that sets itself up',
+}
+
+/** A number from 0 to 1 that stays the same for one game and one question. */
+export function chance(id: string, question: string): number {
+  return Number.parseInt(idOf('chance', `${id} ${question}`).slice(0, 8), 16) / 0xffffffff
+}
+
+const systemTitles = new Map(systemRows.map((system) => [system.code, system.titleLong ?? system.title]))
+
+function descriptionWrite(row: GameRow): string {
+  const by = row.developer ? ` by ${row.developer}` : ''
+  const what = GENRE_WORDS[row.genre ?? ''] ?? 'a game of its own kind'
+  const first = `${row.title} is ${what}.`
+  const released = row.year ? ` in ${row.year}` : ''
+  const publisher = row.publisher && row.publisher !== row.developer ? ` and published by ${row.publisher}` : ''
+  return `${first} It was made${by}${publisher} for the ${systemTitles.get(row.systemCode)}${released}.`
+}
+
+export const seededGameId = (row: Pick<GameRow, 'systemCode' | 'title' | 'year'>) =>
+  idOf('game', `${row.systemCode}\n${row.title}\n${row.year ?? ''}`)
+
+function gameMake(row: GameRow): StoredGame {
+  const id = seededGameId(row)
+  const { flags } = row
+  const region = chance(id, 'region')
+  const names = (text: string | null) => (text ? text.split(' / ') : [])
+  const isHomebrew = flags.releaseType === 'HOMEBREW'
+  return storedGameCreate({
+    id,
+    title: row.title,
+    systemCode: row.systemCode,
+    year: row.year,
+    rating: chance(id, 'rated') < 0.06 ? null : Math.round((9.7 - 4.2 * chance(id, 'rating') ** 1.6) * 10) / 10,
+    description: chance(id, 'described') < 0.05 ? null : descriptionWrite(row),
+    releaseType: flags.releaseType ?? 'RELEASED',
+    inputProfile: flags.inputProfile ?? null,
+    idRa: flags.idRa ? Number(flags.idRa) : null,
+    idSteam: flags.steam ?? flags.steamAppId ?? flags.idSteam ?? null,
+    developers: names(row.developer),
+    publishers: names(row.publisher),
+    genreSlug: row.genre && slugMake(row.genre),
+    genreName: row.genre,
+    isAdult: flags.adult === '1',
+    region: flags.region ?? (region < 0.4 ? 'US' : null),
+    regionVersions: !flags.region && region > 0.7 ? ['US', 'EU', 'JP'] : null,
+    hasCover: chance(id, 'cover') > 0.03,
+    code: flags.code ?? flags.db ?? null,
+    parentCode: flags.parent ?? null,
+    titleParent: row.systemCode === 'MAME' ? null : (flags.parent ?? null),
+    research: !isHomebrew && chance(id, 'research') < 0.02 ? descriptionWrite(row) : null,
+  })
+}
+
+export function gamesSeed(store: Store) {
+  const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameMake(row)]))
+  const collections = curatedCollectionsMake([...games.values()])
+  for (const collection of collections) {
+    store.put('curatedCollection', collection)
+    if (collection.sourceType === 'STATS') continue
+    for (const gameId of collection.gameIds)
+      games.get(gameId)!.collections.push({ id: collection.id, type: collection.type, name: collection.name })
+  }
+  for (const game of games.values()) {
+    const known = store.get('game', game.id)
+    // What players have found out about a game outlives new starting data.
+    store.put('game', known ? { ...game, research: game.research ?? known.research, idIgdb: known.idIgdb } : game)
+  }
+}

@@ -12,6 +12,13 @@ window.matchMedia ??= (media) =>
     removeListener: () => undefined,
   }) as MediaQueryList
 
+// Nothing has a size there, and so nothing changes it.
+window.ResizeObserver ??= class {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+
 beforeEach(() => {
   ipcStandIn()
 })

@@ -23,7 +23,7 @@ interface FormSelectProps {
   classNameOptionsList?: string
 }
 
-/** A choice in a form, for pointer and keys: arrows move, letters jump, Enter chooses. */
+/** A choice in a form, for pointer and keys: arrows open it and move, letters jump, Enter chooses. */
 export function FormSelect({
   name,
   label,

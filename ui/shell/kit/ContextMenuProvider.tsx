@@ -86,6 +86,7 @@ function ContextMenuPanel({ menu, onClose }: { menu: ContextMenu; onClose: () =>
   const { refs, floatingStyles } = useFloating({
     open: true,
     placement,
+    strategy: 'fixed',
     elements: { reference: triggerRef.current },
     middleware: [offset(5), flip(), shift()],
     whileElementsMounted: autoUpdate,

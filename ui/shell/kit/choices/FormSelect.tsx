@@ -70,9 +70,10 @@ export function FormSelect({
         <ListboxOptions
           anchor={{ to: 'bottom start', gap: 4, padding: 8 }}
           modal={false}
-          className={`kit-options-list kit-options w-(--button-width) ${classNameOptionsList}`}
+          className="kit-options-list w-(--button-width)"
           style={{ zIndex: portalZIndex }}
         >
+          <div className={`kit-options ${classNameOptionsList}`}>
           {options.map((option) => (
             <ListboxOption key={`${option.value}-${option.label}`} value={option} className="kit-option">
               <span className="min-w-0 truncate">{option.labelNode ?? option.label}</span>
@@ -80,6 +81,7 @@ export function FormSelect({
             </ListboxOption>
           ))}
           {options.length === 0 && <p className="kit-options-empty">No options available</p>}
+          </div>
         </ListboxOptions>
       </Listbox>
     </div>

@@ -74,13 +74,13 @@ export function FormSelect({
           style={{ zIndex: portalZIndex }}
         >
           <div className={`kit-options ${classNameOptionsList}`}>
-          {options.map((option) => (
-            <ListboxOption key={`${option.value}-${option.label}`} value={option} className="kit-option">
-              <span className="min-w-0 truncate">{option.labelNode ?? option.label}</span>
-              {option === optionChosen && <Check size={14} aria-hidden className="ml-auto shrink-0" />}
-            </ListboxOption>
-          ))}
-          {options.length === 0 && <p className="kit-options-empty">No options available</p>}
+            {options.map((option) => (
+              <ListboxOption key={`${option.value}-${option.label}`} value={option} className="kit-option">
+                <span className="min-w-0 truncate">{option.labelNode ?? option.label}</span>
+                {option === optionChosen && <Check size={14} aria-hidden className="ml-auto shrink-0" />}
+              </ListboxOption>
+            ))}
+            {options.length === 0 && <p className="kit-options-empty">No options available</p>}
           </div>
         </ListboxOptions>
       </Listbox>

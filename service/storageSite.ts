@@ -1,3 +1,4 @@
+import { corePackageMake, emulatorPackageMake } from './archives/packages'
 import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import type { Store } from './store/Store'
@@ -12,6 +13,14 @@ const generated: Record<string, (store: Store, id: string) => Buffer | undefined
     const [emulatorId, index] = [id.slice(0, id.lastIndexOf('.')), id.slice(id.lastIndexOf('.') + 1)]
     const file = store.get('emulator', emulatorId)?.files[Number(index)]
     return file && Buffer.from(file.content)
+  },
+  emulators: (store, id) => {
+    const emulator = store.get('emulator', id)
+    return emulator && emulatorPackageMake(emulator)
+  },
+  cores: (store, id) => {
+    const core = store.get('emulatorCore', id)
+    return core && corePackageMake(core)
   },
 }
 

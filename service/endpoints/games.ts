@@ -9,7 +9,7 @@ export interface GameContext {
   addresses: Addresses
 }
 
-const SCREENSHOTS = 4
+const SCREENSHOTS = 3
 
 const drawnAssets: { type: AssetType; label: string; path: (id: string) => string; width: number; height: number }[] = [
   { type: 'FRONT_COVER_PORTRAIT', label: 'Cover', path: (id) => `/media/cover/${id}.svg`, width: 600, height: 800 },

@@ -17,7 +17,6 @@ const demoAccounts: DemoAccount[] = [
     tagline: 'One more level.',
     thumb: '/media/avatar/dev-player.svg',
     country: 'DE',
-    isUnclaimed: true,
     demoText: 'A full library: games, collections, saves and history',
   },
   {
@@ -29,7 +28,6 @@ const demoAccounts: DemoAccount[] = [
     type: 'ADMIN',
     betaFeatures: { challenge_author: true, campaign_rewards_preview: true, library_front_cover_ai: true },
     country: 'CA',
-    isUnclaimed: true,
     demoText: 'The same library, with everything an administrator sees',
   },
   {

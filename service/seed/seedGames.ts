@@ -61,7 +61,7 @@ function gameMake(row: GameRow): StoredGame {
     releaseType: flags.releaseType ?? 'RELEASED',
     inputProfile: flags.inputProfile ?? null,
     idRa: flags.idRa ? Number(flags.idRa) : null,
-    idSteam: flags.steam ?? flags.steamAppId ?? flags.idSteam ?? null,
+    idSteam: flags.steam ?? null,
     developers: names(row.developer),
     publishers: names(row.publisher),
     genreSlug: row.genre && slugMake(row.genre),
@@ -72,7 +72,7 @@ function gameMake(row: GameRow): StoredGame {
     hasCover: chance(id, 'cover') > 0.03,
     code: flags.code ?? flags.db ?? null,
     parentCode: flags.parent ?? null,
-    titleParent: row.systemCode === 'MAME' ? null : (flags.parent ?? null),
+    titleParent: flags.titleParent ?? null,
     research: !isHomebrew && chance(id, 'research') < 0.02 ? descriptionWrite(row) : null,
   })
 }

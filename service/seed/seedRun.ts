@@ -2,6 +2,7 @@ import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
 import { emulatorsSeed } from './seedEmulators'
+import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gamesSeed } from './seedGames'
 import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
@@ -19,6 +20,9 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 const steps: Record<string, SeedStep> = {
   systems: { version: 1, run: systemsSeed },
   games: { version: 1, run: gamesSeed },
+  systemFiles: { version: 1, run: systemFilesSeed },
+  cheats: { version: 1, run: cheatsSeed },
+  outsideCatalogs: { version: 1, run: outsideCatalogsSeed },
   accounts: { version: 1, run: accountsSeed },
   library: {
     version: 1,
@@ -27,6 +31,8 @@ const steps: Record<string, SeedStep> = {
         librarySeed(store, accountId, dataFolder)
         emulatorsSeed(store, accountId, dataFolder)
         historySeed(store, accountId, now)
+        // The next computer that signs in takes the new records over.
+        store.change('account', store.get('account', accountId)!, { isUnclaimed: true })
       }
     },
   },

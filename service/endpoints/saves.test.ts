@@ -1,0 +1,84 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type ServiceForTests, serviceForTests } from '../testing/serviceForTests'
+
+let service: ServiceForTests
+const now = new Date('2026-05-01T12:00:00Z')
+beforeAll(async () => {
+  service = await serviceForTests({ now: () => now })
+})
+afterAll(() => service.stop())
+
+const token = 'dev-player'
+const base64 = (text: string) => Buffer.from(text).toString('base64')
+
+test('the newest save of a slot comes first, even of two that were sent within one moment', async () => {
+  const [file] = (await service.get('/account/files-for-sync', { systemCode: 'GG' }, token)).data
+  const save = (slot: number, text: string) =>
+    service.call('POST', '/account/file-saves', {
+      token,
+      body: {
+        userFileId: file.id,
+        userGameId: file.gameId,
+        systemCode: 'GG',
+        slot,
+        kind: 'RAW',
+        fileName: 'a b?.sav',
+        saveBase64: base64(text),
+      },
+    })
+  for (const text of ['first', 'second']) await save(0, text)
+  await save(1, 'other slot')
+  const latest = await service.get('/account/file-saves', { userFileId: file.id, slot: 0, limit: 1, page: 1 }, token)
+  expect(latest).toMatchObject({ total: 2, data: [{ size: 6, userFile: { game: { id: file.gameId } } }] })
+
+  const { urlSave } = latest.data[0]
+  expect(decodeURIComponent(new URL(urlSave).pathname.split('/').at(-1)!)).toBe('a b?.sav')
+  expect(await (await fetch(urlSave)).text()).toBe('second')
+  const part = await fetch(urlSave, { headers: { Range: 'bytes=-3' } })
+  expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([206, 'bytes 3-5/6', 'ond'])
+  const stolen = await fetch(urlSave.replace('/saves/', '/states/'))
+  expect([stolen.status, stolen.headers.get('content-type')]).toEqual([403, 'application/xml'])
+
+  expect((await save(0, '')).status).toBe(400)
+  expect(
+    (await service.call('POST', '/account/file-saves', { body: { userFileId: file.id, saveBase64: 'AAAA' } })).status,
+  ).toBe(404)
+})
+
+test('states are filtered by system only where a launch asks for one file', async () => {
+  const [file] = (await service.get('/account/files-for-sync', { systemCode: 'SMS' }, token)).data
+  for (const os of ['WEB', 'WIN'])
+    await service.call('POST', '/account/file-states', {
+      token,
+      body: {
+        os,
+        fileId: file.id,
+        fileName: 'one.state',
+        systemCode: 'SMS',
+        sourceType: 'MANUAL',
+        userGameId: null,
+        state: base64(os),
+        thumb: null,
+      },
+    })
+  const list = async (query: object) =>
+    (await service.get('/account/file-states', { limit: 10, systemCode: 'SMS', ...query }, token)).data.map(
+      (state: { os: string }) => state.os,
+    )
+  expect(await list({ os: 'WEB', userFileId: file.id })).toEqual(['WEB'])
+  expect(await list({ os: 'WIN', userFileName: 'one.state' })).toEqual(['WIN'])
+  expect(await list({ os: 'LINUX' })).toEqual(['WIN', 'WEB'])
+  expect(await list({ order: [{ column: 'userFileState.createdAt', direction: 'ASC' }] })).toEqual(['WEB', 'WIN'])
+  const [state] = (await service.get('/account/file-states', { userFileId: file.id, os: 'WIN' }, token)).data
+  expect(state.createdAt).toBe('2026-05-01 12:00:00')
+})
+
+test('what trackers remember is replaced as a whole and never mixed up between accounts', async () => {
+  const [file] = (await service.get('/account/files-for-sync', { systemCode: 'NES' }, token)).data
+  const path = `/account/file-data/${file.id}`
+  expect(await service.get(path, {}, token)).toMatchObject({ id: null, data: {} })
+  for (const data of [{ a: 1 }, { unknown: { deep: [1, null] } }])
+    await service.call('PUT', path, { token, body: { data } })
+  expect((await service.get(path, {}, token)).data).toEqual({ unknown: { deep: [1, null] } })
+  expect((await service.call('PUT', path, { body: { data: {} } })).body.message).toBe('User file not found')
+})

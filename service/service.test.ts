@@ -1,0 +1,52 @@
+import { existsSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { serviceForTests } from './testing/serviceForTests'
+
+test('everything is still there after a restart, and the demo library stands on real files', async () => {
+  const first = await serviceForTests()
+  await first.call('PUT', '/account/update', { body: { name: 'Renamed' } })
+  await first.get('/account/emulators', {}, 'dev-player')
+  await first.stop(true)
+
+  const second = await serviceForTests({ dataFolder: first.dataFolder })
+  expect((await second.get('/account/profile')).name).toBe('Renamed')
+  const { data, total } = await second.get('/account/files', { limit: 1000 }, 'dev-player')
+  expect(total).toBeGreaterThan(300)
+  expect(data.filter((file: { path: string }) => !file.path.startsWith('steam:') && !existsSync(file.path))).toEqual([])
+  const { installedUserEmulators, launcherChoiceByGame } = await second.get('/account/emulators', {}, 'dev-player')
+  expect(installedUserEmulators).toHaveLength(3)
+  expect(Object.values(launcherChoiceByGame)).toEqual([{ emulatorExe: 'steam' }])
+  expect((await second.get('/account/systems', {}, 'dev-new')).total).toBe(0)
+  for (const picture of Object.values(data.find((file: { game?: object }) => file.game).game))
+    if (typeof picture === 'string' && picture.startsWith('http')) expect((await fetch(picture)).status).toBe(200)
+  await second.stop()
+})
+
+test('tests can make the service fail, each way as a real network does', async () => {
+  const service = await serviceForTests()
+  const create = (title: string) => service.call('POST', '/account/collections', { body: { title } })
+  const fault = (body: object) =>
+    service.call('POST', '/_test/faults', { body: { method: 'POST', path: '/account/coll*', times: 1, ...body } })
+
+  await fault({ status: 503, message: 'Down' })
+  expect(await create('a')).toMatchObject({ status: 503, body: { statusCode: 503, message: 'Down' } })
+  await fault({ emptyBody: 502 })
+  expect(await create('b')).toEqual({ status: 502, body: undefined })
+  await fault({ drop: 'before' })
+  await expect(create('c')).rejects.toThrow()
+  await fault({ drop: 'after' })
+  await expect(create('d')).rejects.toThrow()
+  expect((await create('e')).status).toBe(201)
+  const titles = async () => (await service.get('/account/collections')).data.map((row: { title: string }) => row.title)
+  expect(await titles()).toEqual(['Favorites', 'Discovery', 'd', 'e'])
+
+  const damaged = await fetch(`${service.url}/account/collections`, {
+    method: 'POST',
+    body: '{"title":',
+    headers: { Authorization: 'Bearer dev-new' },
+  })
+  expect([damaged.status, await damaged.json()]).toMatchObject([400, { error: 'Bad Request' }])
+  await service.call('POST', '/_test/reset')
+  expect(await titles()).toEqual(['Favorites', 'Discovery'])
+  await service.stop()
+})

@@ -1,4 +1,5 @@
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { serviceForTests } from './testing/serviceForTests'
 
@@ -48,5 +49,22 @@ test('tests can make the service fail, each way as a real network does', async (
   expect([damaged.status, await damaged.json()]).toMatchObject([400, { error: 'Bad Request' }])
   await service.call('POST', '/_test/reset')
   expect(await titles()).toEqual(['Favorites', 'Discovery'])
+  await service.stop()
+})
+
+test('files of the release feed are served whole and in parts, and nothing outside their folder', async () => {
+  const service = await serviceForTests()
+  mkdirSync(join(service.dataFolder, 'feed/production/linux'), { recursive: true })
+  writeFileSync(join(service.dataFolder, 'feed/production/linux/latest.yml'), 'version: 9.9.9\n')
+  const read = async (path: string, headers = {}) => {
+    const response = await fetch(`${service.origin}/${path}`, { headers })
+    return [response.status, response.headers.get('access-control-allow-origin'), await response.text()]
+  }
+  const file = 'feed/production/linux/latest.yml'
+  expect(await read(file)).toEqual([200, '*', 'version: 9.9.9\n'])
+  expect(await read(file, { Range: 'bytes=9-13' })).toEqual([206, '*', '9.9.9'])
+  expect((await read(file, { Range: 'bytes=99-' }))[0]).toBe(416)
+  expect((await read('feed/..%2fservice.db'))[0]).toBe(404)
+  expect((await read('feed/%E0%A4%A'))[0]).toBe(400)
   await service.stop()
 })

@@ -37,6 +37,7 @@ export async function serviceStart({
     seed()
     const server = new ServiceServer({
       store,
+      dataFolder,
       secret: secretGet(store),
       endpoints,
       sites: sitesCreate(dataFolder),

@@ -6,26 +6,28 @@ import { devicePage, discordPage, signUpPage } from './pages/signInPages'
 import { mediaSite } from './pictures/mediaSite'
 import { storageSite } from './storageSite'
 
-/** The release feed: plain files, in the folder `feed` of the service's data. */
-const feedSite =
-  (feedFolder: string): SiteAnswer =>
+/** Plain files of one folder. */
+const folderSite =
+  (folder: string): SiteAnswer =>
   ({ url }) => {
     const path = decodeURIComponent(url.pathname).split('/').slice(2).join('/')
-    const file = resolve(feedFolder, path)
-    const isInside = file.startsWith(resolve(feedFolder) + sep)
+    const file = resolve(folder, path)
+    const isInside = file.startsWith(resolve(folder) + sep)
     if (!isInside || !existsSync(file) || !statSync(file).isFile()) return undefined
     return { file, mime: mimeOf(file), headers: { 'Cache-Control': 'no-cache' } }
   }
 
 /** What the service's web site and its file storage answer, by the first part of the path. */
 export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
-  const feed = feedSite(join(dataFolder, 'feed'))
+  // The release feed, and pictures, films and sounds that are too large to be drawn on request.
+  const feed = folderSite(join(dataFolder, 'feed'))
+  const mediaFiles = folderSite(join(dataFolder, 'media'))
   return {
     device: devicePage,
     auth: signUpPage,
     discord: discordPage,
     storage: storageSite,
-    media: mediaSite,
+    media: (request) => mediaSite(request) ?? mediaFiles(request),
     feed,
     releases: feed,
   }

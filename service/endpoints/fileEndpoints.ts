@@ -2,20 +2,20 @@ import type { ScannedUserFile, UserFile } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
 import type { Store } from '../store/Store'
+import { unowned } from './emulators'
 import { outsideGameAdopt } from './outsideGames'
 import { userFileRecords } from './userFileRecords'
 import { fileChange, ownFile, scannedFilesStore } from './userFiles'
 
-/** All files of one system on the calling computer, for jobs that go through a whole library. */
-const systemFiles = (call: ServiceCall) => {
-  const { store, account, computerName, query } = call
+/** All files of one system on the calling computer, without their games: jobs go through whole libraries with it. */
+const systemFiles = ({ store, account, computerName, query }: ServiceCall) => {
   const files = store.find('userFile', {
     accountId: account.id,
     computerName,
     systemCode: query.textRequired('systemCode'),
     gameId: query.text('gameId'),
   })
-  return { data: userFileRecords(call, files, true), total: files.length }
+  return { data: files.map(unowned), total: files.length }
 }
 
 /** The part of a query that the file list's filters make. */

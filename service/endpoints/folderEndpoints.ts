@@ -25,7 +25,7 @@ export const folderEndpoints = [
     const systemCode = query.text('systemCode')
     const owner = { accountId: account.id, computerName }
     const data = store.find('userFolder', { ...owner, systemCode }).map((folder) => folderRecord(call, folder))
-    const numFiles = store.count('userFile', { ...owner, folderId: STEAM_FOLDER })
+    const numFiles = store.count('userFile', { ...owner, systemCode: 'PC', folderId: STEAM_FOLDER })
     if (numFiles && (!systemCode || systemCode === 'PC'))
       data.push({ id: STEAM_FOLDER, path: 'Steam', systemCode: 'PC', numFiles })
     return { data, total: data.length }

@@ -18,6 +18,9 @@ function gameGet({ store }: ServiceCall, id: string): StoredGame {
 const systemGames = ({ store }: ServiceCall, systemCode: string) =>
   store.find('game', { systemCode }, { order: 'titleSort' })
 
+/** Lists leave adult games out for players who want it so; what files are matched against always holds all games. */
+const adultFilter = ({ account }: ServiceCall) => (account.nsfwEnabled === false ? false : undefined)
+
 export const gameEndpoints = [
   endpoint('GET /account/catalogs/SYSTEM_WITH_GAMES', (call): CatalogTitleRow[] =>
     systemGames(call, call.query.textRequired('systemCode')).map((game) => ({
@@ -64,9 +67,9 @@ export const gameEndpoints = [
 
   endpoint('GET /account/games', (call) => {
     const { limit, offset } = call.query.page()
-    const systemCode = call.query.text('systemCode')
-    const games = call.store.find('game', { systemCode }, { order: 'titleSort', limit, offset })
-    return { data: gameRecords(call, games), total: call.store.count('game', { systemCode }) }
+    const where = { systemCode: call.query.text('systemCode'), isAdult: adultFilter(call) }
+    const games = call.store.find('game', where, { order: 'titleSort', limit, offset })
+    return { data: gameRecords(call, games), total: call.store.count('game', where) }
   }),
 
   endpoint('GET /account/games/{gameId}', (call) => gameRecords(call, [gameGet(call, call.params.gameId)])[0]),
@@ -75,7 +78,7 @@ export const gameEndpoints = [
     const { store, query } = call
     const text = searchTextMake(query.text('title') ?? '')
     const games = store
-      .find('game', { systemCode: query.text('systemCode') }, { order: 'titleSort' })
+      .find('game', { systemCode: query.text('systemCode'), isAdult: adultFilter(call) }, { order: 'titleSort' })
       .filter((game) => text.split(' ').every((word) => game.searchText.includes(word)))
       .sort((a, b) => Number(!a.searchText.startsWith(text)) - Number(!b.searchText.startsWith(text)))
     return gameRecords(call, games.slice(0, query.number('limit') ?? 12))

@@ -15,7 +15,11 @@ export const systemEndpoints = [
     }
     const used = new Set(
       store
-        .rows<{ code: string }>('SELECT DISTINCT systemCode AS code FROM userFile WHERE accountId = ?', account.id)
+        .rows<{ code: string }>(
+          `SELECT s.id AS code FROM system s
+           WHERE EXISTS (SELECT 1 FROM userFile f WHERE f.accountId = ? AND f.systemCode = s.id)`,
+          account.id,
+        )
         .map((row) => row.code),
     )
     const data = systems.filter((system) => used.has(system.code))

@@ -35,6 +35,7 @@ export interface SiteRedirect {
 
 export interface ServerParts {
   store: Store
+  dataFolder: string
   secret: string
   endpoints: readonly Endpoint[]
   /** By the first segment of the path. */
@@ -114,8 +115,10 @@ export class ServiceServer {
       )
       await this.exchangeAnswer({ request, response, url, fault }, body)
     } catch (error) {
-      if (!(error instanceof Refusal)) console.error(`[Service] ${method} ${request.url} failed:`, error)
-      const refusal = error instanceof Refusal ? error : new Refusal(500, 'Internal server error')
+      // Nobody waits for an answer any more.
+      if (request.destroyed && !request.complete) return
+      const refusal = refusalOf(error)
+      if (refusal.status === 500) console.error(`[Service] ${method} ${request.url?.split('?')[0]} failed:`, error)
       if (response.headersSent) response.destroy()
       else jsonSend(response, refusal.status, refusal.body)
     }
@@ -165,7 +168,7 @@ export class ServiceServer {
   }
 
   private callCreate(url: URL, match: Match, body: RequestBody, request: IncomingMessage): ServiceCall {
-    const { store } = this.parts
+    const { store, dataFolder } = this.parts
     const query = new Values(Object.fromEntries(url.searchParams))
     const values = new Values(body.values)
     const identity = (name: string) => {
@@ -190,6 +193,7 @@ export class ServiceServer {
       os: identity('os') as OsType | undefined,
       store,
       addresses: this.addresses,
+      dataFolder,
       now: this.parts.now(),
     }
   }
@@ -218,6 +222,13 @@ export class ServiceServer {
       response.write(content.bytes.subarray(0, Math.floor(content.bytes.length / 2)), () => request.socket.destroy())
     } else contentSend(request, response, content)
   }
+}
+
+function refusalOf(error: unknown): Refusal {
+  if (error instanceof Refusal) return error
+  // An address with a broken % sequence.
+  if (error instanceof URIError) return new Refusal(400, 'The address is damaged')
+  return new Refusal(500, 'Internal server error')
 }
 
 function jsonSend(response: ServerResponse, status: number, answer: unknown) {

@@ -27,6 +27,8 @@ export interface ServiceCall<Name extends string = string> {
   os: OsType | undefined
   store: Store
   addresses: Addresses
+  /** Where the service keeps its files. */
+  dataFolder: string
   now: Date
 }
 

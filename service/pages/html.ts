@@ -37,7 +37,7 @@ button:focus-visible { outline: 2px solid #fff; outline-offset: 2px }
 .mark.bad { background: #ffb45422; color: #ffb454 }
 `
 
-const LOGO = `<svg width="28" height="28" viewBox="0 0 28 28" aria-hidden="true"><rect width="28" height="28" rx="8" fill="#f59e0b"/><path d="M7 8.5 14 20l7-11.5" fill="none" stroke="#0d1117" stroke-width="3.4" stroke-linecap="round" stroke-linejoin="round"/></svg>`
+const LOGO = `<svg width="30" height="30" viewBox="0 0 64 64" aria-hidden="true"><rect x="1" y="1" width="62" height="62" rx="15" fill="#0d1117" stroke="#30363d" stroke-width="2"/><path d="M14 17 32 49 50 17" fill="none" stroke="#f59e0b" stroke-width="10" stroke-linejoin="round" stroke-linecap="round"/><circle cx="32" cy="17.5" r="5.5" fill="#f59e0b"/></svg>`
 
 /** One page of the service's web site. `content` is markup: escape what comes from outside. */
 export const page = (title: string, content: string, status = 200) => ({

@@ -66,6 +66,18 @@ export function emulatorsSeed(store: Store, accountId: string, dataFolder: strin
   }
   launcherChoicesUpdate(store, accountId, UNCLAIMED_COMPUTER)
   steamChoiceSeed(store, accountId)
+  overrideSeed(store, accountId)
+}
+
+/** One file always opens in another emulator than the rest of its system. */
+function overrideSeed(store: Store, accountId: string) {
+  const core = store.find('userEmulatorCore', { accountId }).find((row) => row.emulatorId.startsWith('retroarch'))
+  const file = store.find('userFile', { accountId, systemCode: 'SNES' }).at(20)
+  if (core && file)
+    store.change('userFile', file, {
+      overrideUserEmulatorId: core.userEmulatorId,
+      overrideUserEmulatorCoreId: core.id,
+    })
 }
 
 /** The player starts one PC game through Steam. */

@@ -74,15 +74,22 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
   }
 
   for (const [systemCode, count, ending] of shelves) {
-    // The better known half of the catalogue, spread over the alphabet.
+    // Well-known games first, which are those that several collections name; then chance.
+    const place = (game: StoredGame) => 0.35 * chance(game.id, 'owned') - 0.35 * Math.min(3, game.collections.length)
     const games = store
       .find('game', { systemCode, releaseType: 'RELEASED', isAdult: false })
-      .sort((a, b) => chance(a.id, 'owned') - 0.05 * (a.rating ?? 5) - (chance(b.id, 'owned') - 0.05 * (b.rating ?? 5)))
+      .sort((a, b) => place(a) - place(b))
       .slice(0, count)
     games.forEach((game, index) => {
       const name = fileNameMake(game.title)
       if (systemCode === 'MAME') fileAdd(systemCode, `${game.code}.zip`, game, { matchSource: 'AUTO_MAME_CODE' })
-      else if (systemCode === 'PC') fileAdd(systemCode, `${name}.${ending}`, game)
+      else if (systemCode === 'PC')
+        fileAdd(
+          systemCode,
+          `${name}.${ending}`,
+          game,
+          index ? {} : { emulatorCommands: { nativePc: { args: '--windowed' } } },
+        )
       else if (systemCode === 'PS1' && index === 0)
         for (const disc of [1, 2, 3]) fileAdd(systemCode, `${name} (USA) (Disc ${disc}).${ending}`, game)
       else if (systemCode === 'SNES' && index === 0)
@@ -98,6 +105,9 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
 
   steamSeed(store, accountId, dataFolder, gameIds)
   userGamesEnter(store, accountId, gameIds)
+  // Two games that the player does not want to see on this computer.
+  for (const gameId of [...gameIds].slice(5, 7))
+    store.put('hiddenGame', { id: idOf('hiddenGame', `${accountId} ${gameId}`), ...owner, gameId })
 }
 
 /** One Steam game that is installed and one that is only owned. */

@@ -29,7 +29,13 @@ export class Store {
   constructor(path: string) {
     this.database = new Database(path)
     // A save that was answered with success has reached the disk.
-    for (const pragma of ['journal_mode=WAL', 'synchronous=FULL', 'cache_size=-65536', 'temp_store=MEMORY'])
+    for (const pragma of [
+      'busy_timeout=5000',
+      'journal_mode=WAL',
+      'synchronous=FULL',
+      'cache_size=-65536',
+      'temp_store=MEMORY',
+    ])
       this.database.pragma(pragma)
     this.transaction(() => {
       for (const kind of Object.keys(recordKinds) as StoredKind[]) this.tablePrepare(kind)

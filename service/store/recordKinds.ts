@@ -243,6 +243,8 @@ export const recordKinds = {
       ['accountId', 'computerName', 'systemCode', 'folderId'],
       ['folderId', 'path'],
       ['accountId', 'gameId', 'computerName'],
+      ['accountId', 'systemCode'],
+      ['accountId', 'computerName', 'path'],
     ],
   },
   game: {

@@ -1,3 +1,5 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { endpoint, publicEndpoint } from '../../http/endpoint'
 import { Refusal } from '../../http/Refusal'
 import { idNew } from '../../store/ids'
@@ -51,15 +53,20 @@ export const sessionEndpoints = [
     deviceTokenPoll(store, body.text('deviceCode') ?? '', now),
   ),
 
-  publicEndpoint('POST /account/password-requests', ({ body, store, now }) => {
+  publicEndpoint('POST /account/password-requests', ({ body, store, dataFolder, now }) => {
     const email = body.textRequired('email').trim().toLowerCase()
     const account = store.first('account', { email })
     if (account) {
-      // No mail leaves this computer: the link is printed where the service runs.
+      // No mail leaves this computer: it lies in the folder `mail` of the service's data.
       const token = idNew()
       const expiresAt = now.getTime() + PASSWORD_REQUEST_LIFE_MS
       store.insert('passwordRequest', { id: secretHash(token), accountId: account.id, expiresAt })
-      console.log(`[Service] Mail to ${email}: reset your password with the code ${token}`)
+      const mail = `To: ${email}
+
+Reset your password with this code: ${token}
+`
+      mkdirSync(join(dataFolder, 'mail'), { recursive: true })
+      writeFileSync(join(dataFolder, 'mail', `${now.getTime()}.txt`), mail, { mode: 0o600 })
     }
     return { message: 'If this email belongs to an account, a verification email is on its way.' }
   }),

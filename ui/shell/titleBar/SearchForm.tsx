@@ -1,0 +1,77 @@
+import { Search, X } from 'lucide-react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { useHistoryNavigate } from '../stores/useHistoryNavigate'
+import { Separator } from './Separator'
+import { usePageExists } from './usePageExists'
+
+const SEARCH_PAGE = '/library/search'
+const FIELD_ID = 'titlebar-search'
+
+export function SearchForm() {
+  return usePageExists()(SEARCH_PAGE) ? <SearchField /> : null
+}
+
+function SearchField() {
+  const { navigate } = useHistoryNavigate()
+  const [text, setText] = useState('')
+  const fieldRef = useRef<HTMLInputElement>(null)
+
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
+      event.preventDefault()
+      fieldRef.current?.focus()
+    }
+    window.addEventListener('keydown', onKeyDown)
+    return () => window.removeEventListener('keydown', onKeyDown)
+  }, [])
+
+  const onSubmit = (event: FormEvent) => {
+    event.preventDefault()
+    navigate(`${SEARCH_PAGE}?title=${encodeURIComponent(text)}`)
+  }
+  const textClear = () => {
+    setText('')
+    fieldRef.current?.focus()
+  }
+
+  return (
+    <>
+      <Separator />
+      <form
+        className="flex h-10 min-w-0 max-w-[624px] flex-1 items-center gap-2.5 rounded-lg border border-elevated bg-base px-3 transition-colors focus-within:border-accent hover:not-focus-within:border-muted"
+        onSubmit={onSubmit}
+      >
+        <Search size={17} aria-hidden className="shrink-0 text-steel" />
+        <label htmlFor={FIELD_ID} className="sr-only">
+          Search
+        </label>
+        <input
+          ref={fieldRef}
+          id={FIELD_ID}
+          name={FIELD_ID}
+          value={text}
+          autoComplete="off"
+          spellCheck={false}
+          placeholder="Search games, systems, files…"
+          className="h-full min-w-0 flex-1 text-bright text-sm outline-none placeholder:text-hint"
+          onChange={(event) => setText(event.target.value)}
+        />
+        {text && (
+          <button
+            type="button"
+            tabIndex={-1}
+            aria-label="Clear search"
+            className="flex size-6 shrink-0 items-center justify-center rounded transition-colors hover:bg-elevated hover:text-bright"
+            onClick={textClear}
+          >
+            <X size={15} aria-hidden />
+          </button>
+        )}
+        <kbd className="shrink-0 rounded border border-elevated px-1.5 py-0.5 font-sans text-2xs text-steel">
+          {ipc.platform === 'darwin' ? '⌘K' : 'Ctrl+K'}
+        </kbd>
+      </form>
+    </>
+  )
+}

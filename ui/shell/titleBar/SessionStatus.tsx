@@ -1,0 +1,77 @@
+import { Cloud, CloudOff, Gamepad2, type LucideIcon, RefreshCw } from 'lucide-react'
+import { useContext } from 'react'
+import { useAppApiStatus } from '../frame/AppApiStatusProvider'
+import { useGamepad } from '../input/GamepadProvider'
+import { Tooltip } from '../kit/Tooltip'
+import { useHistoryNavigate } from '../stores/useHistoryNavigate'
+import { TooltipLayerContext } from './TitleBarButton'
+import { usePageExists } from './usePageExists'
+
+const CONTROLLER_PAGE = '/settings/controller/'
+
+type Tone = 'good' | 'bad' | 'quiet'
+
+const TONES: Record<Tone, string> = { good: 'text-emerald-400', bad: 'text-red-400', quiet: 'text-steel' }
+
+interface Status {
+  icon: LucideIcon
+  text: string
+  hint: string
+  tone: Tone
+}
+
+const serviceStatus = (isOnline: boolean | null): Status => {
+  if (isOnline === null) return { icon: RefreshCw, text: 'Checking', hint: 'Checking API', tone: 'quiet' }
+  if (isOnline) return { icon: Cloud, text: 'Sync', hint: 'API online', tone: 'good' }
+  return { icon: CloudOff, text: 'Offline', hint: 'API offline', tone: 'bad' }
+}
+
+const controllerStatus = (count: number): Status => ({
+  icon: Gamepad2,
+  text: `${count}P`,
+  hint: count ? `${count} active controller(s)` : 'No controller detected',
+  tone: count ? 'good' : 'quiet',
+})
+
+/** Controllers and online service, as they stand now. */
+export function SessionStatus() {
+  const { activeGamepads } = useGamepad()
+  const { apiIsOnline } = useAppApiStatus()
+  const { navigate } = useHistoryNavigate()
+  const hasControllerPage = usePageExists()(CONTROLLER_PAGE)
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: no fields stand in here.
+    <div role="group" aria-label="Session status" className="mr-1 flex items-center gap-0.5">
+      <StatusButton
+        {...controllerStatus(activeGamepads.length)}
+        isDisabled={!activeGamepads.length}
+        onClick={hasControllerPage ? () => navigate(CONTROLLER_PAGE) : undefined}
+      />
+      <StatusButton {...serviceStatus(apiIsOnline)} />
+    </div>
+  )
+}
+
+interface StatusButtonProps extends Status {
+  isDisabled?: boolean
+  onClick?: () => void
+}
+
+function StatusButton({ icon: Icon, text, hint, tone, isDisabled = false, onClick }: StatusButtonProps) {
+  return (
+    <Tooltip label={hint} portalRoot={useContext(TooltipLayerContext)} referenceClassName="inline-flex">
+      <button
+        type="button"
+        tabIndex={-1}
+        disabled={isDisabled}
+        aria-description={hint}
+        // Without the pointer's events for itself, a disabled button leaves them to its tooltip.
+        className={`flex h-8 items-center gap-1.5 rounded-lg px-2 font-semibold text-xs tabular-nums transition-colors disabled:pointer-events-none disabled:opacity-60 ${TONES[tone]} ${onClick ? 'hover:bg-elevated' : 'cursor-default!'}`}
+        onClick={onClick}
+      >
+        <Icon size={17} strokeWidth={1.75} aria-hidden />
+        {text}
+      </button>
+    </Tooltip>
+  )
+}

@@ -1,0 +1,86 @@
+import { type MouseEvent, useState } from 'react'
+import type { RouteObject } from 'react-router'
+import { useThemeSettings } from '../kit/ThemeSettingsProvider'
+import { zoomLevelClamp } from '../kit/themeSettings'
+import { useAuth } from '../session/AuthenticationProvider'
+import { useLayout } from '../stores/LayoutProvider'
+import { JobQueueIndicator } from './jobs/JobQueueIndicator'
+import { DisplayModeMenu } from './menus/DisplayModeMenu'
+import { UserMenu } from './menus/UserMenu'
+import { useTitleBarMenus } from './menus/useTitleBarMenus'
+import { NavigationButtons } from './NavigationButtons'
+import { SearchForm } from './SearchForm'
+import { Separator } from './Separator'
+import { SessionStatus } from './SessionStatus'
+import { SidebarToggle } from './SidebarToggle'
+import { TooltipLayerContext } from './TitleBarButton'
+import { RoutesContext } from './usePageExists'
+import { useTitleBarIsShown } from './useTitleBarIsShown'
+import { WindowButtons } from './WindowButtons'
+
+/**
+ * The top of the frameless window: what moves, resizes and closes it, and the way to everywhere from any screen. It
+ * stands once above all screens and is 67 px high on the display, whatever the zoom of the page.
+ */
+export function TitleBar({ routes }: { routes: RouteObject[] }) {
+  return useTitleBarIsShown() ? (
+    <RoutesContext value={routes}>
+      <TitleBarRow />
+    </RoutesContext>
+  ) : null
+}
+
+function TitleBarRow() {
+  const isSignedIn = Boolean(useAuth().token)
+  const isComplete = useLayout().titleBarMode === 'default' && isSignedIn
+  const pageScale = zoomLevelClamp(useThemeSettings().themeSettings.zoomLevel) / 100
+  const [tooltipLayer, setTooltipLayer] = useState<HTMLElement | null>(null)
+  const menuControl = useTitleBarMenus(isSignedIn, isComplete)
+  const isMac = ipc.platform === 'darwin'
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the focus only stays where it is.
+    <header
+      className="relative z-50 flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
+      style={{ zoom: 1 / pageScale }}
+      onMouseDown={focusKeep}
+    >
+      <TooltipLayerContext value={tooltipLayer}>
+        {/* The system draws its own window buttons there. */}
+        {isMac && <div className="w-[94px] shrink-0" />}
+        <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">
+          <img src="/images/vantor-small.png" alt="" draggable={false} className="h-10" />
+          {isComplete && <SidebarToggle />}
+        </div>
+        <div className="flex min-w-0 flex-1 items-center gap-1">
+          {isComplete && (
+            <>
+              <NavigationButtons />
+              <SearchForm />
+            </>
+          )}
+        </div>
+        {isSignedIn && (
+          <div className="flex shrink-0 items-center gap-1 px-3">
+            {isComplete && (
+              <>
+                <SessionStatus />
+                <DisplayModeMenu control={menuControl('displayMode')} pageScale={pageScale} />
+              </>
+            )}
+            <JobQueueIndicator />
+            <Separator />
+            <UserMenu control={menuControl('user')} />
+          </div>
+        )}
+        {!isMac && <WindowButtons />}
+      </TooltipLayerContext>
+      <div ref={setTooltipLayer} />
+    </header>
+  )
+}
+
+/** A press on the bar leaves the focus in the page: Enter must not press the bar's last button once more. */
+function focusKeep(event: MouseEvent) {
+  if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
+}

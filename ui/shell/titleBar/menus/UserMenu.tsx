@@ -1,0 +1,87 @@
+import { ChevronDown, LogOut } from 'lucide-react'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { StorageKey } from '../../../../common/enumerations'
+import { useAuth } from '../../session/AuthenticationProvider'
+import { useHistoryNavigate } from '../../stores/useHistoryNavigate'
+import { usePageExists } from '../usePageExists'
+import { DropDownMenu, type MenuEntry } from './DropDownMenu'
+import { userMenuCommunity, userMenuPages } from './userMenuRows'
+import type { MenuControl } from './useTitleBarMenus'
+
+const failureLog = (text: string) => (error: unknown) => console.error(`[UserMenu] ${text}:`, error)
+
+export function UserMenu({ control }: { control: MenuControl }) {
+  const { userName, userThumb } = useAuth()
+  return (
+    <DropDownMenu control={control} label="User menu" groups={useUserMenuGroups()} className="w-48">
+      <button
+        type="button"
+        tabIndex={-1}
+        aria-haspopup="menu"
+        aria-expanded={control.isOpen}
+        className={`flex h-11 items-center gap-2.5 rounded-lg px-2 transition-colors hover:bg-elevated ${control.isOpen ? 'bg-elevated' : ''}`}
+        onClick={control.toggle}
+      >
+        <Avatar key={userThumb} name={userName} thumb={userThumb} />
+        <span className="max-w-32 truncate font-semibold text-bright text-compact">{userName || '—'}</span>
+        <ChevronDown
+          size={16}
+          aria-hidden
+          className={`text-steel transition-transform ${control.isOpen ? 'rotate-180' : ''}`}
+        />
+      </button>
+    </DropDownMenu>
+  )
+}
+
+function useUserMenuGroups(): MenuEntry[][] {
+  const { userId, tokenRemove } = useAuth()
+  const pageExists = usePageExists()
+  const { navigate } = useHistoryNavigate()
+  const navigateTo = useNavigate()
+
+  const signOut = async () => {
+    // Were the token to stay, the next start would sign the player in again.
+    await ipc.apiLocalStorage.remove(StorageKey.TOKEN)
+    await tokenRemove()
+    navigateTo('/signup')
+  }
+
+  return [
+    userMenuPages
+      .map(({ href, ...row }) => ({ ...row, href: typeof href === 'string' ? href : href(userId) }))
+      .filter(({ href }) => pageExists(href))
+      .map(({ text, icon, href }) => ({ text, icon, onChoose: () => navigate(href) })),
+    userMenuCommunity.flatMap(({ text, icon, url }) =>
+      url
+        ? { text, icon, onChoose: () => void ipc.externalLinkOpen(url).catch(failureLog('The page did not open')) }
+        : [],
+    ),
+    [{ text: 'Sign out', icon: LogOut, onChoose: () => void signOut().catch(failureLog('Sign-out failed')) }],
+  ]
+}
+
+/** A new picture needs a new key: each is tried once. */
+function Avatar({ name, thumb }: { name: string | null; thumb: string | null }) {
+  const [isFailed, setIsFailed] = useState(false)
+  if (thumb && !isFailed) {
+    return (
+      <img
+        src={thumb}
+        alt=""
+        draggable={false}
+        className="size-9 rounded-full object-cover"
+        onError={() => setIsFailed(true)}
+      />
+    )
+  }
+  return (
+    <span
+      aria-hidden
+      className="theme-gradient flex size-9 items-center justify-center rounded-full font-bold text-base text-white uppercase"
+    >
+      {[...(name ?? '')][0] ?? '·'}
+    </span>
+  )
+}

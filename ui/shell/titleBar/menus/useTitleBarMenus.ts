@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react'
+import { useGamepad } from '../../input/GamepadProvider'
+
+// From left to right.
+type MenuName = 'displayMode' | 'user'
+
+export interface MenuControl {
+  isOpen: boolean
+  /** Opened without a mouse: its first entry is ready to be chosen. */
+  isOpenByKeys: boolean
+  toggle(): void
+  close(): void
+  /** Opens the menu beside this one. */
+  step(by: 1 | -1): void
+}
+
+/**
+ * Of the bar's menus one is open at a time. The bar's buttons are for the mouse; keyboard and gamepad open the user menu
+ * with the "menu" action, unless the screen has a use for it, and go on to the others from there.
+ */
+export function useTitleBarMenus(isSignedIn: boolean, isComplete: boolean): (name: MenuName) => MenuControl {
+  const { bus } = useGamepad()
+  const [open, setOpen] = useState<{ name: MenuName; isByKeys: boolean } | null>(null)
+  const names: MenuName[] = isComplete ? ['displayMode', 'user'] : ['user']
+
+  useEffect(() => {
+    if (!isSignedIn) return
+    return bus.subscribeGlobal((action) => {
+      // A dialog lies over the bar.
+      if (action !== 'menu' || document.querySelector('[aria-modal="true"]')) return false
+      setOpen({ name: 'user', isByKeys: true })
+      return true
+    })
+  }, [bus, isSignedIn])
+
+  return (name) => ({
+    isOpen: open?.name === name,
+    isOpenByKeys: open?.isByKeys ?? false,
+    toggle: () => setOpen(open?.name === name ? null : { name, isByKeys: false }),
+    close: () => setOpen((latest) => (latest?.name === name ? null : latest)),
+    step: (by) => setOpen({ name: names[(names.indexOf(name) + by + names.length) % names.length], isByKeys: true }),
+  })
+}

@@ -1,0 +1,240 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react'
+import { userEvent } from '@testing-library/user-event'
+import { createBrowserRouter, type RouteObject, RouterProvider } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { IpcFlags } from '../../../common/channel/Ipc'
+import type { JobQueueInfo } from '../../../common/records'
+import { useBigPictureStore } from '../../bigPicture/BigPictureStore'
+import { ipcStandIn } from '../../testing/ipcStandIn'
+import { AppApiStatusProvider } from '../frame/AppApiStatusProvider'
+import { GamepadProvider } from '../input/GamepadProvider'
+import { AuthenticationProvider } from '../session/AuthenticationProvider'
+import { AppSettingsProvider } from '../stores/AppSettingsProvider'
+import { JobQueueProvider } from '../stores/JobQueueProvider'
+import { useJobQueueStore } from '../stores/JobQueueStore'
+import { LayoutProvider, useLayout } from '../stores/LayoutProvider'
+import { useNavHistoryStore } from '../stores/NavHistoryStore'
+import { TitleBar } from './TitleBar'
+
+const PAGES = [
+  '/signup',
+  '/login',
+  '/library/dashboard',
+  '/library/search',
+  '/library/systems',
+  '/settings/account',
+  '/settings/folders',
+  '/webEmulator/play',
+]
+
+let minimalSet: (isMinimal: boolean) => void
+
+function Page() {
+  const { setTitleBarMode } = useLayout()
+  minimalSet = (isMinimal) => setTitleBarMode(isMinimal ? 'minimal' : 'default')
+  return <p>The page</p>
+}
+
+interface Start {
+  path?: string
+  token?: string | null
+  flags?: Partial<IpcFlags>
+}
+
+async function barOpen({ path = '/library/dashboard/', token = 'token', flags }: Start = {}) {
+  window.history.replaceState(null, '', path)
+  const core = ipcStandIn(
+    {
+      apiLocalStorage: {
+        get: (key) => (key === 'TOKEN' ? token : undefined),
+        set: () => undefined,
+        remove: () => undefined,
+      },
+      apiApp: { appUpsert: () => ({}) as never },
+      apiAuth: { profileGet: () => ({ id: 'player 1', name: 'Ada', thumb: null }) as never },
+      apiBase: { computerNameGet: () => 'den' },
+      apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
+      'is-full-screen': () => false,
+      'is-window-maximized': () => false,
+      'maximize-window': () => true,
+    },
+    flags,
+  )
+  const routes: RouteObject[] = [...PAGES.map((page) => ({ path: page, element: <Page /> })), { path: '*' }]
+  const router = createBrowserRouter([
+    {
+      path: '*',
+      element: (
+        <AuthenticationProvider>
+          <AppSettingsProvider>
+            <LayoutProvider>
+              <AppApiStatusProvider>
+                <JobQueueProvider>
+                  <GamepadProvider>
+                    <TitleBar routes={routes} />
+                    <Page />
+                  </GamepadProvider>
+                </JobQueueProvider>
+              </AppApiStatusProvider>
+            </LayoutProvider>
+          </AppSettingsProvider>
+        </AuthenticationProvider>
+      ),
+    },
+  ])
+  render(<RouterProvider router={router} />)
+  if (token) await screen.findByText('Ada')
+  await screen.findByText('The page')
+  return { core, user: userEvent.setup(), router }
+}
+
+const shownPath = () => `${window.location.pathname}${window.location.search}`
+const button = (name: string) => screen.getByRole('button', { name })
+const buttonNames = () => screen.queryAllByRole('button').map((item) => item.getAttribute('aria-label'))
+
+beforeEach(() => {
+  vi.stubGlobal('fetch', async () => new Response('ok\n'))
+  useNavHistoryStore.setState(useNavHistoryStore.getInitialState(), true)
+  useJobQueueStore.setState(useJobQueueStore.getInitialState(), true)
+  useBigPictureStore.setState({ isActive: false })
+})
+
+test('signed out, only the window can be handled', async () => {
+  const { core, user } = await barOpen({ token: null })
+  await waitFor(() => expect(shownPath()).toBe('/signup/'))
+  expect(buttonNames()).toEqual(['Minimize', 'Maximize', 'Close'])
+
+  await user.click(button('Maximize'))
+  expect(button('Restore')).toBeDefined()
+  act(() => core.emit('window-maximized', false))
+  expect(button('Maximize')).toBeDefined()
+})
+
+test('on macOS the system draws the window buttons', async () => {
+  await barOpen({ token: null, flags: { platform: 'darwin' } })
+  expect(buttonNames()).toEqual([])
+})
+
+test('the minimal bar keeps the player and leaves out the ways through the program', async () => {
+  await barOpen()
+  expect(await screen.findByText('Sync')).toBeDefined()
+  expect(screen.getByRole('button', { name: /0P/ }).matches(':disabled')).toBe(true)
+  act(() => minimalSet(true))
+  expect(screen.getByText('Ada')).toBeDefined()
+  expect(screen.queryByText('Sync')).toBeNull()
+  expect(screen.queryByRole('textbox')).toBeNull()
+  expect(buttonNames()).toEqual([null, 'Minimize', 'Maximize', 'Close'])
+})
+
+test('a search starts from anywhere by Ctrl+K', async () => {
+  const { user } = await barOpen({ path: '/library/systems?code=NES' })
+  await user.keyboard('{Control>}k{/Control}Pac & Co{Enter}')
+  expect(shownPath()).toBe('/library/search?title=Pac%20%26%20Co')
+  await user.click(button('Clear search'))
+  expect(document.activeElement).toBe(screen.getByLabelText('Search'))
+  expect((document.activeElement as HTMLInputElement).value).toBe('')
+
+  await user.click(button('Back'))
+  expect(shownPath()).toBe('/library/systems?code=NES')
+  await user.click(button('Forward'))
+  expect(shownPath()).toBe('/library/search?title=Pac%20%26%20Co')
+})
+
+test.each([
+  { before: 'https://vantor.localhost/library/systems?code=NES', goesBack: true },
+  { before: 'https://vantor.localhost/auth/', goesBack: false },
+  { before: undefined, goesBack: false },
+])('Back without a history of its own, after $before', async ({ before, goesBack }) => {
+  const { user, router } = await barOpen({ path: '/settings/account/' })
+  vi.stubGlobal('navigation', { currentEntry: { index: 1 }, entries: () => [{ url: before }, {}] })
+  const navigate = vi.spyOn(router, 'navigate')
+  await user.click(button('Back'))
+  if (goesBack) expect(navigate).toHaveBeenCalledWith(-1)
+  else expect(shownPath()).toBe('/library/dashboard/')
+  vi.unstubAllGlobals()
+})
+
+test('the user menu offers the pages that exist, to the mouse as to keys and pad', async () => {
+  const { user } = await barOpen()
+  await user.click(screen.getByText('Ada'))
+  const texts = within(screen.getByRole('menu')).getAllByRole('menuitem')
+  expect(texts.map((item) => item.textContent)).toEqual(['Account', 'Folders', 'Sign out'])
+  await user.click(screen.getByText('The page'))
+  expect(screen.queryByRole('menu')).toBeNull()
+
+  await user.keyboard('m{ArrowUp}{ArrowUp}{Enter}')
+  expect(shownPath()).toBe('/settings/folders/')
+  expect(screen.queryByRole('menu')).toBeNull()
+
+  await user.keyboard('m{ArrowLeft}')
+  expect(screen.getByRole('menuitem').textContent).toBe('Full screen app')
+  await user.keyboard('{Escape}')
+  expect(screen.queryByRole('menu')).toBeNull()
+})
+
+test('sign-out first removes the stored token, and does nothing else when that fails', async () => {
+  const { core, user } = await barOpen()
+  const failure = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  core.answersAdd({ apiLocalStorage: { remove: () => Promise.reject(new Error('The disk is full')) } })
+  await user.click(screen.getByText('Ada'))
+  await user.click(screen.getByText('Sign out'))
+  await waitFor(() => expect(failure).toHaveBeenCalled())
+  expect(screen.getByText('Ada')).toBeDefined()
+  expect(shownPath()).toBe('/library/dashboard/')
+
+  core.answersAdd({ apiLocalStorage: { remove: () => undefined } })
+  await user.click(screen.getByText('Ada'))
+  await user.click(screen.getByText('Sign out'))
+  await waitFor(() => expect(shownPath()).toBe('/signup'))
+  expect(core.callsOf('apiLocalStorage', 'remove').at(-1)).toEqual(['TOKEN'])
+  expect(screen.queryByText('Ada')).toBeNull()
+})
+
+test('a game has the window to itself until F11 shows the bar', async () => {
+  const { user, router } = await barOpen()
+  const isShown = () => screen.queryByText('Ada') !== null
+  await act(() => router.navigate('/webEmulator/play?id=1'))
+  expect(isShown()).toBe(false)
+  await user.keyboard('{F11}')
+  expect(isShown()).toBe(true)
+  await act(() => router.navigate('/library/dashboard/'))
+  await user.keyboard('{F11}')
+  expect(isShown()).toBe(true)
+  await act(() => router.navigate('/webEmulator/play?id=1'))
+  expect(isShown()).toBe(false)
+
+  await act(() => router.navigate('/library/dashboard/'))
+  act(() => useBigPictureStore.setState({ isActive: true }))
+  expect(isShown()).toBe(false)
+})
+
+test('the job panel opens by itself once for each stretch of work', async () => {
+  const { user } = await barOpen()
+  const job = { type: 'SYSTEM_GAMES_SCAN', status: 'PENDING', systemCode: 'SNES', titleSuccess: '', titleFailed: '' }
+  const jobs = ['Scan', 'Match', 'Clean'].map((titlePending) => ({ ...job, id: titlePending, titlePending }))
+  const queueSet = (numJobs: number) =>
+    act(() => {
+      const jobQueueInfo = { isRunning: numJobs > 0, numJobs, jobs: jobs.slice(0, numJobs) } as JobQueueInfo
+      useJobQueueStore.setState({ jobQueueInfo })
+    })
+  const isOpen = () => screen.getByRole('button', { name: /^Jobs/ }).getAttribute('aria-expanded') === 'true'
+
+  queueSet(3)
+  expect(isOpen()).toBe(true)
+  expect(screen.getAllByRole('listitem').map((item) => item.textContent)).toEqual([
+    'ScanqueuedQueued · SNES0%',
+    'MatchqueuedQueued · SNES0%',
+  ])
+  expect(screen.getByText('+1 more in queue')).toBeDefined()
+  await user.keyboard('{Escape}')
+  expect(isOpen()).toBe(false)
+  queueSet(2)
+  expect(isOpen()).toBe(false)
+  expect(screen.queryByText(/more in queue/)).toBeNull()
+  queueSet(0)
+  expect(screen.queryByRole('button', { name: /^Jobs/ })).toBeNull()
+  queueSet(1)
+  expect(isOpen()).toBe(true)
+  await user.click(screen.getByText('The page'))
+  expect(isOpen()).toBe(false)
+})

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { useBigPictureStore } from '../../bigPicture/BigPictureStore'
+
+const EMULATOR_PAGES = ['/webEmulator/play', '/webEmulator/challenge']
+
+/** Games have the window to themselves; there F11 shows and hides the bar. */
+export function useTitleBarIsShown(): boolean {
+  const { pathname } = useLocation()
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  const isEmulatorPage = EMULATOR_PAGES.some((page) => pathname.startsWith(page))
+  const [isShownOverGame, setIsShownOverGame] = useState(false)
+
+  useEffect(() => {
+    if (!isEmulatorPage) return
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'F11') return
+      event.preventDefault()
+      event.stopPropagation()
+      if (!event.repeat) setIsShownOverGame((isShown) => !isShown)
+    }
+    // Before the game, which takes every key it can get.
+    window.addEventListener('keydown', onKeyDown, { capture: true })
+    return () => {
+      window.removeEventListener('keydown', onKeyDown, { capture: true })
+      setIsShownOverGame(false)
+    }
+  }, [isEmulatorPage])
+
+  if (isBigPicture || pathname.startsWith('/fullscreen')) return false
+  return !isEmulatorPage || isShownOverGame
+}

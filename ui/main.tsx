@@ -1,25 +1,22 @@
-import { StrictMode, useEffect, useState } from 'react'
+import './styles/main.css'
+import { StrictMode, Suspense } from 'react'
 import { createRoot } from 'react-dom/client'
-
-function ConnectionPage() {
-  const [lines, setLines] = useState<string[]>([])
-  useEffect(() => {
-    Promise.all([window.ipc.invoke('apiApp', 'appVersionGet'), window.ipc.invoke('apiBase', 'computerNameGet')]).then(
-      ([version, computerName]) => setLines([`Vantor ${version}`, `Connected on ${computerName}`]),
-      (error: Error) => setLines([error.message]),
-    )
-  }, [])
-  return (
-    <main style={{ padding: 48, color: '#e6edf3', fontFamily: 'sans-serif' }}>
-      {lines.map((line) => (
-        <p key={line}>{line}</p>
-      ))}
-    </main>
-  )
-}
+import { BrowserRouter } from 'react-router'
+import { AppRoutes } from './routes'
+import { ErrorBoundary } from './shell/frame/ErrorBoundary'
+import { GlobalErrorPage } from './shell/frame/GlobalErrorPage'
+import { RootLayout } from './shell/frame/RootLayout'
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
-    <ConnectionPage />
+    <ErrorBoundary fallback={GlobalErrorPage}>
+      <BrowserRouter>
+        <RootLayout>
+          <Suspense>
+            <AppRoutes />
+          </Suspense>
+        </RootLayout>
+      </BrowserRouter>
+    </ErrorBoundary>
   </StrictMode>,
 )

@@ -1,0 +1,47 @@
+import { Spinner } from '../../shell/kit/Spinner'
+import { CoversBackdrop } from './CoversBackdrop'
+
+export type LibraryGlance =
+  | { state: 'loading' }
+  | { state: 'failed'; message: string }
+  | { state: 'loaded'; gamesCount: number; covers: string[] }
+
+interface LibraryWelcomeViewProps {
+  userName: string | null
+  library: LibraryGlance
+  onRetry: () => void
+}
+
+export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcomeViewProps) {
+  return (
+    <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center">
+      {library.state === 'loaded' && <CoversBackdrop covers={library.covers} />}
+      <h1 className="font-semibold text-5xl text-bright tracking-tight">
+        {userName ? (
+          <>
+            Welcome, <span className="theme-gradient bg-clip-text text-transparent">{userName}</span>
+          </>
+        ) : (
+          'Welcome'
+        )}
+      </h1>
+      <div className="mt-4 flex h-16 flex-col items-center text-lg">
+        {library.state === 'loading' && <Spinner size={24} />}
+        {library.state === 'loaded' && <p>{gamesText(library.gamesCount)}</p>}
+        {library.state === 'failed' && (
+          <>
+            <p>Your library is out of reach. {library.message}</p>
+            <button type="button" className="mt-2 font-medium text-accent hover:text-accent-hover" onClick={onRetry}>
+              Try again
+            </button>
+          </>
+        )}
+      </div>
+    </section>
+  )
+}
+
+function gamesText(count: number): string {
+  if (count === 0) return 'Your library is empty.'
+  return `${count.toLocaleString('en-US')} ${count === 1 ? 'game' : 'games'} in your library`
+}

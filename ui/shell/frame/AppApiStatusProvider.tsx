@@ -1,0 +1,48 @@
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react'
+import { SERVICE_HEALTH_URL } from '../settings'
+
+const CHECK_INTERVAL_MS = 30_000
+const ANSWER_LIMIT_MS = 3500
+
+export interface AppApiStatus {
+  /** Null until the first check has ended. */
+  apiIsOnline: boolean | null
+  refreshApiStatus(): Promise<void>
+}
+
+const AppApiStatusContext = createContext<AppApiStatus | null>(null)
+
+/** Knows whether the online service can be reached. */
+export function AppApiStatusProvider({ children }: { children: ReactNode }) {
+  const [apiIsOnline, setApiIsOnline] = useState<boolean | null>(null)
+  const refreshApiStatus = useCallback(async () => setApiIsOnline(await serviceIsHealthy()), [])
+
+  useEffect(() => {
+    void refreshApiStatus()
+    const timer = setInterval(refreshApiStatus, CHECK_INTERVAL_MS)
+    return () => clearInterval(timer)
+  }, [refreshApiStatus])
+
+  const value = useMemo(() => ({ apiIsOnline, refreshApiStatus }), [apiIsOnline, refreshApiStatus])
+  return <AppApiStatusContext value={value}>{children}</AppApiStatusContext>
+}
+
+async function serviceIsHealthy(): Promise<boolean> {
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), ANSWER_LIMIT_MS)
+  try {
+    const response = await fetch(SERVICE_HEALTH_URL, { cache: 'no-store', signal: abort.signal })
+    return response.ok && (await response.text()).trim().toUpperCase() === 'OK'
+  } catch {
+    // Whatever went wrong, the service is out of reach.
+    return false
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+export function useAppApiStatus(): AppApiStatus {
+  const value = useContext(AppApiStatusContext)
+  if (!value) throw new Error('useAppApiStatus must be used within an AppApiStatusProvider')
+  return value
+}

@@ -1,0 +1,13 @@
+import type { ErrorScreenProps } from './ErrorBoundary'
+import { ErrorNotice } from './ErrorNotice'
+
+/** Stands in the place of a screen that could not be drawn. */
+export function ErrorPage({ reset }: ErrorScreenProps) {
+  return (
+    <ErrorNotice
+      text="An error occurred while loading this page. You can try again, go to the home page, or reload the app."
+      height="calc(100vh - 3rem)"
+      reset={reset}
+    />
+  )
+}

@@ -1,0 +1,15 @@
+import type { ErrorScreenProps } from './ErrorBoundary'
+import { ErrorNotice } from './ErrorNotice'
+
+/** Stands in the place of everything, and so leans on nothing: no theme, no kit, no provider. */
+export function GlobalErrorPage({ reset }: ErrorScreenProps) {
+  return (
+    <div style={{ position: 'fixed', inset: 0, background: '#1a1a2e', color: '#e0e0e0', fontFamily: 'sans-serif' }}>
+      <ErrorNotice
+        text="An unexpected error occurred. You can try reloading the app or resetting the current view."
+        height="100vh"
+        reset={reset}
+      />
+    </div>
+  )
+}

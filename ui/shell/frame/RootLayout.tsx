@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react'
+import { useLocation } from 'react-router'
+import { GamepadProvider } from '../input/GamepadProvider'
+import { ThemeSettingsProvider } from '../kit/ThemeSettingsProvider'
+import { AuthenticationProvider } from '../session/AuthenticationProvider'
+import { AppSettingsProvider } from '../stores/AppSettingsProvider'
+import { JobQueueProvider } from '../stores/JobQueueProvider'
+import { LayoutProvider } from '../stores/LayoutProvider'
+import { AppApiStatusProvider } from './AppApiStatusProvider'
+import { ErrorBoundary } from './ErrorBoundary'
+import { ErrorPage } from './ErrorPage'
+import { RootFrame } from './RootFrame'
+import { UserFileDataFlushOnClose } from './UserFileDataFlushOnClose'
+
+/** What lives as long as the window's page, around every screen. */
+export function RootLayout({ children }: { children: ReactNode }) {
+  const { pathname } = useLocation()
+  return (
+    <AuthenticationProvider>
+      <AppSettingsProvider>
+        <LayoutProvider>
+          <ThemeSettingsProvider>
+            <AppApiStatusProvider>
+              <JobQueueProvider>
+                <GamepadProvider>
+                  <UserFileDataFlushOnClose />
+                  <div className="flex h-screen flex-col">
+                    <RootFrame>
+                      <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
+                        {children}
+                      </ErrorBoundary>
+                    </RootFrame>
+                  </div>
+                </GamepadProvider>
+              </JobQueueProvider>
+            </AppApiStatusProvider>
+          </ThemeSettingsProvider>
+        </LayoutProvider>
+      </AppSettingsProvider>
+    </AuthenticationProvider>
+  )
+}

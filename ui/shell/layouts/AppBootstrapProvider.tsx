@@ -1,0 +1,19 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { useSystemsStore } from '../stores/SystemsStore'
+import { useUserEmulatorStore } from '../stores/UserEmulatorStore'
+
+/** Loads what every signed-in screen needs before the first of them shows; later screens repeat what has failed. */
+export function AppBootstrapProvider({ children }: { children: ReactNode }) {
+  const { pathname } = useLocation()
+  const [isShown, setIsShown] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance.
+  useEffect(() => {
+    Promise.all([useUserEmulatorStore.getState().initEmulators(), useSystemsStore.getState().initSystems()])
+      .catch((error) => console.error('[AppBootstrapProvider] Failed to bootstrap:', error))
+      .finally(() => setIsShown(true))
+  }, [pathname])
+
+  return isShown ? children : null
+}

@@ -1,0 +1,16 @@
+import { Outlet } from 'react-router'
+
+/** Around every screen of the library. */
+export function LibraryLayout() {
+  return (
+    <div className="flex h-full flex-col">
+      <div className="flex min-h-0 flex-1 overflow-hidden">
+        <main className="flex min-w-0 flex-1 flex-col bg-deep">
+          <div className="min-h-0 flex-1">
+            <Outlet />
+          </div>
+        </main>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react'
+import { Navigate, Outlet } from 'react-router'
+import { toastError, toastSuccess } from '../kit/AppToasts'
+import { ContextMenuProvider } from '../kit/ContextMenuProvider'
+import { ModalProvider } from '../kit/ModalProvider'
+import { useAuth } from '../session/AuthenticationProvider'
+import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
+import { AppBootstrapProvider } from './AppBootstrapProvider'
+
+const CORE_TOAST_MS = 4000
+const toastsByKind = { success: toastSuccess, error: toastError }
+
+/** Around every screen of a signed-in player. What it holds lives on while the player moves between them. */
+export function SignedInLayout() {
+  const { token } = useAuth()
+  // Whoever steps back here after signing out has to sign in first.
+  const [isSignedOut] = useState(token === null)
+
+  useEffect(
+    () =>
+      ipc.windowControls.onToastMessage((kind, text, durationMs) => {
+        toastsByKind[kind]?.(text, durationMs ?? CORE_TOAST_MS)
+      }),
+    [],
+  )
+
+  if (isSignedOut && token === null) return <Navigate to="/login/" replace />
+  return (
+    <AppBootstrapProvider>
+      <UpdateReminderProvider>
+        <ContextMenuProvider>
+          <ModalProvider>
+            <Outlet />
+          </ModalProvider>
+        </ContextMenuProvider>
+      </UpdateReminderProvider>
+    </AppBootstrapProvider>
+  )
+}

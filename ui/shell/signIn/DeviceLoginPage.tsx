@@ -1,0 +1,42 @@
+import { useInputScope } from '../input/useInputScope'
+import { AlertBox } from '../kit/AlertBox'
+import { Button } from '../kit/ComponentKit'
+import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
+
+const browserLogin: BrowserSignInOptions<'login'> = {
+  pageUrl: (code) => code.verificationUriComplete,
+  texts: {
+    startFailed: 'Unable to start browser login. Please try again.',
+    expired: 'Device login expired. Please try again.',
+    pollFailed: 'Unable to check browser login status. Please try again.',
+  },
+}
+
+export function DeviceLoginPage() {
+  const { wayPending, userCode, error, start } = useBrowserSignIn(browserLogin)
+  const isWaiting = wayPending !== null
+
+  // The screen's one button, for keyboard and pad.
+  useInputScope((action) => {
+    if (action !== 'confirm' || isWaiting) return false
+    void start('login')
+    return true
+  })
+
+  return (
+    <div className="flex w-[500px] max-w-full flex-col gap-4">
+      <div className="sign-in-panel flex flex-col gap-6">
+        <Button className="h-12 text-base" loading={isWaiting} onClick={() => start('login')}>
+          Continue in browser
+        </Button>
+        {userCode && (
+          <p className="sign-in-code" aria-live="polite">
+            Enter code <strong className="theme-gradient bg-clip-text text-transparent">{userCode}</strong> in the
+            browser window.
+          </p>
+        )}
+      </div>
+      {error && <AlertBox type="warning" message={error} />}
+    </div>
+  )
+}

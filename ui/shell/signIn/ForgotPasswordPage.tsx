@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { Link } from 'react-router'
+import { serviceFailureIs } from '../../../common/service/failure'
+import { AlertBox } from '../kit/AlertBox'
+import { Button, FormTextInput } from '../kit/ComponentKit'
+
+interface Outcome {
+  type: 'warning' | 'success'
+  text: string
+}
+
+/** Asks the service to mail a way back in. */
+export function ForgotPasswordPage() {
+  const form = useForm<{ email: string }>()
+  const [outcome, setOutcome] = useState<Outcome | null>(null)
+  const requestSend = async ({ email }: { email: string }) => setOutcome(await passwordRequest(email))
+
+  return (
+    <div className="flex w-[500px] max-w-full flex-col gap-4">
+      <FormProvider {...form}>
+        <form noValidate onSubmit={form.handleSubmit(requestSend)} className="sign-in-panel flex flex-col gap-4">
+          <FormTextInput name="email" label="Email" type="text" required />
+          <Link to="/login" className="self-end font-medium text-accent hover:text-accent-hover">
+            Back to login
+          </Link>
+          <Button type="submit" loading={form.formState.isSubmitting}>
+            Send verification email
+          </Button>
+        </form>
+      </FormProvider>
+      {outcome && <AlertBox type={outcome.type} message={outcome.text} />}
+    </div>
+  )
+}
+
+async function passwordRequest(email: string): Promise<Outcome> {
+  const answer = await ipc.apiAuth.passwordRequestCreate(email).catch(() => undefined)
+  if (!answer) return { type: 'warning', text: 'API error occurred. Please try again later.' }
+  const text = [answer.message].flat().join(' ')
+  if (serviceFailureIs(answer)) return { type: 'warning', text: text || 'Failed to send password reset email' }
+  return { type: 'success', text }
+}

@@ -1,0 +1,136 @@
+import { useState } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { Link } from 'react-router'
+import { serviceFailureIs } from '../../../common/service/failure'
+import { AlertBox } from '../kit/AlertBox'
+import { Button, FormTextInput } from '../kit/ComponentKit'
+import { useAuth } from '../session/AuthenticationProvider'
+import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
+import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
+
+interface SignUpForm {
+  username: string
+  email: string
+  password: string
+}
+
+const SIGN_UP_FAILED = 'Unable to create your account.'
+
+const fields = [
+  {
+    name: 'username',
+    label: 'Username',
+    type: 'text',
+    rules: { minLength: { value: 1, message: 'Required' } },
+  },
+  {
+    name: 'email',
+    label: 'Email',
+    type: 'email',
+    rules: { pattern: { value: /^[^\s@]+@[^\s@]+\.[^\s@]+$/, message: 'Enter a valid email' } },
+  },
+  {
+    name: 'password',
+    label: 'Password',
+    type: 'password',
+    rules: { minLength: { value: 8, message: 'At least 8 characters' } },
+  },
+] satisfies { name: keyof SignUpForm; label: string; type: string; rules: object }[]
+
+const browserSignUp: BrowserSignInOptions<OauthProvider['id']> = {
+  pageUrl: ({ verificationUri, userCode }, provider) =>
+    `${new URL(verificationUri).origin}/auth/device-oauth-start?provider=${encodeURIComponent(provider)}&code=${encodeURIComponent(userCode)}`,
+  texts: {
+    startFailed: 'Unable to start browser sign-in. Please try again.',
+    expired: 'Browser sign-in timed out. Please try again.',
+    pollFailed: 'Unable to check browser sign-in status. Please try again.',
+  },
+}
+
+export function SignUpPage() {
+  const { tokenSet } = useAuth()
+  const form = useForm<SignUpForm>()
+  const browser = useBrowserSignIn(browserSignUp)
+  const [formError, setFormError] = useState<string | null>(null)
+  const { isSubmitting } = form.formState
+  const isBusy = isSubmitting || browser.wayPending !== null
+  const error = formError ?? browser.error
+
+  const signUp = async ({ username, email, password }: SignUpForm) => {
+    browser.errorClear()
+    setFormError(null)
+    try {
+      const answer = await ipc.apiAuth.signup(username.trim(), email.trim(), password)
+      if (!serviceFailureIs(answer) && answer.access_token) await tokenSet(answer.access_token)
+      else setFormError(refusalText(answer))
+    } catch (failure) {
+      setFormError((failure as Error).message || SIGN_UP_FAILED)
+    }
+  }
+
+  return (
+    <section className="sign-in-panel flex w-[380px] max-w-full flex-col gap-5">
+      <h1 className="text-center font-semibold text-title text-bright tracking-tight">
+        Create your{' '}
+        <span className="theme-gradient whitespace-nowrap bg-clip-text text-transparent">admin account</span>
+      </h1>
+      <FormProvider {...form}>
+        <form noValidate onSubmit={form.handleSubmit(signUp)} className="flex flex-col gap-4">
+          {fields.map((field) => (
+            <FormTextInput key={field.name} {...field} required disabled={isBusy} />
+          ))}
+          {error && <AlertBox type="error" message={error} />}
+          <Button type="submit" className="mt-1" loading={isSubmitting} disabled={isBusy}>
+            Create admin account
+          </Button>
+        </form>
+      </FormProvider>
+      <div className="sign-in-or">or</div>
+      <div className="flex flex-col gap-2">
+        {OAUTH_PROVIDERS.map(({ id, label, logo }) => (
+          <button
+            key={id}
+            type="button"
+            className="sign-in-provider"
+            disabled={isBusy}
+            onClick={() => {
+              setFormError(null)
+              void browser.start(id)
+            }}
+          >
+            {browser.wayPending === id ? (
+              'Waiting for browser…'
+            ) : (
+              <>
+                {logo}
+                {label}
+              </>
+            )}
+          </button>
+        ))}
+      </div>
+      {browser.userCode && (
+        <AlertBox
+          type="warning"
+          message={
+            <>
+              Code <strong className="font-mono text-bright tracking-[0.2em]">{browser.userCode}</strong> — finish
+              sign-in in the browser if prompted.
+            </>
+          }
+        />
+      )}
+      <p className="text-center">
+        Already have an account?{' '}
+        <Link to="/login/" className="font-medium text-accent hover:text-accent-hover">
+          Log in here
+        </Link>
+      </p>
+    </section>
+  )
+}
+
+function refusalText(answer: unknown): string {
+  const message = (answer as { message?: unknown } | undefined)?.message
+  return Array.isArray(message) && message.length ? message.join(' ') : SIGN_UP_FAILED
+}

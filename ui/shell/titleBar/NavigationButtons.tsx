@@ -5,16 +5,6 @@ import { TitleBarButton } from './TitleBarButton'
 
 const DASHBOARD = '/library/dashboard/'
 
-// A signed-in player has nothing to do there, and "/auth/" shows nothing at all.
-const SIGNED_OUT_PAGES = /^\/(auth|login|signup|forgot-password)(\/|$)/
-
-/** Whether the window's own page history leads back to a screen. */
-function pageBeforeIsScreen(): boolean {
-  const { navigation } = window
-  const url = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - 1]?.url
-  return Boolean(url && !SIGNED_OUT_PAGES.test(new URL(url).pathname))
-}
-
 export function NavigationButtons() {
   const navigate = useNavigate()
   const { pathname } = useLocation()
@@ -23,7 +13,7 @@ export function NavigationButtons() {
 
   const backGo = () => {
     if (back()) return
-    if (pageBeforeIsScreen()) navigate(-1)
+    if (window.navigation?.canGoBack) navigate(-1)
     else homeOpen()
   }
   const forwardGo = () => {

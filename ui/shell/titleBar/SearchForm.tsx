@@ -39,7 +39,7 @@ function SearchField() {
     <>
       <Separator />
       <form
-        className="flex h-10 min-w-0 max-w-[624px] flex-1 items-center gap-2.5 rounded-lg border border-elevated bg-base px-3 transition-colors focus-within:border-accent hover:not-focus-within:border-muted"
+        className="@container flex h-10 min-w-0 max-w-[624px] flex-1 items-center gap-2.5 rounded-lg border border-elevated bg-base px-3 transition-colors focus-within:border-accent hover:not-focus-within:border-muted"
         onSubmit={onSubmit}
       >
         <Search size={17} aria-hidden className="shrink-0 text-steel" />
@@ -68,7 +68,7 @@ function SearchField() {
             <X size={15} aria-hidden />
           </button>
         )}
-        <kbd className="shrink-0 rounded border border-elevated px-1.5 py-0.5 font-sans text-2xs text-steel">
+        <kbd className="@3xs:block hidden shrink-0 rounded border border-elevated px-1.5 py-0.5 font-sans text-2xs text-steel">
           {ipc.platform === 'darwin' ? '⌘K' : 'Ctrl+K'}
         </kbd>
       </form>

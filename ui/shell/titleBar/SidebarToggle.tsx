@@ -3,7 +3,8 @@ import { useLocation } from 'react-router'
 import { useLayout } from '../stores/LayoutProvider'
 import { TitleBarButton } from './TitleBarButton'
 
-const PAGES_WITH_SIDEBAR = ['/library', '/settings']
+// The layouts whose side menu can be minimised.
+const PAGES_WITH_SIDEBAR = ['/settings']
 
 export function SidebarToggle() {
   const { systemMenuMinimized: isMinimized, setSystemMenuMinimized } = useLayout()

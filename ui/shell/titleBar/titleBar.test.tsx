@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
 import { createBrowserRouter, type RouteObject, RouterProvider } from 'react-router'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { IpcFlags } from '../../../common/channel/Ipc'
 import type { JobQueueInfo } from '../../../common/records'
 import { useBigPictureStore } from '../../bigPicture/BigPictureStore'
@@ -99,6 +99,10 @@ beforeEach(() => {
   useBigPictureStore.setState({ isActive: false })
 })
 
+afterEach(() => {
+  vi.unstubAllGlobals()
+})
+
 test('signed out, only the window can be handled', async () => {
   const { core, user } = await barOpen({ token: null })
   await waitFor(() => expect(shownPath()).toBe('/signup/'))
@@ -140,18 +144,15 @@ test('a search starts from anywhere by Ctrl+K', async () => {
   expect(shownPath()).toBe('/library/search?title=Pac%20%26%20Co')
 })
 
-test.each([
-  { before: 'https://vantor.localhost/library/systems?code=NES', goesBack: true },
-  { before: 'https://vantor.localhost/auth/', goesBack: false },
-  { before: undefined, goesBack: false },
-])('Back without a history of its own, after $before', async ({ before, goesBack }) => {
+test("Back without a history of its own takes the window's, and else opens the dashboard", async () => {
   const { user, router } = await barOpen({ path: '/settings/account/' })
-  vi.stubGlobal('navigation', { currentEntry: { index: 1 }, entries: () => [{ url: before }, {}] })
-  const navigate = vi.spyOn(router, 'navigate')
+  const navigate = vi.spyOn(router, 'navigate').mockResolvedValueOnce()
+  vi.stubGlobal('navigation', { canGoBack: true })
   await user.click(button('Back'))
-  if (goesBack) expect(navigate).toHaveBeenCalledWith(-1)
-  else expect(shownPath()).toBe('/library/dashboard/')
-  vi.unstubAllGlobals()
+  expect(navigate).toHaveBeenCalledWith(-1)
+  vi.stubGlobal('navigation', { canGoBack: false })
+  await user.click(button('Back'))
+  expect(shownPath()).toBe('/library/dashboard/')
 })
 
 test('the user menu offers the pages that exist, to the mouse as to keys and pad', async () => {

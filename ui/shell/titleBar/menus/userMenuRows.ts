@@ -11,17 +11,14 @@ import {
   Trophy,
   UserRoundCog,
 } from 'lucide-react'
-
-// Settings of the build.
-export const COMMUNITY_FORUM_URL: string | undefined = import.meta.env.VITE_COMMUNITY_FORUM_URL
-export const COMMUNITY_CHAT_INVITE_URL: string | undefined = import.meta.env.VITE_COMMUNITY_CHAT_INVITE_URL
+import { COMMUNITY_CHAT_INVITE_URL, COMMUNITY_FORUM_URL } from '../../settings'
 
 const ACCOUNT_PAGE = '/settings/account/'
 
 interface PageRow {
   text: string
   icon: LucideIcon
-  href: string | ((userId: string | number | null) => string)
+  href: string | ((userId: string | null) => string)
 }
 
 /** Pages of the program. Those without a route are not offered. */

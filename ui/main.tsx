@@ -1,8 +1,8 @@
 import './styles/main.css'
-import { StrictMode, Suspense } from 'react'
+import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { BrowserRouter } from 'react-router'
-import { AppRoutes } from './routes'
+import { routes } from './routes'
 import { ErrorBoundary } from './shell/frame/ErrorBoundary'
 import { GlobalErrorPage } from './shell/frame/GlobalErrorPage'
 import { RootLayout } from './shell/frame/RootLayout'
@@ -11,11 +11,7 @@ createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <ErrorBoundary fallback={GlobalErrorPage}>
       <BrowserRouter>
-        <RootLayout>
-          <Suspense>
-            <AppRoutes />
-          </Suspense>
-        </RootLayout>
+        <RootLayout routes={routes} />
       </BrowserRouter>
     </ErrorBoundary>
   </StrictMode>,

@@ -1,4 +1,4 @@
-import { Navigate, Route, Routes } from 'react-router'
+import { Navigate, type RouteObject } from 'react-router'
 import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
@@ -8,20 +8,26 @@ import { ForgotPasswordPage } from './shell/signIn/ForgotPasswordPage'
 import { SignedOutLayout } from './shell/signIn/SignedOutLayout'
 import { SignUpPage } from './shell/signIn/SignUpPage'
 
-// Large screens that few players open come with `lazy(() => import(…))`.
-export const AppRoutes = () => (
-  <Routes>
-    <Route element={<SignedOutLayout />}>
-      <Route path="/auth" element={<AuthPage />} />
-      <Route path="/login" element={<DeviceLoginPage />} />
-      <Route path="/signup" element={<SignUpPage />} />
-      <Route path="/forgot-password" element={<ForgotPasswordPage />} />
-    </Route>
-    <Route element={<SignedInLayout />}>
-      <Route path="/library" element={<LibraryLayout />}>
-        <Route path="dashboard" element={<LibraryWelcomePage />} />
-      </Route>
-    </Route>
-    <Route path="*" element={<Navigate to="/library/dashboard" replace />} />
-  </Routes>
-)
+/** Every screen of the program. Large ones that few players open come with React's `lazy(() => import(…))`. */
+export const routes: RouteObject[] = [
+  {
+    element: <SignedOutLayout />,
+    children: [
+      { path: '/auth', element: <AuthPage /> },
+      { path: '/login', element: <DeviceLoginPage /> },
+      { path: '/signup', element: <SignUpPage /> },
+      { path: '/forgot-password', element: <ForgotPasswordPage /> },
+    ],
+  },
+  {
+    element: <SignedInLayout />,
+    children: [
+      {
+        path: '/library',
+        element: <LibraryLayout />,
+        children: [{ path: 'dashboard', element: <LibraryWelcomePage /> }],
+      },
+    ],
+  },
+  { path: '*', element: <Navigate to="/library/dashboard" replace /> },
+]

@@ -1,11 +1,12 @@
-import type { ReactNode } from 'react'
-import { useLocation } from 'react-router'
+import { Suspense } from 'react'
+import { type RouteObject, useLocation, useRoutes } from 'react-router'
 import { GamepadProvider } from '../input/GamepadProvider'
 import { ThemeSettingsProvider } from '../kit/ThemeSettingsProvider'
 import { AuthenticationProvider } from '../session/AuthenticationProvider'
 import { AppSettingsProvider } from '../stores/AppSettingsProvider'
 import { JobQueueProvider } from '../stores/JobQueueProvider'
 import { LayoutProvider } from '../stores/LayoutProvider'
+import { TitleBar } from '../titleBar/TitleBar'
 import { AppApiStatusProvider } from './AppApiStatusProvider'
 import { ErrorBoundary } from './ErrorBoundary'
 import { ErrorPage } from './ErrorPage'
@@ -13,8 +14,9 @@ import { RootFrame } from './RootFrame'
 import { UserFileDataFlushOnClose } from './UserFileDataFlushOnClose'
 
 /** What lives as long as the window's page, around every screen. */
-export function RootLayout({ children }: { children: ReactNode }) {
+export function RootLayout({ routes }: { routes: RouteObject[] }) {
   const { pathname } = useLocation()
+  const screen = useRoutes(routes)
   return (
     <AuthenticationProvider>
       <AppSettingsProvider>
@@ -25,9 +27,10 @@ export function RootLayout({ children }: { children: ReactNode }) {
                 <GamepadProvider>
                   <UserFileDataFlushOnClose />
                   <div className="flex h-screen flex-col">
+                    <TitleBar routes={routes} />
                     <RootFrame>
                       <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
-                        {children}
+                        <Suspense>{screen}</Suspense>
                       </ErrorBoundary>
                     </RootFrame>
                   </div>

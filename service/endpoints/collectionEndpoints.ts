@@ -19,7 +19,7 @@ function ownCollection({ store, account }: ServiceCall, id: string): StoredColle
 }
 
 /** The games of a list that the player may see, with their place in the whole list. */
-function collectionGameRecords(call: ServiceCall, members: Membership[], isBrief = false): CollectionGame[] {
+export function collectionGameRecords(call: ServiceCall, members: Membership[], isBrief = false): CollectionGame[] {
   const games = gamesByIds(
     call,
     members.map((member) => member.gameId),
@@ -36,7 +36,7 @@ function collectionGameRecords(call: ServiceCall, members: Membership[], isBrief
   })
 }
 
-function collectionRecord(call: ServiceCall, collection: StoredCollection, isBrief = false): UserCollection {
+export function collectionRecord(call: ServiceCall, collection: StoredCollection, isBrief = false): UserCollection {
   const { id, kind, title, description } = collection
   const members = call.store.find('collectionGame', { collectionId: id })
   const collectionGames = collectionGameRecords(call, members, isBrief)

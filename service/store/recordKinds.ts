@@ -22,6 +22,7 @@ import type {
   UserGame,
 } from '../../common/records'
 import type { EmulatorCoreRow, EmulatorRow } from '../data/emulators'
+import { type CommunityRecords, communityKinds } from './communityKinds'
 
 /** Seeded records of a computer carry this name until the first computer signs in and takes them over. */
 export const UNCLAIMED_COMPUTER = '*'
@@ -119,7 +120,7 @@ export interface StoredCuratedCollection {
   gameIds: string[]
 }
 
-export interface StoredRecords {
+export interface StoredRecords extends CommunityRecords {
   account: StoredAccount
   /** The id is the SHA-256 of the token. */
   session: Owned & { id: string; createdAt: string }
@@ -194,6 +195,7 @@ type Kinds = {
 }
 
 export const recordKinds = {
+  ...communityKinds,
   account: { fields: ['email', 'name'], indexes: [['email']] },
   session: { fields: ['accountId'], indexes: [['accountId']] },
   deviceCode: { fields: ['userCode', 'expiresAt'], indexes: [['userCode']] },

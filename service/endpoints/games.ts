@@ -65,6 +65,7 @@ function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): 
     ...asset,
     url: addresses.media(asset.url),
     urlThumb: addresses.media(asset.urlThumb),
+    sourceUrl: addresses.media(asset.sourceUrl),
   }))
   return [...added, ...drawn]
 }

@@ -89,6 +89,13 @@ export function gamesSeed(store: Store) {
   for (const game of games.values()) {
     const known = store.get('game', game.id)
     // What players have found out about a game outlives new starting data.
-    store.put('game', known ? { ...game, research: game.research ?? known.research, idIgdb: known.idIgdb } : game)
+    const found = known && {
+      research: game.research ?? known.research,
+      idIgdb: known.idIgdb,
+      idLaunchBox: known.idLaunchBox,
+      idSteam: game.idSteam ?? known.idSteam,
+      idRa: game.idRa ?? known.idRa,
+    }
+    store.put('game', { ...game, ...found })
   }
 }

@@ -23,6 +23,7 @@ import type {
 } from '../../common/records'
 import type { EmulatorCoreRow, EmulatorRow } from '../data/emulators'
 import { type CommunityRecords, communityKinds } from './communityKinds'
+import { type CurationRecords, curationKinds } from './curationKinds'
 
 /** Seeded records of a computer carry this name until the first computer signs in and takes them over. */
 export const UNCLAIMED_COMPUTER = '*'
@@ -120,7 +121,7 @@ export interface StoredCuratedCollection {
   gameIds: string[]
 }
 
-export interface StoredRecords extends CommunityRecords {
+export interface StoredRecords extends CommunityRecords, CurationRecords {
   account: StoredAccount
   /** The id is the SHA-256 of the token. */
   session: Owned & { id: string; createdAt: string }
@@ -171,6 +172,8 @@ export interface StoredRecords extends CommunityRecords {
     year: number | null
     systemCode: SystemCodeType
     linkedGameId: string | null
+    developer?: string
+    publisher?: string
   }
   steamProfile: { id: string; games: { appId: string; name: string }[] }
   collection: StoredCollection
@@ -196,6 +199,7 @@ type Kinds = {
 
 export const recordKinds = {
   ...communityKinds,
+  ...curationKinds,
   account: { fields: ['email', 'name'], indexes: [['email']] },
   session: { fields: ['accountId'], indexes: [['accountId']] },
   deviceCode: { fields: ['userCode', 'expiresAt'], indexes: [['userCode']] },

@@ -1,6 +1,10 @@
 import type { Endpoint } from '../http/endpoint'
+import { achievementEndpoints } from './achievements/achievementEndpoints'
+import { profileEndpoints } from './achievements/profileEndpoints'
 import { appEndpoints } from './appEndpoints'
 import { bannerEndpoints } from './bannerEndpoints'
+import { authorEndpoints } from './challenges/authorEndpoints'
+import { challengeEndpoints } from './challenges/challengeEndpoints'
 import { cheatEndpoints } from './cheatEndpoints'
 import { collectionEndpoints } from './collectionEndpoints'
 import { emulatorEndpoints } from './emulatorEndpoints'
@@ -9,6 +13,8 @@ import { fileDataEndpoints } from './fileDataEndpoints'
 import { fileEndpoints } from './fileEndpoints'
 import { folderEndpoints } from './folderEndpoints'
 import { gameEndpoints } from './gameEndpoints'
+import { musicEndpoints } from './music/musicEndpoints'
+import { quizEndpoints } from './music/quizEndpoints'
 import { saveEndpoints } from './saveEndpoints'
 import { sessionEndpoints } from './session/sessionEndpoints'
 import { statisticsEndpoints } from './statisticsEndpoints'
@@ -31,4 +37,10 @@ export const endpoints: readonly Endpoint[] = [
   ...cheatEndpoints,
   ...eventEndpoints,
   ...statisticsEndpoints,
+  ...achievementEndpoints,
+  ...profileEndpoints,
+  ...musicEndpoints,
+  ...quizEndpoints,
+  ...challengeEndpoints,
+  ...authorEndpoints,
 ]

@@ -1,5 +1,7 @@
 import type { Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
+import { trackSound } from '../sounds/trackSound'
+import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
 
@@ -17,16 +19,23 @@ const drawn: Record<string, (request: SiteRequest, id: string) => string | undef
   collection: ({ store }, id) => draw(store.get('curatedCollection', id), collectionDraw),
   avatar: (_, id) => avatarDraw(id),
   emulator: (_, id) => emulatorDraw(id),
+  achievement: (_, code) => achievementDraw(code),
+  level: (_, number) => levelDraw(number),
+  poster: (_, name) => posterDraw(name),
 }
 
 const draw = <Subject>(subject: Subject | undefined, make: (subject: Subject) => string) => subject && make(subject)
 
-/** Pictures that players have sent. */
+/** What is not drawn: pictures that players have sent, and sounds. */
 const stored: Record<string, (request: SiteRequest, id: string) => Content | undefined> = {
   upload: ({ store }, id) => {
     const upload = store.get('upload', id)
     const bytes = upload && upload.kind !== 'log' ? store.contentGet(id) : undefined
     return bytes && { bytes, mime: upload!.mime, headers: CACHE }
+  },
+  track: ({ store }, id) => {
+    const track = store.get('track', id)
+    return track && trackSound(track)
   },
   'state-thumb': ({ store }, id) => {
     const bytes = store.contentGet(`${id}.thumb`)

@@ -1,0 +1,50 @@
+import type { AchievementCatalogItem } from '../../../common/records'
+import { achievementRows } from '../../data/achievements'
+import type { Addresses } from '../../http/Addresses'
+import { idNew } from '../../store/ids'
+import type { Store } from '../../store/Store'
+import { measures } from './measures'
+
+const iconPath = (code: string) => `/media/achievement/${code}.svg`
+
+/** Our own achievements of an account, oldest first. What was earned stays earned, even when a count falls again. */
+export const ownUnlocks = (store: Store, accountId: string) =>
+  store.find('achievementUnlock', { accountId, source: 'VANTOR' }, { order: 'earnedAt' })
+
+/** Unlocks everything that the account has reached by now, and says how many were new. */
+export function achievementsEvaluate(store: Store, accountId: string, now: Date): number {
+  const known = new Set(ownUnlocks(store, accountId).map((unlock) => unlock.achievementId))
+  const reached = achievementRows.filter(
+    ({ id, measure, goal }) => !known.has(id) && measures[measure](store, accountId) >= goal,
+  )
+  for (const { id, code, title, description, points } of reached)
+    store.insert('achievementUnlock', {
+      id: idNew(),
+      accountId,
+      source: 'VANTOR',
+      achievementId: id,
+      title,
+      description,
+      icon: iconPath(code),
+      gameTitle: null,
+      points,
+      earnedAt: now.toISOString(),
+    })
+  return reached.length
+}
+
+export function catalogRecords(store: Store, accountId: string, addresses: Addresses): AchievementCatalogItem[] {
+  const unlocks = new Map(ownUnlocks(store, accountId).map((unlock) => [unlock.achievementId, unlock]))
+  return achievementRows.map(({ measure, goal, ...achievement }, index) => {
+    const unlock = unlocks.get(achievement.id)
+    return {
+      ...achievement,
+      iconUrl: addresses.media(iconPath(achievement.code)),
+      sortOrder: index + 1,
+      unlocked: !!unlock,
+      unlockedAt: unlock?.earnedAt ?? null,
+      progressValue: unlock ? goal : Math.min(goal, measures[measure](store, accountId)),
+      progressMax: goal,
+    }
+  })
+}

@@ -1,0 +1,80 @@
+import { achievementRows } from '../data/achievements'
+import { levels } from '../data/levels'
+import { raised, svg } from './gamePictures'
+import { letteringMake, titleDraw, titleSet } from './lettering'
+import { palettePick } from './palettes'
+import { randomCreate } from './random'
+import { sceneDraw } from './scenes'
+
+const THEMES = ['Music', 'Racing', 'Shooter', 'Adventure', 'Puzzle', 'Platformer']
+
+/** A square picture with a name on it: for radio stations, challenge sets and campaigns. */
+export function posterDraw(name: string): string {
+  const size = 600
+  const random = randomCreate(name)
+  const colors = palettePick('ANDROID', random)
+  const scene = sceneDraw(random.pick(THEMES), { width: size, height: size, colors, random, id: 'a' })
+  const title = titleSet('racing', name, { width: 480, height: 300, maxSize: 0.28 })
+  return svg(
+    size,
+    size,
+    `${scene}<rect width="${size}" height="${size}" fill="${colors.night}" opacity=".35"/>${raised('m', titleDraw(title, 300, 300 - title.height / 2), colors.paper, colors.night, 8)}`,
+  )
+}
+
+const METALS = {
+  BRONZE: ['#f0b07a', '#8a4a20'],
+  SILVER: ['#e8eef5', '#76869a'],
+  GOLD: ['#ffe28a', '#b07a12'],
+  PLATINUM: ['#c8f6ff', '#2f8fa8'],
+}
+
+const metal = ([light, dark]: readonly string[]) =>
+  `<defs><linearGradient id="a" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>`
+
+/** A medal of the achievement's metal, with a sign of its own made of dots. */
+export function achievementDraw(code: string): string | undefined {
+  const achievement = achievementRows.find((row) => row.code === code)
+  if (!achievement) return undefined
+  const random = randomCreate(code)
+  const colors = palettePick('ANDROID', random)
+  let sign = ''
+  for (let row = 0; row < 7; row++)
+    for (let column = 0; column < 4; column++)
+      if (random.next() < 0.3 + column * 0.12)
+        for (const place of new Set([column, 6 - column]))
+          sign += `M${79 + place * 14} ${79 + row * 14}h14.5v14.5h-14.5z`
+  return svg(
+    256,
+    256,
+    `${metal(METALS[achievement.tier])}<path fill="url(#a)" d="M128 8l104 60v120l-104 60l-104-60V68z"/>
+<path fill="${colors.deep}" d="M128 30l85 49v98l-85 49l-85-49V79z"/><path fill="${colors.glow}" shape-rendering="crispEdges" d="${sign}"/>`,
+  )
+}
+
+const BELTS: Record<string, readonly [string, string]> = {
+  'WHITE BELT': ['#ffffff', '#b8c0cc'],
+  'YELLOW BELT': ['#ffe45c', '#c99a10'],
+  'ORANGE BELT': ['#ffb057', '#c25a0c'],
+  'GREEN BELT': ['#6fe09a', '#17794a'],
+  'BLUE BELT': ['#74bdff', '#2448b8'],
+  'PURPLE BELT': ['#c79bff', '#7a22b8'],
+  'RED BELT': ['#ff8585', '#b3123c'],
+  'BROWN BELT': ['#b98450', '#4f2c10'],
+  'BLACK BELT': ['#5a6270', '#0c0e12'],
+}
+
+/** The number of a level on a disc in the colour of its belt. */
+export function levelDraw(number: string): string | undefined {
+  const level = levels.find((candidate) => String(candidate.level) === number)
+  if (!level) return undefined
+  const digits = letteringMake('action', number)
+  const size = Math.min(0.13, 120 / digits.width)
+  const [x, y] = [128 - (digits.width * size) / 2, 128 + (digits.capHeight * size) / 2]
+  return svg(
+    256,
+    256,
+    `${metal(BELTS[level.levelTier]!)}<circle cx="128" cy="128" r="118" fill="url(#a)"/><circle cx="128" cy="128" r="88" fill="#12161f"/>
+<g fill="#ffffff" transform="translate(${x.toFixed(1)} ${y.toFixed(1)}) scale(${size.toFixed(4)})">${digits.paths}</g>`,
+  )
+}

@@ -1,0 +1,15 @@
+import type { Content } from '../http/contentSend'
+import type { StoredTrack } from '../store/communityKinds'
+import { tuneMake } from './tuneMake'
+
+/** Players ask for a track in many small pieces. */
+const KEPT = 6
+const kept = new Map<string, Buffer>()
+
+export function trackSound({ id, duration }: StoredTrack): Content {
+  const bytes = kept.get(id) ?? tuneMake(id, duration)
+  kept.delete(id)
+  kept.set(id, bytes)
+  if (kept.size > KEPT) kept.delete(kept.keys().next().value!)
+  return { bytes, mime: 'audio/wav', headers: { 'Cache-Control': 'public, max-age=604800' } }
+}

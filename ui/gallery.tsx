@@ -17,6 +17,11 @@ import { Divider, ProgressBar } from './shell/kit/ProgressBar'
 import { Spinner } from './shell/kit/Spinner'
 import { Tabs } from './shell/kit/Tabs'
 import { Tooltip } from './shell/kit/Tooltip'
+import { DataTable } from './shell/kit/table/DataTable'
+import { TABLE_QUERY_DEFAULT, type TableColumn, type TableFilter } from './shell/kit/table/TableDataContext'
+import { TableDataProvider } from './shell/kit/table/TableDataProvider'
+import { TableOperationBar } from './shell/kit/table/TableOperationBar'
+import { TableRowSelect } from './shell/kit/table/TableRowSelect'
 import { parseColor, THEME_TOKENS } from './shell/kit/themeTokens'
 import { VerticalTabs } from './shell/kit/VerticalTabs'
 
@@ -168,6 +173,101 @@ function Floating() {
   )
 }
 
+interface DemoFile {
+  id: number
+  system: string
+  match: number
+  title: string
+  path: string
+}
+
+const demoFiles = Array.from({ length: 10_000 }, (_, at): DemoFile => {
+  const { label: system, value } = systems[at % systems.length]!
+  const title = `Game number ${at + 1}`
+  return { id: at + 1, system, match: (at * 37) % 101, title, path: `/home/player/roms/${value}/${title}.zip` }
+})
+
+const demoColumns: TableColumn<DemoFile>[] = [
+  { id: 'selector', label: '', width: '46px', align: 'center', cell: (file) => <TableRowSelect row={file} /> },
+  { id: 'system', label: 'System', width: '180px', sortType: 'string' },
+  { id: 'match', label: 'Match', width: '90px', sortType: 'string', align: 'right', cell: (file) => `${file.match}%` },
+  { id: 'title', label: 'Matched game', width: 'auto', sortType: 'string' },
+  { id: 'path', label: 'File', width: 'auto', className: 'font-mono text-xs' },
+]
+
+const demoFilters: TableFilter[] = [
+  {
+    id: 'system',
+    label: 'System',
+    type: 'select',
+    options: [{ value: null, label: 'Any system' }, ...systems.map(({ label }) => ({ value: label, label }))],
+    fieldLayout: true,
+    isAbleSearch: true,
+    className: 'w-50',
+  },
+  {
+    id: 'search',
+    label: 'Search title',
+    type: 'searchBar',
+    placeholder: 'Search by title or filename…',
+    fieldLayout: true,
+    className: 'min-w-50 flex-1',
+  },
+]
+
+/** `count` records, sorted and filtered as the service does it. */
+const demoFetch =
+  (count: number): React.ComponentProps<typeof TableDataProvider<DemoFile>>['fetchData'] =>
+  async ({ page, limit, order, system, search }) => {
+    const files = demoFiles
+      .slice(0, count)
+      .filter((file) => (!system || file.system === system) && file.title.includes(String(search ?? '')))
+    for (const { column, direction } of order.toReversed()) {
+      const sign = direction === 'ASC' ? 1 : -1
+      const key = column as keyof DemoFile
+      files.sort((one, other) => (one[key] < other[key] ? -sign : one[key] > other[key] ? sign : 0))
+    }
+    return { data: files.slice((page - 1) * limit, page * limit), total: files.length }
+  }
+
+const demoTables = [
+  { title: 'Table: pages', fetchData: demoFetch(1234) },
+  { title: 'Table: 10,000 rows', fetchData: demoFetch(10_000), limit: 10_000 },
+  { title: 'Table: nothing', fetchData: demoFetch(0) },
+  { title: 'Table: failed', fetchData: () => Promise.reject(new Error('The list could not be read.')) },
+  { title: 'Table: loading', fetchData: () => new Promise<never>(() => undefined) },
+]
+
+function Tables() {
+  return demoTables.map(({ title, fetchData, limit = 50 }) => (
+    <Group key={title} title={title} className="w-full">
+      <div className="flex h-[600px] flex-col" data-demo={title}>
+        <TableDataProvider
+          fetchData={fetchData}
+          defaultColumns={demoColumns}
+          defaultColumnsFilters={demoFilters}
+          defaultQuery={{ ...TABLE_QUERY_DEFAULT, limit }}
+        >
+          <DataTable
+            showPagination={limit === 50}
+            expandable
+            expandOutsideTable
+            expandedContent={({ data }) => <p className="p-6">{(data as DemoFile).title}</p>}
+            buttonPrimary={
+              title === 'Table: pages' && (
+                <TableOperationBar
+                  operationOptions={[{ value: 'hide', label: 'Hide games' }]}
+                  onExecuteOperation={() => toastSuccess('Done')}
+                />
+              )
+            }
+          />
+        </TableDataProvider>
+      </div>
+    </Group>
+  ))
+}
+
 function Gallery() {
   const form = useForm()
   useEffect(() => void form.trigger('failed'), [form])
@@ -197,6 +297,7 @@ function Gallery() {
             <Choices />
             <Feedback />
             <Floating />
+            <Tables />
           </div>
         </PageCanvas>
       </div>

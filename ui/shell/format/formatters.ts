@@ -19,8 +19,12 @@ export function formatPlayTime(seconds: number): string {
 
 const hasZone = /(?:z|[+-]\d{2}:?\d{2})$/i
 
-/** How long ago a stored time was. The service stores UTC, with or without a zone mark. */
+/** The service stores UTC, with or without a zone mark. */
+export const utcTimeRead = (time: string | Date): Date =>
+  time instanceof Date || hasZone.test(time) ? new Date(time) : new Date(`${time.replace(' ', 'T')}Z`)
+
+/** How long ago a stored time was. */
 export function fromNowLocal(time: string | Date): string {
-  const date = time instanceof Date || hasZone.test(time) ? new Date(time) : new Date(`${time.replace(' ', 'T')}Z`)
+  const date = utcTimeRead(time)
   return Number.isNaN(date.getTime()) ? '' : formatDistanceToNow(date, { addSuffix: true })
 }

@@ -10,6 +10,8 @@ interface FormCheckboxProps {
   disabled?: boolean
   /** Sets the box whenever it changes, which the form does not count as a change by the player. */
   defaultChecked?: boolean
+  /** The owner decides what the box shows, also right after a click. */
+  checked?: boolean
   onChange?: (isChecked: boolean) => void
   variant?: 'default' | 'accent'
   /** The box of the default look. */
@@ -21,14 +23,16 @@ export function FormCheckbox({
   label,
   required = false,
   disabled = false,
-  defaultChecked = false,
+  checked,
+  defaultChecked = checked ?? false,
   onChange,
   variant = 'default',
   className = 'kit-tick-box',
 }: FormCheckboxProps) {
   const id = useId()
   const { register, setValue, formState } = useFormContext()
-  const [isChecked, setIsChecked] = useState(defaultChecked)
+  const [isCheckedHere, setIsChecked] = useState(defaultChecked)
+  const isChecked = checked ?? isCheckedHere
   const error = fieldErrorText(formState.errors[name], 'This field is required')
 
   useEffect(() => {

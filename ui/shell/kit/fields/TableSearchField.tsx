@@ -1,9 +1,7 @@
-import { useEffect, useId, useRef } from 'react'
+import { useId } from 'react'
 import { useFormContext } from 'react-hook-form'
-import { useTableQueryField } from '../table/useTableQueryField'
+import { useTableSearch } from '../table/useTableSearch'
 import { useFieldError } from './useFieldError'
-
-const TYPING_PAUSE_MS = 500
 
 interface TableSearchFieldProps {
   /** The field's name in the form and its key in the list's query. */
@@ -29,22 +27,9 @@ export function TableSearchField({
   wrapperClassName = '',
 }: TableSearchFieldProps) {
   const id = useId()
-  const { register, setValue } = useFormContext()
+  const { register } = useFormContext()
   const error = useFieldError(name)
-  const { queryValue, queryValueSet } = useTableQueryField(name)
-  const textAtStart = useRef(queryValue === undefined || queryValue === null ? '' : String(queryValue))
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a search under way belongs to the name it was typed for.
-  useEffect(() => () => clearTimeout(timer.current), [name])
-
-  const searchAfterPause = (text: string) => {
-    clearTimeout(timer.current)
-    timer.current = setTimeout(() => {
-      setValue(name, text)
-      queryValueSet(text)
-    }, TYPING_PAUSE_MS)
-  }
+  const { textAtStart, searchAfterPause } = useTableSearch(name)
 
   return (
     <div className={`kit-box-field ${wrapperClassName}`} data-error={error !== null || undefined}>
@@ -56,7 +41,7 @@ export function TableSearchField({
       <input
         {...register(name, {
           required,
-          value: textAtStart.current,
+          value: textAtStart,
           onChange: (event) => searchAfterPause(event.target.value),
         })}
         id={id}

@@ -35,6 +35,7 @@ export interface TableColumn<Row extends TableRecord = TableRecord> {
   idSort?: string
   /** Any value makes the column sortable. */
   sortType?: string
+  /** A CSS length; "auto" shares what the other columns leave. 10rem when absent. */
   width?: string
   className?: string
   align?: 'left' | 'center' | 'right'
@@ -51,19 +52,28 @@ export interface TableFilter {
   placeholder?: string
   ariaLabel?: string
   classNameExtra?: string
+  /** The width of the filter's box, as a class. */
   className?: string
+}
+
+export interface TableRowEntry<Row extends TableRecord = TableRecord> {
+  key: Row['id']
+  data: Row
 }
 
 export interface TableDataContextValue<Row extends TableRecord = TableRecord> {
   tableData: Row[]
   total: number
-  rows: { key: Row['id']; data: Row }[]
+  rows: TableRowEntry<Row>[]
+  /** In the order in which the player chose them. */
   selected: Map<Row['id'], Row>
   selectedUpdate(records: Row[]): void
   clearSelection(): void
   loading: boolean
   columns: TableColumn<Row>[]
+  /** With everything that the player has chosen, also what is not asked for yet. */
   query: TableQuery
+  /** Takes a copy of the query with some keys changed. */
   queryUpdate(query: TableQuery): void
   defaultColumnsFilters: TableFilter[]
   tableDataFilters: Record<string, unknown>
@@ -71,6 +81,9 @@ export interface TableDataContextValue<Row extends TableRecord = TableRecord> {
   hasError: boolean
   refresh(options?: { silent?: boolean }): Promise<void>
 }
+
+/** Its header selects the whole page. */
+export const SELECTOR_COLUMN = 'selector'
 
 export const TABLE_QUERY_DEFAULT: TableQuery = { page: 1, limit: 50, order: [] }
 
@@ -94,4 +107,5 @@ const OUTSIDE_PROVIDER: TableDataContextValue = {
 
 export const TableDataContext = createContext<TableDataContextValue>(OUTSIDE_PROVIDER)
 
-export const useTableData = (): TableDataContextValue => useContext(TableDataContext)
+export const useTableData = <Row extends TableRecord = TableRecord>() =>
+  useContext(TableDataContext) as unknown as TableDataContextValue<Row>

@@ -1,0 +1,150 @@
+import { useVirtualizer } from '@tanstack/react-virtual'
+import { Fragment, type ReactNode, type RefObject } from 'react'
+import { type TableRecord, type TableRowEntry, useTableData } from './TableDataContext'
+import { type RowLook, TableRow } from './TableRow'
+
+interface TableBodyProps {
+  scrollRef: RefObject<HTMLElement | null>
+  hasExpandColumn: boolean
+  looks: RowLook<TableRecord>[]
+  isExpanded: (row: TableRowEntry, position: number) => boolean
+  /** Shown below an expanded row. */
+  expandedContent?: (row: TableRowEntry) => ReactNode
+  onRowClick?: (row: TableRowEntry, position: number) => void
+  onRowToggle: (row: TableRowEntry, position: number) => void
+}
+
+const PLACEHOLDER_ROWS = Array.from({ length: 10 }, (_, at) => at)
+
+// A page of the usual sizes is drawn whole. Of longer lists only what is near the visible part exists.
+const ROWS_DRAWN_WHOLE = 250
+const ROW_HEIGHT = 45
+const ROWS_AHEAD = 15
+
+export function TableBody({ hasExpandColumn, ...props }: TableBodyProps) {
+  const { columns, rows, loading, error, hasError } = useTableData()
+  const columnCount = columns.length + (hasExpandColumn ? 1 : 0)
+
+  if (loading) {
+    return (
+      <tbody aria-busy>
+        {PLACEHOLDER_ROWS.map((at) => (
+          <tr key={at} className="kit-table-row">
+            {hasExpandColumn && <Placeholder className="size-5" />}
+            {columns.map(({ id }) => (
+              <Placeholder key={id} className={id === 'thumb' ? 'h-11 w-18' : 'h-3 w-3/5 max-w-40'} />
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    )
+  }
+  if (hasError) {
+    const message = (error as { message?: string }).message || 'The API is currently unavailable.'
+    return <TableNotice columnCount={columnCount} text={message} isError />
+  }
+  if (rows.length === 0) {
+    return <TableNotice columnCount={columnCount} text="There is nothing for you to see here...Keep moving!" />
+  }
+  const Rows = rows.length > ROWS_DRAWN_WHOLE ? LongRows : WholeRows
+  return <Rows {...props} hasExpandColumn={hasExpandColumn} columnCount={columnCount} />
+}
+
+function Placeholder({ className }: { className: string }) {
+  return (
+    <td>
+      <div className={`animate-pulse rounded-sm bg-elevated ${className}`} />
+    </td>
+  )
+}
+
+function TableNotice({ columnCount, text, isError }: { columnCount: number; text: string; isError?: boolean }) {
+  return (
+    <tbody>
+      <tr>
+        <td colSpan={columnCount} className="kit-table-notice" data-error={isError}>
+          <span role={isError ? 'alert' : undefined}>{text}</span>
+        </td>
+      </tr>
+    </tbody>
+  )
+}
+
+type RowsProps = TableBodyProps & { columnCount: number }
+
+function WholeRows(props: RowsProps) {
+  const { rows } = useTableData()
+  return (
+    <tbody>
+      {rows.map((row, position) => (
+        <RowWithContent key={row.key} row={row} position={position} {...props} />
+      ))}
+    </tbody>
+  )
+}
+
+/** Each row is a body of its own, so that it is measured together with the content below it. */
+function LongRows(props: RowsProps) {
+  const { rows } = useTableData()
+  const virtualizer = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => props.scrollRef.current,
+    estimateSize: () => ROW_HEIGHT,
+    getItemKey: (position) => rows[position]!.key,
+    overscan: ROWS_AHEAD,
+  })
+  const items = virtualizer.getVirtualItems()
+  return (
+    <>
+      <Space height={items[0]?.start ?? 0} />
+      {items.map(({ index, key }) => (
+        <tbody key={key} ref={virtualizer.measureElement} data-index={index}>
+          <RowWithContent row={rows[index]!} position={index} {...props} />
+        </tbody>
+      ))}
+      <Space height={virtualizer.getTotalSize() - (items.at(-1)?.end ?? 0)} />
+    </>
+  )
+}
+
+function Space({ height }: { height: number }) {
+  return (
+    <tbody aria-hidden>
+      <tr style={{ height }} />
+    </tbody>
+  )
+}
+
+function RowWithContent({
+  row,
+  position,
+  columnCount,
+  isExpanded,
+  expandedContent,
+  looks,
+  hasExpandColumn,
+  onRowClick,
+  onRowToggle,
+}: RowsProps & { row: TableRowEntry; position: number }) {
+  const { columns } = useTableData()
+  const isOpen = isExpanded(row, position)
+  return (
+    <Fragment>
+      <TableRow
+        row={row}
+        position={position}
+        columns={columns}
+        isExpanded={isOpen}
+        hasExpandColumn={hasExpandColumn}
+        looks={looks}
+        onClick={onRowClick}
+        onToggle={onRowToggle}
+      />
+      {isOpen && expandedContent && (
+        <tr className="kit-table-content" data-alternate={position % 2 === 1}>
+          <td colSpan={columnCount}>{expandedContent(row)}</td>
+        </tr>
+      )}
+    </Fragment>
+  )
+}

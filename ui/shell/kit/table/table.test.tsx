@@ -1,0 +1,182 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { DataTable } from './DataTable'
+import { pagesShown } from './pagesShown'
+import {
+  TABLE_QUERY_DEFAULT,
+  type TableColumn,
+  type TableDataContextValue,
+  type TableFetchResult,
+  type TableQuery,
+  useTableData,
+} from './TableDataContext'
+import { TableDataProvider } from './TableDataProvider'
+import { TableOperationBar } from './TableOperationBar'
+import { TableRowSelect } from './TableRowSelect'
+import { timeAgo } from './tableTexts'
+
+interface Game {
+  id: number
+  title: string
+}
+
+const columns: TableColumn<Game>[] = [
+  { id: 'selector', label: '', cell: (game) => <TableRowSelect row={game} /> },
+  { id: 'title', label: 'Title', sortType: 'string' },
+]
+const games = Array.from({ length: 120 }, (_, at) => ({ id: at + 1, title: `Game ${at + 1}` }))
+const gamesFetch = async ({ page, limit }: TableQuery) => ({
+  data: games.slice((page - 1) * limit, page * limit),
+  total: games.length,
+})
+
+function Neighbour({ table }: { table: { current: TableDataContextValue } }) {
+  table.current = useTableData()
+  return null
+}
+
+/** The table in a provider; `table.current` is what a control beside it would see. */
+function tableRender(
+  fetchData: (query: TableQuery) => Promise<TableFetchResult<Game>>,
+  props: React.ComponentProps<typeof DataTable> = {},
+) {
+  const table = {} as { current: TableDataContextValue }
+  const queries = vi.fn(fetchData)
+  render(
+    <TableDataProvider fetchData={queries} defaultColumns={columns}>
+      <Neighbour table={table} />
+      <DataTable {...props} />
+    </TableDataProvider>,
+  )
+  return { table, queries }
+}
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
+const boxOf = (title: string) => within(screen.getByText(title).closest('tr')!).getByRole('button', { name: 'Select' })
+const isTicked = (box: HTMLElement) => box.getAttribute('aria-pressed') === 'true'
+
+test('pages, a sort order and a filter each treat the page and the selection in their own way', async () => {
+  const { table, queries } = tableRender(gamesFetch)
+  fireEvent.click(boxOf((await screen.findByText('Game 7')).textContent!))
+  fireEvent.click(button('3'))
+  await screen.findByText('101-120 of 120')
+  await screen.findByText('Game 120')
+  expect(button('Next').disabled).toBe(true)
+
+  fireEvent.click(boxOf('Game 101'))
+  // Turns the whole page over: 101 goes, the other 19 come, and the one of page 1 stays.
+  fireEvent.click(button('Select the page'))
+  expect(table.current.selected.size).toBe(20)
+  expect([isTicked(boxOf('Game 101')), isTicked(boxOf('Game 102'))]).toEqual([false, true])
+  expect(isTicked(button('Select the page'))).toBe(true)
+
+  fireEvent.click(button('Title'))
+  await screen.findByText('1-50 of 120')
+  expect(isTicked(boxOf((await screen.findByText('Game 7')).textContent!))).toBe(true)
+  fireEvent.click(button('3'))
+  await screen.findByText('Game 120')
+
+  table.current.queryUpdate({ ...table.current.query, systemCode: 'NES' })
+  await waitFor(() => expect(table.current.selected.size).toBe(0))
+  await screen.findByText('Game 1')
+  expect(queries.mock.lastCall).toEqual([
+    { page: 1, limit: 50, order: [{ column: 'title', direction: 'ASC' }], systemCode: 'NES' },
+  ])
+})
+
+test('filters changed in one moment all count and cost one fetch; an answer to an older query is dropped', async () => {
+  const answers: ((answer: TableFetchResult<Game>) => void)[] = []
+  const { table, queries } = tableRender(() => new Promise((resolve) => answers.push(resolve)))
+  const { query, queryUpdate } = table.current
+  queryUpdate({ ...query, search: 'a' })
+  queryUpdate({ ...query, systemCode: 'NES' })
+  queryUpdate({ ...query, search: 'ab' })
+  await waitFor(() => expect(queries).toHaveBeenCalledTimes(2))
+  expect(queries.mock.lastCall).toEqual([{ ...TABLE_QUERY_DEFAULT, search: 'ab', systemCode: 'NES' }])
+
+  answers[1]!({ data: games.slice(0, 1), total: 1 })
+  await screen.findByText('Game 1')
+  answers[0]!({ data: games.slice(1, 2), total: 1 })
+  await Promise.resolve()
+  expect(screen.queryByText('Game 2')).toBeNull()
+
+  // Back to the first value before anything was asked: there is nothing to ask.
+  table.current.queryUpdate({ ...table.current.query, search: 'abc' })
+  await waitFor(() => expect(table.current.query.search).toBe('abc'))
+  table.current.queryUpdate({ ...table.current.query, search: 'ab' })
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  expect(queries).toHaveBeenCalledTimes(2)
+})
+
+test('a failed fetch says so, and the next one starts afresh', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const { table, queries } = tableRender(gamesFetch)
+  await screen.findByText('Game 1')
+  queries.mockRejectedValueOnce(new Error('The list is closed.'))
+  await table.current.refresh({ silent: true })
+  await screen.findByText('The list is closed.')
+  expect(screen.getByText('0-0 of 0')).toBeTruthy()
+  queries.mockRejectedValueOnce(undefined)
+  await table.current.refresh()
+  await screen.findByText('The API is currently unavailable.')
+  queries.mockResolvedValueOnce({ data: [], total: 0 })
+  await table.current.refresh()
+  await screen.findByText('There is nothing for you to see here...Keep moving!')
+  expect([button('Previous').disabled, button('Next').disabled]).toEqual([true, true])
+})
+
+test('an operation gets the selection, which is empty afterwards', async () => {
+  const ids: unknown[] = []
+  const options = [{ value: 'hide', label: 'Hide' }]
+  const onExecute = (operation: unknown) => ids.push(operation, ...table.current.selected.keys())
+  const buttonPrimary = <TableOperationBar operationOptions={options} onExecuteOperation={onExecute} />
+  const { table, queries } = tableRender(gamesFetch, { buttonPrimary })
+  await screen.findByText('Game 2')
+  expect(button('Hide').disabled).toBe(true)
+  fireEvent.click(boxOf('Game 2'))
+  fireEvent.click(button('Hide'))
+  expect(ids).toEqual(['hide', 2])
+  await waitFor(() => expect(isTicked(boxOf('Game 2'))).toBe(false))
+  expect(queries).toHaveBeenCalledTimes(1)
+})
+
+test('content below the table belongs to one row, until another page shows', async () => {
+  tableRender(gamesFetch, {
+    expandable: true,
+    expandOutsideTable: true,
+    initialExpandedRowId: 2,
+    expandedContent: ({ key }) => `Saves of ${key}`,
+  })
+  await screen.findByText('Saves of 2')
+  fireEvent.click(screen.getByText('Game 5'))
+  expect([screen.queryByText('Saves of 2'), screen.queryByText('Saves of 5')?.textContent]).toEqual([
+    null,
+    'Saves of 5',
+  ])
+  fireEvent.click(button('2'))
+  await waitFor(() => expect(screen.queryByText('Saves of 5')).toBeNull())
+})
+
+test.each([
+  { page: 3, pages: 20, first: 1, last: 10 },
+  { page: 12, pages: 20, first: 7, last: 16 },
+  { page: 18, pages: 20, first: 11, last: 20 },
+  { page: 6, pages: 7, first: 1, last: 7 },
+])('page $page of $pages offers $first to $last', ({ page, pages, first, last }) => {
+  const numbers = pagesShown(page, pages)
+  expect([numbers[0], numbers.at(-1), numbers.length]).toEqual([first, last, last - first + 1])
+})
+
+test.each([
+  [45, '45s ago'],
+  [120, '2m ago'],
+  [125, '2m 5s ago'],
+  [5400, '1h 30m ago'],
+  [25 * 3600, 'a day ago'],
+  [72 * 3600, '3 days ago'],
+])('%i seconds ago reads %s', (seconds, text) => {
+  vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00Z') })
+  const time = new Date(Date.now() - seconds * 1000).toISOString()
+  expect(timeAgo(time.replace('T', ' ').replace('.000Z', ''))).toBe(text)
+  vi.useRealTimers()
+})

@@ -1,5 +1,6 @@
 import { Navigate, type RouteObject } from 'react-router'
 import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
+import { settingsRoute } from './settings/settingsRoute'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
 import { AuthPage } from './shell/signIn/AuthPage'
@@ -27,6 +28,7 @@ export const routes: RouteObject[] = [
         element: <LibraryLayout />,
         children: [{ path: 'dashboard', element: <LibraryWelcomePage /> }],
       },
+      settingsRoute,
     ],
   },
   { path: '*', element: <Navigate to="/library/dashboard" replace /> },

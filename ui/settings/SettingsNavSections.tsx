@@ -1,0 +1,23 @@
+import { CircleUserRound, type LucideIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { AccountPage } from './account/AccountPage'
+
+export interface SettingsPage {
+  title: string
+  link: string
+  icon: LucideIcon
+  page: ReactNode
+}
+
+export interface SettingsNavSection {
+  name: string
+  pages: SettingsPage[]
+}
+
+/** Every settings page. A row here gives a page its route and its entry in the navigation. */
+export const SettingsNavSections: SettingsNavSection[] = [
+  {
+    name: 'Account',
+    pages: [{ title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> }],
+  },
+]

@@ -1,0 +1,68 @@
+import { FormProvider } from 'react-hook-form'
+import { AlertBox } from '../../shell/kit/AlertBox'
+import { ActionButton, Button, FormCheckbox, FormTextInput } from '../../shell/kit/ComponentKit'
+import { PageCanvas } from '../../shell/kit/PageCanvas'
+import { PageHeader } from '../../shell/kit/PageHeader'
+import { Spinner } from '../../shell/kit/Spinner'
+import { DiscordLinkSection } from './DiscordLinkSection'
+import { ProfileImageBox } from './ProfileImageBox'
+import { SettingsBox } from './SettingsBox'
+import { useProfile } from './useProfile'
+
+const TAGLINE_RULES = { maxLength: { value: 120, message: 'Tagline must be 120 characters or fewer.' } }
+
+export function AccountPage() {
+  const { form, profile, hasFailed, profileLoad, profileSave, thumbSet } = useProfile()
+  const isNsfwEnabled = form.watch('nsfwEnabled')
+
+  return (
+    <PageCanvas settingsCanvas bleedRight>
+      <PageHeader variant="accent" title="Account" subTitle="Profile, email, and sign-in" />
+      {!profile && !hasFailed && <Spinner className="py-24" />}
+      {!profile && hasFailed && (
+        // Without the stored profile, "Update" would replace it with an empty one.
+        <div className="max-w-xl">
+          <AlertBox type="error" title="Your profile could not be loaded.">
+            <ActionButton className="mt-3" onClick={profileLoad}>
+              Try again
+            </ActionButton>
+          </AlertBox>
+        </div>
+      )}
+      {profile && (
+        <FormProvider {...form}>
+          <form noValidate className="grid max-w-5xl grid-cols-1 gap-5 md:grid-cols-2" onSubmit={profileSave}>
+            <ProfileImageBox name={profile.name} thumb={profile.thumb} onThumb={thumbSet} />
+            <DiscordLinkSection discordId={profile.discordId} onProfileRefresh={profileLoad} />
+            <FormTextInput name="username" label="Username" required />
+            <FormTextInput
+              name="tagline"
+              label="Profile tagline"
+              placeholder="A short line for your public profile"
+              rules={TAGLINE_RULES}
+            />
+            {/* The service has no way to change it. */}
+            <FormTextInput name="email" label="Email address" type="email" disabled />
+            <SettingsBox
+              title="Adult content"
+              text="When enabled, mature and adult-rated games can appear in your library and browse results."
+              className="md:col-span-2"
+            >
+              <div className="mt-4 flex items-center gap-2">
+                <FormCheckbox
+                  name="nsfwEnabled"
+                  variant="accent"
+                  checked={isNsfwEnabled}
+                  label={isNsfwEnabled ? 'Enabled' : 'Disabled'}
+                />
+              </div>
+            </SettingsBox>
+            <Button type="submit" loading={form.formState.isSubmitting} className="max-w-60">
+              Update
+            </Button>
+          </form>
+        </FormProvider>
+      )}
+    </PageCanvas>
+  )
+}

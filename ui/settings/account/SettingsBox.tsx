@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react'
+
+interface SettingsBoxProps {
+  title: string
+  text: string
+  /** Stands beside the title. */
+  status?: ReactNode
+  className?: string
+  children: ReactNode
+}
+
+/** A framed group of a settings page: what it is about, and the controls below. */
+export function SettingsBox({ title, text, status, className = '', children }: SettingsBoxProps) {
+  return (
+    <section className={`flex flex-col rounded-xl border border-elevated bg-base p-5 ${className}`}>
+      <div className="flex items-center justify-between gap-3">
+        <h2 className="font-semibold text-bright text-sm">{title}</h2>
+        {status}
+      </div>
+      <p className="mt-1 text-compact text-steel">{text}</p>
+      {children}
+    </section>
+  )
+}

@@ -1,0 +1,14 @@
+import { Navigate, type RouteObject } from 'react-router'
+import { SettingsLayout } from './SettingsLayout'
+import { SettingsNavSections } from './SettingsNavSections'
+
+const pages = SettingsNavSections.flatMap((section) => section.pages)
+
+export const settingsRoute: RouteObject = {
+  path: '/settings',
+  element: <SettingsLayout />,
+  children: [
+    { index: true, element: <Navigate to={pages[0]!.link} replace /> },
+    ...pages.map(({ link, page }) => ({ path: link, element: page })),
+  ],
+}

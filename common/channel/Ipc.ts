@@ -10,6 +10,8 @@ export interface IpcFlags {
   isLaunchedBySteam: boolean
   isSteamGameMode: boolean
   inputDiagnosticsEnabled: boolean
+  // Answers the plain text "OK" while the online service is reachable.
+  healthUrl: string
 }
 
 // Unanswered entries can be called, but nothing ever comes back from them but an error.

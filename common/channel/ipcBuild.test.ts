@@ -9,6 +9,7 @@ const flags: IpcFlags = {
   isLaunchedBySteam: false,
   isSteamGameMode: true,
   inputDiagnosticsEnabled: false,
+  healthUrl: 'http://localhost/health',
 }
 
 function ipcRecording() {

@@ -19,10 +19,6 @@ export async function programStart(mainFile: string) {
     programFolder: paths.program,
     uiFolder: paths.ui,
   })
-  if (!(await desktop.instanceLockTake())) {
-    desktop.exit()
-    return
-  }
   desktop.on('secondStart', () => {
     if (state.mainWindow) windowShowAndVerify(desktop, state.mainWindow, loggerGet(), 'second-instance')
   })
@@ -31,6 +27,10 @@ export async function programStart(mainFile: string) {
     state.isQuitting = true
   })
   try {
+    if (!(await desktop.instanceLockTake())) {
+      desktop.exit()
+      return
+    }
     await appStart({ desktop, settings, options, paths, state })
   } catch (error) {
     // A window that was closed while its first page was loading is no failure.

@@ -3,16 +3,12 @@ import type { IpcFlags } from '../../common/channel/Ipc'
 import type { BuildSettings } from '../settings/buildSettings'
 
 /** What a page knows before its first call. */
-export interface PageFlags extends IpcFlags {
-  healthUrl: string
-}
-
 export function pageFlagsGet(
   settings: Pick<BuildSettings, 'healthUrl'>,
   inputDiagnosticsEnabled: boolean,
   platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
-): PageFlags {
+): IpcFlags {
   const isLinux = platform === 'linux'
   return {
     platform,
@@ -25,6 +21,6 @@ export function pageFlagsGet(
 }
 
 /** Runs in every page of the main window before the page's own scripts. */
-export function pageScriptBuild(flags: PageFlags, bridgeFile: string): string {
+export function pageScriptBuild(flags: IpcFlags, bridgeFile: string): string {
   return `globalThis.vantorFlags = ${JSON.stringify(flags)};\n${readFileSync(bridgeFile, 'utf8')}`
 }

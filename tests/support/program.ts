@@ -39,7 +39,10 @@ export async function programStart(options: ProgramOptions) {
     values: [`--remote-debugging-port=${port}`, ...(options.values ?? [])],
   })
   const exited = exitOf(child)
-  const { browser, page } = await pageConnect(port, exited)
+  const { browser, page } = await pageConnect(port, exited).catch((error) => {
+    child.kill('SIGKILL')
+    throw error
+  })
   return {
     page,
     userDataFolder,
@@ -57,7 +60,7 @@ export async function programStart(options: ProgramOptions) {
       child.kill('SIGTERM')
       await Promise.race([exited, delay(8000).then(() => child.kill('SIGKILL'))])
       if (!options.userDataFolder)
-        rmSync(userDataFolder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+        rmSync(userDataFolder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
     },
   }
 }

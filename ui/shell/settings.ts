@@ -1,9 +1,5 @@
 // What a build decides for the UI. The core has settings of its own.
 
-/** Answers the plain text "OK" while the online service is reachable. */
-export const SERVICE_HEALTH_URL: string =
-  import.meta.env.VITE_SERVICE_HEALTH_URL || 'http://localhost:3200/vantor/health'
-
 /** The makers' forum and chat for players. What has no address is not offered. */
 export const COMMUNITY_FORUM_URL: string | undefined = import.meta.env.VITE_COMMUNITY_FORUM_URL
 export const COMMUNITY_CHAT_INVITE_URL: string | undefined = import.meta.env.VITE_COMMUNITY_CHAT_INVITE_URL

@@ -36,6 +36,7 @@ const FLAGS: IpcFlags = {
   isLaunchedBySteam: false,
   isSteamGameMode: false,
   inputDiagnosticsEnabled: false,
+  healthUrl: 'http://localhost:3200/vantor/health',
 }
 
 type AnyAnswer = (...values: unknown[]) => unknown

@@ -1,5 +1,4 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react'
-import { SERVICE_HEALTH_URL } from '../settings'
 
 const CHECK_INTERVAL_MS = 30_000
 const ANSWER_LIMIT_MS = 3500
@@ -31,7 +30,7 @@ async function serviceIsHealthy(): Promise<boolean> {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), ANSWER_LIMIT_MS)
   try {
-    const response = await fetch(SERVICE_HEALTH_URL, { cache: 'no-store', signal: abort.signal })
+    const response = await fetch(ipc.healthUrl, { cache: 'no-store', signal: abort.signal })
     return response.ok && (await response.text()).trim().toUpperCase() === 'OK'
   } catch {
     // Whatever went wrong, the service is out of reach.

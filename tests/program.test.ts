@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { Ipc } from '../common/channel/Ipc'
+import { APP_SETTINGS_DEFAULTS } from '../common/settings/appSettings'
+import { type Program, programStart, secondStart } from './support/program'
+
+// What the page's own scripts see.
+declare const ipc: Ipc
+declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number
+
+const display = process.env.DISPLAY!
+
+describe('a first start', () => {
+  let program: Program
+  beforeAll(async () => {
+    program = await programStart({ display })
+  })
+  afterAll(() => program?.stop())
+
+  test('fills the screen and keeps nothing but the default settings', async () => {
+    await vi.waitFor(async () =>
+      expect(await program.page.evaluate(() => ipc.windowControls.isWindowMaximized())).toBe(true),
+    )
+    const { WINDOW_BOUNDS: _, ...config } = program.configRead()
+    expect(config).toEqual({ APP_SETTINGS: APP_SETTINGS_DEFAULTS })
+  })
+
+  test('numbers its log lines from 0 and times them to the microsecond', () => {
+    const entries = program.logRead()
+    expect(entries.map(({ seq }) => seq)).toEqual(entries.map((_, at) => at))
+    for (const { timestamp } of entries) expect(timestamp).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{6}Z$/)
+  })
+
+  test.each([
+    ['apiAuth', 'logout', 'Method logout not found on AuthApi'],
+    ['apiAuth', 'constructor', 'Method constructor not found on AuthApi'],
+    ['apiSteam', 'findSteamPath', 'Method findSteamPath not found on SteamApi'],
+  ])('answers %s %s with an error', async (group, method, message) => {
+    const answer = await program.page.evaluate(
+      ([group, method]) => ipc.invoke(group, method).then(String, (error: Error) => error.message),
+      [group, method],
+    )
+    expect(answer).toBe(`Error invoking remote method '${group}': Error: ${message}`)
+  })
+
+  test('carries a text of 64 MB there and back', async () => {
+    const isSame = await program.page.evaluate(async () => {
+      const text = 'x'.repeat(64 * 1024 * 1024)
+      await ipc.apiLocalStorage.set('FILTERS_SYSTEM_TEST', text)
+      return ((await ipc.apiLocalStorage.get('FILTERS_SYSTEM_TEST')) as string) === text
+    })
+    expect(isSame).toBe(true)
+  })
+})
+
+describe('a later start', () => {
+  let program: Program
+  beforeAll(async () => {
+    const config = { WINDOW_BOUNDS: { width: 1700, height: 900, isMaximized: false } }
+    program = await programStart({ display, config, values: ['--hidden'] })
+  })
+  afterAll(() => program?.stop())
+
+  test('stays hidden when asked to, until somebody starts the program again', async () => {
+    const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
+    expect(await isVisible()).toBe(false)
+    expect(await secondStart({ display, userDataFolder: program.userDataFolder })).toBe(0)
+    await vi.waitFor(async () => expect(await isVisible()).toBe(true))
+  })
+
+  test('opens in the middle of the screen at the saved size', async () => {
+    const place = () => program.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight])
+    await vi.waitFor(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
+  })
+
+  test('maximizes and restores its window in turn', async () => {
+    const answers = await program.page.evaluate(async () => [
+      await ipc.windowControls.maximize(),
+      await ipc.windowControls.maximize(),
+    ])
+    expect(answers).toEqual([true, false])
+  })
+})
+
+describe('closing the window', () => {
+  test('hides it in the tray; "Quit" there lets the page store its data first', async () => {
+    const program = await programStart({ display })
+    try {
+      await program.page.evaluate(() => {
+        ipc.userFileAuxData.onFlushRequest(async () => {
+          await ipc.apiLocalStorage.set('FLUSHED', true)
+          ipc.userFileAuxData.flushDone()
+        })
+        ipc.windowControls.close()
+      })
+      await vi.waitFor(async () => expect(await program.page.evaluate(() => ipc.apiApp.windowIsVisible())).toBe(false))
+      expect(program.configRead().FLUSHED).toBeUndefined()
+    } finally {
+      await program.stop()
+    }
+  })
+
+  test('does not wait for a page that hangs', async () => {
+    const program = await programStart({ display, config: { APP_SETTINGS: { closeToTray: false } } })
+    try {
+      const closedAt = Date.now()
+      program.page
+        .evaluate(() => {
+          ipc.windowControls.close()
+          for (;;);
+        })
+        .catch(() => {})
+      expect(await program.exited).toBe(0)
+      expect(Date.now() - closedAt).toBeGreaterThan(3900)
+      expect(program.logRead()).toContainEqual(
+        expect.objectContaining({
+          level: 'warn',
+          message: '[VANTOR WINDOW] renderer did not confirm data flush within 4000ms; closing anyway',
+        }),
+      )
+    } finally {
+      await program.stop()
+    }
+  })
+})

@@ -1,11 +1,14 @@
 import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
+import { challengesSeed } from './seedChallenges'
 import { emulatorsSeed } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gamesSeed } from './seedGames'
 import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
+import { musicSeed } from './seedMusic'
+import { playersSeed } from './seedPlayers'
 
 interface SeedStep {
   version: number
@@ -36,6 +39,9 @@ const steps: Record<string, SeedStep> = {
       }
     },
   },
+  music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
+  players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
+  challenges: { version: 1, run: (store, _, now) => challengesSeed(store, players, now) },
 }
 
 export function seedRun(store: Store, dataFolder: string, now: Date) {

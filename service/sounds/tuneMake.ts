@@ -22,12 +22,13 @@ const PROGRESSIONS = [
 ]
 const STEPS_PER_BAR = 8
 
-type Wave = (phase: number) => number
-const pulse =
-  (width: number): Wave =>
-  (phase) =>
-    phase < width ? 1 : -1
-const triangle: Wave = (phase) => 1 - 4 * Math.abs(phase - 0.5)
+/** One swing of a sound, as a table: a tune takes millions of looks at it. */
+const WAVE_LENGTH = 256
+type Wave = Float32Array
+const waveMake = (valueAt: (phase: number) => number): Wave =>
+  Float32Array.from({ length: WAVE_LENGTH }, (_, index) => valueAt(index / WAVE_LENGTH))
+const pulse = (width: number) => waveMake((phase) => (phase < width ? 1 : -1))
+const triangle = waveMake((phase) => 1 - 4 * Math.abs(phase - 0.5))
 
 interface Note {
   startSec: number
@@ -40,14 +41,15 @@ interface Note {
 function noteAdd(samples: Float32Array, { startSec, lengthSec, frequency, volume, wave }: Note) {
   const start = Math.round(startSec * RATE)
   const length = Math.min(Math.round(lengthSec * RATE), samples.length - start)
-  const step = frequency / RATE
+  const step = (WAVE_LENGTH * frequency) / RATE
   let phase = 0
   for (let index = 0; index < length; index++) {
     // A soft beginning and end keep the notes from clicking.
-    const edge = Math.min(1, index / 60, (length - index) / 200)
-    samples[start + index]! += wave(phase) * volume * edge * (1 - (0.55 * index) / length)
+    const left = length - index
+    const edge = index < 60 ? index / 60 : left < 200 ? left / 200 : 1
+    samples[start + index]! += wave[phase | 0]! * volume * edge * (1 - (0.55 * index) / length)
     phase += step
-    if (phase >= 1) phase -= 1
+    if (phase >= WAVE_LENGTH) phase -= WAVE_LENGTH
   }
 }
 

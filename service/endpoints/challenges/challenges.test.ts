@@ -1,0 +1,83 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ChallengeDraft, ChallengeSet } from '../../../common/records'
+import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
+import { stageGrade, timeLabel } from './grading'
+
+let service: ServiceForTests
+beforeAll(async () => {
+  service = await serviceForTests()
+})
+afterAll(() => service.stop())
+
+const token = 'dev-player'
+const sets = async (of = token): Promise<ChallengeSet[]> => service.get('/challenges/sets', {}, of)
+const details = async (id: string): Promise<ChallengeSet> => service.get(`/challenges/sets/${id}`, {}, token)
+
+test('a set is played on the cartridges of the computer, opens the next one, and ranks its runs', async () => {
+  const [first, second, draft] = await sets()
+  expect(first).toMatchObject({ playable: true, locked: false, missingRomHashes: [] })
+  expect(second).toMatchObject({ playable: false, locked: true, requiredSetTitle: first!.title })
+  expect(draft).toMatchObject({ playable: false, publishedAt: null, leaderboard: null })
+  expect((await sets('dev-new'))[0]).toMatchObject({ playable: false, romHashToUserFileId: {} })
+
+  const { stages, leaderboard } = await details(first!.id)
+  const stage = stages!.at(-1)!
+  const [challenge] = stage.challenges
+  expect((await fetch(challenge!.urlState!)).status).toBe(200)
+  expect(await service.get('/challenges/rom-hashes', { romHash: challenge!.romHash })).toEqual({
+    hashes: [challenge!.romHash],
+  })
+  const post = (path: string, body: Record<string, unknown>) => service.call('POST', path, { token, body })
+  await post(`/challenges/${challenge!.id}/results`, { elapsedFrames: 700, score: 250, stageId: stage.id })
+  const result = { elapsedFrames: 700, livesRemaining: 6, score: 250 }
+  const { stageAttemptId } = (await post(`/challenges/stages/${stage.id}/results`, result)).body
+  await post(`/challenges/stages/${stage.id}/results`, { ...result, elapsedFrames: 1500, livesRemaining: 1 })
+
+  const after = await details(first!.id)
+  expect(after.progressByChallengeId![challenge!.id]).toEqual({ bestTimeFrames: 700, bestStars: 3 })
+  const progress = { bestTimeFrames: 700, bestStars: 3, attempts: 2, isRainbow: true }
+  expect(after.progressByStageId![stage.id]).toEqual(progress)
+  expect(after.leaderboard!.runCount).toBe(leaderboard!.runCount + 1)
+  expect(after.leaderboard!.entries.map((entry) => entry.displayName)).toContain('Robin Player')
+  expect((await sets())[1]).toMatchObject({ locked: false, playable: true })
+
+  const replay = { stageAttemptId, items: [{ challengeId: challenge!.id, replayBase64: 'AAAA', elapsedFrames: 700 }] }
+  expect((await post(`/challenges/stages/${stage.id}/replays`, replay)).body.id).toBeTruthy()
+  const foreign = await service.call('POST', `/challenges/stages/${stage.id}/replays`, { body: replay })
+  expect(foreign.status).toBe(404)
+  expect((await post(`/challenges/stages/${stage.id}/results`, { ...result, elapsedFrames: 0 })).status).toBe(400)
+})
+
+test('only authors see and change drafts, and only sound ones are published', async () => {
+  const author = async (method: string, path: string, body = {}) =>
+    (await service.call(method, `/challenges/${path}`, { token: 'dev-admin', body })).body
+  expect((await service.call('GET', '/challenges/admin/challenges', { token })).status).toBe(403)
+  const drafts: ChallengeDraft[] = await author('GET', 'admin/challenges')
+  const draft = drafts.find((row) => row.status === 'DRAFT' && !row.validation!.valid)!
+  expect((await service.call('POST', `/challenges/${draft.id}/publish`, { token })).status).toBe(403)
+  expect(await author('POST', `${draft.id}/publish`)).toMatchObject({ statusCode: 400 })
+
+  const state = { romHash: 'ABC', coreKey: 'fceumm', corePackageRevision: 2, thumbnailBase64: '' }
+  const stored = await author('PUT', `${draft.id}/state`, { ...state, stateBase64: btoa('the state') })
+  expect(await (await fetch(stored.urlState)).text()).toBe('the state')
+  await author('PUT', draft.id, { timeLimitFrames: 600, twoStarFrames: 500, threeStarFrames: 550, rainbowFrames: 300 })
+  const [changed] = (await author('GET', 'admin/challenges')).filter((row: ChallengeDraft) => row.id === draft.id)
+  expect(changed).toMatchObject({ romHash: 'abc', timeLimitFrames: 600, validation: { valid: false } })
+
+  const sound = drafts.find((row) => row.status === 'DRAFT' && row.validation!.valid)!
+  expect(await author('POST', `${sound.id}/publish`)).toMatchObject({ id: sound.id, status: 'PUBLISHED' })
+  expect(await author('POST', `${sound.id}/unpublish`)).toMatchObject({ status: 'DRAFT' })
+})
+
+const plain = { timeLimitFrames: null, twoStarFrames: null, threeStarFrames: null, rainbowFrames: null }
+test.each([
+  { elapsedFrames: 1919, livesRemaining: 6, stars: 3, isRainbow: true },
+  { elapsedFrames: 1920, livesRemaining: 6, stars: 3, isRainbow: false },
+  { elapsedFrames: 1919, livesRemaining: 2, stars: 2, isRainbow: false },
+  { elapsedFrames: 2400, livesRemaining: 6, stars: 2, isRainbow: false },
+  { elapsedFrames: 3120, livesRemaining: 6, stars: 1, isRainbow: false },
+  { elapsedFrames: 100, livesRemaining: 0, stars: 1, isRainbow: false },
+])('$elapsedFrames of 3600 frames with $livesRemaining lives: $stars stars', ({ stars, isRainbow, ...result }) => {
+  expect(stageGrade([plain], 3600, { ...result, maxLives: 6 })).toEqual({ stars, isRainbow })
+  expect([timeLabel(741), timeLabel(3930)]).toEqual(['12.35s', '1:05.50'])
+})

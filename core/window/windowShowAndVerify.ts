@@ -1,6 +1,5 @@
 // Some window managers show a window whose page goes on believing it is hidden, and paints nothing. So the page is
 // asked a moment later, and the window hidden and shown once more when it says so.
-import { setTimeout as delay } from 'node:timers/promises'
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { LoggerApi } from '../logger/LoggerApi'
 import { appMetricsSummary } from './appMetricsSummary'
@@ -10,6 +9,8 @@ type Logger = Pick<LoggerApi, 'warn' | 'error'>
 
 const SETTLE_MS = 1200
 const HIDDEN_MS = 150
+
+const delay = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 let isVerifying = false
 

@@ -3,7 +3,9 @@ import { join, resolve, sep } from 'node:path'
 import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import { devicePage, discordPage, signUpPage } from './pages/signInPages'
+import { retroAchievementsSite } from './peers/retroAchievementsSite'
 import { mediaSite } from './pictures/mediaSite'
+import { playerPictureSite } from './pictures/playerPictureSite'
 import { storageSite } from './storageSite'
 
 /** Plain files of one folder. */
@@ -27,8 +29,9 @@ export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
     auth: signUpPage,
     discord: discordPage,
     storage: storageSite,
-    media: (request) => mediaSite(request) ?? mediaFiles(request),
+    media: (request) => mediaSite(request) ?? playerPictureSite(request) ?? mediaFiles(request),
     feed,
     releases: feed,
+    ...retroAchievementsSite,
   }
 }

@@ -9,7 +9,7 @@ import { relatedGamesFind } from './relatedGames'
 import { searchTextMake, titleCompareMake } from './titles'
 import { userGameGet, userGameRecords } from './userGames'
 
-function gameGet({ store }: ServiceCall, id: string): StoredGame {
+export function gameGet({ store }: ServiceCall, id: string): StoredGame {
   const game = store.get('game', id)
   if (!game) throw notFound('Game')
   return game
@@ -20,6 +20,25 @@ const systemGames = ({ store }: ServiceCall, systemCode: string) =>
 
 /** Lists leave adult games out for players who want it so; what files are matched against always holds all games. */
 const adultFilter = ({ account }: ServiceCall) => (account.nsfwEnabled === false ? false : undefined)
+
+/** What a typed title could mean: our own games and those of the other catalogues, not ranked. */
+export function matchCatalogsGet(call: ServiceCall): MatchCatalogs {
+  const { store, body } = call
+  const systemCode = body.textRequired('systemCode') as SystemCodeType
+  return {
+    queryAdjusted: titleCompareMake(body.text('query') ?? ''),
+    vantorRows: systemGames(call, systemCode).map((game) => ({
+      gameId: game.id,
+      canonicalTitle: game.title,
+      matchLabel: game.title,
+      titleCompare: game.titleCompare,
+      ...(game.year && { year: game.year }),
+    })),
+    igdbRows: outsideRows(store, 'IGDB', systemCode),
+    launchBoxRows: outsideRows(store, 'LAUNCHBOX', systemCode),
+    steamRows: outsideRows(store, 'STEAM', systemCode),
+  }
+}
 
 export const gameEndpoints = [
   endpoint('GET /account/catalogs/SYSTEM_WITH_GAMES', (call): CatalogTitleRow[] =>
@@ -84,23 +103,7 @@ export const gameEndpoints = [
     return gameRecords(call, games.slice(0, query.number('limit') ?? 12))
   }),
 
-  endpoint('POST /matches/find-games-by-query', (call): MatchCatalogs => {
-    const { store, body } = call
-    const systemCode = body.textRequired('systemCode') as SystemCodeType
-    return {
-      queryAdjusted: titleCompareMake(body.text('query') ?? ''),
-      vantorRows: systemGames(call, systemCode).map((game) => ({
-        gameId: game.id,
-        canonicalTitle: game.title,
-        matchLabel: game.title,
-        titleCompare: game.titleCompare,
-        ...(game.year && { year: game.year }),
-      })),
-      igdbRows: outsideRows(store, 'IGDB', systemCode),
-      launchBoxRows: outsideRows(store, 'LAUNCHBOX', systemCode),
-      steamRows: outsideRows(store, 'STEAM', systemCode),
-    }
-  }),
+  endpoint('POST /matches/find-games-by-query', (call) => matchCatalogsGet(call)),
 
   endpoint('GET /account/games/{gameId}/related', (call) => {
     const { store, account, query, params } = call

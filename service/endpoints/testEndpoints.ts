@@ -1,3 +1,4 @@
+import type { InboxEvent } from '../../common/records'
 import { publicEndpoint } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
 import type { Fault, TestSwitches } from '../http/TestSwitches'
@@ -5,6 +6,7 @@ import { recordKinds, type StoredKind } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { accountCreate, secretHash } from './session/accounts'
 import { deviceCodeApprove, deviceCodeWaiting } from './session/deviceCodes'
+import { inboxSend } from './signaling/inboxes'
 
 export const testEndpoints = (switches: TestSwitches, store: Store, seed: () => void) => [
   publicEndpoint('POST /reset', () => {
@@ -43,5 +45,11 @@ export const testEndpoints = (switches: TestSwitches, store: Store, seed: () => 
       deviceCodeApprove(store, code.id, accountId)
     }
     return { ok: true }
+  }),
+
+  publicEndpoint('POST /inbox', ({ body }) => {
+    const event = body.record('event')
+    if (typeof event?.type !== 'string') throw new Refusal(400, 'event needs a type')
+    return { reached: inboxSend(store, body.textRequired('computerName'), event as InboxEvent) }
   }),
 ]

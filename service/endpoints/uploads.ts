@@ -22,3 +22,11 @@ function pictureExtension(bytes: Buffer): string | undefined {
   if (start.startsWith('RIFF') && start.endsWith('WEBP')) return 'webp'
   return undefined
 }
+
+/** Forgets a picture that `uploadStore` has kept. Other paths are left alone. */
+export function uploadRemove(store: Store, path: string | null | undefined) {
+  const id = /^\/media\/upload\/([\w-]+)\.\w+$/.exec(path ?? '')?.[1]
+  if (!id) return
+  store.remove('upload', id)
+  store.contentRemove(id)
+}

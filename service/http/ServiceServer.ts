@@ -1,4 +1,10 @@
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { OsType } from '../../common/enumerations'
 import { accountOfToken } from '../endpoints/session/accounts'
@@ -24,6 +30,7 @@ export type SiteAnswer = (request: SiteRequest) => Content | SiteRedirect | unde
 export interface SiteRequest {
   method: string
   url: URL
+  headers: IncomingHttpHeaders
   body: Values
   store: Store
   addresses: Addresses
@@ -203,6 +210,7 @@ export class ServiceServer {
     const content = site?.({
       method: request.method ?? 'GET',
       url,
+      headers: request.headers,
       body: new Values(body.values),
       store: this.parts.store,
       addresses: this.addresses,

@@ -14,8 +14,8 @@ const NES_PROGRAM = [
   [0xa9, 0x08, 0x8d, 0x01, 0x20],
 ]
 
-/** A cartridge that fills the screen with one colour. */
-function nesCartridge(seed: number): Buffer {
+/** A cartridge that fills the screen with one colour. Its title makes it differ from all others. */
+function nesCartridge(title: string, seed: number): Buffer {
   const header = Buffer.from([0x4e, 0x45, 0x53, 0x1a, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])
   const program = Buffer.alloc(16384)
   const code = Buffer.from(NES_PROGRAM.flat())
@@ -25,7 +25,9 @@ function nesCartridge(seed: number): Buffer {
   program.set([0x4c, end & 0xff, end >> 8], code.length)
   // Where the console starts, and where interrupts lead.
   for (const vector of [0x3ffa, 0x3ffc, 0x3ffe]) program.writeUInt16LE(0xc000, vector)
-  return Buffer.concat([header, program, Buffer.alloc(8192)])
+  const pictures = Buffer.alloc(8192)
+  pictures.write(title, 16)
+  return Buffer.concat([header, program, pictures])
 }
 
 const note = (title: string) => Buffer.from(`Vantor demo file: ${title}\n`)
@@ -36,7 +38,7 @@ export function demoFileWrite(path: string, title: string, seed = title.length) 
   const ending = path.split('.').at(-1)
   const content =
     ending === 'nes'
-      ? nesCartridge(seed)
+      ? nesCartridge(title, seed)
       : ending === 'zip'
         ? zipMake({ 'readme.txt': note(title) })
         : ending === 'sh' || ending === 'AppImage'

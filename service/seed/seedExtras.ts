@@ -113,45 +113,49 @@ export function cheatsSeed(store: Store) {
 }
 
 /** Games as other catalogues list them: some we have under the same name, some we do not have at all. */
-const outsideGames: [title: string, year: number, system: SystemCodeType][] = [
-  ['Super Metroid', 1994, 'SNES'],
-  ['Super Mario World', 1990, 'SNES'],
-  ['Jaki Crush', 1992, 'SNES'],
-  ['Sutte Hakkun', 1997, 'SNES'],
-  ['Umihara Kawase', 1994, 'SNES'],
-  ['Gimmick!', 1992, 'NES'],
-  ['Summer Carnival ’92: Recca', 1992, 'NES'],
-  ['Panorama Cotton', 1994, 'GENESIS'],
-  ['Pulseman', 1994, 'GENESIS'],
-  ['Racing Lagoon', 1999, 'PS1'],
-  ['Tobal 2', 1997, 'PS1'],
+const outsideGames: [title: string, year: number, system: SystemCodeType, developer: string, publisher: string][] = [
+  ['Super Metroid', 1994, 'SNES', 'Nintendo R&D1', 'Nintendo'],
+  ['Super Mario World', 1990, 'SNES', 'Nintendo EAD', 'Nintendo'],
+  ['Jaki Crush', 1992, 'SNES', 'Compile', 'Naxat Soft'],
+  ['Sutte Hakkun', 1997, 'SNES', 'Indieszero', 'Nintendo'],
+  ['Umihara Kawase', 1994, 'SNES', 'TNN', 'TNN'],
+  ['Gimmick!', 1992, 'NES', 'Sunsoft', 'Sunsoft'],
+  ['Summer Carnival ’92: Recca', 1992, 'NES', 'KID', 'Naxat Soft'],
+  ['Panorama Cotton', 1994, 'GENESIS', 'Success', 'Sunsoft'],
+  ['Pulseman', 1994, 'GENESIS', 'Game Freak', 'Sega'],
+  ['Racing Lagoon', 1999, 'PS1', 'Square', 'Square'],
+  ['Tobal 2', 1997, 'PS1', 'DreamFactory', 'Square'],
 ]
-const steamGames: [appId: string, title: string, year: number][] = [
-  ['504230', 'Celeste', 2018],
-  ['367520', 'Hollow Knight', 2017],
-  ['413150', 'Stardew Valley', 2016],
-  ['753640', 'Outer Wilds', 2019],
-  ['219150', 'Hotline Miami', 2012],
-  ['257510', 'The Talos Principle', 2014],
-  ['322500', 'SUPERHOT', 2016],
-  ['632360', 'Risk of Rain 2', 2020],
-  ['1145360', 'Hades', 2020],
-  ['400', 'Portal', 2007],
+const steamGames: [appId: string, title: string, year: number, developer: string, publisher: string][] = [
+  ['504230', 'Celeste', 2018, 'Maddy Makes Games', 'Maddy Makes Games'],
+  ['367520', 'Hollow Knight', 2017, 'Team Cherry', 'Team Cherry'],
+  ['413150', 'Stardew Valley', 2016, 'ConcernedApe', 'ConcernedApe'],
+  ['753640', 'Outer Wilds', 2019, 'Mobius Digital', 'Annapurna Interactive'],
+  ['219150', 'Hotline Miami', 2012, 'Dennaton Games', 'Devolver Digital'],
+  ['257510', 'The Talos Principle', 2014, 'Croteam', 'Devolver Digital'],
+  ['322500', 'SUPERHOT', 2016, 'SUPERHOT Team', 'SUPERHOT Team'],
+  ['632360', 'Risk of Rain 2', 2020, 'Hopoo Games', 'Gearbox Publishing'],
+  ['1145360', 'Hades', 2020, 'Supergiant Games', 'Supergiant Games'],
+  ['400', 'Portal', 2007, 'Valve', 'Valve'],
 ]
 
 export function outsideCatalogsSeed(store: Store) {
-  const add = (source: string, recordId: string, title: string, year: number, systemCode: SystemCodeType) => {
+  const add = (
+    source: string,
+    recordId: string,
+    [title, year, systemCode, developer, publisher]: (typeof outsideGames)[number],
+  ) => {
     const id = idOf('outsideGame', `${source} ${recordId}`)
     const titleCompare = titleCompareMake(title)
     const linkedGameId = store.get('outsideGame', id)?.linkedGameId ?? null
-    store.put('outsideGame', { id, source, recordId, title, titleCompare, year, systemCode, linkedGameId })
-    return id
+    const names = { title, titleCompare, developer, publisher }
+    store.put('outsideGame', { id, source, recordId, ...names, year, systemCode, linkedGameId })
   }
-  outsideGames.forEach(([title, year, system], index) => {
-    add('IGDB', String(1000 + index), title, year, system)
-    add('LAUNCHBOX', String(5000 + index), title, year, system)
+  outsideGames.forEach((game, index) => {
+    add('IGDB', String(1000 + index), game)
+    add('LAUNCHBOX', String(5000 + index), game)
   })
-  for (const [appId, title, year] of steamGames) add('STEAM', appId, title, year, 'PC')
+  for (const [appId, title, year, ...makers] of steamGames) add('STEAM', appId, [title, year, 'PC', ...makers])
   // One record is linked already.
   const known = store.get('game', seededGameId({ systemCode: 'SNES', title: 'Super Metroid', year: 1994 }))
   const record = store.get('outsideGame', idOf('outsideGame', 'IGDB 1000'))

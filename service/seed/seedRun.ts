@@ -9,6 +9,8 @@ import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
 import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
+import { retroAchievementsSeed } from './seedRetroAchievements'
+import { trackerMapsSeed } from './seedTrackerMaps'
 
 interface SeedStep {
   version: number
@@ -25,7 +27,7 @@ const steps: Record<string, SeedStep> = {
   games: { version: 1, run: gamesSeed },
   systemFiles: { version: 1, run: systemFilesSeed },
   cheats: { version: 1, run: cheatsSeed },
-  outsideCatalogs: { version: 1, run: outsideCatalogsSeed },
+  outsideCatalogs: { version: 2, run: outsideCatalogsSeed },
   accounts: { version: 1, run: accountsSeed },
   library: {
     version: 1,
@@ -42,6 +44,8 @@ const steps: Record<string, SeedStep> = {
   music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, _, now) => challengesSeed(store, players, now) },
+  retroAchievements: { version: 1, run: (store, _, now) => retroAchievementsSeed(store, players, now) },
+  trackerMaps: { version: 1, run: trackerMapsSeed },
 }
 
 export function seedRun(store: Store, dataFolder: string, now: Date) {

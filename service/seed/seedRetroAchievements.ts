@@ -1,0 +1,159 @@
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import type { SystemCodeType } from '../../common/enumerations'
+import { HUB_PAGE_ID } from '../data/raPages'
+import type { RaUnlock, StoredRaAchievement, StoredRaEventEntry, StoredRaGame } from '../store/curationKinds'
+import type { StoredGame } from '../store/recordKinds'
+import type { Store } from '../store/Store'
+import { chance } from './seedGames'
+
+/** Whose unlocks come with the demo library. The account page accepts the name with the key `demo-key`. */
+const RA_USER = 'demo'
+
+const SYSTEMS: SystemCodeType[] = ['NES', 'SNES', 'GENESIS', 'GB', 'GBA', 'SMS', 'N64']
+const GAMES = 205
+const NES_HEADER_BYTES = 16
+/** Numbers far above those of real games, which are never taken for one. */
+const FIRST_ID = 900_001
+const DAY_MS = 86_400_000
+const POINTS = [1, 2, 3, 5, 5, 10, 10, 25]
+
+const deeds: [title: string, description: string][] = [
+  ['Off the Couch', 'Start your first game.'],
+  ['Getting Warm', 'Finish the first stage.'],
+  ['Pocket Money', 'Collect twenty of anything that shines.'],
+  ['Not a Scratch', 'Finish a stage without being hit.'],
+  ['Behind the Curtain', 'Find a place that nobody talks about.'],
+  ['Halfway There', 'See the middle of the game.'],
+  ['Long Way Round', 'Take the hard path where an easy one lies open.'],
+  ['Spare Life', 'Have five lives left at the end of a stage.'],
+  ['Who Needs Sleep', 'Play through three stages in a row.'],
+  ['Big and Angry', 'Beat the first guard.'],
+  ['Bigger and Angrier', 'Beat the last guard but one.'],
+  ['Roll the Credits', 'Finish the game.'],
+  ['Once More', 'Finish the game a second time.'],
+  ['Clockwork', 'Finish the game in under an hour.'],
+  ['Nothing Left', 'Find everything that can be found.'],
+  ['Show-Off', 'Finish the game without losing a life.'],
+]
+const ENDING = 11
+
+function achievementsMake(raGameId: number): StoredRaAchievement[] {
+  const count = 12 + (raGameId % 5)
+  return deeds.slice(0, count).map(([title, description], index) => {
+    const id = raGameId * 100 + index + 1
+    const points = POINTS[Math.floor(index / 2)]!
+    return { id, title, description, points, badgeName: String(id), ...(index === ENDING && { isEnding: true }) }
+  })
+}
+
+/** Of the demo library's own files, by the rules that emulators find games with. */
+function hashesOf(store: Store, accountId: string, game: StoredGame): string[] {
+  const files = store.find('userFile', { accountId, gameId: game.id }).filter(({ path }) => existsSync(path))
+  return files.map(({ path }) => {
+    const bytes = readFileSync(path)
+    return createHash('md5')
+      .update(game.systemCode === 'NES' ? bytes.subarray(NES_HEADER_BYTES) : bytes)
+      .digest('hex')
+  })
+}
+
+/** How much of a game the demo player has earned: all in hardcore, all, up to the ending, a little. */
+const progressKinds: { upTo: number; isHardcore: boolean }[] = [
+  { upTo: 99, isHardcore: true },
+  { upTo: 5, isHardcore: false },
+  { upTo: ENDING + 1, isHardcore: true },
+  { upTo: 99, isHardcore: false },
+  { upTo: 3, isHardcore: true },
+  { upTo: ENDING + 1, isHardcore: false },
+]
+
+function progressSeed(store: Store, game: StoredRaGame, index: number, now: Date) {
+  const { upTo, isHardcore } = progressKinds[index % progressKinds.length]!
+  const unlocks: Record<string, RaUnlock> = {}
+  // The first game is the one being played now: ten unlocks since yesterday. All others lie further back.
+  const days = index === 0 ? 0 : 35 + index * 4
+  game.achievements.slice(0, index === 0 ? 10 : upTo).forEach(({ id }, place) => {
+    const earnedAt = new Date(now.getTime() - days * DAY_MS - (12 - place) * 3_600_000).toISOString()
+    unlocks[id] = { earnedAt, earnedAtHardcore: isHardcore ? earnedAt : null }
+  })
+  const raUsername = RA_USER
+  store.put('raProgress', { id: `${RA_USER} ${game.id}`, raUsername, raGameId: game.raGameId, unlocks })
+}
+
+export function retroAchievementsSeed(store: Store, players: string[], now: Date) {
+  const player = players[0]!
+  const owned = new Set(
+    store
+      .find('userFile', { accountId: player, systemCode: SYSTEMS })
+      .flatMap((file) => (file.gameId ? [file.gameId] : [])),
+  )
+  const games = store.find('game', { id: [...owned], isAdult: false })
+  // Games that a part of the program follows while they are played have their real number.
+  const followed = store.find('game', { systemCode: SYSTEMS }).filter((game) => game.idRa && game.idRa < FIRST_ID)
+  const others = games
+    .filter((game) => !followed.some((other) => other.id === game.id))
+    .sort((a, b) => chance(a.id, 'achievements') - chance(b.id, 'achievements'))
+  const listed = [...followed, ...others].slice(0, GAMES)
+  const raGames = listed.map((game, index) => {
+    const raGameId = index < followed.length ? game.idRa! : FIRST_ID + index
+    if (!game.idRa) store.change('game', game, { idRa: raGameId })
+    return store.put('raGame', {
+      id: String(raGameId),
+      raGameId,
+      title: game.title,
+      systemCode: game.systemCode,
+      gameId: game.id,
+      hashes: hashesOf(store, player, game),
+      // One game has none at all, and of one nothing is known before somebody asks.
+      achievements: index === GAMES - 1 ? [] : achievementsMake(raGameId),
+      isPending: index === GAMES - 2,
+    })
+  })
+  // Known there, but not linked with our catalogue yet.
+  others.slice(GAMES, GAMES + 20).forEach(({ title, systemCode }, index) => {
+    const raGameId = FIRST_ID + GAMES + index
+    const achievements = achievementsMake(raGameId)
+    const id = String(raGameId)
+    if (!store.get('raGame', id))
+      store.put('raGame', { id, raGameId, title, systemCode, gameId: null, hashes: [], achievements, isPending: false })
+  })
+  for (const [index, game] of raGames.slice(0, 160).entries()) progressSeed(store, game, index, now)
+  for (const id of players) {
+    const account = store.get('account', id)
+    if (account && !account.raUsername) store.change('account', account, { raUsername: RA_USER })
+  }
+  eventsSeed(store, raGames)
+}
+
+function eventsSeed(store: Store, games: StoredRaGame[]) {
+  const entry = (
+    game: number,
+    achievement: number,
+    expiresAt: StoredRaEventEntry['expiresAt'] = null,
+  ): StoredRaEventEntry => {
+    const { id, title, description, points } = games[game]!.achievements[achievement]!
+    return { achievementId: id, raGameId: games[game]!.raGameId, title, description, points, expiresAt }
+  }
+  const events: [slug: string, kind: string, title: string | null, entries: StoredRaEventEntry[]][] = [
+    ['vantor-daily-5', 'DAILY', null, [entry(12, 6, 'DAY')]],
+    ['vantor-daily-10', 'DAILY', null, [entry(0, 10, 'DAY')]],
+    ['vantor-weekly-2', 'WEEKLY', null, [entry(15, 2, 'WEEK')]],
+    ['vantor-weekly-10', 'WEEKLY', null, [entry(18, 8, 'WEEK')]],
+    ['aotw-1', 'WEEKLY', 'Achievement of the Week', [entry(21, 11, 'WEEK')]],
+    ['roulette-1', 'ROULETTE', 'Roulette', [entry(33, 4), entry(170, 3, 'WEEK')]],
+    ['summer-of-guards', 'EVENT', 'Summer of Guards', [entry(40, 9, '2025-09-01T00:00:00.000Z'), entry(171, 9)]],
+  ]
+  for (const [id, kind, title, entries] of events) store.put('raEvent', { id, kind, title, entries })
+  const page = { type: 'EVENT' as const, raGameIds: [], isStale: false }
+  const raGameIds = [1, 4, 16, 25, 36, 49, 64, 81, 165].map((index) => games[index]!.raGameId)
+  store.put('raPage', {
+    ...{ id: HUB_PAGE_ID, path: '/hub/20314', title: 'PlayJam of the week', type: 'PLAYJAM' },
+    ...{ isStale: false, eventId: null, raGameIds },
+  })
+  store.put('raPage', { ...page, id: 'aotw', path: '/event/1001', title: 'Achievement of the Week', eventId: 'aotw-1' })
+  store.put('raPage', {
+    ...{ ...page, isStale: true },
+    ...{ id: 'summer', path: '/event/1002', title: 'Summer of Guards', eventId: 'summer-of-guards' },
+  })
+}

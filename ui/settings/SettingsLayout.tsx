@@ -1,5 +1,6 @@
 import { Outlet } from 'react-router'
 import { useLayout } from '../shell/stores/LayoutProvider'
+import { FolderBrowserModal } from './folderBrowser/FolderBrowserModal'
 import { SettingsNav } from './navigation/SettingsNav'
 
 /** Around every settings page. The page decides what of it scrolls. */
@@ -15,6 +16,7 @@ export function SettingsLayout() {
       <main className="min-w-0 flex-1 bg-deep pl-4">
         <Outlet />
       </main>
+      <FolderBrowserModal />
     </div>
   )
 }

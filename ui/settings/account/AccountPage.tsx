@@ -42,7 +42,7 @@ export function AccountPage() {
               rules={TAGLINE_RULES}
             />
             {/* The service has no way to change it. */}
-            <FormTextInput name="email" label="Email address" type="email" disabled />
+            <FormTextInput name="email" label="Email address" type="email" disabled wrapperClassName="md:col-span-2" />
             <SettingsBox
               title="Adult content"
               text="When enabled, mature and adult-rated games can appear in your library and browse results."

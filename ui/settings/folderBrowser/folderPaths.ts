@@ -1,0 +1,23 @@
+import type { IpcFlags } from '../../../common/channel/Ipc'
+
+// A place is a folder together with the drive's own folder, above which the player does not go.
+export interface FolderPlace {
+  path: string
+  root: string
+}
+
+/** Windows names drives by letter, Linux by the folder they are mounted at, macOS by the volume's name. */
+export function driveRoot(letter: string, platform: IpcFlags['platform']): string {
+  return platform === 'darwin' ? `/Volumes/${letter}` : letter
+}
+
+export function placeOfPath(path: string, platform: IpcFlags['platform']): FolderPlace {
+  return { path, root: platform === 'win32' ? path.slice(0, 2) : '/' }
+}
+
+/** Null above the drive. */
+export function placeAbove({ path, root }: FolderPlace): FolderPlace | null {
+  if (path.length <= root.length) return null
+  const above = path.slice(0, Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')))
+  return { path: above.length > root.length ? above : root, root }
+}

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { apiResultOrThrow } from '../../../common/service/failure'
+import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
 import { useAuth } from '../../shell/session/AuthenticationProvider'
 import { type LibraryGlance, LibraryWelcomeView } from './LibraryWelcomeView'
 
@@ -8,19 +9,24 @@ const COVERS_LIMIT = 60
 /** The first screen after signing in: who plays, and what is there to play. */
 export function LibraryWelcomePage() {
   const { userName } = useAuth()
+  const { apiIsOnline } = useAppApiStatus()
   const [library, setLibrary] = useState<LibraryGlance>({ state: 'loading' })
 
-  const libraryLoad = useCallback(() => {
-    let isWanted = true
+  const libraryLoad = useCallback(async () => {
     setLibrary({ state: 'loading' })
-    libraryGlance()
-      .catch((error: Error): LibraryGlance => ({ state: 'failed', message: error.message }))
-      .then((glance) => isWanted && setLibrary(glance))
-    return () => {
-      isWanted = false
+    try {
+      setLibrary(await libraryGlance())
+    } catch (error) {
+      console.error('[LibraryWelcomePage] The library could not be loaded:', error)
+      setLibrary({ state: 'failed' })
     }
   }, [])
-  useEffect(() => libraryLoad(), [libraryLoad])
+  useEffect(() => void libraryLoad(), [libraryLoad])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once when the service is back, not after every failure.
+  useEffect(() => {
+    if (apiIsOnline && library.state === 'failed') void libraryLoad()
+  }, [apiIsOnline])
 
   return <LibraryWelcomeView userName={userName} library={library} onRetry={libraryLoad} />
 }

@@ -2,9 +2,7 @@ import { Spinner } from '../../shell/kit/Spinner'
 import { CoversBackdrop } from './CoversBackdrop'
 
 export type LibraryGlance =
-  | { state: 'loading' }
-  | { state: 'failed'; message: string }
-  | { state: 'loaded'; gamesCount: number; covers: string[] }
+  { state: 'loading' } | { state: 'failed' } | { state: 'loaded'; gamesCount: number; covers: string[] }
 
 interface LibraryWelcomeViewProps {
   userName: string | null
@@ -30,7 +28,7 @@ export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcom
         {library.state === 'loaded' && <p>{gamesText(library.gamesCount)}</p>}
         {library.state === 'failed' && (
           <>
-            <p>Your library is out of reach. {library.message}</p>
+            <p>Your library is out of reach.</p>
             <button type="button" className="mt-2 font-medium text-accent hover:text-accent-hover" onClick={onRetry}>
               Try again
             </button>

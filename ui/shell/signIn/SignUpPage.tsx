@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { Link } from 'react-router'
 import { serviceFailureIs } from '../../../common/service/failure'
+import { ipcErrorMessage } from '../format/channelErrors'
 import { AlertBox } from '../kit/AlertBox'
 import { Button, FormTextInput } from '../kit/ComponentKit'
 import { useAuth } from '../session/AuthenticationProvider'
@@ -64,7 +65,7 @@ export function SignUpPage() {
       if (!serviceFailureIs(answer) && answer.access_token) await tokenSet(answer.access_token)
       else setFormError(refusalText(answer))
     } catch (failure) {
-      setFormError((failure as Error).message || SIGN_UP_FAILED)
+      setFormError(ipcErrorMessage(failure, SIGN_UP_FAILED))
     }
   }
 

@@ -1,0 +1,60 @@
+import { render, waitFor } from '@testing-library/react'
+import { BrowserRouter } from 'react-router'
+import { vi } from 'vitest'
+import { routes } from '../routes'
+import { RootLayout } from '../shell/frame/RootLayout'
+import { useAppLoadingStore } from '../shell/stores/AppLoadingStore'
+import { type IpcAnswers, ipcStandIn } from './ipcStandIn'
+
+interface ProgramStart {
+  path?: string
+  /** What the core has stored, by key; it follows what the program stores. */
+  stored?: Record<string, unknown>
+  answers?: IpcAnswers
+}
+
+/** Opens the whole UI at a path, with a core that knows a player named Ada, and waits for the first screen. */
+export async function programOpen({ path = '/auth/', stored = {}, answers = {} }: ProgramStart = {}) {
+  window.history.replaceState(null, '', path)
+  useAppLoadingStore.setState(useAppLoadingStore.getInitialState(), true)
+  vi.stubGlobal('fetch', async () => new Response('OK'))
+  const core = ipcStandIn({
+    apiLocalStorage: {
+      get: (key) => stored[key],
+      set: (key, value) => {
+        stored[key] = value
+      },
+      remove: (key) => {
+        delete stored[key]
+      },
+    },
+    apiApp: {
+      appUpsert: () => ({}),
+      primaryDisplayGet: () => ({ width: 1920, height: 1080, scaleFactor: 1 }),
+      zoomEffectiveDipWidthGet: () => 1920,
+      zoomFactorSet: () => undefined,
+    },
+    apiAuth: { profileGet: () => ({ id: '1', name: 'Ada', thumb: null }) as never },
+    apiBase: { computerNameGet: () => 'den' },
+    apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
+    apiVantor: {
+      systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,
+      userEmulatorsGet: () => ({ installCatalog: {} }) as never,
+      userGamesGet: () => ({ data: [], total: 0 }),
+    },
+    'is-full-screen': () => false,
+    'is-window-maximized': () => false,
+    'app-update-state-get': () => ({ status: 'idle', currentVersion: '1.0.0', updateInfo: null, errorMessage: null }),
+  })
+  core.answersAdd(answers)
+  const view = render(
+    <BrowserRouter>
+      <RootLayout routes={routes} />
+    </BrowserRouter>,
+  )
+  await waitFor(() => {
+    const { authLoading, settingsLoading, themeLoading } = useAppLoadingStore.getState()
+    if (authLoading || settingsLoading || themeLoading) throw new Error('The program is still loading')
+  })
+  return { core, stored, ...view }
+}

@@ -9,7 +9,7 @@ import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { AccountPage } from './AccountPage'
 
 const profile: Profile = {
-  id: 7,
+  id: '7',
   name: ' robin',
   email: 'r@example.org',
   tagline: null,

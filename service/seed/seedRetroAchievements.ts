@@ -88,16 +88,18 @@ export function retroAchievementsSeed(store: Store, players: string[], now: Date
       .find('userFile', { accountId: player, systemCode: SYSTEMS })
       .flatMap((file) => (file.gameId ? [file.gameId] : [])),
   )
-  const games = store.find('game', { id: [...owned], isAdult: false })
-  // Games that a part of the program follows while they are played have their real number.
-  const followed = store.find('game', { systemCode: SYSTEMS }).filter((game) => game.idRa && game.idRa < FIRST_ID)
-  const others = games
-    .filter((game) => !followed.some((other) => other.id === game.id))
+  const games = store
+    .find('game', { systemCode: SYSTEMS, isAdult: false })
     .sort((a, b) => chance(a.id, 'achievements') - chance(b.id, 'achievements'))
-  const listed = [...followed, ...others].slice(0, GAMES)
+  // Games that a part of the program follows while they are played have their real number.
+  const followed = games.filter((game) => game.idRa && game.idRa < FIRST_ID)
+  const others = games.filter((game) => !followed.includes(game))
+  const library = others.filter((game) => owned.has(game.id))
+  const elsewhere = others.filter((game) => !owned.has(game.id)).slice(0, 10)
+  const listed = [...followed, ...elsewhere, ...library].slice(0, GAMES)
   const raGames = listed.map((game, index) => {
     const raGameId = index < followed.length ? game.idRa! : FIRST_ID + index
-    if (!game.idRa) store.change('game', game, { idRa: raGameId })
+    if (game.idRa !== raGameId) store.change('game', game, { idRa: raGameId })
     return store.put('raGame', {
       id: String(raGameId),
       raGameId,
@@ -111,21 +113,22 @@ export function retroAchievementsSeed(store: Store, players: string[], now: Date
     })
   })
   // Known there, but not linked with our catalogue yet.
-  others.slice(GAMES, GAMES + 20).forEach(({ title, systemCode }, index) => {
+  const unlinked = library.slice(GAMES, GAMES + 20).map(({ title, systemCode }, index) => {
     const raGameId = FIRST_ID + GAMES + index
-    const achievements = achievementsMake(raGameId)
     const id = String(raGameId)
-    if (!store.get('raGame', id))
-      store.put('raGame', { id, raGameId, title, systemCode, gameId: null, hashes: [], achievements, isPending: false })
+    const achievements = achievementsMake(raGameId)
+    const game = { id, raGameId, title, systemCode, gameId: null, hashes: [], achievements, isPending: false }
+    return store.get('raGame', id) ?? store.insert('raGame', game)
   })
   for (const [index, game] of raGames.slice(0, 160).entries()) progressSeed(store, game, index, now)
   for (const id of players) {
     const account = store.get('account', id)
     if (account && !account.raUsername) store.change('account', account, { raUsername: RA_USER })
   }
-  eventsSeed(store, raGames)
+  eventsSeed(store, [...raGames, ...unlinked])
 }
 
+/** In and outside the library, and some that no game of ours is linked to. */
 function eventsSeed(store: Store, games: StoredRaGame[]) {
   const entry = (
     game: number,
@@ -141,12 +144,12 @@ function eventsSeed(store: Store, games: StoredRaGame[]) {
     ['vantor-weekly-2', 'WEEKLY', null, [entry(15, 2, 'WEEK')]],
     ['vantor-weekly-10', 'WEEKLY', null, [entry(18, 8, 'WEEK')]],
     ['aotw-1', 'WEEKLY', 'Achievement of the Week', [entry(21, 11, 'WEEK')]],
-    ['roulette-1', 'ROULETTE', 'Roulette', [entry(33, 4), entry(170, 3, 'WEEK')]],
+    ['roulette-1', 'ROULETTE', 'Roulette', [entry(33, 4), entry(GAMES + 3, 3, 'WEEK')]],
     ['summer-of-guards', 'EVENT', 'Summer of Guards', [entry(40, 9, '2025-09-01T00:00:00.000Z'), entry(171, 9)]],
   ]
   for (const [id, kind, title, entries] of events) store.put('raEvent', { id, kind, title, entries })
   const page = { type: 'EVENT' as const, raGameIds: [], isStale: false }
-  const raGameIds = [1, 4, 16, 25, 36, 49, 64, 81, 165].map((index) => games[index]!.raGameId)
+  const raGameIds = [1, 4, 16, 25, 36, 49, 64, 81, GAMES + 1].map((index) => games[index]!.raGameId)
   store.put('raPage', {
     ...{ id: HUB_PAGE_ID, path: '/hub/20314', title: 'PlayJam of the week', type: 'PLAYJAM' },
     ...{ isStale: false, eventId: null, raGameIds },

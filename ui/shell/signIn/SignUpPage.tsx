@@ -71,7 +71,7 @@ export function SignUpPage() {
 
   return (
     <section className="sign-in-panel flex w-[380px] max-w-full flex-col gap-5">
-      <h1 className="text-center font-semibold text-title text-bright tracking-tight">
+      <h1 className="text-center font-semibold text-2xl text-bright tracking-tight">
         Create your{' '}
         <span className="theme-gradient whitespace-nowrap bg-clip-text text-transparent">admin account</span>
       </h1>

@@ -13,8 +13,8 @@ export function SignedOutLayout() {
   return (
     <div className="relative isolate h-full overflow-hidden bg-deep">
       <PixelBackdrop />
-      <main className="flex h-full flex-col items-center overflow-y-auto px-6 py-8">
-        <div className="my-auto flex flex-col items-center gap-8">
+      <main className="flex h-full flex-col items-center overflow-y-auto px-6 py-5">
+        <div className="my-auto flex flex-col items-center gap-6">
           <div className="flex items-center gap-3">
             <img src={mark} alt="" className="size-11" />
             <span className="font-semibold text-2xl text-bright tracking-tight">Vantor</span>

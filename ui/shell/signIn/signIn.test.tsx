@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { programOpen } from '../../testing/programOpen'
@@ -48,7 +48,8 @@ test('a player confirms the code in the browser and is signed in', async () => {
   const pending = { status: 'pending' }
   const polls = [pending, pending, { ...pending, interval: 10 }, pending, { access_token: 'token' }]
   const { core, opened, stored, pollsCount } = await signInOpen('/login/', polls)
-  await press('Continue in browser')
+  await screen.findByRole('button', { name: 'Continue in browser' })
+  fireEvent.keyDown(document.body, { key: 'Enter' })
   await waitFor(() => expect(pollsCount()).toBe(1))
   expect(opened).toEqual([code.verificationUriComplete])
   expect(screen.getByText(/Enter code/).textContent).toBe('Enter code AB CD in the browser window.')

@@ -37,26 +37,29 @@ const SWITCHES = [
   '--autoplay-policy=no-user-gesture-required',
 ]
 
+/** Chromium refuses to start its sandbox as root; every other user keeps it. */
+export const rootSwitchesGet = () => (process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [])
+
 /** Emits `exit` once, and every protocol event as `<session id or empty>:<method>` with its parameters. */
 export class BrowserProcess extends EventEmitter {
   private readonly child: ChildProcess
   private readonly waiting = new Map<number, Waiting>()
   private lastId = 0
   private rest: Buffer[] = []
+  readonly profileFolder: string
   isRunning = true
 
   constructor(options: BrowserProcessOptions) {
     super()
     this.setMaxListeners(0)
-    // Chromium refuses to start its sandbox as root; every other user keeps it.
-    const rootSwitches = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
+    this.profileFolder = options.profileFolder
     this.child = spawn(
       browserFind(),
       [
         '--remote-debugging-pipe',
         `--user-data-dir=${options.profileFolder}`,
         ...SWITCHES,
-        ...rootSwitches,
+        ...rootSwitchesGet(),
         ...(options.switches ?? []),
       ],
       { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },

@@ -1,0 +1,57 @@
+import type { BrowserProcess } from './BrowserProcess'
+
+interface EvaluateResult {
+  result: { value?: unknown }
+  exceptionDetails?: { text: string; exception?: { description?: string } }
+}
+
+/** One page of a browser process, as the protocol sees it. */
+export class PageSession {
+  private constructor(
+    readonly browser: BrowserProcess,
+    readonly targetId: string,
+    private readonly sessionId: string,
+  ) {}
+
+  static async attach(browser: BrowserProcess, targetId: string): Promise<PageSession> {
+    const { sessionId } = await browser.send<{ sessionId: string }>('Target.attachToTarget', {
+      targetId,
+      flatten: true,
+    })
+    return new PageSession(browser, targetId, sessionId)
+  }
+
+  send<Result = unknown>(method: string, parameters: object = {}): Promise<Result> {
+    return this.browser.send<Result>(method, parameters, this.sessionId)
+  }
+
+  /** For what may be lost together with the page, such as an answer to a page that has just been closed. */
+  post(method: string, parameters: object = {}) {
+    this.send(method, parameters).catch(() => {})
+  }
+
+  on<Parameters>(method: string, listener: (parameters: Parameters) => void) {
+    this.browser.on(`${this.sessionId}:${method}`, listener)
+  }
+
+  once<Parameters>(method: string, listener: (parameters: Parameters) => void) {
+    this.browser.once(`${this.sessionId}:${method}`, listener)
+  }
+
+  /** The page is gone: nobody hears its events any more. */
+  release() {
+    for (const name of this.browser.eventNames())
+      if (typeof name === 'string' && name.startsWith(`${this.sessionId}:`)) this.browser.removeAllListeners(name)
+  }
+
+  async evaluate<Value>(expression: string, options: { userGesture?: boolean } = {}): Promise<Value> {
+    const { result, exceptionDetails } = await this.send<EvaluateResult>('Runtime.evaluate', {
+      expression,
+      awaitPromise: true,
+      returnByValue: true,
+      ...options,
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value as Value
+  }
+}

@@ -1,0 +1,77 @@
+// Finds the file behind an address of the program's own origin.
+import { open, stat } from 'node:fs/promises'
+import { extname, join, sep } from 'node:path'
+import { contentTypeOf } from './contentTypes'
+
+export interface PageAnswer {
+  status: number
+  headers: Record<string, string>
+  body: Buffer
+}
+
+// A page with these two is isolated from others and may share memory with its workers.
+const ISOLATION = {
+  'cross-origin-opener-policy': 'same-origin',
+  'cross-origin-embedder-policy': 'credentialless',
+  'cross-origin-resource-policy': 'same-origin',
+}
+
+const textAnswer = (status: number, text: string): PageAnswer => ({
+  status,
+  headers: { 'content-type': 'text/plain; charset=utf-8', ...ISOLATION },
+  body: Buffer.from(text),
+})
+
+/** Answers from the built UI. Any path of a screen answers the UI's page, so that a screen survives a reload. */
+export async function fileAnswer(folder: string, pathname: string, range?: string): Promise<PageAnswer> {
+  const path = await filePathFind(folder, pathname)
+  if (!path) return textAnswer(404, 'Not found')
+  const file = await open(path)
+  try {
+    const { size } = await file.stat()
+    const part = rangeRead(range, size)
+    if (part === 'unsatisfiable')
+      return { ...textAnswer(416, ''), headers: { 'content-range': `bytes */${size}`, ...ISOLATION } }
+    const { start, end } = part ?? { start: 0, end: size - 1 }
+    const body = Buffer.alloc(end - start + 1)
+    await file.read(body, 0, body.length, start)
+    return {
+      status: part ? 206 : 200,
+      headers: {
+        'content-type': contentTypeOf(path),
+        'accept-ranges': 'bytes',
+        'cache-control': 'no-cache',
+        ...(part ? { 'content-range': `bytes ${start}-${end}/${size}` } : {}),
+        ...ISOLATION,
+      },
+      body,
+    }
+  } finally {
+    await file.close()
+  }
+}
+
+async function filePathFind(folder: string, pathname: string): Promise<string | null> {
+  let path: string
+  try {
+    path = join(folder, decodeURIComponent(pathname))
+  } catch {
+    return null // not a well-formed address
+  }
+  const isInside = path === folder || path.startsWith(folder + sep)
+  if (!isInside || path.includes('\0')) return null
+  if ((await stat(path).catch(() => null))?.isFile()) return path
+  const index = join(path, 'index.html')
+  if ((await stat(index).catch(() => null))?.isFile()) return index
+  // A missing script or picture is missing; everything else is a screen.
+  return extname(path) ? null : join(folder, 'index.html')
+}
+
+function rangeRead(range: string | undefined, size: number): { start: number; end: number } | 'unsatisfiable' | null {
+  const match = /^bytes=(\d*)-(\d*)$/.exec(range ?? '')
+  if (!match || (!match[1] && !match[2])) return null
+  const isTail = !match[1]
+  const start = isTail ? Math.max(0, size - Number(match[2])) : Number(match[1])
+  const end = isTail || !match[2] ? size - 1 : Math.min(Number(match[2]), size - 1)
+  return start > end ? 'unsatisfiable' : { start, end }
+}

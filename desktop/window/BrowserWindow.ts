@@ -1,0 +1,200 @@
+// One window of the program: a page of the browser, the frame around it, and the channel between page and core.
+import { EventEmitter } from 'node:events'
+import { type BridgeSetting, PAGE_ORIGIN, type PageMessage } from '../../common/bridge/pageMessages'
+import type { PageSession } from '../browser/PageSession'
+import type { DesktopWindow, Rectangle, WindowEvents, WindowOptions } from '../Desktop'
+import type { PageServer } from '../pages/PageServer'
+import { closeWatch } from './closeWatch'
+import { colourOf } from './colourOf'
+import { PageChannel } from './PageChannel'
+import { PageZoom } from './PageZoom'
+import { pageWatch } from './pageWatch'
+import type { FrameState, WindowFrame } from './WindowFrame'
+
+export class BrowserWindow extends EventEmitter<WindowEvents> implements DesktopWindow {
+  private readonly channel: PageChannel
+  private readonly zoom: PageZoom
+  private lastState: FrameState
+  private hasPage = false
+  isDestroyed = false
+  /** A load that the core asked for needs nobody's consent. */
+  isLoadWanted = false
+
+  private constructor(
+    readonly session: PageSession,
+    private readonly frame: WindowFrame,
+    private readonly options: WindowOptions,
+    server: PageServer,
+  ) {
+    super()
+    this.channel = new PageChannel(session, server, options.handlers, (message) => this.onMessage(message))
+    this.zoom = new PageZoom(session)
+    this.lastState = { ...frame.state }
+    frame.on('changed', () => this.onFrameChanged())
+    this.on('pageLoaded', () => this.frameTell())
+    frame.minimumSizeSet(options.minimumSize.width, options.minimumSize.height)
+  }
+
+  static async create(session: PageSession, frame: WindowFrame, options: WindowOptions, server: PageServer) {
+    const window = new BrowserWindow(session, frame, options, server)
+    const setting: BridgeSetting = { hasDeveloperTools: options.hasDeveloperTools }
+    pageWatch(window)
+    closeWatch(window)
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+      window.channel.start(),
+      session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf(options.backgroundColour) }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', {
+        source: `globalThis.desktopSetting = ${JSON.stringify(setting)};\n${options.pageScript}`,
+      }),
+    ])
+    return window
+  }
+
+  get isVisible() {
+    return this.frame.state.isVisible
+  }
+
+  get isMinimized() {
+    return this.frame.state.isMinimized
+  }
+
+  get isMaximized() {
+    return this.frame.state.isMaximized
+  }
+
+  get isFullScreen() {
+    return this.frame.state.isFullScreen
+  }
+
+  boundsGet(): Rectangle {
+    return { ...this.frame.state.bounds }
+  }
+
+  contentSizeGet() {
+    const { width, height } = this.frame.state.bounds
+    return { width, height }
+  }
+
+  minimumSizeSet(width: number, height: number) {
+    this.frame.minimumSizeSet(width, height)
+  }
+
+  show() {
+    this.frame.show()
+  }
+
+  hide() {
+    this.frame.hide()
+  }
+
+  focus() {
+    this.frame.focus()
+  }
+
+  minimize() {
+    this.frame.minimize()
+  }
+
+  restore() {
+    this.frame.restore()
+  }
+
+  maximize() {
+    this.frame.maximizedSet(true)
+  }
+
+  unmaximize() {
+    this.frame.maximizedSet(false)
+  }
+
+  fullScreenSet(isFullScreen: boolean) {
+    this.frame.fullScreenSet(isFullScreen)
+  }
+
+  close() {
+    if (!this.isDestroyed) this.emit('closeRequested')
+  }
+
+  destroy() {
+    if (this.isDestroyed) return
+    this.frame.hide()
+    this.session.browser.send('Target.closeTarget', { targetId: this.session.targetId }).catch(() => {})
+    this.release()
+  }
+
+  /** The page is gone, by `destroy` or with its browser. */
+  release() {
+    if (this.isDestroyed) return
+    this.isDestroyed = true
+    this.channel.release()
+    this.frame.release()
+    this.emit('closed')
+  }
+
+  async pageLoad(path: string) {
+    const url = new URL(path, PAGE_ORIGIN).href
+    const ended = new Promise<void>((resolve) => {
+      for (const event of ['pageLoaded', 'loadFailed', 'pageGone', 'closed'] as const) this.once(event, resolve)
+    })
+    this.isLoadWanted = true
+    const { errorText } = await this.session.send<{ errorText?: string }>('Page.navigate', { url })
+    if (errorText) this.emit('loadFailed', { code: -2, description: errorText, url })
+    await ended
+    if (this.hasPage) return
+    this.hasPage = true
+    // There is no way back to the empty page that the window opened with.
+    this.session.post('Page.resetNavigationHistory')
+  }
+
+  pageReload() {
+    this.isLoadWanted = true
+    this.session.post('Page.reload')
+  }
+
+  pageEvaluate<Value>(expression: string) {
+    return this.session.evaluate<Value>(expression)
+  }
+
+  eventSend(event: string, ...values: unknown[]) {
+    if (!this.isDestroyed) this.channel.eventSend(event, values)
+  }
+
+  zoomFactorGet() {
+    return this.zoom.factor
+  }
+
+  zoomFactorSet(factor: number) {
+    this.zoom.factorSet(factor)
+  }
+
+  developerToolsOpen() {
+    const { browser, targetId } = this.session
+    if (this.options.hasDeveloperTools) browser.send('Target.openDevTools', { targetId }).catch(() => {})
+  }
+
+  private onMessage(message: Exclude<PageMessage, { kind: 'call' }>) {
+    if (message.kind === 'dragStart') this.frame.dragStart(message.edge)
+    else if (message.kind === 'dragMove') this.frame.dragMove()
+    else if (message.kind === 'dragEnd') this.frame.dragEnd()
+    else if (this.frame.isFrameless) this.frame.maximizedSet(!this.isMaximized)
+  }
+
+  private onFrameChanged() {
+    const before = this.lastState
+    const now = this.frame.state
+    this.lastState = { ...now }
+    if (now.isVisible !== before.isVisible) this.emit(now.isVisible ? 'shown' : 'hidden')
+    if (now.isFullScreen !== before.isFullScreen) this.emit(now.isFullScreen ? 'fullScreenEntered' : 'fullScreenLeft')
+    if (now.isMaximized !== before.isMaximized) this.emit(now.isMaximized ? 'maximized' : 'unmaximized')
+    const isResized = now.bounds.width !== before.bounds.width || now.bounds.height !== before.bounds.height
+    if (isResized) this.emit('resized')
+    this.frameTell()
+  }
+
+  private frameTell() {
+    const isEdgeless = this.frame.isFrameless && !this.isMaximized && !this.isFullScreen
+    this.channel.messageSend({ kind: 'frame', isEdgeless })
+  }
+}

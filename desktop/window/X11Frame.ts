@@ -1,0 +1,212 @@
+// The window as the X server and its window manager see it: without a frame, and hidden without a trace.
+import { EventEmitter } from 'node:events'
+import type { XEvent } from 'x11'
+import type { WindowEdge } from '../../common/bridge/pageMessages'
+import type { Rectangle } from '../Desktop'
+import { type AtomName, EVENT_MASK, type X11Display } from '../x11/X11Display'
+import { rectangleDrag } from './rectangleDrag'
+import type { FrameState, WindowFrame } from './WindowFrame'
+
+const MAXIMIZED: AtomName[] = ['_NET_WM_STATE_MAXIMIZED_HORZ', '_NET_WM_STATE_MAXIMIZED_VERT']
+const FULL_SCREEN: AtomName[] = ['_NET_WM_STATE_FULLSCREEN']
+const ICONIC = 3
+const UNMAP_NOTIFY = 18
+const WINDOW_MANAGER_MASK = EVENT_MASK.substructure | EVENT_MASK.substructureRedirect
+const NO_DECORATION = [2, 0, 0, 0, 0]
+const MINIMUM_SIZE_FLAG = 16
+const SIZE_HINT_FLAGS = 1 + 2 + MINIMUM_SIZE_FLAG // position and size as the user wants them, minimum size
+
+const ANSWER_LIMIT_MS = 500
+const DRAG_START_PIXELS = 8
+
+export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
+  readonly isFrameless = true
+  readonly state: FrameState
+  private normalBounds: Rectangle
+  private minimum = { width: 0, height: 0 }
+  private answerTimer: NodeJS.Timeout | undefined
+  private drag: { edge: WindowEdge | null; from: Rectangle; pointer: { x: number; y: number } } | null = null
+
+  /** Takes a window that waits in the `holder`, where it cannot be seen. */
+  constructor(
+    private readonly display: X11Display,
+    private readonly wid: number,
+    bounds: Rectangle,
+  ) {
+    super()
+    this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
+    this.normalBounds = bounds
+    display.client.ChangeWindowAttributes(wid, { eventMask: EVENT_MASK.structure | EVENT_MASK.property })
+    display.on('event', this.onEvent)
+  }
+
+  show() {
+    if (this.state.isVisible) return this.restore()
+    const { display, wid, state } = this
+    const { x, y, width, height } = this.normalBounds
+    const states = [...(state.isMaximized ? MAXIMIZED : []), ...(state.isFullScreen ? FULL_SCREEN : [])]
+    display.numbersSet(
+      wid,
+      '_NET_WM_STATE',
+      'ATOM',
+      states.map((name) => display.atoms[name]),
+    )
+    this.decorationRemove()
+    this.sizeHintsWrite()
+    display.client.ReparentWindow(wid, display.root, x, y)
+    display.client.ConfigureWindow(wid, { x, y, width, height })
+    display.client.MapWindow(wid)
+    this.stateChange({ isVisible: true, isMinimized: false })
+    this.answerAwait()
+  }
+
+  hide() {
+    if (!this.state.isVisible) return
+    this.display.client.UnmapWindow(this.wid)
+    // The window manager forgets the window only when it is told so, too.
+    const event = Buffer.alloc(32)
+    event[0] = UNMAP_NOTIFY
+    event.writeUInt32LE(this.display.root, 4)
+    event.writeUInt32LE(this.wid, 8)
+    this.display.client.SendEvent(this.display.root, 0, WINDOW_MANAGER_MASK, event)
+    this.stateChange({ isVisible: false, isMinimized: false })
+  }
+
+  focus() {
+    if (this.state.isVisible) this.display.messageSend(this.wid, '_NET_ACTIVE_WINDOW', [2, 0, 0])
+  }
+
+  minimize() {
+    if (this.state.isVisible) this.display.messageSend(this.wid, 'WM_CHANGE_STATE', [ICONIC])
+  }
+
+  restore() {
+    if (!this.state.isMinimized) return
+    this.display.client.MapWindow(this.wid)
+    this.focus()
+  }
+
+  maximizedSet(isMaximized: boolean) {
+    this.statesRequest(MAXIMIZED, isMaximized)
+    this.stateChange({ isMaximized })
+  }
+
+  fullScreenSet(isFullScreen: boolean) {
+    this.statesRequest(FULL_SCREEN, isFullScreen)
+    this.stateChange({ isFullScreen })
+  }
+
+  minimumSizeSet(width: number, height: number) {
+    this.minimum = { width, height }
+    this.sizeHintsWrite()
+  }
+
+  async dragStart(edge: WindowEdge | null) {
+    if (this.state.isFullScreen || (edge && this.state.isMaximized)) return
+    const [pointer, from] = await Promise.all([this.display.pointerGet(), this.display.geometryGet(this.wid)])
+    this.drag = { edge, from, pointer }
+  }
+
+  async dragMove() {
+    const pointer = await this.display.pointerGet()
+    const { drag } = this
+    if (!drag) return
+    const change = { x: pointer.x - drag.pointer.x, y: pointer.y - drag.pointer.y }
+    if (this.state.isMaximized) {
+      if (Math.hypot(change.x, change.y) < DRAG_START_PIXELS) return
+      // It comes off the screen's edges under the pointer, which stays as far along the title bar as it was.
+      const { width, height } = this.normalBounds
+      const along = (pointer.x - drag.from.x) / drag.from.width
+      drag.from = { x: Math.round(pointer.x - width * along), y: drag.from.y, width, height }
+      drag.pointer = pointer
+      this.maximizedSet(false)
+      return
+    }
+    this.display.client.ConfigureWindow(this.wid, { ...rectangleDrag(drag, change, this.minimum) })
+  }
+
+  dragEnd() {
+    this.drag = null
+  }
+
+  release() {
+    clearTimeout(this.answerTimer)
+    this.display.off('event', this.onEvent)
+  }
+
+  private readonly onEvent = ({ name, wid, atom }: XEvent) => {
+    if (wid !== this.wid) return
+    const { atoms } = this.display
+    // The browser writes its own hints now and then; ours must hold.
+    if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS) this.decorationCheck().catch(() => {})
+    else if (name === 'PropertyNotify' && atom === atoms.WM_NORMAL_HINTS) this.sizeHintsCheck().catch(() => {})
+    else if (name === 'ConfigureNotify' || atom === atoms._NET_WM_STATE || atom === atoms.WM_STATE)
+      this.stateRead().catch(() => {}) // the window has just gone
+  }
+
+  private statesRequest(names: AtomName[], isWanted: boolean) {
+    if (!this.state.isVisible) return
+    const [first, second] = names.map((name) => this.display.atoms[name])
+    this.display.messageSend(this.wid, '_NET_WM_STATE', [isWanted ? 1 : 0, first, second ?? 0, 1])
+    this.answerAwait()
+  }
+
+  /** The window counts as what it was told to become, until the window manager had the time to answer. */
+  private answerAwait() {
+    clearTimeout(this.answerTimer)
+    this.answerTimer = setTimeout(() => {
+      this.answerTimer = undefined
+      this.stateRead().catch(() => {})
+    }, ANSWER_LIMIT_MS)
+  }
+
+  private async stateRead() {
+    const { display, wid } = this
+    const [bounds, states, [wmState]] = await Promise.all([
+      display.geometryGet(wid),
+      display.numbersGet(wid, '_NET_WM_STATE'),
+      display.numbersGet(wid, 'WM_STATE'),
+    ])
+    if (!this.state.isVisible) return
+    const has = (names: AtomName[]) => names.every((name) => states.includes(display.atoms[name]))
+    const isMaximized = has(MAXIMIZED)
+    const isFullScreen = has(FULL_SCREEN)
+    const isAnswered = isMaximized === this.state.isMaximized && isFullScreen === this.state.isFullScreen
+    if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.answerTimer) this.normalBounds = bounds
+    const isMinimized = wmState === ICONIC
+    this.stateChange(
+      this.answerTimer ? { bounds, isMinimized } : { bounds, isMinimized, isMaximized, isFullScreen },
+    )
+  }
+
+  private stateChange(change: Partial<FrameState>) {
+    Object.assign(this.state, change)
+    this.emit('changed')
+  }
+
+  private decorationRemove() {
+    this.display.numbersSet(this.wid, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATION)
+  }
+
+  private async decorationCheck() {
+    const hints = await this.display.numbersGet(this.wid, '_MOTIF_WM_HINTS')
+    if (hints[0] !== NO_DECORATION[0] || hints[2] !== 0) this.decorationRemove()
+  }
+
+  private sizeHintsGet() {
+    const { x, y, width, height } = this.normalBounds
+    const hints = Array(18).fill(0)
+    hints.splice(0, 7, SIZE_HINT_FLAGS, x, y, width, height, this.minimum.width, this.minimum.height)
+    return hints
+  }
+
+  private sizeHintsWrite() {
+    this.display.numbersSet(this.wid, 'WM_NORMAL_HINTS', 'WM_SIZE_HINTS', this.sizeHintsGet())
+  }
+
+  private async sizeHintsCheck() {
+    const [flags, , , , , width, height] = await this.display.numbersGet(this.wid, 'WM_NORMAL_HINTS')
+    const hasMinimum = (flags & MINIMUM_SIZE_FLAG) !== 0
+    if (!hasMinimum || width !== this.minimum.width || height !== this.minimum.height) this.sizeHintsWrite()
+  }
+}

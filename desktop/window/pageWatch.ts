@@ -1,0 +1,84 @@
+// Tells what becomes of a window's page: painted, loaded, crashed, hanging.
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
+import { BLANK_PATH } from '../pages/PageServer'
+import type { BrowserWindow } from './BrowserWindow'
+
+const PING_INTERVAL_MS = 5000
+const PING_LIMIT_MS = 10_000
+// A page that paints nothing is shown all the same.
+const PAINT_LIMIT_MS = 1000
+
+interface Frame {
+  id: string
+  url: string
+  parentId?: string
+}
+
+export function pageWatch(window: BrowserWindow) {
+  const { session } = window
+  const { browser, targetId } = session
+  let isBlank = true
+  let isGone = false
+  let isShown = false
+
+  const readyTell = () => {
+    if (isShown || isBlank || window.isDestroyed) return
+    isShown = true
+    window.emit('readyToShow')
+  }
+  session.on<{ frame: Frame }>('Page.frameNavigated', ({ frame }) => {
+    if (frame.id !== targetId) return
+    isBlank = !frame.url.startsWith(PAGE_ORIGIN) || frame.url.startsWith(PAGE_ORIGIN + BLANK_PATH)
+    isGone = false
+    window.isLoadWanted = false
+  })
+  session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
+    if (frameId === targetId && name === 'firstContentfulPaint') readyTell()
+  })
+  session.on('Page.loadEventFired', () => {
+    if (isBlank) return
+    window.emit('pageLoaded')
+    setTimeout(readyTell, PAINT_LIMIT_MS)
+  })
+
+  const onCrashed = (report: { targetId: string; status: string; errorCode: number }) => {
+    if (report.targetId !== targetId || isGone) return
+    isGone = true
+    window.emit('pageGone', { reason: report.status, exitCode: report.errorCode })
+  }
+  const onDestroyed = (report: { targetId: string }) => {
+    if (report.targetId === targetId) window.release()
+  }
+  const onBrowserGone = () => window.release()
+  browser.on(':Target.targetCrashed', onCrashed)
+  browser.on(':Target.targetDestroyed', onDestroyed)
+  browser.on('exit', onBrowserGone)
+
+  let isResponsive = true
+  let sentAt = 0
+  const ping = setInterval(() => {
+    if (isGone) return
+    if (sentAt) {
+      if (isResponsive && Date.now() - sentAt >= PING_LIMIT_MS) {
+        isResponsive = false
+        window.emit('pageUnresponsive')
+      }
+      return
+    }
+    sentAt = Date.now()
+    const onAnswer = () => {
+      sentAt = 0
+      if (!isResponsive && !isGone) window.emit('pageResponsive')
+      isResponsive = true
+    }
+    session.send('Runtime.evaluate', { expression: '0' }).then(onAnswer, onAnswer)
+  }, PING_INTERVAL_MS)
+
+  window.once('closed', () => {
+    clearInterval(ping)
+    browser.off(':Target.targetCrashed', onCrashed)
+    browser.off(':Target.targetDestroyed', onDestroyed)
+    browser.off('exit', onBrowserGone)
+    session.release()
+  })
+}

@@ -1,0 +1,31 @@
+// The browser maps its windows as soon as it has them. A window that shall stay hidden until its page has painted is
+// caught in between and put into the display's holder, where its page paints as if it were seen.
+import type { XEvent } from 'x11'
+import type { X11Display } from './X11Display'
+
+// The browser also makes tiny windows for its own use.
+const LEAST_SIDE = 50
+const OWNER_TRIES = 100
+
+/** Waits for the next window of the process and answers its number. */
+export function windowCatch(display: X11Display, processId: number): { found: Promise<number>; end(): void } {
+  const { client, root, holder } = display
+  let end = () => {}
+  const found = new Promise<number>((resolve) => {
+    const onEvent = async ({ name, wid, width, height, overrideRedirect, parent }: XEvent) => {
+      if (name !== 'CreateNotify' || parent !== root || overrideRedirect) return
+      if (width < LEAST_SIDE || height < LEAST_SIDE) return
+      // The browser names itself as the owner only after it has made the window.
+      let owner: number | undefined
+      for (let tries = 0; owner === undefined && tries < OWNER_TRIES; tries++)
+        [owner] = await display.numbersGet(wid, '_NET_WM_PID').catch(() => [0])
+      if (owner !== processId) return
+      client.ReparentWindow(wid, holder, 0, 0)
+      end()
+      resolve(wid)
+    }
+    end = () => void display.off('event', onEvent)
+    display.on('event', onEvent)
+  })
+  return { found, end }
+}

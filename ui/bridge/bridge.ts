@@ -1,0 +1,29 @@
+// Runs in every page of the window before the page's own scripts, and gives it `ipc`: its only road to the core.
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
+import type { IpcFlags } from '../../common/channel/Ipc'
+import { ipcBuild } from '../../common/channel/ipcBuild'
+import { navigationGuard } from './navigationGuard'
+import { bindingTake, PageTransport } from './PageTransport'
+import { settingTake } from './settingTake'
+import { shortcutsGuard } from './shortcutsGuard'
+import { titleBarInstall } from './titleBar'
+import { windowEdgesInstall } from './windowEdges'
+
+const flags = settingTake<IpcFlags>('vantorFlags')
+const setting = settingTake<{ hasDeveloperTools: boolean }>('desktopSetting')
+const binding = bindingTake()
+
+// Frames inside the page, and pages of other origins, get nothing.
+if (binding && window === window.top && location.origin === PAGE_ORIGIN) {
+  const transport = new PageTransport(binding)
+  Object.defineProperty(window, 'ipc', { value: frozen(ipcBuild(transport, flags as IpcFlags)), enumerable: true })
+  navigationGuard()
+  shortcutsGuard(setting?.hasDeveloperTools ?? false)
+  titleBarInstall(transport)
+  windowEdgesInstall(transport)
+}
+
+function frozen<Value extends object>(value: Value): Value {
+  for (const member of Object.values(value)) if (typeof member === 'object' && member !== null) frozen(member)
+  return Object.freeze(value)
+}

@@ -172,11 +172,10 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     const isMaximized = has(MAXIMIZED)
     const isFullScreen = has(FULL_SCREEN)
     const isAnswered = isMaximized === this.state.isMaximized && isFullScreen === this.state.isFullScreen
-    if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.answerTimer) this.normalBounds = bounds
+    if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.answerTimer)
+      this.normalBounds = bounds
     const isMinimized = wmState === ICONIC
-    this.stateChange(
-      this.answerTimer ? { bounds, isMinimized } : { bounds, isMinimized, isMaximized, isFullScreen },
-    )
+    this.stateChange(this.answerTimer ? { bounds, isMinimized } : { bounds, isMinimized, isMaximized, isFullScreen })
   }
 
   private stateChange(change: Partial<FrameState>) {

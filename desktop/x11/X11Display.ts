@@ -25,7 +25,12 @@ const ATOMS = [
 
 export type AtomName = (typeof ATOMS)[number]
 
-export const EVENT_MASK = { structure: 0x20000, substructure: 0x80000, substructureRedirect: 0x100000, property: 0x400000 }
+export const EVENT_MASK = {
+  structure: 0x20000,
+  substructure: 0x80000,
+  substructureRedirect: 0x100000,
+  property: 0x400000,
+}
 
 type Request<Value> = (callback: (error: Error | null, value: Value) => void) => void
 

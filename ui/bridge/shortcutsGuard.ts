@@ -35,7 +35,8 @@ export function isBrowserShortcut(
   if (isCommand && event.shiftKey && hasDeveloperTools && DEVELOPER_KEYS.has(key)) return false
   // Right Alt writes characters on many keyboards, as does Option on a Mac.
   if (event.getModifierState('AltGraph')) return false
-  if (isCommand) return event.altKey || !(EDITING_KEYS.has(key) || ARROW_KEYS.has(key)) || (event.shiftKey && key === 'c')
+  if (isCommand)
+    return event.altKey || !(EDITING_KEYS.has(key) || ARROW_KEYS.has(key)) || (event.shiftKey && key === 'c')
   if (event.altKey) return !isMac && key !== 'alt' && key !== 'f4'
   return false
 }

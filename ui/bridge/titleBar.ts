@@ -24,11 +24,7 @@ function isTitleBar(event: Event): boolean {
 }
 
 /** Follows the pointer until the button is released; the core moves or resizes the window after it. */
-export function windowDrag(
-  transport: PageTransport,
-  { pointerId }: PointerEvent,
-  edge: WindowEdge | null,
-) {
+export function windowDrag(transport: PageTransport, { pointerId }: PointerEvent, edge: WindowEdge | null) {
   const root = document.documentElement
   let isFrameWaiting = false
   const onMove = () => {

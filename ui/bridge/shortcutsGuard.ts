@@ -30,7 +30,7 @@ export function isBrowserShortcut(
 ): boolean {
   const key = event.key.toLowerCase()
   if (/^f\d+$/.test(key)) return !(key === 'f12' && hasDeveloperTools)
-  if (key.startsWith('browser')) return true
+  if (key.startsWith('browser') || (key === 'escape' && event.shiftKey)) return true
   const isCommand = isMac ? event.metaKey || event.ctrlKey : event.ctrlKey
   if (isCommand && event.shiftKey && hasDeveloperTools && DEVELOPER_KEYS.has(key)) return false
   // Right Alt writes characters on many keyboards, as does Option on a Mac.

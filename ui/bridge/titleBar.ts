@@ -4,44 +4,43 @@ import type { WindowEdge } from '../../common/bridge/pageMessages'
 import type { PageTransport } from './PageTransport'
 
 export function titleBarInstall(transport: PageTransport) {
-  window.addEventListener('pointerdown', (event) => {
-    if (event.button === 0 && isTitleBar(event)) windowDrag(transport, event, null)
-  })
-  window.addEventListener('dblclick', (event) => {
-    if (event.button === 0 && isTitleBar(event)) transport.messageSend({ kind: 'titleBarDoubleClicked' })
+  window.addEventListener('mousedown', (event) => {
+    if (event.button !== 0 || !isTitleBar(event)) return
+    // The second press of a double click.
+    if (event.detail === 2) transport.messageSend({ kind: 'titleBarDoubleClicked' })
+    else windowDrag(transport, event, null)
   })
 }
 
 function isTitleBar(event: Event): boolean {
   for (const item of event.composedPath()) {
     if (!(item instanceof Element)) return false
-    const style = getComputedStyle(item)
-    const region = style.getPropertyValue('app-region') || style.getPropertyValue('-webkit-app-region')
+    const region = getComputedStyle(item).getPropertyValue('app-region')
     if (region === 'drag') return true
     if (region === 'no-drag') return false
   }
   return false
 }
 
-/** Follows the pointer until the button is released; the core moves or resizes the window after it. */
-export function windowDrag(transport: PageTransport, { pointerId }: PointerEvent, edge: WindowEdge | null) {
-  const root = document.documentElement
-  let isFrameWaiting = false
-  const onMove = () => {
-    if (isFrameWaiting) return
-    isFrameWaiting = true
+/** Tells the core of every step of the pointer until the button is released; the window follows it. */
+export function windowDrag(transport: PageTransport, event: MouseEvent, edge: WindowEdge | null) {
+  let isStepWaiting = false
+  const onMove = ({ buttons }: MouseEvent) => {
+    if (!(buttons & 1)) return onEnd()
+    if (isStepWaiting) return
+    isStepWaiting = true
     requestAnimationFrame(() => {
-      isFrameWaiting = false
+      isStepWaiting = false
       transport.messageSend({ kind: 'dragMove' })
     })
   }
   const onEnd = () => {
-    root.removeEventListener('pointermove', onMove)
-    root.removeEventListener('lostpointercapture', onEnd)
+    window.removeEventListener('mousemove', onMove, true)
+    window.removeEventListener('mouseup', onEnd, true)
     transport.messageSend({ kind: 'dragEnd' })
   }
+  event.preventDefault() // no text is selected on the way
   transport.messageSend({ kind: 'dragStart', edge })
-  root.setPointerCapture(pointerId)
-  root.addEventListener('pointermove', onMove)
-  root.addEventListener('lostpointercapture', onEnd)
+  window.addEventListener('mousemove', onMove, true)
+  window.addEventListener('mouseup', onEnd, true)
 }

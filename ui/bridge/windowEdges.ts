@@ -23,7 +23,7 @@ export function windowEdgesInstall(transport: PageTransport) {
   for (const [edge, place] of Object.entries(STRIPS)) {
     const strip = document.createElement('div')
     Object.assign(strip.style, place, { position: 'fixed', zIndex: '2147483647', cursor: `${edge}-resize` })
-    strip.addEventListener('pointerdown', (event) => {
+    strip.addEventListener('mousedown', (event) => {
       if (event.button !== 0) return
       event.stopPropagation()
       windowDrag(transport, event, edge as WindowEdge)

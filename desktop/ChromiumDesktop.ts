@@ -13,14 +13,21 @@ import type {
   MessageBox,
   NoticeWindow,
   PageView,
-  ProcessMetric,
   Tray,
   TrayOptions,
   WindowOptions,
 } from './Desktop'
+import { messageBoxShow } from './dialogs/messageBoxShow'
+import { type NoticeOptions, SmallWindow } from './dialogs/SmallWindow'
+import { externalOpen } from './externalOpen'
+import { InstanceLock } from './instance/InstanceLock'
 import { PageServer } from './pages/PageServer'
+import { ProcessWatch } from './processes/ProcessWatch'
 import { BrowserWindow } from './window/BrowserWindow'
+import { displaysAsk } from './window/displaysAsk'
+import { PageZoom } from './window/PageZoom'
 import { WindowOpener } from './window/WindowOpener'
+import { displaysRead } from './x11/displaysRead'
 import { X11Display } from './x11/X11Display'
 
 export interface DesktopOptions {
@@ -34,26 +41,33 @@ export interface DesktopOptions {
 
 const SWITCHES = ['--no-startup-window', '--class=vantor', '--auto-accept-this-tab-capture']
 const END_LIMIT_MS = 3000
+const DISPLAYS_INTERVAL_MS = 5000
 
 interface Started {
   browser: BrowserProcess
   display: X11Display | null
   opener: WindowOpener
+  processes: ProcessWatch
+  zoom: PageZoom
 }
 
 export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly server: PageServer
   private readonly windows: BrowserWindow[] = []
   private started: Started | null = null
+  private readonly lock: InstanceLock
+  private isQuitting = false
+  private displays: Display[] = []
   private versions: Record<string, string> = {}
 
   constructor(private readonly options: DesktopOptions) {
     super()
+    this.lock = new InstanceLock(options.userDataFolder, () => this.emit('secondStart'))
     this.server = new PageServer(options.uiFolder, join(options.programFolder, 'resources', 'icons', '256x256.png'))
   }
 
-  async instanceLockTake(): Promise<boolean> {
-    return true
+  instanceLockTake() {
+    return this.lock.take()
   }
 
   async start(switches: string[]) {
@@ -61,7 +75,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     await leftOverEnd(profileFolder)
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
-    const platformSwitches = display ? ['--ozone-platform=x11'] : []
+    const platformSwitches = display
+      ? ['--ozone-platform=x11', `--force-device-scale-factor=${display.scaleFactor}`]
+      : []
     const browser = new BrowserProcess({ profileFolder, switches: [...SWITCHES, ...platformSwitches, ...switches] })
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),
@@ -70,22 +86,30 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       this.loopbackAllow(browser),
     ])
     this.versions = { browser: product.replace(/^.*\//, ''), browserScript: jsVersion, node: process.versions.node }
-    this.started = { browser, display, opener: new WindowOpener(browser, display) }
+    const opener = new WindowOpener(browser, display)
+    const processes = new ProcessWatch(browser)
+    processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
+    this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
+    const displaysLook = async () => {
+      this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
+    }
+    await displaysLook()
+    setInterval(() => displaysLook().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()
   }
 
   displaysGet(): Display[] {
-    const screen = this.started?.display?.display.screen[0]
-    const bounds = { x: 0, y: 0, width: screen?.pixel_width ?? 1920, height: screen?.pixel_height ?? 1080 }
-    return [{ bounds, workArea: bounds, scaleFactor: 1 }]
+    return this.displays
   }
 
   async windowCreate(options: WindowOptions): Promise<DesktopWindow> {
-    const { session, frame } = await this.startedGet().opener.open(options.bounds)
-    const window = await BrowserWindow.create(session, frame, options, this.server)
+    const { opener, zoom } = this.startedGet()
+    const window = await BrowserWindow.create(await opener.open(options.bounds), options, this.server, zoom)
     this.windows.push(window)
     window.once('closed', () => {
       this.windows.splice(this.windows.indexOf(window), 1)
-      if (!this.windows.length) this.emit('windowsAllClosed')
+      if (this.windows.length) return
+      this.emit('windowsAllClosed')
+      if (this.isQuitting) this.end()
     })
     return window
   }
@@ -94,12 +118,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return [...this.windows]
   }
 
-  messageBoxShow(_box: MessageBox): Promise<number | null> {
-    throw new Error('Not built yet')
+  async messageBoxShow(box: MessageBox) {
+    return messageBoxShow(await this.smallWindowPlaceGet(), box)
   }
 
-  noticeWindowOpen(_options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow> {
-    throw new Error('Not built yet')
+  async noticeWindowOpen(options: NoticeOptions): Promise<NoticeWindow> {
+    return SmallWindow.open(await this.smallWindowPlaceGet(), options)
   }
 
   async trayCreate(_options: TrayOptions): Promise<Tray> {
@@ -110,12 +134,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     throw new Error('Not built yet')
   }
 
-  async externalOpen(_url: string) {
-    throw new Error('Not built yet')
+  externalOpen(url: string) {
+    return externalOpen(url)
   }
 
-  async metricsGet(): Promise<ProcessMetric[]> {
-    return []
+  metricsGet() {
+    return this.startedGet().processes.metricsGet()
   }
 
   gpuInfoGet(): Promise<unknown> {
@@ -127,6 +151,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   quit() {
+    this.isQuitting = true
     this.emit('beforeQuit')
     for (const window of this.windows) window.close()
     if (!this.windows.length) this.end()
@@ -137,15 +162,22 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     process.exit(code)
   }
 
-  /** A browser that closes by itself has stored everything that its pages stored. */
+  /** A browser that closes in peace has stored everything that its pages stored. */
   private async end() {
     const { browser } = this.started ?? {}
+    this.started = null
     if (browser?.isRunning) {
       const gone = new Promise((resolve) => browser.once('exit', resolve))
       browser.send('Browser.close').catch(() => {})
       await Promise.race([gone, delay(END_LIMIT_MS)])
     }
     this.exit()
+  }
+
+  /** What the program has to say may come before its start, or because of it. */
+  private async smallWindowPlaceGet() {
+    if (!this.started) await this.start([])
+    return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }
 
   private startedGet(): Started {

@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { BrowserProcess } from './BrowserProcess'
 
 interface EvaluateResult {
@@ -42,6 +43,12 @@ export class PageSession {
   release() {
     for (const name of this.browser.eventNames())
       if (typeof name === 'string' && name.startsWith(`${this.sessionId}:`)) this.browser.removeAllListeners(name)
+  }
+
+  /** A page that has just been opened may still be on its way to its first document. */
+  async loadAwait() {
+    const isLoaded = `location.href !== 'about:blank' && document.readyState === 'complete'`
+    while (this.browser.isRunning && !(await this.evaluate<boolean>(isLoaded).catch(() => false))) await delay(5)
   }
 
   async evaluate<Value>(expression: string, options: { userGesture?: boolean } = {}): Promise<Value> {

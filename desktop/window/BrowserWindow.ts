@@ -7,13 +7,13 @@ import type { PageServer } from '../pages/PageServer'
 import { closeWatch } from './closeWatch'
 import { colourOf } from './colourOf'
 import { PageChannel } from './PageChannel'
-import { PageZoom } from './PageZoom'
+import type { PageZoom } from './PageZoom'
 import { pageWatch } from './pageWatch'
 import type { FrameState, WindowFrame } from './WindowFrame'
+import type { OpenedWindow } from './WindowOpener'
 
 export class BrowserWindow extends EventEmitter<WindowEvents> implements DesktopWindow {
   private readonly channel: PageChannel
-  private readonly zoom: PageZoom
   private lastState: FrameState
   private hasPage = false
   isDestroyed = false
@@ -25,23 +25,29 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     private readonly frame: WindowFrame,
     private readonly options: WindowOptions,
     server: PageServer,
+    private readonly zoom: PageZoom,
   ) {
     super()
     this.channel = new PageChannel(session, server, options.handlers, (message) => this.onMessage(message))
-    this.zoom = new PageZoom(session)
     this.lastState = { ...frame.state }
     frame.on('changed', () => this.onFrameChanged())
     this.on('pageLoaded', () => this.frameTell())
     frame.minimumSizeSet(options.minimumSize.width, options.minimumSize.height)
   }
 
-  static async create(session: PageSession, frame: WindowFrame, options: WindowOptions, server: PageServer) {
-    const window = new BrowserWindow(session, frame, options, server)
+  static async create(
+    { session, frame }: OpenedWindow,
+    options: WindowOptions,
+    server: PageServer,
+    zoom: PageZoom,
+  ): Promise<BrowserWindow> {
+    const window = new BrowserWindow(session, frame, options, server, zoom)
     const setting: BridgeSetting = { hasDeveloperTools: options.hasDeveloperTools }
     pageWatch(window)
     closeWatch(window)
     await Promise.all([
       session.send('Page.enable'),
+      zoom.read(session),
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
       window.channel.start(),
       session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf(options.backgroundColour) }),
@@ -166,7 +172,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   }
 
   zoomFactorSet(factor: number) {
-    this.zoom.factorSet(factor)
+    // Where the browser does not have it, the zoom stays and `zoomFactorGet` says so.
+    this.zoom.factorSet(factor).catch(() => this.zoom.read(this.session).catch(() => {}))
   }
 
   developerToolsOpen() {

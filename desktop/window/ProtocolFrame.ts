@@ -2,6 +2,7 @@
 // frame, and it hides by minimising.
 import { EventEmitter } from 'node:events'
 import type { PageSession } from '../browser/PageSession'
+import type { Rectangle } from '../Desktop'
 import type { FrameState, WindowFrame } from './WindowFrame'
 
 // The protocol tells nothing about windows by itself.
@@ -73,6 +74,12 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
 
   fullScreenSet(isFullScreen: boolean) {
     this.shownStateSet(isFullScreen ? 'fullscreen' : 'normal')
+  }
+
+  boundsSet(bounds: Rectangle) {
+    const { x: left, y: top, width, height } = bounds
+    this.state.bounds = bounds
+    this.boundsSend({ left, top, width, height })
   }
 
   minimumSizeSet(width: number, height: number) {

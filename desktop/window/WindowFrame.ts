@@ -23,6 +23,7 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   restore(): void
   maximizedSet(isMaximized: boolean): void
   fullScreenSet(isFullScreen: boolean): void
+  boundsSet(bounds: Rectangle): void
   minimumSizeSet(width: number, height: number): void
   /** The player pulls the title bar (no edge) or an edge; the window follows the pointer until `dragEnd`. */
   dragStart(edge: WindowEdge | null): void

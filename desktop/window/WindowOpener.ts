@@ -25,26 +25,48 @@ export class WindowOpener {
     private readonly display: X11Display | null,
   ) {}
 
-  /** One after another, so that every window finds its own page. */
-  open(bounds: Rectangle): Promise<OpenedWindow> {
-    const opened = this.last.then(() => this.openNow(bounds))
-    this.last = opened.catch(() => {})
-    return opened
+  /** Opens an empty window, hidden until it is shown. Where the system allows it, nothing surrounds the page. */
+  open(bounds: Rectangle, isFrameless = true): Promise<OpenedWindow> {
+    const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
+    return this.turnTake(async (found) => {
+      const session = await PageSession.attach(this.browser, await pageOpen(this.browser, url, bounds))
+      const frame = found
+        ? new X11Frame(this.display!, await found, bounds, isFrameless)
+        : await ProtocolFrame.create(session)
+      return { session, frame }
+    })
   }
 
-  private async openNow(bounds: Rectangle): Promise<OpenedWindow> {
-    const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
-    const caught = this.display && windowCatch(this.display, this.browser.processId!)
-    try {
-      const targetId = await pageOpen(this.browser, url, bounds)
+  /** Opens the browser's settings, whose scripts may change what the protocol cannot. Nobody sees them. */
+  settingsOpen(): Promise<PageSession> {
+    return this.turnTake(async (found) => {
+      const { targetId } = await this.browser.send<{ targetId: string }>('Target.createTarget', {
+        url: 'chrome://settings/appearance',
+        newWindow: true,
+        background: true,
+        ...(found ? {} : { windowState: 'minimized' }),
+      })
+      await found
       const session = await PageSession.attach(this.browser, targetId)
-      const frame =
-        this.display && caught
-          ? new X11Frame(this.display, await caught.found, bounds)
-          : await ProtocolFrame.create(session)
-      return { session, frame }
-    } finally {
-      caught?.end()
-    }
+      await session.evaluate(`new Promise((resolve) => {
+        const look = () => (globalThis.chrome?.settingsPrivate ? resolve() : setTimeout(look, 10))
+        look()
+      })`)
+      return session
+    })
+  }
+
+  /** One after another, so that every page finds its own window. */
+  private turnTake<Value>(open: (found: Promise<number> | null) => Promise<Value>): Promise<Value> {
+    const opened = this.last.then(async () => {
+      const caught = this.display && windowCatch(this.display, this.browser.processId!)
+      try {
+        return await open(caught?.found ?? null)
+      } finally {
+        caught?.end()
+      }
+    })
+    this.last = opened.catch(() => {})
+    return opened
   }
 }

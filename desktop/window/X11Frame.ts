@@ -3,6 +3,7 @@ import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
 import type { WindowEdge } from '../../common/bridge/pageMessages'
 import type { Rectangle } from '../Desktop'
+import { scaled } from '../x11/displaysRead'
 import { type AtomName, EVENT_MASK, type X11Display } from '../x11/X11Display'
 import { rectangleDrag } from './rectangleDrag'
 import type { FrameState, WindowFrame } from './WindowFrame'
@@ -20,8 +21,8 @@ const ANSWER_LIMIT_MS = 500
 const DRAG_START_PIXELS = 8
 
 export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
-  readonly isFrameless = true
   readonly state: FrameState
+  /** Where the window stands when it is neither maximised nor full screen, in pixels of the screen. */
   private normalBounds: Rectangle
   private minimum = { width: 0, height: 0 }
   private answerTimer: NodeJS.Timeout | undefined
@@ -32,10 +33,14 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     private readonly display: X11Display,
     private readonly wid: number,
     bounds: Rectangle,
+    readonly isFrameless: boolean,
   ) {
     super()
     this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
-    this.normalBounds = bounds
+    this.normalBounds = scaled(bounds, display.scaleFactor)
+    // The page is laid out for its real size while nobody sees it yet.
+    const { width, height } = this.normalBounds
+    display.client.ConfigureWindow(wid, { width, height })
     display.client.ChangeWindowAttributes(wid, { eventMask: EVENT_MASK.structure | EVENT_MASK.property })
     display.on('event', this.onEvent)
   }
@@ -51,7 +56,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
       'ATOM',
       states.map((name) => display.atoms[name]),
     )
-    this.decorationRemove()
+    if (this.isFrameless) this.decorationRemove()
     this.sizeHintsWrite()
     display.client.ReparentWindow(wid, display.root, x, y)
     display.client.ConfigureWindow(wid, { x, y, width, height })
@@ -96,8 +101,15 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     this.stateChange({ isFullScreen })
   }
 
+  boundsSet(bounds: Rectangle) {
+    this.normalBounds = scaled(bounds, this.display.scaleFactor)
+    this.display.client.ConfigureWindow(this.wid, { ...this.normalBounds })
+    this.stateChange({ bounds })
+  }
+
   minimumSizeSet(width: number, height: number) {
-    this.minimum = { width, height }
+    const { scaleFactor } = this.display
+    this.minimum = { width: Math.round(width * scaleFactor), height: Math.round(height * scaleFactor) }
     this.sizeHintsWrite()
   }
 
@@ -138,7 +150,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     if (wid !== this.wid) return
     const { atoms } = this.display
     // The browser writes its own hints now and then; ours must hold.
-    if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS) this.decorationCheck().catch(() => {})
+    if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS && this.isFrameless)
+      this.decorationCheck().catch(() => {})
     else if (name === 'PropertyNotify' && atom === atoms.WM_NORMAL_HINTS) this.sizeHintsCheck().catch(() => {})
     else if (name === 'ConfigureNotify' || atom === atoms._NET_WM_STATE || atom === atoms.WM_STATE)
       this.stateRead().catch(() => {}) // the window has just gone
@@ -162,7 +175,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
 
   private async stateRead() {
     const { display, wid } = this
-    const [bounds, states, [wmState]] = await Promise.all([
+    const [pixels, states, [wmState]] = await Promise.all([
       display.geometryGet(wid),
       display.numbersGet(wid, '_NET_WM_STATE'),
       display.numbersGet(wid, 'WM_STATE'),
@@ -173,8 +186,9 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     const isFullScreen = has(FULL_SCREEN)
     const isAnswered = isMaximized === this.state.isMaximized && isFullScreen === this.state.isFullScreen
     if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.answerTimer)
-      this.normalBounds = bounds
+      this.normalBounds = pixels
     const isMinimized = wmState === ICONIC
+    const bounds = scaled(pixels, 1 / display.scaleFactor)
     this.stateChange(this.answerTimer ? { bounds, isMinimized } : { bounds, isMinimized, isMaximized, isFullScreen })
   }
 

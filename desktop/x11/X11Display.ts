@@ -5,6 +5,7 @@ import { createClient, type XClient, type XDisplay, type XEvent } from 'x11'
 const ATOMS = [
   'ATOM',
   'CARDINAL',
+  'RESOURCE_MANAGER',
   'UTF8_STRING',
   'WM_CHANGE_STATE',
   'WM_CLASS',
@@ -32,6 +33,8 @@ export const EVENT_MASK = {
   property: 0x400000,
 }
 
+const PROPERTY_WORDS = 0x4000
+
 type Request<Value> = (callback: (error: Error | null, value: Value) => void) => void
 
 /** Emits every event as `event`, and `end` when the server is gone. */
@@ -40,6 +43,8 @@ export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
   readonly root: number
   /** A window that is never shown: what stands in it cannot be seen, and believes it can. */
   readonly holder: number
+  /** Pixels of the screen for one pixel of a page. */
+  scaleFactor = 1
 
   private constructor(
     readonly display: XDisplay,
@@ -64,15 +69,25 @@ export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
       ATOMS.map((name) => request<number>((callback) => display.client.InternAtom(false, name, callback))),
     )
     const atoms = Object.fromEntries(ATOMS.map((name, index) => [name, numbers[index]]))
-    return new X11Display(display, atoms as Record<AtomName, number>)
+    const opened = new X11Display(display, atoms as Record<AtomName, number>)
+    // Desktops write down here how large the player wants things: 96 is the plain size.
+    const resources = await opened.propertyGet(opened.root, 'RESOURCE_MANAGER')
+    const dotsPerInch = Number(/^Xft\.dpi:\s*(\d+)/m.exec(resources.toString('latin1'))?.[1] ?? 96)
+    opened.scaleFactor = Math.max(1, Math.round((dotsPerInch / 96) * 4) / 4)
+    return opened
   }
 
   /** The numbers of a property; none when the window does not have it. */
   async numbersGet(wid: number, name: AtomName): Promise<number[]> {
-    const { data } = await request<{ data: Buffer }>((callback) =>
-      this.client.GetProperty(0, wid, this.atoms[name], 0, 0, 1024, callback),
-    )
+    const data = await this.propertyGet(wid, name)
     return Array.from({ length: data.length >> 2 }, (_, index) => data.readInt32LE(index * 4))
+  }
+
+  private async propertyGet(wid: number, name: AtomName): Promise<Buffer> {
+    const { data } = await request<{ data: Buffer }>((callback) =>
+      this.client.GetProperty(0, wid, this.atoms[name], 0, 0, PROPERTY_WORDS, callback),
+    )
+    return data
   }
 
   numbersSet(wid: number, name: AtomName, type: AtomName, numbers: number[]) {

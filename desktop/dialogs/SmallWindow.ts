@@ -1,0 +1,94 @@
+// A small window with a document of the program's own: no bridge, and the system's frame around it.
+import type { PageSession } from '../browser/PageSession'
+import type { NoticeWindow, Rectangle } from '../Desktop'
+import { colourOf } from '../window/colourOf'
+import type { WindowFrame } from '../window/WindowFrame'
+import type { WindowOpener } from '../window/WindowOpener'
+
+export interface SmallWindowPlace {
+  opener: WindowOpener
+  workArea: Rectangle
+}
+
+export interface NoticeOptions {
+  width: number
+  height: number
+  title: string
+  html: string
+}
+
+export class SmallWindow implements NoticeWindow {
+  isDestroyed = false
+  /** Settles when the window is gone, whoever closed it. */
+  readonly closed: Promise<void>
+
+  private constructor(
+    private readonly session: PageSession,
+    private readonly frame: WindowFrame,
+    private readonly workArea: Rectangle,
+  ) {
+    const { browser, targetId } = session
+    this.closed = new Promise((resolve) => {
+      const onGone = (target?: { targetId?: string }) => {
+        if (target?.targetId && target.targetId !== targetId) return
+        browser.off(':Target.targetDestroyed', onGone)
+        browser.off('exit', onGone)
+        this.isDestroyed = true
+        frame.release()
+        session.release()
+        resolve()
+      }
+      browser.on(':Target.targetDestroyed', onGone)
+      browser.on('exit', onGone)
+    })
+  }
+
+  static async open({ opener, workArea }: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
+    const window = await SmallWindow.openHidden({ opener, workArea }, options)
+    window.show()
+    return window
+  }
+
+  static async openHidden({ opener, workArea }: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
+    const { width, height, title, html } = options
+    const { session, frame } = await opener.open(centred({ width, height }, workArea), false)
+    const window = new SmallWindow(session, frame, workArea)
+    await session.loadAwait()
+    await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf('#0d1117') })
+    await session.send('Page.setDocumentContent', { frameId: session.targetId, html })
+    await window.titleSet(title)
+    return window
+  }
+
+  show() {
+    this.frame.show()
+    this.frame.focus()
+  }
+
+  heightSet(height: number) {
+    const { width } = this.frame.state.bounds
+    this.frame.boundsSet(centred({ width, height }, this.workArea))
+  }
+
+  async titleSet(title: string) {
+    await this.evaluate(`document.title = ${JSON.stringify(title)}`)
+  }
+
+  /** Answers nothing when the window closes first. */
+  evaluate(expression: string): Promise<unknown> {
+    return Promise.race([this.session.evaluate(expression), this.closed]).catch((error) => {
+      if (!this.isDestroyed) throw error
+    })
+  }
+
+  destroy() {
+    if (this.isDestroyed) return
+    this.frame.hide()
+    this.session.browser.send('Target.closeTarget', { targetId: this.session.targetId }).catch(() => {})
+  }
+}
+
+function centred({ width, height }: { width: number; height: number }, area: Rectangle): Rectangle {
+  const place = (start: number, room: number, length: number) => start + Math.max(0, Math.round((room - length) / 2))
+  return { x: place(area.x, area.width, width), y: place(area.y, area.height, height), width, height }
+}

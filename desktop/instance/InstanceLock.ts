@@ -1,0 +1,90 @@
+// One program for each user-data folder. Who has the folder is decided by a file lock, which the system lets go when
+// its process ends in whatever way; the socket beside it only carries the word that somebody started a second time.
+import { createHash } from 'node:crypto'
+import { mkdirSync, rmSync } from 'node:fs'
+import { connect, createServer, type Server } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import Database from 'libsql'
+
+const HAND_OVER_LIMIT_MS = 3000
+const RETRY_MS = 50
+// The system cuts longer socket paths.
+const SOCKET_PATH_LENGTH = 100
+
+export class InstanceLock {
+  private lock: Database.Database | null = null
+  private server: Server | null = null
+  private readonly folder: string
+
+  constructor(
+    userDataFolder: string,
+    private readonly onSecondStart: () => void,
+  ) {
+    this.folder = resolve(userDataFolder)
+  }
+
+  /** True for the first program; any other has woken the first when this answers false. */
+  async take(): Promise<boolean> {
+    mkdirSync(this.folder, { recursive: true })
+    this.lock = fileLock(join(this.folder, 'instance.lock'))
+    if (!this.lock) {
+      await this.handOver()
+      return false
+    }
+    const path = this.socketPathGet()
+    if (process.platform !== 'win32') rmSync(path, { force: true })
+    const server = createServer((socket) => {
+      socket.on('error', () => {}) // The other side has ended already, as it should.
+      socket.end()
+      this.onSecondStart()
+    })
+    this.server = server
+    await new Promise<void>((listening, reject) => server.once('error', reject).listen(path, listening))
+    server.unref()
+    return true
+  }
+
+  release() {
+    this.server?.close()
+    this.lock?.close()
+    this.server = null
+    this.lock = null
+  }
+
+  private async handOver() {
+    // The first program may have started a moment ago and not listen yet.
+    for (let waited = 0; waited < HAND_OVER_LIMIT_MS; waited += RETRY_MS) {
+      if (await isReached(this.socketPathGet())) return
+      await delay(RETRY_MS)
+    }
+  }
+
+  private socketPathGet(): string {
+    const name = `vantor-${createHash('sha256').update(this.folder).digest('hex').slice(0, 16)}`
+    if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
+    const path = join(this.folder, 'instance.sock')
+    return Buffer.byteLength(path) <= SOCKET_PATH_LENGTH ? path : join(tmpdir(), `${name}.sock`)
+  }
+}
+
+function fileLock(path: string): Database.Database | null {
+  const database = new Database(path)
+  try {
+    database.exec('BEGIN EXCLUSIVE')
+    return database
+  } catch (error) {
+    database.close()
+    if ((error as { code?: string }).code?.startsWith('SQLITE_BUSY')) return null
+    throw error
+  }
+}
+
+function isReached(path: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const socket = connect(path)
+    socket.once('connect', () => resolve(true)).once('error', () => resolve(false))
+    socket.unref()
+  })
+}

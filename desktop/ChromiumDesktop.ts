@@ -23,6 +23,7 @@ import { externalOpen } from './externalOpen'
 import { InstanceLock } from './instance/InstanceLock'
 import { PageServer } from './pages/PageServer'
 import { ProcessWatch } from './processes/ProcessWatch'
+import { trayCreate } from './tray/trayCreate'
 import { BrowserWindow } from './window/BrowserWindow'
 import { displaysAsk } from './window/displaysAsk'
 import { PageZoom } from './window/PageZoom'
@@ -126,8 +127,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return SmallWindow.open(await this.smallWindowPlaceGet(), options)
   }
 
-  async trayCreate(_options: TrayOptions): Promise<Tray> {
-    throw new Error('Not built yet')
+  trayCreate(options: TrayOptions): Promise<Tray> {
+    return trayCreate(options)
   }
 
   viewCreate(_window: DesktopWindow, _options: { partition: string | null }): Promise<PageView> {

@@ -1,0 +1,80 @@
+// The tray of Windows, drawn by a small helper that comes with the system. Both sides write lines: the program says
+// what the menu holds, the helper says what was clicked.
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createInterface } from 'node:readline'
+import type { Tray, TrayOptions } from '../Desktop'
+import type { MenuEntries } from './trayCreate'
+
+// The texts arrive through the environment and the input, never as a part of the script.
+const SCRIPT = `
+Add-Type -AssemblyName System.Windows.Forms, System.Drawing
+$icon = New-Object System.Windows.Forms.NotifyIcon
+$icon.Text = $env:VANTOR_TRAY_TOOLTIP
+try { $icon.Icon = [System.Drawing.Icon]::FromHandle((New-Object System.Drawing.Bitmap $env:VANTOR_TRAY_ICON).GetHicon()) }
+catch { $icon.Icon = [System.Drawing.SystemIcons]::Application }
+$icon.ContextMenuStrip = New-Object System.Windows.Forms.ContextMenuStrip
+$icon.add_MouseClick({ if ($_.Button -eq 'Left') { [Console]::Out.WriteLine('activate') } })
+$icon.Visible = $true
+[Console]::Out.WriteLine('ready')
+$line = [Console]::In.ReadLineAsync()
+$timer = New-Object System.Windows.Forms.Timer
+$timer.Interval = 100
+$timer.add_Tick({
+  if (-not $script:line.IsCompleted) { return }
+  if ($null -eq $script:line.Result) { $icon.Visible = $false; [System.Windows.Forms.Application]::Exit(); return }
+  $icon.ContextMenuStrip.Items.Clear()
+  $index = 0
+  foreach ($label in (ConvertFrom-Json $script:line.Result)) {
+    if ($label -eq '') { [void]$icon.ContextMenuStrip.Items.Add((New-Object System.Windows.Forms.ToolStripSeparator)) }
+    else {
+      $item = $icon.ContextMenuStrip.Items.Add($label)
+      $item.Tag = $index
+      $item.add_Click({ [Console]::Out.WriteLine($this.Tag) })
+    }
+    $index++
+  }
+  $script:line = [Console]::In.ReadLineAsync()
+})
+$timer.Start()
+[System.Windows.Forms.Application]::Run()
+`
+
+export class NotifyIconTray implements Tray {
+  private entries: MenuEntries = []
+
+  private constructor(private readonly helper: ChildProcess) {}
+
+  static async create({ iconPath, tooltip, onActivate }: TrayOptions): Promise<NotifyIconTray> {
+    const encoded = Buffer.from(SCRIPT, 'utf16le').toString('base64')
+    const helper = spawn('powershell', ['-NoProfile', '-STA', '-EncodedCommand', encoded], {
+      stdio: ['pipe', 'pipe', 'ignore'],
+      windowsHide: true,
+      env: { ...process.env, VANTOR_TRAY_ICON: iconPath, VANTOR_TRAY_TOOLTIP: tooltip },
+    })
+    helper.stdin.on('error', () => {}) // The helper has ended, and its icon with it.
+    const lines = createInterface(helper.stdout)
+    const ended = once(helper, 'exit').then(() => {
+      throw new Error('The tray icon could not be shown')
+    })
+    await Promise.race([once(lines, 'line'), ended])
+    ended.catch(() => {}) // From now on its end is the end of the icon, and no failure of this call.
+    const tray = new NotifyIconTray(helper)
+    lines.on('line', (line) => {
+      const entry = tray.entries[Number(line)]
+      if (line === 'activate') onActivate()
+      else if (entry && entry !== 'separator') entry.onClick()
+    })
+    return tray
+  }
+
+  menuSet(entries: MenuEntries) {
+    this.entries = entries
+    const labels = entries.map((entry) => (entry === 'separator' ? '' : entry.label))
+    this.helper.stdin?.write(`${JSON.stringify(labels)}\n`)
+  }
+
+  destroy() {
+    this.helper.stdin?.end()
+  }
+}

@@ -1,0 +1,10 @@
+import type { Tray, TrayOptions } from '../Desktop'
+
+/** Fails where the system shows no icon, so that nobody hides a window that no icon can bring back. */
+export async function trayCreate(options: TrayOptions): Promise<Tray> {
+  if (process.platform === 'linux') return (await import('./StatusNotifierTray')).StatusNotifierTray.create(options)
+  if (process.platform === 'win32') return (await import('./NotifyIconTray')).NotifyIconTray.create(options)
+  throw new Error('This system has no tray that Vantor can use')
+}
+
+export type MenuEntries = Parameters<Tray['menuSet']>[0]

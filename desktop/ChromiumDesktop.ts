@@ -1,10 +1,8 @@
 // The desktop over an installed browser. It names the parts; each lives in a folder of its own.
 import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
 import { BrowserProcess } from './browser/BrowserProcess'
-import { leftOverEnd } from './browser/leftOverEnd'
 import type {
   Desktop,
   DesktopEvents,
@@ -24,6 +22,7 @@ import { InstanceLock } from './instance/InstanceLock'
 import { PageServer } from './pages/PageServer'
 import { ProcessWatch } from './processes/ProcessWatch'
 import { trayCreate } from './tray/trayCreate'
+import { ViewBrowsers } from './view/ViewBrowsers'
 import { BrowserWindow } from './window/BrowserWindow'
 import { displaysAsk } from './window/displaysAsk'
 import { PageZoom } from './window/PageZoom'
@@ -41,7 +40,6 @@ export interface DesktopOptions {
 }
 
 const SWITCHES = ['--no-startup-window', '--class=vantor', '--auto-accept-this-tab-capture']
-const END_LIMIT_MS = 3000
 const DISPLAYS_INTERVAL_MS = 5000
 
 interface Started {
@@ -57,6 +55,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private readonly windows: BrowserWindow[] = []
   private started: Started | null = null
   private readonly lock: InstanceLock
+  private readonly viewBrowsers: ViewBrowsers
   private isQuitting = false
   private displays: Display[] = []
   private versions: Record<string, string> = {}
@@ -64,6 +63,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   constructor(private readonly options: DesktopOptions) {
     super()
     this.lock = new InstanceLock(options.userDataFolder, () => this.emit('secondStart'))
+    this.viewBrowsers = new ViewBrowsers(join(options.userDataFolder, 'browser-views'))
     this.server = new PageServer(options.uiFolder, join(options.programFolder, 'resources', 'icons', '256x256.png'))
   }
 
@@ -73,13 +73,15 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   async start(switches: string[]) {
     const profileFolder = join(this.options.userDataFolder, 'browser')
-    await leftOverEnd(profileFolder)
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
     const platformSwitches = display
       ? ['--ozone-platform=x11', `--force-device-scale-factor=${display.scaleFactor}`]
       : []
-    const browser = new BrowserProcess({ profileFolder, switches: [...SWITCHES, ...platformSwitches, ...switches] })
+    const browser = await BrowserProcess.start({
+      profileFolder,
+      switches: [...SWITCHES, ...platformSwitches, ...switches],
+    })
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),
       browser.send('Target.setDiscoverTargets', { discover: true }),
@@ -131,8 +133,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return trayCreate(options)
   }
 
-  viewCreate(_window: DesktopWindow, _options: { partition: string | null }): Promise<PageView> {
-    throw new Error('Not built yet')
+  viewCreate(window: DesktopWindow, options: { partition: string | null }): Promise<PageView> {
+    if (!(window instanceof BrowserWindow)) throw new Error('Not a window of this desktop')
+    return this.viewBrowsers.viewCreate(window, options.partition ?? 'default')
   }
 
   externalOpen(url: string) {
@@ -167,11 +170,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private async end() {
     const { browser } = this.started ?? {}
     this.started = null
-    if (browser?.isRunning) {
-      const gone = new Promise((resolve) => browser.once('exit', resolve))
-      browser.send('Browser.close').catch(() => {})
-      await Promise.race([gone, delay(END_LIMIT_MS)])
-    }
+    await Promise.all([browser?.close(), this.viewBrowsers.close()])
     this.exit()
   }
 

@@ -1,6 +1,7 @@
 // What the desktop's window and the bridge in its page say to each other. The page hands texts to the binding; the
 // window calls the receiver. Both names exist only in pages of the program's own origin.
 import type { PlainData } from './plainData'
+import type { ViewInput, ViewMessage } from './viewMessages'
 
 export const PAGE_ORIGIN = 'https://vantor.localhost'
 export const PAGE_BINDING = 'desktopSend'
@@ -17,6 +18,7 @@ export type PageMessage =
   | { kind: 'dragMove' }
   | { kind: 'dragEnd' }
   | { kind: 'titleBarDoubleClicked' }
+  | { kind: 'viewInput'; id: number; input: ViewInput }
 
 export type WindowEdge = 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
 
@@ -25,6 +27,7 @@ export type WindowMessage =
   | { kind: 'longAnswer'; id: number; paths: string[] }
   | { kind: 'event'; event: string; data: PlainData }
   | { kind: 'frame'; isEdgeless: boolean }
+  | ViewMessage
 
 /** What the window tells the bridge before the page's first script. */
 export interface BridgeSetting {

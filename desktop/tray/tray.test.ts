@@ -61,9 +61,11 @@ test('a panel shows the icon and its menu, and hands on what the player chooses'
   const menuPath = (await properties.Get('org.kde.StatusNotifierItem', 'Menu')).value
   const menu = (await panel.getProxyObject(await sender, menuPath)).getInterface('com.canonical.dbusmenu')
   const [, [, , entries]] = await menu.GetLayout(0, -1, [])
-  const shown = entries.map(({ value: [, { label, type }] }: { value: [number, Record<string, { value: string }>] }) => {
-    return label?.value ?? type.value
-  })
+  const shown = entries.map(
+    ({ value: [, { label, type }] }: { value: [number, Record<string, { value: string }>] }) => {
+      return label?.value ?? type.value
+    },
+  )
   expect(shown).toEqual(['Open Vantor', 'separator', 'Quit'])
   await menu.Event(3, 'clicked', new dbus.Variant('s', ''), 0)
   expect(onQuit).toHaveBeenCalledOnce()

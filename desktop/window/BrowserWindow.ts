@@ -1,6 +1,7 @@
 // One window of the program: a page of the browser, the frame around it, and the channel between page and core.
 import { EventEmitter } from 'node:events'
 import { type BridgeSetting, PAGE_ORIGIN, type PageMessage } from '../../common/bridge/pageMessages'
+import type { ViewInput, ViewMessage } from '../../common/bridge/viewMessages'
 import type { PageSession } from '../browser/PageSession'
 import type { DesktopWindow, Rectangle, WindowEvents, WindowOptions } from '../Desktop'
 import type { PageServer } from '../pages/PageServer'
@@ -16,6 +17,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   private readonly channel: PageChannel
   private lastState: FrameState
   private hasPage = false
+  /** Who hears what the player does over a web page that is laid over this one. */
+  readonly viewInputs = new Map<number, (input: ViewInput) => void>()
   isDestroyed = false
   /** A load that the core asked for needs nobody's consent. */
   isLoadWanted = false
@@ -167,6 +170,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     if (!this.isDestroyed) this.channel.eventSend(event, values)
   }
 
+  viewTell(message: ViewMessage) {
+    this.channel.messageSend(message)
+  }
+
   zoomFactorGet() {
     return this.zoom.factor
   }
@@ -185,6 +192,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     if (message.kind === 'dragStart') this.frame.dragStart(message.edge)
     else if (message.kind === 'dragMove') this.frame.dragMove()
     else if (message.kind === 'dragEnd') this.frame.dragEnd()
+    else if (message.kind === 'viewInput') this.viewInputs.get(message.id)?.(message.input)
     else if (this.frame.isFrameless) this.frame.maximizedSet(!this.isMaximized)
   }
 

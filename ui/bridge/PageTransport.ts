@@ -2,6 +2,7 @@
 // the receiver.
 import { PAGE_BINDING, PAGE_RECEIVER, type PageMessage, type WindowMessage } from '../../common/bridge/pageMessages'
 import { type PlainData, plainDataPack, plainDataUnpack } from '../../common/bridge/plainData'
+import type { ViewMessage } from '../../common/bridge/viewMessages'
 import type { IpcTransport } from '../../common/channel/ipcBuild'
 import { bytesCodec } from './bytesCodec'
 import { settingTake } from './settingTake'
@@ -22,6 +23,8 @@ export class PageTransport implements IpcTransport {
   private readonly listeners = new Map<string, Set<Listener>>()
   private readonly fetch = window.fetch.bind(window)
   private lastId = 0
+  /** Hears of the web pages that are laid over this one. */
+  onView: (message: ViewMessage) => void = () => {}
   /** Hears whether the page has to draw edges to resize the window by. */
   onFrame: (hasEdges: boolean) => void = () => {}
 
@@ -58,7 +61,8 @@ export class PageTransport implements IpcTransport {
     if (message.kind === 'event') this.onEvent(message.event, message.data)
     else if (message.kind === 'frame') this.onFrame(message.isEdgeless)
     else if (message.kind === 'longAnswer') this.longAnswerFetch(message.id, message.paths)
-    else this.onAnswer(message)
+    else if (message.kind === 'answer') this.onAnswer(message)
+    else this.onView(message)
   }
 
   private onAnswer({ id, data, error }: Extract<WindowMessage, { kind: 'answer' }>) {

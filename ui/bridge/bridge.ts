@@ -7,6 +7,7 @@ import { bindingTake, PageTransport } from './PageTransport'
 import { settingTake } from './settingTake'
 import { shortcutsGuard } from './shortcutsGuard'
 import { titleBarInstall } from './titleBar'
+import { viewLayerInstall } from './viewLayer'
 import { windowEdgesInstall } from './windowEdges'
 
 const flags = settingTake<IpcFlags>('vantorFlags')
@@ -21,6 +22,7 @@ if (binding && window === window.top && location.origin === PAGE_ORIGIN) {
   shortcutsGuard(setting?.hasDeveloperTools ?? false)
   titleBarInstall(transport)
   windowEdgesInstall(transport)
+  viewLayerInstall(transport)
 }
 
 function frozen<Value extends object>(value: Value): Value {

@@ -1,0 +1,179 @@
+// A web page over the window: its browser films it, and the UI's page shows the film and hands back what the player
+// does over it.
+import { EventEmitter } from 'node:events'
+import type { ViewInput } from '../../common/bridge/viewMessages'
+import type { PageSession } from '../browser/PageSession'
+import type { PageView, Rectangle } from '../Desktop'
+import type { BrowserWindow } from '../window/BrowserWindow'
+import { viewInputSend } from './viewInputSend'
+
+interface History {
+  currentIndex: number
+  entries: { id: number; url: string }[]
+}
+
+const CURSOR_INTERVAL_MS = 100
+
+let lastId = 0
+
+export class ScreencastView extends EventEmitter<{ navigated: [] }> implements PageView {
+  private readonly id = ++lastId
+  private bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 }
+  private url = ''
+  private cursorAskedAt = 0
+  private goneTell = () => {}
+  /** Settles when the view is destroyed, so that nobody waits for a page that will never load. */
+  private readonly gone = new Promise<void>((resolve) => {
+    this.goneTell = resolve
+  })
+  isDestroyed = false
+
+  private constructor(
+    private readonly session: PageSession,
+    private readonly window: BrowserWindow,
+    private readonly onEnd: () => void,
+  ) {
+    super()
+    const { browser, targetId } = session
+    session.on<{ data: string; sessionId: number }>('Page.screencastFrame', ({ data, sessionId }) => {
+      window.viewTell({ kind: 'viewPicture', id: this.id, picture: data })
+      session.post('Page.screencastFrameAck', { sessionId })
+    })
+    session.on<{ frame: { id: string; url: string } }>('Page.frameNavigated', ({ frame }) => {
+      if (frame.id === targetId) this.onNavigated(frame.url)
+    })
+    session.on<{ frameId: string; url: string }>('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === targetId) this.onNavigated(url)
+    })
+    // A page may ask, but there is nobody beside the view who could answer.
+    session.on<{ type: string }>('Page.javascriptDialogOpening', ({ type }) => {
+      session.post('Page.handleJavaScriptDialog', { accept: type === 'alert' || type === 'beforeunload' })
+    })
+    // What would open in a new window opens in this view.
+    session.on<{ url: string }>('Page.windowOpen', ({ url }) => session.post('Page.navigate', { url }))
+    browser.on(':Target.targetCreated', this.onTargetCreated)
+    browser.on(':Target.targetDestroyed', this.onTargetDestroyed)
+    browser.once('exit', this.destroy)
+    window.once('closed', this.destroy)
+    window.on('pageLoaded', this.placeTell)
+    window.viewInputs.set(this.id, (input) => this.onInput(input))
+  }
+
+  static async create(session: PageSession, window: BrowserWindow, onEnd: () => void): Promise<ScreencastView> {
+    const view = new ScreencastView(session, window, onEnd)
+    const { userAgent } = await session.browser.send<{ userAgent: string }>('Browser.getVersion')
+    await Promise.all([
+      session.send('Page.enable'),
+      // The same browser as the window's, and sites shall see it as that.
+      session.send('Emulation.setUserAgentOverride', { userAgent: userAgent.replace('Headless', '') }),
+    ])
+    return view
+  }
+
+  boundsSet(bounds: Rectangle) {
+    this.bounds = bounds
+    this.placeTell()
+    const { width, height } = bounds
+    if (width < 1 || height < 1) return this.session.post('Page.stopScreencast')
+    this.session.post('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
+    this.session.post('Page.startScreencast', { format: 'jpeg', quality: 90 })
+  }
+
+  async urlLoad(url: string) {
+    const loaded = new Promise<void>((resolve) => this.session.once('Page.loadEventFired', () => resolve()))
+    const { errorText } = await this.session.send<{ errorText?: string }>('Page.navigate', { url })
+    if (errorText) throw new Error(`${errorText} loading '${url}'`)
+    await Promise.race([loaded, this.gone])
+  }
+
+  urlGet() {
+    return this.url
+  }
+
+  async historyGet() {
+    const { currentIndex, entries } = await this.historyRead()
+    return { canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 }
+  }
+
+  goBack() {
+    return this.historyGo(-1)
+  }
+
+  goForward() {
+    return this.historyGo(1)
+  }
+
+  async reload() {
+    await this.session.send('Page.reload')
+  }
+
+  evaluate<Value>(expression: string) {
+    return this.session.evaluate<Value>(expression)
+  }
+
+  readonly destroy = () => {
+    if (this.isDestroyed) return
+    this.isDestroyed = true
+    this.goneTell()
+    const { browser, targetId } = this.session
+    browser.off(':Target.targetCreated', this.onTargetCreated)
+    browser.off(':Target.targetDestroyed', this.onTargetDestroyed)
+    browser.off('exit', this.destroy)
+    this.window.off('closed', this.destroy)
+    this.window.off('pageLoaded', this.placeTell)
+    this.window.viewInputs.delete(this.id)
+    this.window.viewTell({ kind: 'viewPlace', id: this.id, place: null })
+    this.session.release()
+    const closed = browser.send('Target.closeTarget', { targetId })
+    closed.then(this.onEnd, this.onEnd)
+  }
+
+  private readonly onTargetCreated = ({ targetInfo }: { targetInfo: { targetId: string; openerId?: string } }) => {
+    const { browser, targetId } = this.session
+    if (targetInfo.openerId !== targetId) return
+    browser.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {})
+  }
+
+  private readonly onTargetDestroyed = ({ targetId }: { targetId: string }) => {
+    if (targetId === this.session.targetId) this.destroy()
+  }
+
+  /** The UI's page counts in its own pixels, which grow with its zoom. */
+  private readonly placeTell = () => {
+    const zoom = this.window.zoomFactorGet()
+    const { x, y, width, height } = this.bounds
+    const place = { x: x / zoom, y: y / zoom, width: width / zoom, height: height / zoom }
+    this.window.viewTell({ kind: 'viewPlace', id: this.id, place })
+  }
+
+  private onNavigated(url: string) {
+    const isFirst = !this.url
+    this.url = url
+    // The empty page that every view begins with is no place to go back to.
+    if (isFirst && url !== 'about:blank') this.session.post('Page.resetNavigationHistory')
+    this.emit('navigated')
+  }
+
+  private onInput(input: ViewInput) {
+    const { width, height } = this.bounds
+    viewInputSend(this.session, input, { width, height })
+    if (input.kind !== 'mouse' || Date.now() - this.cursorAskedAt < CURSOR_INTERVAL_MS) return
+    this.cursorAskedAt = Date.now()
+    const [x, y] = [input.across * width, input.down * height]
+    const expression = `getComputedStyle(document.elementFromPoint(${x}, ${y}) ?? document.documentElement).cursor`
+    this.session.evaluate<string>(expression).then(
+      (cursor) => this.window.viewTell({ kind: 'viewCursor', id: this.id, cursor }),
+      () => {}, // the page is changing
+    )
+  }
+
+  private historyRead() {
+    return this.session.send<History>('Page.getNavigationHistory')
+  }
+
+  private async historyGo(step: number) {
+    const { currentIndex, entries } = await this.historyRead()
+    const entry = entries[currentIndex + step]
+    if (entry) await this.session.send('Page.navigateToHistoryEntry', { entryId: entry.id })
+  }
+}

@@ -1,0 +1,51 @@
+// Web pages that are not ours run in a browser of their own, out of sight, with cookies and storage of their own:
+// one process and one profile for each partition, for as long as it has a page open.
+import { join } from 'node:path'
+import { BrowserProcess } from '../browser/BrowserProcess'
+import { PageSession } from '../browser/PageSession'
+import type { BrowserWindow } from '../window/BrowserWindow'
+import { ScreencastView } from './ScreencastView'
+
+interface ViewBrowser {
+  browser: Promise<BrowserProcess>
+  viewCount: number
+}
+
+export class ViewBrowsers {
+  private readonly browsers = new Map<string, ViewBrowser>()
+
+  constructor(private readonly folder: string) {}
+
+  async viewCreate(window: BrowserWindow, partition: string): Promise<ScreencastView> {
+    const entry = this.browsers.get(partition) ?? { browser: this.browserStart(partition), viewCount: 0 }
+    this.browsers.set(partition, entry)
+    entry.viewCount++
+    const onEnd = () => {
+      if (--entry.viewCount || this.browsers.get(partition) !== entry) return
+      this.browsers.delete(partition)
+      entry.browser.then((browser) => browser.close()).catch(() => {}) // it never started
+    }
+    try {
+      const browser = await entry.browser
+      const { targetId } = await browser.send<{ targetId: string }>('Target.createTarget', { url: 'about:blank' })
+      const session = await PageSession.attach(browser, targetId)
+      return await ScreencastView.create(session, window, onEnd)
+    } catch (error) {
+      onEnd()
+      throw error
+    }
+  }
+
+  async close() {
+    const browsers = await Promise.allSettled([...this.browsers.values()].map(({ browser }) => browser))
+    await Promise.all(browsers.map((result) => result.status === 'fulfilled' && result.value.close()))
+  }
+
+  private async browserStart(partition: string): Promise<BrowserProcess> {
+    const profileFolder = join(this.folder, partition.replaceAll(/[^a-z0-9-]+/gi, '-'))
+    const browser = await BrowserProcess.start({ profileFolder, switches: ['--headless=new'] })
+    await browser.send('Target.setDiscoverTargets', { discover: true })
+    await browser.send('Browser.setDownloadBehavior', { behavior: 'deny' })
+    return browser
+  }
+}

@@ -191,7 +191,7 @@ export class AppUpdates {
       kind: 'warning',
       title: 'Update Required',
       message: updateMessage || 'A required update is available and must be installed before continuing.',
-      detail: `Current version: ${currentVersion}\nRequired version: ${requiredVersion || 'n/a'}`,
+      detail: `Current version: ${currentVersion || this.parts.settings.version}\nRequired version: ${requiredVersion || 'n/a'}`,
       buttons: ['Update Now', 'Quit'],
     })
     return answer === 0

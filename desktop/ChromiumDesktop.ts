@@ -97,6 +97,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
     }
     await displaysLook()
+    // The system asks before it ends a program, and what the player did a moment ago is stored first.
+    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, () => this.quit())
     setInterval(() => displaysLook().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()
   }
 

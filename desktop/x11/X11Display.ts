@@ -63,8 +63,8 @@ export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
     this.client.on('end', () => this.emit('end'))
   }
 
-  static async open(): Promise<X11Display> {
-    const display = await request<XDisplay>((callback) => createClient({}, callback))
+  static async open(name = process.env.DISPLAY): Promise<X11Display> {
+    const display = await request<XDisplay>((callback) => createClient({ display: name }, callback))
     const numbers = await Promise.all(
       ATOMS.map((name) => request<number>((callback) => display.client.InternAtom(false, name, callback))),
     )

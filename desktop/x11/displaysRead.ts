@@ -27,8 +27,11 @@ async function monitorsRead({ display, client, root }: X11Display): Promise<Rect
   try {
     const randr = await request<XRandr>((callback) => client.require('randr', callback))
     await request<unknown>((callback) => randr.QueryVersion(1, 3, (error) => callback(error, null)))
+    // The other question of that kind looks at the cables, and everything on the screen stops meanwhile.
     const [resources, primary] = await Promise.all([
-      request<{ crtcs: number[]; config_timestamp: number }>((callback) => randr.GetScreenResources(root, callback)),
+      request<{ crtcs: number[]; config_timestamp: number }>((callback) =>
+        randr.GetScreenResourcesCurrent(root, callback),
+      ),
       request<number>((callback) => randr.GetOutputPrimary(root, callback)),
     ])
     const monitors = await Promise.all(

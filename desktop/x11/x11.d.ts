@@ -21,7 +21,7 @@ declare module 'x11' {
 
   export interface XRandr {
     QueryVersion(major: number, minor: number, callback: (error: Error | null) => void): void
-    GetScreenResources(wid: number, callback: Callback<{ crtcs: number[]; config_timestamp: number }>): void
+    GetScreenResourcesCurrent(wid: number, callback: Callback<{ crtcs: number[]; config_timestamp: number }>): void
     GetCrtcInfo(
       crtc: number,
       timestamp: number,
@@ -30,7 +30,17 @@ declare module 'x11' {
     GetOutputPrimary(wid: number, callback: Callback<number>): void
   }
 
+  export interface XTest {
+    KeyPress: number
+    KeyRelease: number
+    ButtonPress: number
+    ButtonRelease: number
+    MotionNotify: number
+    FakeInput(type: number, code: number, time: number, wid: number, x: number, y: number): void
+  }
+
   export interface XClient {
+    require(extension: 'xtest', callback: Callback<XTest>): void
     require(extension: 'randr', callback: Callback<XRandr>): void
     AllocID(): number
     InternAtom(onlyIfExists: boolean, name: string, callback: Callback<number>): void

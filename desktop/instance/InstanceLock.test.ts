@@ -1,0 +1,27 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { InstanceLock } from './InstanceLock'
+
+test('the first program keeps the folder and hears of every other start, until it ends', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vantor-lock-'))
+  // A program that was killed leaves its socket behind.
+  const socket = join(folder, 'instance.sock')
+  const killed = `require('node:net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
+  expect(() => execFileSync(process.execPath, ['-e', killed, socket])).toThrow()
+  expect(existsSync(socket)).toBe(true)
+
+  const onSecondStart = vi.fn()
+  const locks = Array.from({ length: 5 }, () => new InstanceLock(folder, onSecondStart))
+  const answers = await Promise.all(locks.map((lock) => lock.take()))
+  expect(answers.filter(Boolean)).toHaveLength(1)
+  await vi.waitFor(() => expect(onSecondStart).toHaveBeenCalledTimes(4))
+
+  locks[answers.indexOf(true)].release()
+  const next = new InstanceLock(folder, onSecondStart)
+  expect(await next.take()).toBe(true)
+  next.release()
+  rmSync(folder, { recursive: true })
+})

@@ -1,4 +1,5 @@
 // Opens bare windows of the browser, hidden until they are shown, and gives each its frame.
+import { setTimeout as delay } from 'node:timers/promises'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
@@ -10,6 +11,9 @@ import type { X11Display } from '../x11/X11Display'
 import { ProtocolFrame } from './ProtocolFrame'
 import type { WindowFrame } from './WindowFrame'
 import { X11Frame } from './X11Frame'
+
+// A window that was not caught is seen too early and keeps its frame, which is better than none.
+const CATCH_LIMIT_MS = 3000
 
 export interface OpenedWindow {
   session: PageSession
@@ -30,9 +34,8 @@ export class WindowOpener {
     const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
     return this.turnTake(async (found) => {
       const session = await PageSession.attach(this.browser, await pageOpen(this.browser, url, bounds))
-      const frame = found
-        ? new X11Frame(this.display!, await found, bounds, isFrameless)
-        : await ProtocolFrame.create(session)
+      const wid = found && (await Promise.race([found, delay(CATCH_LIMIT_MS, null)]))
+      const frame = wid ? new X11Frame(this.display!, wid, bounds, isFrameless) : await ProtocolFrame.create(session)
       return { session, frame }
     })
   }
@@ -46,7 +49,7 @@ export class WindowOpener {
         background: true,
         ...(found ? {} : { windowState: 'minimized' }),
       })
-      await found
+      await (found && Promise.race([found, delay(CATCH_LIMIT_MS)]))
       const session = await PageSession.attach(this.browser, targetId)
       await session.evaluate(`new Promise((resolve) => {
         const look = () => (globalThis.chrome?.settingsPrivate ? resolve() : setTimeout(look, 10))

@@ -1,13 +1,21 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import { APP_SETTINGS_DEFAULTS } from '../common/settings/appSettings'
+import { displayStart, type TestDisplay } from './support/display'
+import { panelStart } from './support/panel'
 import { type Program, programStart, secondStart } from './support/program'
 
 // What the page's own scripts see.
 declare const ipc: Ipc
 declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number
 
-const display = process.env.DISPLAY!
+let screen: TestDisplay
+let display: string
+beforeAll(async () => {
+  screen = await displayStart()
+  display = screen.display
+})
+afterAll(() => screen?.stop())
 
 describe('a first start', () => {
   let program: Program
@@ -83,19 +91,26 @@ describe('a later start', () => {
 
 describe('closing the window', () => {
   test('hides it in the tray; "Quit" there lets the page store its data first', async () => {
-    const program = await programStart({ display })
+    const panel = await panelStart()
+    const program = await programStart({ display, environment: panel.environment })
+    const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     try {
+      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
       await program.page.evaluate(() => {
-        ipc.userFileAuxData.onFlushRequest(async () => {
-          await ipc.apiLocalStorage.set('FLUSHED', true)
-          ipc.userFileAuxData.flushDone()
-        })
+        ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
         ipc.windowControls.close()
       })
-      await vi.waitFor(async () => expect(await program.page.evaluate(() => ipc.apiApp.windowIsVisible())).toBe(false))
-      expect(program.configRead().FLUSHED).toBeUndefined()
+      await vi.waitFor(async () => expect(await isVisible()).toBe(false))
+      await panel.menuChoose('Open Vantor')
+      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
+      expect(program.configRead()).not.toHaveProperty('FLUSHED')
+
+      await panel.menuChoose('Quit')
+      expect(await program.exited).toBe(0)
+      expect(program.configRead()).toHaveProperty('FLUSHED', true)
     } finally {
       await program.stop()
+      panel.stop()
     }
   })
 

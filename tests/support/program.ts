@@ -59,9 +59,21 @@ export async function programStart(options: ProgramOptions) {
       await browser.close().catch(() => {})
       child.kill('SIGTERM')
       await Promise.race([exited, delay(8000).then(() => child.kill('SIGKILL'))])
-      if (!options.userDataFolder)
-        rmSync(userDataFolder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+      if (!options.userDataFolder) await folderRemove(userDataFolder)
     },
+  }
+}
+
+/** The browser may write its last files while the folder is already going. */
+async function folderRemove(folder: string) {
+  for (let triesLeft = 30; triesLeft >= 0; triesLeft--) {
+    try {
+      rmSync(folder, { recursive: true, force: true })
+      return
+    } catch (error) {
+      if (!triesLeft) throw error
+      await delay(100)
+    }
   }
 }
 

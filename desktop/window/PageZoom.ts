@@ -2,7 +2,7 @@
 // opened out of sight for as long as somebody changes the zoom.
 import type { PageSession } from '../browser/PageSession'
 
-const KEEP_MS = 5000
+const KEEP_MS = 1000
 
 export class PageZoom {
   private wanted = 1

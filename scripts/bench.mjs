@@ -37,7 +37,10 @@ async function pageOpen(port, command, values) {
     await delay(100)
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null)
     // The browser's settings stand there, too, while the program changes its zoom.
-    const page = browser?.contexts()[0]?.pages().find((page) => !page.url().startsWith('chrome://'))
+    const page = browser
+      ?.contexts()[0]
+      ?.pages()
+      .find((page) => !page.url().startsWith('chrome://'))
     const paintedAt = await page
       ?.evaluate(() => {
         const [paint] = performance.getEntriesByName('first-contentful-paint')

@@ -26,7 +26,7 @@ import { ViewBrowsers } from './view/ViewBrowsers'
 import { BrowserWindow } from './window/BrowserWindow'
 import { displaysAsk } from './window/displaysAsk'
 import { PageZoom } from './window/PageZoom'
-import { WindowOpener } from './window/WindowOpener'
+import { firstWindowSwitches, WindowOpener } from './window/WindowOpener'
 import { displaysRead } from './x11/displaysRead'
 import { X11Display } from './x11/X11Display'
 
@@ -39,7 +39,13 @@ export interface DesktopOptions {
   uiFolder: string
 }
 
-const SWITCHES = ['--no-startup-window', '--class=vantor', '--auto-accept-this-tab-capture']
+const SWITCHES = [
+  ...firstWindowSwitches,
+  '--class=vantor',
+  '--auto-accept-this-tab-capture',
+  // The program answers for its own origin; should it ever miss a question, nobody else may.
+  `--host-resolver-rules=MAP ${new URL(PAGE_ORIGIN).hostname} ~NOTFOUND`,
+]
 const DISPLAYS_INTERVAL_MS = 5000
 
 interface Started {
@@ -82,6 +88,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       profileFolder,
       switches: [...SWITCHES, ...platformSwitches, ...switches],
     })
+    const opener = new WindowOpener(browser, display)
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),
       browser.send('Target.setDiscoverTargets', { discover: true }),
@@ -89,7 +96,6 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       this.loopbackAllow(browser),
     ])
     this.versions = { browser: product.replace(/^.*\//, ''), browserScript: jsVersion, node: process.versions.node }
-    const opener = new WindowOpener(browser, display)
     const processes = new ProcessWatch(browser)
     processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }

@@ -45,9 +45,10 @@ export class PageSession {
       if (typeof name === 'string' && name.startsWith(`${this.sessionId}:`)) this.browser.removeAllListeners(name)
   }
 
-  /** A page that has just been opened may still be on its way to its first document. */
-  async loadAwait() {
-    const isLoaded = `location.href !== 'about:blank' && document.readyState === 'complete'`
+  /** Waits until the page with the address stands; whatever was on its way before is gone then. */
+  async pageGoTo(url: string) {
+    await this.send('Page.navigate', { url })
+    const isLoaded = `location.href === ${JSON.stringify(url)} && document.readyState === 'complete'`
     while (this.browser.isRunning && !(await this.evaluate<boolean>(isLoaded).catch(() => false))) await delay(5)
   }
 

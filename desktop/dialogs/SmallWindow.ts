@@ -1,6 +1,8 @@
 // A small window with a document of the program's own: no bridge, and the system's frame around it.
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { PageSession } from '../browser/PageSession'
 import type { NoticeWindow, Rectangle } from '../Desktop'
+import { BLANK_PATH } from '../pages/PageServer'
 import { colourOf } from '../window/colourOf'
 import type { WindowFrame } from '../window/WindowFrame'
 import type { WindowOpener } from '../window/WindowOpener'
@@ -53,7 +55,7 @@ export class SmallWindow implements NoticeWindow {
     const { width, height, title, html } = options
     const { session, frame } = await opener.open(centred({ width, height }, workArea), false)
     const window = new SmallWindow(session, frame, workArea)
-    await session.loadAwait()
+    await session.pageGoTo(`${PAGE_ORIGIN}${BLANK_PATH}small`)
     await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf('#0d1117') })
     await session.send('Page.setDocumentContent', { frameId: session.targetId, html })
     await window.titleSet(title)

@@ -3,7 +3,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
-import { pageOpen } from '../browser/pageOpen'
+import { pageAwait, pageOpen } from '../browser/pageOpen'
 import type { Rectangle } from '../Desktop'
 import { BLANK_PATH } from '../pages/PageServer'
 import { windowCatch } from '../x11/windowCatch'
@@ -15,56 +15,69 @@ import { X11Frame } from './X11Frame'
 // A window that was not caught is seen too early and keeps its frame, which is better than none.
 const CATCH_LIMIT_MS = 3000
 
+const FIRST_URL = `${PAGE_ORIGIN}${BLANK_PATH}0`
+
 export interface OpenedWindow {
   session: PageSession
   frame: WindowFrame
 }
 
+interface FoundWindow {
+  targetId: string
+  /** Its number on the X server; null where there is none. */
+  wid: number | null
+}
+
+/** What the browser has to be told at its start, so that it brings the first window with it: that saves 150 ms. */
+export const firstWindowSwitches = [`--app=${FIRST_URL}`, '--keep-alive-for-test']
+
 export class WindowOpener {
   private last: Promise<unknown> = Promise.resolve()
   private count = 0
+  private first: Promise<FoundWindow> | null
 
+  /** Has to be made before the browser had the time to open its first window. */
   constructor(
     private readonly browser: BrowserProcess,
     private readonly display: X11Display | null,
-  ) {}
+  ) {
+    this.first = this.turnTake(() => pageAwait(browser, FIRST_URL))
+    this.first.catch(() => {}) // whoever asks for the window hears it
+  }
 
   /** Opens an empty window, hidden until it is shown. Where the system allows it, nothing surrounds the page. */
-  open(bounds: Rectangle, isFrameless = true): Promise<OpenedWindow> {
+  async open(bounds: Rectangle, isFrameless = true): Promise<OpenedWindow> {
     const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
-    return this.turnTake(async (found) => {
-      const session = await PageSession.attach(this.browser, await pageOpen(this.browser, url, bounds))
-      const wid = found && (await Promise.race([found, delay(CATCH_LIMIT_MS, null)]))
-      const frame = wid ? new X11Frame(this.display!, wid, bounds, isFrameless) : await ProtocolFrame.create(session)
-      return { session, frame }
-    })
+    const opened = this.first ?? this.turnTake(() => pageOpen(this.browser, url, bounds))
+    this.first = null
+    const { targetId, wid } = await opened
+    const session = await PageSession.attach(this.browser, targetId)
+    const frame = wid ? new X11Frame(this.display!, wid, bounds, isFrameless) : await ProtocolFrame.create(session)
+    return { session, frame }
   }
 
   /** Opens the browser's settings, whose scripts may change what the protocol cannot. Nobody sees them. */
-  settingsOpen(): Promise<PageSession> {
-    return this.turnTake(async (found) => {
-      const { targetId } = await this.browser.send<{ targetId: string }>('Target.createTarget', {
-        url: 'chrome://settings/appearance',
-        newWindow: true,
-        background: true,
-        ...(found ? {} : { windowState: 'minimized' }),
-      })
-      await (found && Promise.race([found, delay(CATCH_LIMIT_MS)]))
-      const session = await PageSession.attach(this.browser, targetId)
-      await session.evaluate(`new Promise((resolve) => {
-        const look = () => (globalThis.chrome?.settingsPrivate ? resolve() : setTimeout(look, 10))
-        look()
-      })`)
-      return session
+  async settingsOpen(): Promise<PageSession> {
+    const { targetId } = await this.turnTake(async () => {
+      const options = { url: 'chrome://settings/appearance', newWindow: true, background: true }
+      const place = this.display ? {} : { windowState: 'minimized' }
+      return (await this.browser.send<{ targetId: string }>('Target.createTarget', { ...options, ...place })).targetId
     })
+    const session = await PageSession.attach(this.browser, targetId)
+    await session.evaluate(`new Promise((resolve) => {
+      const look = () => (globalThis.chrome?.settingsPrivate ? resolve() : setTimeout(look, 10))
+      look()
+    })`)
+    return session
   }
 
   /** One after another, so that every page finds its own window. */
-  private turnTake<Value>(open: (found: Promise<number> | null) => Promise<Value>): Promise<Value> {
+  private turnTake(open: () => Promise<string>): Promise<FoundWindow> {
     const opened = this.last.then(async () => {
       const caught = this.display && windowCatch(this.display, this.browser.processId!)
       try {
-        return await open(caught?.found ?? null)
+        const targetId = await open()
+        return { targetId, wid: caught && (await Promise.race([caught.found, delay(CATCH_LIMIT_MS, null)])) }
       } finally {
         caught?.end()
       }

@@ -89,20 +89,20 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       switches: [...SWITCHES, ...platformSwitches, ...switches],
     })
     const opener = new WindowOpener(browser, display)
+    const displaysLook = async () => {
+      this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
+    }
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),
       browser.send('Target.setDiscoverTargets', { discover: true }),
       this.server.start(browser),
       this.loopbackAllow(browser),
+      displaysLook(),
     ])
     this.versions = { browser: product.replace(/^.*\//, ''), browserScript: jsVersion, node: process.versions.node }
     const processes = new ProcessWatch(browser)
     processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
-    const displaysLook = async () => {
-      this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
-    }
-    await displaysLook()
     // The system asks before it ends a program, and what the player did a moment ago is stored first.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, () => this.quit())
     setInterval(() => displaysLook().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()

@@ -6,6 +6,7 @@ import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { browserFind } from './browserFind'
 import { leftOverEnd } from './leftOverEnd'
+import { preferencesWrite } from './preferencesWrite'
 
 export interface BrowserProcessOptions {
   profileFolder: string
@@ -37,6 +38,9 @@ const SWITCHES = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
+  '--hide-crash-restore-bubble',
+  // No desktop asks for the password of its key ring because Vantor starts.
+  '--password-store=basic',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
@@ -57,6 +61,7 @@ export class BrowserProcess extends EventEmitter {
 
   static async start(options: BrowserProcessOptions): Promise<BrowserProcess> {
     await leftOverEnd(options.profileFolder)
+    preferencesWrite(options.profileFolder)
     return new BrowserProcess(options)
   }
 

@@ -8,8 +8,6 @@ import { fileAnswer, type PageAnswer } from './fileAnswer'
 interface PausedRequest {
   requestId: string
   request: { url: string; headers: Record<string, string> }
-  resourceType: string
-  frameId: string
 }
 
 /** What a new window shows until its first page is loaded: nothing, in the program's dark. */

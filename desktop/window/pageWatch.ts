@@ -49,7 +49,13 @@ export function pageWatch(window: BrowserWindow) {
   const onDestroyed = (report: { targetId: string }) => {
     if (report.targetId === targetId) window.release()
   }
+  // The page opens no windows; what a frame inside it opens goes at once.
+  const onCreated = ({ targetInfo }: { targetInfo: { targetId: string; type: string; openerId?: string } }) => {
+    if (targetInfo.type === 'page' && targetInfo.openerId === targetId)
+      browser.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {})
+  }
   const onBrowserGone = () => window.release()
+  browser.on(':Target.targetCreated', onCreated)
   browser.on(':Target.targetCrashed', onCrashed)
   browser.on(':Target.targetDestroyed', onDestroyed)
   browser.on('exit', onBrowserGone)
@@ -76,6 +82,7 @@ export function pageWatch(window: BrowserWindow) {
 
   window.once('closed', () => {
     clearInterval(ping)
+    browser.off(':Target.targetCreated', onCreated)
     browser.off(':Target.targetCrashed', onCrashed)
     browser.off(':Target.targetDestroyed', onDestroyed)
     browser.off('exit', onBrowserGone)

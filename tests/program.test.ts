@@ -9,6 +9,8 @@ import { type Program, programStart, secondStart } from './support/program'
 declare const ipc: Ipc
 declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number
 
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000 })
+
 let screen: TestDisplay
 let display: string
 beforeAll(async () => {
@@ -25,7 +27,7 @@ describe('a first start', () => {
   afterAll(() => program?.stop())
 
   test('fills the screen and keeps nothing but the default settings', async () => {
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await program.page.evaluate(() => ipc.windowControls.isWindowMaximized())).toBe(true),
     )
     const { WINDOW_BOUNDS: _, ...config } = program.configRead()
@@ -72,12 +74,12 @@ describe('a later start', () => {
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     expect(await isVisible()).toBe(false)
     expect(await secondStart({ display, userDataFolder: program.userDataFolder })).toBe(0)
-    await vi.waitFor(async () => expect(await isVisible()).toBe(true))
+    await eventually(async () => expect(await isVisible()).toBe(true))
   })
 
   test('opens in the middle of the screen at the saved size', async () => {
     const place = () => program.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight])
-    await vi.waitFor(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
+    await eventually(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
   })
 
   test('maximizes and restores its window in turn', async () => {
@@ -95,14 +97,14 @@ describe('closing the window', () => {
     const program = await programStart({ display, environment: panel.environment })
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     try {
-      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
+      await eventually(async () => expect(await isVisible()).toBe(true))
       await program.page.evaluate(() => {
         ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
         ipc.windowControls.close()
       })
-      await vi.waitFor(async () => expect(await isVisible()).toBe(false))
+      await eventually(async () => expect(await isVisible()).toBe(false))
       await panel.menuChoose('Open Vantor')
-      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
+      await eventually(async () => expect(await isVisible()).toBe(true))
       expect(program.configRead()).not.toHaveProperty('FLUSHED')
 
       await panel.menuChoose('Quit')

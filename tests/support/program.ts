@@ -1,6 +1,7 @@
 // Starts the built program as a player does, and connects to the page in its window.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -64,16 +65,11 @@ export async function programStart(options: ProgramOptions) {
   }
 }
 
-/** The browser may write its last files while the folder is already going. */
+/** The browser's helpers write their last files a moment after the program has ended, even into a folder that is gone. */
 async function folderRemove(folder: string) {
-  for (let triesLeft = 30; triesLeft >= 0; triesLeft--) {
-    try {
-      rmSync(folder, { recursive: true, force: true })
-      return
-    } catch (error) {
-      if (!triesLeft) throw error
-      await delay(100)
-    }
+  for (let tries = 0; tries < 20 && existsSync(folder); tries++) {
+    await rm(folder, { recursive: true, force: true }).catch(() => {}) // Tried again as long as the folder is there.
+    await delay(200)
   }
 }
 
@@ -101,7 +97,10 @@ async function pageConnect(port: number, exited: Promise<number | null>): Promis
   const endsAt = Date.now() + START_LIMIT_MS
   while (!hasExited && Date.now() < endsAt) {
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null)
-    const page = browser?.contexts()[0]?.pages()[0]
+    const page = browser
+      ?.contexts()[0]
+      ?.pages()
+      .find((page) => page.url().startsWith('https://vantor.localhost/'))
     if (browser && page) {
       await page.waitForFunction(() => 'ipc' in globalThis)
       return { browser, page }

@@ -73,6 +73,12 @@ test('an expired session is told once, and only to a window that stands', async 
   expect(await service.base._apiGet('/a')).toEqual(expired)
   expect(service.calls.map(({ authorization }) => authorization)).toEqual(['Bearer null'])
   expect(events).toEqual([['auth-error', expired]])
+  service.answerBy((response) => {
+    service.stored.TOKEN = 'newer'
+    response.writeHead(401).end('{"statusCode":401}')
+  })
+  expect(await service.base._apiGet('/a')).toEqual(expired)
+  expect(events).toHaveLength(1)
   service.base.setMainWindow({ isDestroyed: true, eventSend: () => expect.unreachable() })
   expect(await service.base._apiGet('/a')).toEqual(expired)
 })

@@ -79,13 +79,16 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   async _apiCall(request: ServiceRequest, retriesLeft = RETRIES): Promise<unknown> {
+    // Read anew for every attempt: the player may have signed in meanwhile.
+    const token = this.authTokenGet()
     try {
-      const response = await this.requestSend(request)
+      const response = await this.requestSend(request, token)
       const answer = await answerRead(response)
       if (response.ok) return answer
       if (response.status === SESSION_EXPIRED.statusCode) {
         loggerGet().error('API call error: 401 Unauthorized - session expired')
-        this.eventSend('auth-error', SESSION_EXPIRED)
+        // A late refusal of an earlier session must not end the one that has begun since.
+        if (token === this.authTokenGet()) this.eventSend('auth-error', SESSION_EXPIRED)
         return SESSION_EXPIRED
       }
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
@@ -134,14 +137,14 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return isSuccess ? answer : { statusCode: status, message: answer.message ?? statusText }
   }
 
-  private requestSend({ path, verb = 'GET', query = {}, body, headers, timeoutMs }: ServiceRequest) {
+  private requestSend(request: ServiceRequest, token: string | null) {
+    const { path, verb = 'GET', query = {}, body, headers, timeoutMs } = request
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,
       headers: {
         ...headers,
         ...(body && { 'Content-Type': 'application/json' }),
-        // Read anew for every attempt: the player may have signed in meanwhile.
-        Authorization: `Bearer ${this.authTokenGet()}`,
+        Authorization: `Bearer ${token}`,
       },
       body: body && JSON.stringify(body),
       signal: timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined,

@@ -21,12 +21,20 @@ export interface BuildSettings {
 
 const KINDS: Record<string, BuildKind> = { vantor: 'production', 'vantor-staging': 'staging' }
 
-const ONLINE = { serviceUrl: 'https://api.vantor.example/vantor', releaseFeedUrl: 'https://releases.vantor.example' }
+const ONLINE = {
+  serviceUrl: 'https://api.vantor.example/vantor',
+  releaseFeedUrl: 'https://releases.vantor.example',
+  publicIpUrl: 'https://ip.vantor.example/',
+}
 
 const ADDRESSES: Record<BuildKind, typeof ONLINE> = {
   production: ONLINE,
   staging: ONLINE,
-  development: { serviceUrl: 'http://localhost:3200/vantor', releaseFeedUrl: 'http://localhost:3200/releases' },
+  development: {
+    serviceUrl: 'http://localhost:3200/vantor',
+    releaseFeedUrl: 'http://localhost:3200/releases',
+    publicIpUrl: 'http://localhost:3200/ip',
+  },
 }
 
 export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): BuildSettings {
@@ -40,7 +48,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     serviceUrl,
     healthUrl: environment.VANTOR_HEALTH_URL || `${serviceUrl}/health`,
     releaseFeedUrl: environment.VANTOR_RELEASE_FEED_URL || ADDRESSES[kind].releaseFeedUrl,
-    publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || 'https://api.ipify.org/',
+    publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
     retroAchievementsHost: environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org',
   }
 }

@@ -63,6 +63,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
   private isQuitting = false
+  private ended: Promise<void> | null = null
   private displays: Display[] = []
   private versions: Record<string, string> = {}
 
@@ -175,11 +176,16 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   /** A browser that closes in peace has stored everything that its pages stored. */
-  private async end() {
+  private end() {
+    this.ended ??= this.browsersClose().finally(() => this.exit())
+  }
+
+  private async browsersClose() {
+    // Whoever starts the program from here on becomes the next first one.
+    this.lock.deafen()
     const { browser } = this.started ?? {}
     this.started = null
     await Promise.all([browser?.close(), this.viewBrowsers.close()])
-    this.exit()
   }
 
   /** What the program has to say may come before its start, or because of it. */

@@ -123,7 +123,14 @@ export class BrowserProcess extends EventEmitter {
       const text = Buffer.concat([...this.rest, chunk.subarray(start, end)]).toString()
       this.rest = []
       start = end + 1
-      this.onMessage(JSON.parse(text))
+      try {
+        this.onMessage(JSON.parse(text))
+      } catch (error) {
+        // A listener that fails is reported as such, and the messages behind this one still arrive.
+        queueMicrotask(() => {
+          throw error
+        })
+      }
     }
     if (start < chunk.length) this.rest.push(chunk.subarray(start))
   }

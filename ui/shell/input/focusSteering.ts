@@ -40,7 +40,7 @@ export const dialogOpen = () => [...document.querySelectorAll<HTMLElement>('[ari
 function controlsShown(root: ParentNode): HTMLElement[] {
   return [...root.querySelectorAll<HTMLElement>(CONTROLS)].filter(
     (element) =>
-      !element.matches(':disabled, [aria-hidden="true"], [aria-hidden="true"] *') &&
+      !element.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"], [aria-hidden="true"] *') &&
       element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
       element.getBoundingClientRect().width > 0,
   )
@@ -51,9 +51,10 @@ export function focusMove(direction: Direction): boolean {
   const dialog = dialogOpen()
   const holder = focusHolder()
   const isPlaced = holder !== null && holder !== dialog && (!dialog || dialog.contains(holder))
+  const controls = controlsShown(dialog ?? document)
   const next = isPlaced
-    ? nearest(holder, controlsShown(dialog ?? document), direction)
-    : controlsShown(dialog ?? document.querySelector('main') ?? document)[0]
+    ? nearest(holder, controls, direction)
+    : (controls.find((control) => control.closest('main')) ?? controls[0])
   next?.focus({ focusVisible: true } as FocusOptions)
   next?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   return next !== undefined

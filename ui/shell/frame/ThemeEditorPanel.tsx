@@ -46,8 +46,12 @@ export function ThemeEditorPanel() {
         />
       ))}
       <div className="mt-4 flex flex-col gap-2">
-        <SecondaryButton onClick={close}>Close</SecondaryButton>
-        <SecondaryButton onClick={themeSettingsReset}>Reset</SecondaryButton>
+        <SecondaryButton className="h-10 text-sm" onClick={close}>
+          Close
+        </SecondaryButton>
+        <SecondaryButton className="h-10 text-sm" onClick={themeSettingsReset}>
+          Reset
+        </SecondaryButton>
         <Button type="submit">Save</Button>
       </div>
     </form>

@@ -79,6 +79,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   async start(switches: string[]) {
+    if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
+      throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
     const profileFolder = join(this.options.userDataFolder, 'browser')
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null

@@ -59,6 +59,7 @@ interface Started {
 export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly server: PageServer
   private readonly windows: BrowserWindow[] = []
+  private starting: Promise<void> | null = null
   private started: Started | null = null
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
@@ -77,7 +78,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.lock.take()
   }
 
-  async start(switches: string[]) {
+  start(switches: string[]): Promise<void> {
+    this.starting ??= this.browserStart(switches)
+    return this.starting
+  }
+
+  private async browserStart(switches: string[]) {
     const profileFolder = join(this.options.userDataFolder, 'browser')
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
@@ -184,7 +190,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** What the program has to say may come before its start, or because of it. */
   private async smallWindowPlaceGet() {
-    if (!this.started) await this.start([])
+    await this.start([])
     return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }
 

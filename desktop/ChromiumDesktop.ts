@@ -64,6 +64,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
   private isQuitting = false
+  private ended: Promise<void> | null = null
   private displays: Display[] = []
   private versions: Record<string, string> = {}
 
@@ -78,12 +79,15 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.lock.take()
   }
 
+  /** Everyone who needs the browser may call it: it starts once. */
   start(switches: string[]): Promise<void> {
     this.starting ??= this.browserStart(switches)
     return this.starting
   }
 
   private async browserStart(switches: string[]) {
+    if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
+      throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
     const profileFolder = join(this.options.userDataFolder, 'browser')
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
@@ -181,11 +185,16 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   /** A browser that closes in peace has stored everything that its pages stored. */
-  private async end() {
+  private end() {
+    this.ended ??= this.browsersClose().finally(() => this.exit())
+  }
+
+  private async browsersClose() {
+    // Whoever starts the program from here on becomes the next first one.
+    this.lock.deafen()
     const { browser } = this.started ?? {}
     this.started = null
     await Promise.all([browser?.close(), this.viewBrowsers.close()])
-    this.exit()
   }
 
   /** What the program has to say may come before its start, or because of it. */

@@ -83,7 +83,7 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   /** Raises `closeRequested`, as the close button of the system does. */
   close(): void
   destroy(): void
-  /** Opens a page of the program's own origin, such as `/auth/`. */
+  /** Opens a page of the program's own origin, such as `/auth/`. Fails when it cannot be loaded. */
   pageLoad(path: string): Promise<void>
   pageReload(): void
   /** Runs an expression in the page and answers its value. */

@@ -1,9 +1,13 @@
+import { mkdirSync, mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import { APP_SETTINGS_DEFAULTS } from '../common/settings/appSettings'
 import { displayStart, type TestDisplay } from './support/display'
 import { panelStart } from './support/panel'
-import { type Program, programStart, secondStart } from './support/program'
+import { playerAt } from './support/player'
+import { folderRemove, type Program, programRun, programStart } from './support/program'
 
 // What the page's own scripts see.
 declare const ipc: Ipc
@@ -44,6 +48,7 @@ describe('a first start', () => {
     ['apiAuth', 'logout', 'Method logout not found on AuthApi'],
     ['apiAuth', 'constructor', 'Method constructor not found on AuthApi'],
     ['apiSteam', 'findSteamPath', 'Method findSteamPath not found on SteamApi'],
+    ['external-link-open', 'file:///etc/passwd', 'Not a web address: file:///etc/passwd'],
   ])('answers %s %s with an error', async (group, method, message) => {
     const answer = await program.page.evaluate(
       ([group, method]) => ipc.invoke(group, method).then(String, (error: Error) => error.message),
@@ -73,7 +78,7 @@ describe('a later start', () => {
   test('stays hidden when asked to, until somebody starts the program again', async () => {
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     expect(await isVisible()).toBe(false)
-    expect(await secondStart({ display, userDataFolder: program.userDataFolder })).toBe(0)
+    expect(await programRun({ display, userDataFolder: program.userDataFolder })).toBe(0)
     await eventually(async () => expect(await isVisible()).toBe(true))
   })
 
@@ -138,4 +143,19 @@ describe('closing the window', () => {
       await program.stop()
     }
   })
+})
+
+test('a start that fails says so and lets go of the folder', async () => {
+  const userDataFolder = mkdtempSync(join(tmpdir(), 'vantor-'))
+  mkdirSync(join(userDataFolder, 'config.json'))
+  const player = await playerAt(display)
+  // Until the box stands, nobody hears the key.
+  const timer = setInterval(() => player.keysPress('Return'), 300)
+  try {
+    expect(await programRun({ display, userDataFolder })).toBe(1)
+  } finally {
+    clearInterval(timer)
+    player.leave()
+    await folderRemove(userDataFolder)
+  }
 })

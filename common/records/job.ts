@@ -41,7 +41,7 @@ export interface JobToast {
   batchFinal?: boolean
 }
 
-export interface JobSpecification {
+export interface JobRequest {
   id?: string
   type: JobType
   systemCode?: SystemCodeType | null

@@ -2,7 +2,6 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { UserEmulatorSaveInput, UserEmulatorSavesCalls } from '../../common/channel/saves'
 import type { Id, UserEmulatorSave } from '../../common/records'
 import type { ServiceAnswer } from '../../common/service/failure'
-import { loggerGet } from '../logger/LoggerApi'
 import { latestSaveOf, saveBase64Get } from './saveBytes'
 import { serviceClientOf } from './table/ServiceClient'
 import { emulatorSavesTable } from './table/savesTable'
@@ -17,13 +16,8 @@ export class UserEmulatorSavesApi
   }
 
   async userEmulatorSaveCreate(save: UserEmulatorSaveInput): Promise<ServiceAnswer<UserEmulatorSave> | null> {
-    let saveBase64: string
-    try {
-      saveBase64 = saveBase64Get(save)
-    } catch (error) {
-      loggerGet().error(`userEmulatorSaveCreate error: ${error}`)
-      return null
-    }
+    const saveBase64 = saveBase64Get(save, 'userEmulatorSaveCreate')
+    if (saveBase64 === null) return null
     const { userEmulatorId, emulatorId, os, slot, fileName = null, importedFromScan } = save
     return this.apiBase._apiPost('/account/emulator-saves', {
       userEmulatorId,

@@ -22,13 +22,8 @@ export class UserFileSavesApi extends serviceClientOf(fileSavesTable) implements
   }
 
   async userFileSaveCreate(save: UserFileSaveInput): Promise<ServiceAnswer<UserFileSave> | null> {
-    let saveBase64: string
-    try {
-      saveBase64 = saveBase64Get(save)
-    } catch (error) {
-      loggerGet().error(`userFileSaveCreate error: ${error}`)
-      return null
-    }
+    const saveBase64 = saveBase64Get(save, 'userFileSaveCreate')
+    if (saveBase64 === null) return null
     const { userFileId, userGameId = null, systemCode, slot, kind, fileName = null, importedFromScan } = save
     return this.apiBase._apiPost('/account/file-saves', {
       userFileId,

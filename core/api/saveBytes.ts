@@ -1,14 +1,24 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '../../common/records'
 import { apiListOrThrow, type ServiceAnswer } from '../../common/service/failure'
+import { loggerGet } from '../logger/LoggerApi'
 
 /** The newest save of a list, or null when the service says that there is none. Any failure raises. */
 export function latestSaveOf<Save>(answer: ServiceAnswer<Page<Save>>): Save | null {
   return apiListOrThrow<Save>(answer, 'Could not look up the latest save.')[0] ?? null
 }
 
-export function saveBase64Get({ saveBase64, savePath }: { saveBase64?: string; savePath?: string }): string {
-  if (saveBase64) return saveBase64
-  if (savePath) return readFileSync(savePath, 'base64')
-  throw new Error('Either savePath or saveBase64 must be provided')
+/** Null when there is nothing to store; the log says why. */
+export function saveBase64Get(
+  { saveBase64, savePath }: { saveBase64?: string; savePath?: string },
+  operation: string,
+): string | null {
+  try {
+    if (saveBase64) return saveBase64
+    if (savePath) return readFileSync(savePath, 'base64')
+    throw new Error('Either savePath or saveBase64 must be provided')
+  } catch (error) {
+    loggerGet().error(`${operation} error: ${error}`)
+    return null
+  }
 }

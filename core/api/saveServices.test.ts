@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -54,6 +54,18 @@ test('the newest auto-saves stay, also when the clock was set back', () => {
   expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(5)
   states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', entries[2].timestamp)
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([entries[2], entries[1]])
+})
+
+test('an auto-save that cannot be written costs no older one', () => {
+  const states = new UserFileStatesApi(service.base)
+  const save = () => states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', 2)
+  const entries = [save(), save()]
+  vi.useFakeTimers({ now: entries[1].timestamp + 1000, toFake: ['Date'] })
+  mkdirSync(join(folderOf('nes', 'a.nes'), `${Date.now()}-state.bin.tmp`))
+  expect(save).toThrow('EISDIR')
+  vi.useRealTimers()
+  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
+  expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(2)
 })
 
 test('the last auto-save goes to the cloud before its folder goes', async () => {

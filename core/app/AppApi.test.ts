@@ -8,6 +8,7 @@ import { AppApi } from './AppApi'
 import type { LoginItem } from './loginItem'
 
 const server = createServer((request, response) => {
+  if (request.url === '/silent?format=json') return
   if (request.url !== '/?format=json') response.statusCode = 404
   response.end('{"ip":"203.0.113.7"}')
 })
@@ -18,7 +19,10 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   publicIpUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
 })
-afterAll(() => server.close())
+afterAll(() => {
+  server.closeAllConnections()
+  server.close()
+})
 
 function appCreate(lookUpUrl: string, loginItem: LoginItem | null = null) {
   const sent: unknown[] = []
@@ -65,8 +69,8 @@ test('the app record tells the service about this computer', async () => {
   ])
 })
 
-test('the app record is sent without an address when the look-up fails', async () => {
-  const { app, sent } = appCreate(`${publicIpUrl}missing`)
+test.each(['missing', 'silent'])('the app record is sent without an address when the look-up is %s', async (path) => {
+  const { app, sent } = appCreate(publicIpUrl + path)
   await app.appUpsert()
   expect(sent).toMatchObject([['/account/apps', { ip: null, webShareEnabled: true }]])
 })

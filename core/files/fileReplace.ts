@@ -1,4 +1,4 @@
-import { closeSync, fsyncSync, mkdirSync, openSync, renameSync, writeFileSync } from 'node:fs'
+import { closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 
 const RENAME_ATTEMPTS = 20
@@ -8,17 +8,31 @@ const RENAME_PAUSE_MS = 25
 export function fileReplace(path: string, content: string | Uint8Array, mode?: number) {
   mkdirSync(dirname(path), { recursive: true })
   const temporaryPath = `${path}.tmp`
-  const file = openSync(temporaryPath, 'w', mode)
+  try {
+    fileWrite(temporaryPath, content, mode)
+    fileRename(temporaryPath, path)
+  } catch (error) {
+    // Half a file would only keep a full disk full.
+    rmSync(temporaryPath, { recursive: true, force: true })
+    throw error
+  }
+}
+
+function fileWrite(path: string, content: string | Uint8Array, mode?: number) {
+  const file = openSync(path, 'w', mode)
   try {
     writeFileSync(file, content)
     fsyncSync(file)
   } finally {
     closeSync(file)
   }
+}
+
+function fileRename(from: string, to: string) {
   // On Windows, a virus scanner may hold either file for a moment.
   for (let attempt = 1; ; attempt++) {
     try {
-      renameSync(temporaryPath, path)
+      renameSync(from, to)
       return
     } catch (error) {
       if (process.platform !== 'win32' || attempt === RENAME_ATTEMPTS) throw error

@@ -85,3 +85,16 @@ test('a night of sleep with a game open counts half an hour a tick', () => {
   })
   expect(minutes).toEqual([30, 60, 90, 120, 120])
 })
+
+test('a full disk keeps nobody from playing, and what was played is counted', async () => {
+  const { stats, store, sent } = runStart()
+  const set = vi.spyOn(store, 'set').mockImplementation(() => {
+    throw new Error('ENOSPC: no space left on device')
+  })
+  stats.gameStarted('zelda')
+  await vi.advanceTimersByTimeAsync(61_000)
+  stats.gameEnded('zelda')
+  set.mockRestore()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(sent).toEqual([[[1, 2]]])
+})

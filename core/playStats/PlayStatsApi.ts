@@ -135,8 +135,13 @@ export class PlayStatsApi {
     return { version: 1, pending: pending ?? {}, activeSessions: {} }
   }
 
+  /** Never raises: on a full disk games are played all the same, and the next change is stored with this one. */
   storeSave() {
-    this.store.set(StorageKey.PLAY_STATS_SYNC, this.state)
+    try {
+      this.store.set(StorageKey.PLAY_STATS_SYNC, this.state)
+    } catch (error) {
+      loggerGet().warn(`play stats cannot be stored: ${(error as Error).message}`)
+    }
   }
 
   // What was counted while the request was under way stays pending.

@@ -18,6 +18,7 @@ import type { ProgramState } from './ProgramState'
 import { rendererWatchInstall } from './rendererWatch'
 import { servicesCreate } from './services'
 import { trayStart } from './trayStart'
+import { unexpectedFailuresCatch } from './unexpectedFailuresCatch'
 
 export interface StartParts {
   desktop: Desktop
@@ -31,6 +32,7 @@ export interface StartParts {
 
 export async function appStart({ desktop, desktopReady, settings, options, paths, state }: StartParts) {
   const logger = initLogger(options.userDataFolder)
+  unexpectedFailuresCatch(desktop, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
   const { groups, playStats } = await servicesCreate({ desktop, settings, options, paths, logger })
   if (settings.kind === 'development' && options.isServiceWanted)

@@ -1,6 +1,9 @@
-import { describe, expect, test } from 'vitest'
-import type { Display } from '../../desktop/Desktop'
-import { windowBoundsCentre, windowBoundsLoad, windowMinimumSizeGet } from './windowBounds'
+import { EventEmitter } from 'node:events'
+import { tmpdir } from 'node:os'
+import { describe, expect, test, vi } from 'vitest'
+import type { DesktopWindow, Display } from '../../desktop/Desktop'
+import { initLogger } from '../logger/LoggerApi'
+import { windowBoundsCentre, windowBoundsLoad, windowBoundsTrack, windowMinimumSizeGet } from './windowBounds'
 
 const display = (width: number, height: number, x = 0, y = 0): Display => ({
   bounds: { x, y, width, height: height + 40 },
@@ -36,4 +39,24 @@ describe('the size saved at the last run', () => {
     const place = bounds && windowBoundsCentre(bounds, windowMinimumSizeGet(on, false), on)
     expect(place && [place.x, place.y, place.width, place.height]).toEqual(at)
   })
+})
+
+test('the minimum size never exceeds the screen', () => {
+  expect(windowMinimumSizeGet([display(1920, 1040)], false)).toEqual({ width: 1600, height: 720 })
+  expect(windowMinimumSizeGet([display(1366, 700)], false)).toEqual({ width: 1366, height: 700 })
+})
+
+test('a window whose size cannot be stored closes all the same', () => {
+  initLogger(tmpdir())
+  const window = Object.assign(new EventEmitter(), { boundsGet: () => ({ width: 1700, height: 900 }) })
+  const set = vi.fn(() => {
+    throw new Error('ENOSPC: no space left on device')
+  })
+  const displays = [display(1920, 1040)]
+  const minimum = windowMinimumSizeGet(displays, false)
+  windowBoundsTrack(window as unknown as DesktopWindow, { set }, minimum, { displaysGet: () => displays })
+  const onCloseRequested = vi.fn()
+  window.on('closeRequested', onCloseRequested).emit('closeRequested')
+  expect(set).toHaveBeenCalledOnce()
+  expect(onCloseRequested).toHaveBeenCalledOnce()
 })

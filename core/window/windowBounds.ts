@@ -1,5 +1,6 @@
 // The main window's size from one run to the next. Its position is not kept: it opens centred.
 import type { Desktop, DesktopWindow, Display, Rectangle } from '../../desktop/Desktop'
+import { loggerGet } from '../logger/LoggerApi'
 import { isSteamDeckSession } from '../settings/steamDeckSession'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 
@@ -65,7 +66,12 @@ export function windowBoundsTrack(
     if (window.isDestroyed || window.isFullScreen) return
     const { width, height } = window.boundsGet()
     const bounds = windowBoundsClamp({ width, height, isMaximized: window.isMaximized }, minimum, desktop.displaysGet())
-    if (bounds) store.set(BOUNDS_KEY, bounds)
+    try {
+      if (bounds) store.set(BOUNDS_KEY, bounds)
+    } catch (error) {
+      // A window on a full disk can still be closed.
+      loggerGet().warn(`[VANTOR WINDOW] its size cannot be stored: ${(error as Error).message}`)
+    }
   }
   window.on('resized', () => {
     clearTimeout(timer)

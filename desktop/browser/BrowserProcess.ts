@@ -120,10 +120,17 @@ export class BrowserProcess extends EventEmitter {
   private onChunk(chunk: Buffer) {
     let start = 0
     for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
-      const text = Buffer.concat([...this.rest, chunk.subarray(start, end)]).toString()
+      const bytes = Buffer.concat([...this.rest, chunk.subarray(start, end)])
       this.rest = []
       start = end + 1
-      this.onMessage(JSON.parse(text))
+      try {
+        this.onMessage(JSON.parse(bytes.toString()))
+      } catch (error) {
+        // A listener that fails is reported as such, and the messages behind this one still arrive.
+        queueMicrotask(() => {
+          throw error
+        })
+      }
     }
     if (start < chunk.length) this.rest.push(chunk.subarray(start))
   }

@@ -19,9 +19,12 @@ test('the first program keeps the folder and hears of every other start, until i
   expect(answers.filter(Boolean)).toHaveLength(1)
   await vi.waitFor(() => expect(onSecondStart).toHaveBeenCalledTimes(4))
 
-  locks[answers.indexOf(true)].release()
+  const first = locks[answers.indexOf(true)]
+  first.deafen()
   const next = new InstanceLock(folder, onSecondStart)
+  setTimeout(() => first.release(), 200)
   expect(await next.take()).toBe(true)
+  expect(onSecondStart).toHaveBeenCalledTimes(4)
   next.release()
   rmSync(folder, { recursive: true })
 })

@@ -28,12 +28,14 @@ export class InstanceLock {
   /** True for the first program; any other has woken the first when this answers false. */
   async take(): Promise<boolean> {
     mkdirSync(this.folder, { recursive: true })
-    this.lock = fileLock(join(this.folder, 'instance.lock'))
-    if (!this.lock) {
-      await this.handOver()
-      return false
-    }
     const path = this.socketPathGet()
+    for (let waited = 0; ; waited += RETRY_MS) {
+      this.lock = fileLock(join(this.folder, 'instance.lock'))
+      if (this.lock) break
+      // One that does not listen has started a moment ago, or is about to end.
+      if (waited >= HAND_OVER_LIMIT_MS || (await isReached(path))) return false
+      await delay(RETRY_MS)
+    }
     if (process.platform !== 'win32') rmSync(path, { force: true })
     const server = createServer((socket) => {
       socket.on('error', () => {}) // The other side has ended already, as it should.
@@ -46,19 +48,16 @@ export class InstanceLock {
     return true
   }
 
-  release() {
+  /** The program is about to end: a start that comes now waits for the folder instead of waking it. */
+  deafen() {
     this.server?.close()
-    this.lock?.close()
     this.server = null
-    this.lock = null
   }
 
-  private async handOver() {
-    // The first program may have started a moment ago and not listen yet.
-    for (let waited = 0; waited < HAND_OVER_LIMIT_MS; waited += RETRY_MS) {
-      if (await isReached(this.socketPathGet())) return
-      await delay(RETRY_MS)
-    }
+  release() {
+    this.deafen()
+    this.lock?.close()
+    this.lock = null
   }
 
   private socketPathGet(): string {

@@ -16,6 +16,7 @@ const BLANK_PAGE = '<!doctype html><title>Vantor</title><style>html{background:#
 
 // One message to the browser holds at most 100 MB, and bytes grow by a third on the way.
 const PIECE_BYTES = 16 * 1024 * 1024
+const PIECES_LIMIT_MS = 60_000
 
 export class PageServer {
   private readonly pieces = new Map<string, Buffer>()
@@ -40,6 +41,10 @@ export class PageServer {
       this.pieces.set(path, bytes.subarray(start, start + PIECE_BYTES))
       paths.push(path)
     }
+    // A page that was reloaded meanwhile never comes for them.
+    setTimeout(() => {
+      for (const path of paths) this.pieces.delete(path)
+    }, PIECES_LIMIT_MS).unref()
     return paths
   }
 

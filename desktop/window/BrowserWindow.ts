@@ -149,7 +149,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     })
     this.isLoadWanted = true
     const { errorText } = await this.session.send<{ errorText?: string }>('Page.navigate', { url })
-    if (errorText) this.emit('loadFailed', { code: -2, description: errorText, url })
+    if (errorText) {
+      this.emit('loadFailed', { code: -2, description: errorText, url })
+      throw new Error(`${errorText} loading '${url}'`)
+    }
     await ended
     if (this.hasPage) return
     this.hasPage = true

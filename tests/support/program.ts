@@ -66,7 +66,7 @@ export async function programStart(options: ProgramOptions) {
 }
 
 /** The browser's helpers write their last files a moment after the program has ended, even into a folder that is gone. */
-async function folderRemove(folder: string) {
+export async function folderRemove(folder: string) {
   for (let tries = 0; tries < 20 && existsSync(folder); tries++) {
     await rm(folder, { recursive: true, force: true }).catch(() => {}) // Tried again as long as the folder is there.
     await delay(200)
@@ -75,8 +75,8 @@ async function folderRemove(folder: string) {
 
 export type Program = Awaited<ReturnType<typeof programStart>>
 
-/** Starts the program on a folder that another one uses, and answers its exit code. */
-export function secondStart(options: ProgramOptions & { userDataFolder: string }): Promise<number | null> {
+/** Starts a program that ends without a window, such as a second one on the same folder, and answers its exit code. */
+export function programRun(options: ProgramOptions & { userDataFolder: string }): Promise<number | null> {
   return exitOf(programSpawn(options))
 }
 

@@ -5,4 +5,5 @@ interface BigPictureState {
   isActive: boolean
 }
 
+/** Nothing turns it on until the television's screens exist; title bar, dialogs and zoom are ready for them. */
 export const useBigPictureStore = create<BigPictureState>()(() => ({ isActive: false }))

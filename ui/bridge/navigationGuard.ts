@@ -8,10 +8,18 @@ interface NavigateEvent extends Event {
   downloadRequest: string | null
 }
 
+interface Navigation extends EventTarget {
+  currentEntry: { index: number }
+  entries(): { sameDocument: boolean }[]
+}
+
+const LEAVE_LIMIT_MS = 1000
+const HISTORY_BUTTONS: Record<number, number> = { 3: -1, 4: 1 }
+
 export function navigationGuard() {
   let isNavigating = false
 
-  const { navigation } = window as unknown as { navigation: EventTarget }
+  const { navigation } = window as unknown as { navigation: Navigation }
   navigation.addEventListener('navigate', (event) => {
     const { destination, hashChange, downloadRequest } = event as NavigateEvent
     if (hashChange || downloadRequest !== null) return
@@ -21,6 +29,25 @@ export function navigationGuard() {
     setTimeout(() => {
       isNavigating = false
     })
+  })
+  // On the way back to a page that was loaded before this one, the browser asks first and tells afterwards.
+  const historyGo = history.go.bind(history)
+  history.go = (steps = 0) => {
+    const entry = navigation.entries()[navigation.currentEntry.index + steps]
+    if (entry && !entry.sameDocument) {
+      isNavigating = true
+      setTimeout(() => {
+        isNavigating = false
+      }, LEAVE_LIMIT_MS)
+    }
+    historyGo(steps)
+  }
+  // The mouse's own buttons for it.
+  window.addEventListener('mouseup', (event) => {
+    const steps = HISTORY_BUTTONS[event.button]
+    if (!steps) return
+    event.preventDefault()
+    history.go(steps)
   })
   window.addEventListener('beforeunload', (event) => {
     if (!isNavigating) event.preventDefault()

@@ -1,11 +1,14 @@
 import { Outlet } from 'react-router'
+import { useFocusSteering } from '../shell/input/useFocusSteering'
 import { useLayout } from '../shell/stores/LayoutProvider'
+import { useBackGo } from '../shell/stores/useBackGo'
 import { FolderBrowserModal } from './folderBrowser/FolderBrowserModal'
 import { SettingsNav } from './navigation/SettingsNav'
 
 /** Around every settings page. The page decides what of it scrolls. */
 export function SettingsLayout() {
   const { systemMenuMinimized } = useLayout()
+  useFocusSteering(useBackGo())
   return (
     <div className="flex h-full min-h-0 overflow-hidden">
       <aside

@@ -89,10 +89,8 @@ test('a quiz judges guesses, halves what was picked from choices, and keeps its 
   expect(choices).toContainEqual({ title: expected })
   expect(await answer(second!.id, expected, 30_000)).toMatchObject({ score: 0.5 })
   expect(await answer(third!.id, '', 60_000)).toMatchObject({ correct: false, score: 0, submitted: true })
-  const typed = (await titleOf(third!.gameId)).slice(0, 5)
-  expect((await service.get(`/quizzes/music/${quiz.code}/autocomplete`, { q: typed }, token)).suggestions).not.toEqual(
-    [],
-  )
+  const { suggestions } = await service.get(`/quizzes/music/${quiz.code}/autocomplete`, { q: 'super' }, token)
+  expect(suggestions).not.toEqual([])
 
   expect((await service.call('GET', `${path}/results`, { token })).status).toBe(404)
   const result = await post(`${path}/finish`)

@@ -4,7 +4,6 @@ const CELLS_COUNT = 60
 
 /** A wall of covers, far behind the text. A small library repeats itself. */
 export function CoversBackdrop({ covers }: { covers: string[] }) {
-  if (!covers.length) return null
   const cells = Array.from({ length: CELLS_COUNT }, (_, at) => covers[at % covers.length])
   return (
     <div aria-hidden="true" className="covers-backdrop">

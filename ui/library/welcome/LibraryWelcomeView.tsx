@@ -1,3 +1,5 @@
+import { TextButton } from '../../shell/kit/ComponentKit'
+import { PixelBackdrop } from '../../shell/kit/PixelBackdrop'
 import { Spinner } from '../../shell/kit/Spinner'
 import { CoversBackdrop } from './CoversBackdrop'
 
@@ -11,9 +13,11 @@ interface LibraryWelcomeViewProps {
 }
 
 export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcomeViewProps) {
+  const covers = library.state === 'loaded' ? library.covers : []
   return (
     <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center">
-      {library.state === 'loaded' && <CoversBackdrop covers={library.covers} />}
+      {covers.length > 0 && <CoversBackdrop covers={covers} />}
+      {covers.length === 0 && library.state !== 'loading' && <PixelBackdrop />}
       <h1 className="font-semibold text-5xl text-bright tracking-tight">
         {userName ? (
           <>
@@ -29,9 +33,9 @@ export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcom
         {library.state === 'failed' && (
           <>
             <p>Your library is out of reach.</p>
-            <button type="button" className="mt-2 font-medium text-accent hover:text-accent-hover" onClick={onRetry}>
+            <TextButton className="mt-2" onClick={onRetry}>
               Try again
-            </button>
+            </TextButton>
           </>
         )}
       </div>

@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react'
+import { ipcErrorMessage } from '../format/channelErrors'
 import { toastError } from '../kit/AppToasts'
 import { Button, SecondaryButton, SettingSwitch, ThemeColorField } from '../kit/ComponentKit'
 import { useThemeSettings } from '../kit/ThemeSettingsProvider'
@@ -18,7 +19,7 @@ export function ThemeEditorPanel() {
       await themeSettingsSave(themeSettings)
       close()
     } catch (error) {
-      toastError(`The colours could not be saved: ${(error as Error).message}`)
+      toastError(`The colours could not be saved: ${ipcErrorMessage(error)}`)
     }
   }
 
@@ -46,8 +47,12 @@ export function ThemeEditorPanel() {
         />
       ))}
       <div className="mt-4 flex flex-col gap-2">
-        <SecondaryButton onClick={close}>Close</SecondaryButton>
-        <SecondaryButton onClick={themeSettingsReset}>Reset</SecondaryButton>
+        <SecondaryButton className="h-10 text-sm" onClick={close}>
+          Close
+        </SecondaryButton>
+        <SecondaryButton className="h-10 text-sm" onClick={themeSettingsReset}>
+          Reset
+        </SecondaryButton>
         <Button type="submit">Save</Button>
       </div>
     </form>

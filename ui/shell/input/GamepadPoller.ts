@@ -153,7 +153,10 @@ export class GamepadPoller {
       if (!isListening) return Number.POSITIVE_INFINITY
       if (repeatAt !== undefined && now < repeatAt) return repeatAt
       this.onAction(action)
-      return repeatAt === undefined ? firstRepeatAt : now + repeat.repeatEveryMs
+      if (repeatAt === undefined) return firstRepeatAt
+      // Counted from when this one was due, so that the frames' delays do not add up. What a hang cost is not made up for.
+      const isOnTime = now - repeatAt < repeat.repeatEveryMs
+      return (isOnTime ? repeatAt : now) + repeat.repeatEveryMs
     }
 
     pad.buttons.forEach((button, slot) => {

@@ -58,12 +58,12 @@ test('a pad button held for a second acts at 0, 400, 550, 700, 850 and 1000 ms, 
   const { times, onInput } = timesCreate()
   render(<Listener onInput={onInput} />, { wrapper: GamepadProvider })
   pressedButton = GamepadButton.DPAD_RIGHT
-  act(() => void vi.advanceTimersByTime(1070))
+  act(() => void vi.advanceTimersByTime(1040))
   expect(times).toHaveLength(6)
   for (const [index, dueAt] of [0, 400, 550, 700, 850, 1000].entries()) {
-    // Each repeat is counted from the frame of the one before it, so the frames' delays add up.
-    expect(times[index]).toBeGreaterThanOrEqual(dueAt)
-    expect(times[index]).toBeLessThan(dueAt + 16 * (index + 1) + 1)
+    const actedAt = times[index]! - times[0]!
+    expect(actedAt).toBeGreaterThanOrEqual(dueAt)
+    expect(actedAt).toBeLessThan(dueAt + 17)
   }
 })
 

@@ -1,7 +1,10 @@
 import { Outlet } from 'react-router'
+import { useFocusSteering } from '../input/useFocusSteering'
+import { useBackGo } from '../stores/useBackGo'
 
 /** Around every screen of the library. */
 export function LibraryLayout() {
+  useFocusSteering(useBackGo())
   return (
     <div className="flex h-full flex-col">
       <div className="flex min-h-0 flex-1 overflow-hidden">

@@ -4,6 +4,7 @@ import { toastError, toastSuccess } from '../kit/AppToasts'
 import { ContextMenuProvider } from '../kit/ContextMenuProvider'
 import { ModalProvider } from '../kit/ModalProvider'
 import { useAuth } from '../session/AuthenticationProvider'
+import { useProfileCatchUp } from '../session/useProfileCatchUp'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
 import { AppBootstrapProvider } from './AppBootstrapProvider'
 
@@ -15,6 +16,7 @@ export function SignedInLayout() {
   const { token } = useAuth()
   // Whoever steps back here after signing out has to sign in first.
   const [isSignedOut] = useState(token === null)
+  useProfileCatchUp()
 
   useEffect(
     () =>

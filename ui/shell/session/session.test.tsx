@@ -50,6 +50,15 @@ test('without the service the player is signed in under the name of the last tim
   expect(await screen.findByText('Your library is out of reach.')).toBeTruthy()
 })
 
+test('a profile that was out of reach at the start is asked for again once the service answers', async () => {
+  const profileGet = vi.fn(() => ({ id: '1', name: 'Ada the Second' }) as never)
+  profileGet.mockReturnValueOnce(SERVICE_FAILURE_FALLBACK as never)
+  profileGet.mockReturnValueOnce(SERVICE_FAILURE_FALLBACK as never)
+  await programOpen({ stored: { TOKEN: 'good', USER_NAME: 'Ada' }, answers: { apiAuth: { profileGet } } })
+  await screen.findByRole('heading', { name: 'Welcome, Ada the Second' })
+  expect(profileGet).toHaveBeenCalledTimes(3)
+})
+
 test('a token that cannot be read does not leave the player in front of an empty window', async () => {
   await programOpen({
     answers: {

@@ -1,6 +1,7 @@
+import { focusHolder } from '../input/focusSteering'
 import { useInputScope } from '../input/useInputScope'
 import { AlertBox } from '../kit/AlertBox'
-import { Button } from '../kit/ComponentKit'
+import { Button, TextLink } from '../kit/ComponentKit'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
 const browserLogin: BrowserSignInOptions<'login'> = {
@@ -16,9 +17,9 @@ export function DeviceLoginPage() {
   const { wayPending, userCode, error, start } = useBrowserSignIn(browserLogin)
   const isWaiting = wayPending !== null
 
-  // The screen's one button, for keyboard and pad.
+  // What the screen is about starts at once, without a way to its button first.
   useInputScope((action) => {
-    if (action !== 'confirm' || isWaiting) return false
+    if (action !== 'confirm' || isWaiting || focusHolder()) return false
     void start('login')
     return true
   })
@@ -35,6 +36,9 @@ export function DeviceLoginPage() {
             browser window.
           </p>
         )}
+        <p className="text-center">
+          New to Vantor? <TextLink to="/signup/">Create an account</TextLink>
+        </p>
       </div>
       {error && <AlertBox type="warning" message={error} />}
     </div>

@@ -1,9 +1,8 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { Link } from 'react-router'
 import { serviceFailureIs } from '../../../common/service/failure'
 import { AlertBox } from '../kit/AlertBox'
-import { Button, FormTextInput } from '../kit/ComponentKit'
+import { Button, FormTextInput, TextLink } from '../kit/ComponentKit'
 
 interface Outcome {
   type: 'warning' | 'success'
@@ -21,9 +20,9 @@ export function ForgotPasswordPage() {
       <FormProvider {...form}>
         <form noValidate onSubmit={form.handleSubmit(requestSend)} className="sign-in-panel flex flex-col gap-4">
           <FormTextInput name="email" label="Email" type="text" required />
-          <Link to="/login" className="self-end font-medium text-accent hover:text-accent-hover">
+          <TextLink to="/login" className="self-end">
             Back to login
-          </Link>
+          </TextLink>
           <Button type="submit" loading={form.formState.isSubmitting}>
             Send verification email
           </Button>

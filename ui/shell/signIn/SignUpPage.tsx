@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { Link } from 'react-router'
 import { serviceFailureIs } from '../../../common/service/failure'
 import { ipcErrorMessage } from '../format/channelErrors'
 import { AlertBox } from '../kit/AlertBox'
-import { Button, FormTextInput } from '../kit/ComponentKit'
+import { Button, FormTextInput, TextLink } from '../kit/ComponentKit'
 import { useAuth } from '../session/AuthenticationProvider'
 import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
@@ -122,10 +121,7 @@ export function SignUpPage() {
         />
       )}
       <p className="text-center">
-        Already have an account?{' '}
-        <Link to="/login/" className="font-medium text-accent hover:text-accent-hover">
-          Log in here
-        </Link>
+        Already have an account? <TextLink to="/login/">Log in here</TextLink>
       </p>
     </section>
   )

@@ -1,12 +1,15 @@
 import { useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
 import mark from '../../../resources/icons/vantor.svg'
+import { useFocusSteering } from '../input/useFocusSteering'
+import { PixelBackdrop } from '../kit/PixelBackdrop'
 import { useAuth } from '../session/AuthenticationProvider'
-import { PixelBackdrop } from './PixelBackdrop'
+import './signIn.css'
 
 /** What a player sees who is not signed in. */
 export function SignedOutLayout() {
   const { token } = useAuth()
+  useFocusSteering()
   // Whoever steps back here from the library is signed in already.
   const [isSignedIn] = useState(token !== null)
   if (isSignedIn && token !== null) return <Navigate to="/library/dashboard" replace />

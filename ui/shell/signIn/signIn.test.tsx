@@ -97,7 +97,7 @@ test('an account is created through a provider, with everything else out of reac
   await screen.findByText(/finish sign-in/)
   expect(opened).toEqual(['https://vantor.example/auth/device-oauth-start?provider=google&code=AB%20CD'])
   const form = screen.getByRole('heading', { name: 'Create your admin account' }).parentElement!
-  const controls = [...form.querySelectorAll<HTMLInputElement | HTMLButtonElement>('input, button')]
+  const controls = [...form.querySelectorAll<HTMLInputElement | HTMLButtonElement>('input, button:not([role])')]
   expect(controls).toHaveLength(7)
   expect(controls.filter((control) => !control.disabled)).toEqual([])
   expect(screen.getAllByText('Waiting for browser…')).toHaveLength(1)

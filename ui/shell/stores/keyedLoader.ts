@@ -1,3 +1,4 @@
+import { ipcErrorMessage } from '../format/channelErrors'
 import { accountGuard, accountStoreRegister } from '../session/accountStores'
 
 export interface KeyedLoadOptions {
@@ -56,7 +57,7 @@ export function keyedLoaderCreate<Key, Value>(
       (error: unknown) => {
         if (isLatest()) {
           entry.pending = undefined
-          stateSet({ ...entry.state, isLoading: false, error: error instanceof Error ? error.message : String(error) })
+          stateSet({ ...entry.state, isLoading: false, error: ipcErrorMessage(error) })
         }
         throw error
       },

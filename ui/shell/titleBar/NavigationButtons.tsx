@@ -1,21 +1,16 @@
 import { ArrowLeft, ArrowRight, House } from 'lucide-react'
 import { useLocation, useNavigate } from 'react-router'
+import { DASHBOARD, useBackGo } from '../stores/useBackGo'
 import { useHistoryNavigate } from '../stores/useHistoryNavigate'
 import { TitleBarButton } from './TitleBarButton'
-
-const DASHBOARD = '/library/dashboard/'
 
 export function NavigationButtons() {
   const navigate = useNavigate()
   const { pathname } = useLocation()
-  const { back, forward } = useHistoryNavigate()
+  const { forward } = useHistoryNavigate()
+  const backGo = useBackGo()
   const homeOpen = () => navigate(DASHBOARD, { replace: true })
 
-  const backGo = () => {
-    if (back()) return
-    if (window.navigation?.canGoBack) navigate(-1)
-    else homeOpen()
-  }
   const forwardGo = () => {
     if (!forward()) navigate(1)
   }

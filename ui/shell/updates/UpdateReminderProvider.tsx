@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import toast from 'react-hot-toast'
 import { JobType, StorageKey } from '../../../common/enumerations'
 import type { AppUpdateState } from '../../../common/records'
+import { ipcErrorMessage } from '../format/channelErrors'
 import { toastError } from '../kit/AppToasts'
 import { UpdateToast } from './UpdateToast'
 
@@ -77,7 +78,7 @@ function reminderWrite(state: AppUpdateState, pauseMs: number): Promise<void> {
 }
 
 function toastShow(state: AppUpdateState): void {
-  const failureShow = (text: string) => (error: Error) => void toastError(`${text}: ${error.message}`)
+  const failureShow = (text: string) => (error: unknown) => void toastError(`${text}: ${ipcErrorMessage(error)}`)
   const dismissed = (action: () => Promise<unknown>, failureText: string) => () => {
     toast.dismiss(TOAST_ID)
     action().catch(failureShow(failureText))

@@ -42,7 +42,7 @@ export function ThemeColorField({ token, currentRgb, showColorPalette = false, o
         </div>
       )}
       {isPaletteShown && (
-        <div className="flex flex-wrap gap-1 py-2">
+        <div className="grid max-w-44 grid-cols-[repeat(9,auto)] justify-between gap-y-1 py-2">
           {COLOR_PRESETS.map((preset) => (
             <button
               key={preset}

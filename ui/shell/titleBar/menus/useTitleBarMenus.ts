@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type MouseEvent, useEffect, useState } from 'react'
 import { useGamepad } from '../../input/GamepadProvider'
 
 // From left to right.
@@ -8,7 +8,7 @@ export interface MenuControl {
   isOpen: boolean
   /** Opened without a mouse: its first entry is ready to be chosen. */
   isOpenByKeys: boolean
-  toggle(): void
+  toggle(event: MouseEvent): void
   close(): void
   /** Opens the menu beside this one. */
   step(by: 1 | -1): void
@@ -36,7 +36,8 @@ export function useTitleBarMenus(isSignedIn: boolean, isComplete: boolean): (nam
   return (name) => ({
     isOpen: open?.name === name,
     isOpenByKeys: open?.isByKeys ?? false,
-    toggle: () => setOpen(open?.name === name ? null : { name, isByKeys: false }),
+    // Keys and gamepad give a click without a count.
+    toggle: ({ detail }) => setOpen(open?.name === name ? null : { name, isByKeys: detail === 0 }),
     close: () => setOpen((latest) => (latest?.name === name ? null : latest)),
     step: (by) => setOpen({ name: names[(names.indexOf(name) + by + names.length) % names.length], isByKeys: true }),
   })

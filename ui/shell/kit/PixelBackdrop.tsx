@@ -1,5 +1,4 @@
 import { PIXEL_PICTURES, type PixelPicture } from './pixelPictures'
-import './signIn.css'
 
 /** Where each picture stands, in percent of the window, with the size of its pixels and how clearly it shows. */
 const places: { picture: PixelPicture; left: number; top: number; pixelSize: number; opacity: number }[] = [
@@ -18,7 +17,7 @@ const places: { picture: PixelPicture; left: number; top: number; pixelSize: num
   { picture: 'key', left: 95, top: 91, pixelSize: 6, opacity: 0.12 },
 ]
 
-/** Things of old games, far behind what the screen is about. */
+/** Things of old games, far behind a screen that has no pictures of its own. */
 export function PixelBackdrop() {
   return (
     <div aria-hidden="true" className="pixel-backdrop">

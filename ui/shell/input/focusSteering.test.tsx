@@ -1,0 +1,97 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { GamepadProvider, useGamepad } from './GamepadProvider'
+import type { InputAction, InputBus } from './InputBus'
+import { useFocusSteering } from './useFocusSteering'
+
+// Left, top, width and height of what the page shows.
+const places: Record<string, [number, number, number, number]> = {
+  Home: [0, 0, 40, 40],
+  Name: [100, 100, 300, 40],
+  Tagline: [500, 100, 300, 40],
+  Upload: [100, 200, 80, 40],
+  Link: [620, 200, 80, 40],
+  Save: [100, 300, 200, 40],
+}
+
+let bus: InputBus
+const onBack = vi.fn()
+const onPress = vi.fn()
+
+function Page() {
+  bus = useGamepad().bus
+  useFocusSteering(onBack)
+  return (
+    <>
+      <button type="button">Home</button>
+      <main>
+        <input aria-label="Name" />
+        <input aria-label="Tagline" />
+        <button type="button" tabIndex={-1}>
+          Upload
+        </button>
+        <button type="button" disabled>
+          Away
+        </button>
+        <button type="button" tabIndex={-1} onClick={onPress}>
+          Link
+        </button>
+        <button type="button">Save</button>
+      </main>
+    </>
+  )
+}
+
+const nameOf = (element: Element | null) => element?.getAttribute('aria-label') ?? element?.textContent ?? ''
+const pad = (...actions: InputAction[]) =>
+  actions.map((action) => {
+    act(() => void bus.dispatch(action, 'gamepad'))
+    return nameOf(document.activeElement)
+  })
+
+beforeEach(() => {
+  // The simulated page has no layout of its own.
+  Element.prototype.checkVisibility = () => true
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (this: Element) {
+    return new DOMRect(...(places[nameOf(this)] ?? []))
+  })
+  Element.prototype.scrollIntoView = () => {}
+  vi.clearAllMocks()
+  render(<Page />, { wrapper: GamepadProvider })
+})
+
+test('a gamepad reaches and presses every control, also those that the Tab key passes by', () => {
+  expect(pad('moveDown', 'moveDown', 'moveRight', 'moveUp', 'moveLeft', 'moveUp', 'moveUp')).toEqual([
+    'Name',
+    'Upload',
+    'Link',
+    'Tagline',
+    'Name',
+    'Home',
+    'Home',
+  ])
+  expect(pad('moveDown', 'moveRight', 'moveDown', 'confirm').at(-1)).toBe('Link')
+  expect(onPress).toHaveBeenCalledOnce()
+  pad('back')
+  expect(onBack).toHaveBeenCalledOnce()
+})
+
+test('a control that knows keys gets them from the gamepad first', () => {
+  const keys: string[] = []
+  pad('moveDown')
+  screen.getByLabelText('Name').addEventListener('keydown', (event) => {
+    keys.push(event.key)
+    event.preventDefault()
+  })
+  expect(pad('moveDown', 'confirm', 'back')).toEqual(['Name', 'Name', 'Name'])
+  expect(keys).toEqual(['ArrowDown', 'Enter', 'Escape'])
+  expect(onBack).not.toHaveBeenCalled()
+})
+
+test('arrow keys scroll the page until the focus is on a control', () => {
+  expect(fireEvent.keyDown(document.body, { key: 'ArrowDown' })).toBe(true)
+  const upload = screen.getByText('Upload')
+  upload.focus()
+  expect(fireEvent.keyDown(upload, { key: 'ArrowRight' })).toBe(false)
+  expect(nameOf(document.activeElement)).toBe('Link')
+})

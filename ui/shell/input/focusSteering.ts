@@ -1,0 +1,99 @@
+// Screens that are laid out for the mouse are driven without one by moving the focus from control to control.
+
+export type Direction = 'up' | 'down' | 'left' | 'right'
+
+type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
+
+const CONTROLS =
+  'a[href], button, input:not([type="hidden"]), select, textarea, [role="option"], [role="combobox"], [tabindex="0"]'
+
+const TEXT_FIELDS = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"], [type="button"])'
+
+// A step straight ahead goes before a shorter one to the side.
+const SIDE_WEIGHT = 3
+
+/** How far `to` lies from `from` in that direction; infinite when it does not lie there. */
+export function stepLength(from: Box, to: Box, direction: Direction): number {
+  const isVertical = direction === 'up' || direction === 'down'
+  const [start, end, sideStart, sideEnd] = isVertical
+    ? (['top', 'bottom', 'left', 'right'] as const)
+    : (['left', 'right', 'top', 'bottom'] as const)
+  const isForward = direction === 'down' || direction === 'right'
+  const middleAhead = (to[start] + to[end] - from[start] - from[end]) * (isForward ? 1 : -1)
+  const gap = isForward ? to[start] - from[end] : from[start] - to[end]
+  // Boxes may touch or overlap by a border, but what mostly lies beside is no step ahead.
+  if (middleAhead <= 0 || gap < -Math.min(from[end] - from[start], to[end] - to[start]) / 2)
+    return Number.POSITIVE_INFINITY
+  const sideGap = Math.max(0, to[sideStart] - from[sideEnd], from[sideStart] - to[sideEnd])
+  const sideShift = Math.abs(to[sideStart] + to[sideEnd] - from[sideStart] - from[sideEnd]) / 2
+  return Math.max(0, gap) + SIDE_WEIGHT * sideGap + sideShift / 100
+}
+
+/** The element that has the focus, if any has. */
+export function focusHolder(): HTMLElement | null {
+  const { activeElement } = document
+  return activeElement instanceof HTMLElement && activeElement !== document.body ? activeElement : null
+}
+
+export const dialogOpen = () => [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')].at(-1)
+
+function controlsShown(root: ParentNode): HTMLElement[] {
+  return [...root.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+    (element) =>
+      !element.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"], [aria-hidden="true"] *') &&
+      element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
+      element.getBoundingClientRect().width > 0,
+  )
+}
+
+/** Moves the focus to the next control in that direction, or to the screen's first one. False when there is none. */
+export function focusMove(direction: Direction): boolean {
+  const dialog = dialogOpen()
+  const holder = focusHolder()
+  const isPlaced = holder !== null && holder !== dialog && (!dialog || dialog.contains(holder))
+  const controls = controlsShown(dialog ?? document)
+  const next = isPlaced
+    ? nearest(holder, controls, direction)
+    : (controls.find((control) => control.closest('main')) ?? controls[0])
+  next?.focus({ focusVisible: true } as FocusOptions)
+  next?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  return next !== undefined
+}
+
+function nearest(from: HTMLElement, controls: HTMLElement[], direction: Direction): HTMLElement | undefined {
+  const box = from.getBoundingClientRect()
+  let found: HTMLElement | undefined
+  let foundLength = Number.POSITIVE_INFINITY
+  for (const control of controls) {
+    if (control === from) continue
+    const length = stepLength(box, control.getBoundingClientRect(), direction)
+    if (length < foundLength) {
+      found = control
+      foundLength = length
+    }
+  }
+  return found
+}
+
+/** Presses the control that has the focus, as a click would. */
+export function focusPress(): boolean {
+  const holder = focusHolder()
+  if (!holder || holder.matches(TEXT_FIELDS)) return false
+  holder.click()
+  return true
+}
+
+/** Lists and other controls that know keys know the gamepad by them. Answers whether one had a use for the key. */
+export function keyGive(key: string): boolean {
+  let isPassedOn = false
+  const onPassedOn = (event: Event) => {
+    isPassedOn = !event.defaultPrevented
+    // It comes from an action and must not become one once more.
+    event.stopPropagation()
+  }
+  document.addEventListener('keydown', onPassedOn)
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  ;(focusHolder() ?? document.body).dispatchEvent(event)
+  document.removeEventListener('keydown', onPassedOn)
+  return !isPassedOn
+}

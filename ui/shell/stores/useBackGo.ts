@@ -1,0 +1,15 @@
+import { useNavigate } from 'react-router'
+import { useHistoryNavigate } from './useHistoryNavigate'
+
+export const DASHBOARD = '/library/dashboard/'
+
+/** One screen back: in the in-app history, else in the window's own, else to the dashboard. */
+export function useBackGo(): () => void {
+  const navigate = useNavigate()
+  const { back } = useHistoryNavigate()
+  return () => {
+    if (back()) return
+    if (window.navigation?.canGoBack) navigate(-1)
+    else navigate(DASHBOARD, { replace: true })
+  }
+}

@@ -59,6 +59,7 @@ interface Started {
 export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly server: PageServer
   private readonly windows: BrowserWindow[] = []
+  private starting: Promise<void> | null = null
   private started: Started | null = null
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
@@ -78,7 +79,13 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.lock.take()
   }
 
-  async start(switches: string[]) {
+  /** Everyone who needs the browser may call it: it starts once. */
+  start(switches: string[]): Promise<void> {
+    this.starting ??= this.browserStart(switches)
+    return this.starting
+  }
+
+  private async browserStart(switches: string[]) {
     if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
       throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
     const profileFolder = join(this.options.userDataFolder, 'browser')
@@ -192,7 +199,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** What the program has to say may come before its start, or because of it. */
   private async smallWindowPlaceGet() {
-    if (!this.started) await this.start([])
+    await this.start([])
     return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }
 

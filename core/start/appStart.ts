@@ -10,7 +10,6 @@ import { updatesCreate } from '../updates/updatesCreate'
 import { gpuDiagnosticsInstall, gpuDiagnosticsLog } from '../window/gpuDiagnostics'
 import { mainWindowCreate } from '../window/mainWindowCreate'
 import { pageFlagsGet, pageScriptBuild } from '../window/pageScript'
-import { browserSwitchesGet } from './browserSwitches'
 import { closeHandlerInstall } from './closeHandler'
 import { externalLinkOpen } from './externalLinkOpen'
 import { intervalJobsStart } from './intervalJobs'
@@ -23,26 +22,24 @@ import { unexpectedFailuresCatch } from './unexpectedFailuresCatch'
 
 export interface StartParts {
   desktop: Desktop
+  /** Settles when the desktop has started. */
+  desktopReady: Promise<void>
   settings: BuildSettings
   options: LaunchOptions
   paths: ProgramPaths
   state: ProgramState
 }
 
-export async function appStart({ desktop, settings, options, paths, state }: StartParts) {
+export async function appStart({ desktop, desktopReady, settings, options, paths, state }: StartParts) {
   const logger = initLogger(options.userDataFolder)
   unexpectedFailuresCatch(desktop, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
   const { groups, playStats } = await servicesCreate({ desktop, settings, options, paths, logger })
-  await Promise.all([
-    desktop.start(browserSwitchesGet(options)),
-    settings.kind === 'development' && options.isServiceWanted
-      ? localServiceStart(settings.serviceUrl, paths.service, logger)
-      : null,
-  ])
-  gpuDiagnosticsLog(desktop, logger)
+  if (settings.kind === 'development' && options.isServiceWanted)
+    await localServiceStart(settings.serviceUrl, paths.service, logger)
   const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
+  await desktopReady
   playStats.start()
 
   const channel = new RequestChannel()
@@ -71,6 +68,7 @@ export async function appStart({ desktop, settings, options, paths, state }: Sta
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
   await window.pageLoad('/auth/')
+  gpuDiagnosticsLog(desktop, logger)
   intervalJobsStart({ scheduler: groups.apiScheduler, logger, updates })
   await updates.startConfirm()
 }

@@ -4,7 +4,7 @@ import { buildSettingsGet } from '../settings/buildSettings'
 import { launchOptionsRead } from '../settings/launchOptions'
 import { programPathsFrom } from '../settings/programPaths'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
-import { appStart } from './appStart'
+import { browserSwitchesGet } from './browserSwitches'
 import type { ProgramState } from './ProgramState'
 import { startFailureShow } from './startFailureShow'
 
@@ -31,7 +31,11 @@ export async function programStart(mainFile: string) {
       desktop.exit()
       return
     }
-    await appStart({ desktop, settings, options, paths, state })
+    // The browser takes longest to start: everything else is loaded and made meanwhile.
+    const desktopReady = desktop.start(browserSwitchesGet(options))
+    desktopReady.catch(() => {}) // whoever waits for it hears it
+    const { appStart } = await import('./appStart')
+    await appStart({ desktop, desktopReady, settings, options, paths, state })
   } catch (error) {
     // A window that was closed while its first page was loading is no failure.
     if (state.mainWindow?.isDestroyed) return

@@ -1,9 +1,16 @@
 import { Spinner } from '../kit/Spinner'
 
+/** `index.html` shows the same before any script runs: the player must not see one follow the other. */
+function turnInStep(element: HTMLElement | null) {
+  // Simulated pages know no animations.
+  for (const animation of element?.getAnimations?.({ subtree: true }) ?? []) animation.startTime = 0
+}
+
 /** Covers the whole window, title bar included, until there is something to show. */
 export function LoadingOverlay({ active = true }: { active?: boolean }) {
   return (
     <div
+      ref={turnInStep}
       aria-hidden={!active}
       className={`fixed inset-0 z-[110] flex items-center justify-center bg-deep transition-opacity duration-150 ${
         active ? '' : 'pointer-events-none opacity-0'

@@ -34,7 +34,8 @@ describe('a first start', () => {
     await eventually(async () =>
       expect(await program.page.evaluate(() => ipc.windowControls.isWindowMaximized())).toBe(true),
     )
-    const { WINDOW_BOUNDS: _, ...config } = program.configRead()
+    // Beside them may stand the window's size, and the zoom that follows it.
+    const { WINDOW_BOUNDS: _, THEME_SETTINGS: __, ...config } = program.configRead()
     expect(config).toEqual({ APP_SETTINGS: APP_SETTINGS_DEFAULTS })
   })
 

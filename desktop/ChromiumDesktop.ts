@@ -112,6 +112,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     this.versions = { browser: product.replace(/^.*\//, ''), browserScript: jsVersion, node: process.versions.node }
     const processes = new ProcessWatch(browser)
     processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
+    // All windows go with it, and the log shall say why.
+    browser.once('exit', () => {
+      if (!this.ended) this.emit('childProcessGone', { type: 'Browser', reason: 'gone', exitCode: -1 })
+    })
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
     // The system asks before it ends a program, and what the player did a moment ago is stored first.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, () => this.quit())
@@ -175,7 +179,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   quit() {
     this.isQuitting = true
     this.emit('beforeQuit')
-    for (const window of this.windows) window.close()
+    for (const window of this.windowsGet()) window.close()
     if (!this.windows.length) this.end()
   }
 

@@ -64,12 +64,14 @@ afterAll(async () => {
   // As the program does, whose end begins with its last window.
   desktop?.on('windowsAllClosed', () => desktop.quit())
   window?.destroy()
-  if (desktop) expect(await isEnded).toBe(0)
-  // The browser goes first: what its pages have stored is on the disk.
-  expect(readdirSync(join(folder, 'browser'))).not.toContain('SingletonLock')
+  const exitCode = desktop && (await isEnded)
+  const profile = readdirSync(join(folder, 'browser'))
   player?.leave()
   screen?.stop()
   rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+  expect(exitCode).toBe(0)
+  // The browser goes first: what its pages have stored is on the disk.
+  expect(profile).not.toContain('SingletonLock')
 }, 20_000)
 
 const eventOf = (name: 'closeRequested' | 'pageLoaded' | 'pageGone' | 'maximized' | 'unmaximized' | 'resized') =>

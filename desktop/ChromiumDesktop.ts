@@ -59,7 +59,7 @@ interface Started {
 export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly server: PageServer
   private readonly windows: BrowserWindow[] = []
-  private starting: Promise<void> | null = null
+  private starting: Promise<{ ready: Promise<void> }> | null = null
   private started: Started | null = null
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
@@ -80,7 +80,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   /** Everyone who needs the browser may call it: it starts once. */
-  start(switches: string[]): Promise<void> {
+  start(switches: string[]) {
     this.starting ??= this.browserStart(switches)
     return this.starting
   }
@@ -98,6 +98,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       profileFolder,
       switches: [...SWITCHES, ...platformSwitches, ...switches],
     })
+    const ready = this.browserAwait(browser, display)
+    ready.catch(() => {}) // whoever waits for it hears it
+    return { ready }
+  }
+
+  private async browserAwait(browser: BrowserProcess, display: X11Display | null) {
     const opener = new WindowOpener(browser, display)
     const displaysLook = async () => {
       this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
@@ -203,7 +209,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** What the program has to say may come before its start, or because of it. */
   private async smallWindowPlaceGet() {
-    await this.start([])
+    const { ready } = await this.start([])
+    await ready
     return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }
 

@@ -151,8 +151,8 @@ export interface DesktopEvents {
 export interface Desktop extends EventEmitter<DesktopEvents> {
   /** True for the one program that may run on this user-data folder. */
   instanceLockTake(): Promise<boolean>
-  /** Starts the browser process; windows and displays can be asked for afterwards. */
-  start(switches: string[]): Promise<void>
+  /** Starts the browser process. Windows and displays can be asked for when `ready` has settled. */
+  start(switches: string[]): Promise<{ ready: Promise<void> }>
   displaysGet(): Display[]
   windowCreate(options: WindowOptions): Promise<DesktopWindow>
   windowsGet(): DesktopWindow[]

@@ -45,7 +45,7 @@ beforeAll(async () => {
     },
   })) as Rollup.RollupOutput[]
   desktop = desktopCreate({ userDataFolder: folder, programFolder: ROOT, uiFolder: join(folder, 'ui') })
-  await desktop.start([])
+  await (await desktop.start([])).ready
   window = await desktop.windowCreate({
     bounds: { x: 100, y: 80, width: 900, height: 600 },
     minimumSize: { width: 500, height: 300 },

@@ -32,10 +32,9 @@ export async function programStart(mainFile: string) {
       return
     }
     // The browser takes longest to start: everything else is loaded and made meanwhile.
-    const desktopReady = desktop.start(browserSwitchesGet(options))
-    desktopReady.catch(() => {}) // whoever waits for it hears it
+    const { ready } = await desktop.start(browserSwitchesGet(options))
     const { appStart } = await import('./appStart')
-    await appStart({ desktop, desktopReady, settings, options, paths, state })
+    await appStart({ desktop, desktopReady: ready, settings, options, paths, state })
   } catch (error) {
     // A window that was closed while its first page was loading is no failure.
     if (state.mainWindow?.isDestroyed) return

@@ -7,6 +7,7 @@ import { fileAnswer, type PageAnswer } from './fileAnswer'
 
 interface PausedRequest {
   requestId: string
+  frameId: string
   request: { url: string; headers: Record<string, string> }
 }
 
@@ -21,6 +22,7 @@ const PIECES_LIMIT_MS = 60_000
 export class PageServer {
   private readonly pieces = new Map<string, Buffer>()
   private lastPiece = 0
+  private readonly holds = new Map<string, Promise<unknown>>()
 
   constructor(
     private readonly folder: string,
@@ -30,6 +32,12 @@ export class PageServer {
   async start(browser: BrowserProcess) {
     browser.on(':Fetch.requestPaused', (paused: PausedRequest) => this.onRequest(browser, paused))
     await browser.send('Fetch.enable', { patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }] })
+  }
+
+  /** A page may be asked for while its window is still being prepared: it gets no answer before that is done. */
+  answersHold(frameId: string, until: Promise<unknown>) {
+    this.holds.set(frameId, until)
+    until.catch(() => {}) // The page's request fails with it.
   }
 
   /** Puts a long text where the page can fetch it, once. */
@@ -48,9 +56,10 @@ export class PageServer {
     return paths
   }
 
-  private async onRequest(browser: BrowserProcess, { requestId, request }: PausedRequest) {
+  private async onRequest(browser: BrowserProcess, { requestId, frameId, request }: PausedRequest) {
     try {
       const { status, headers, body } = await this.answerGet(request)
+      await this.holds.get(frameId)
       await browser.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: status,

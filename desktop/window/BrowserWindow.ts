@@ -48,7 +48,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     const setting: BridgeSetting = { hasDeveloperTools: options.hasDeveloperTools }
     pageWatch(window)
     closeWatch(window)
-    await Promise.all([
+    const prepared = Promise.all([
       session.send('Page.enable'),
       zoom.read(session),
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
@@ -58,6 +58,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
         source: `globalThis.desktopSetting = ${JSON.stringify(setting)};\n${options.pageScript}`,
       }),
     ])
+    // The way to the first page need not wait for all that, only the page itself.
+    server.answersHold(session.targetId, prepared)
     return window
   }
 

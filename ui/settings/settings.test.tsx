@@ -1,6 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useEffect } from 'react'
 import { expect, test, vi } from 'vitest'
+import { GamepadProvider } from '../shell/input/GamepadProvider'
 import { ModalProvider, useModal } from '../shell/kit/ModalProvider'
 import { ipcStandIn } from '../testing/ipcStandIn'
 import { FolderBrowserModal } from './folderBrowser/FolderBrowserModal'
@@ -44,9 +45,11 @@ test.each([
   ipcStandIn({ apiFileSystem: { diskDrivesGet: () => [drive], directoryFoldersGet } }, { platform })
   const onSelectFolder = vi.fn()
   render(
-    <ModalProvider>
-      <BrowserOpen initialPath={steps[0]!} onSelectFolder={onSelectFolder} />
-    </ModalProvider>,
+    <GamepadProvider>
+      <ModalProvider>
+        <BrowserOpen initialPath={steps[0]!} onSelectFolder={onSelectFolder} />
+      </ModalProvider>
+    </GamepadProvider>,
   )
   await screen.findByText(steps[0]!)
   const driveButton = await screen.findByText(`${drive.label} (${drive.letter})`)

@@ -1,4 +1,5 @@
 import { ArrowLeft, Check, Folder, FolderOpen, HardDrive, X } from 'lucide-react'
+import { useInputScope } from '../../shell/input/useInputScope'
 import { ActionButton } from '../../shell/kit/ComponentKit'
 import { Modal } from '../../shell/kit/Modal'
 import { type ModalData, useModal } from '../../shell/kit/ModalProvider'
@@ -29,6 +30,11 @@ interface FolderBrowserProps {
 function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowserProps) {
   const browser = useFolderBrowser(data.initialPath)
   const path = browser.place?.path
+
+  useInputScope((action) => {
+    if (action === 'back') onClose()
+    return action === 'back'
+  })
 
   const select = () => {
     if (path === undefined) return

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
+import { Spinner } from '../kit/Spinner'
 import { useSystemsStore } from '../stores/SystemsStore'
 import { useUserEmulatorStore } from '../stores/UserEmulatorStore'
 
@@ -15,5 +16,6 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
       .finally(() => setIsShown(true))
   }, [pathname])
 
-  return isShown ? children : null
+  // Only a slow service lets it be seen.
+  return isShown ? children : <Spinner className="h-full animate-[kit-fade-in_300ms_500ms_backwards]" />
 }

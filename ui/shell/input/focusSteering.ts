@@ -83,6 +83,13 @@ export function focusPress(): boolean {
   return true
 }
 
+/** Closes an open list or menu as a press beside it would. False when there is none. */
+export function floatingClose(): boolean {
+  if (!document.querySelector('.kit-options-list, .kit-context-menu')) return false
+  document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  return true
+}
+
 /** Lists and other controls that know keys know the gamepad by them. Answers whether one had a use for the key. */
 export function keyGive(key: string): boolean {
   let isPassedOn = false

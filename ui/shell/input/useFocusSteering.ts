@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { type Direction, dialogOpen, focusHolder, focusMove, focusPress, keyGive } from './focusSteering'
+import { type Direction, dialogOpen, floatingClose, focusHolder, focusMove, focusPress, keyGive } from './focusSteering'
 import { useGamepad } from './GamepadProvider'
 import type { InputAction } from './InputBus'
 
@@ -27,6 +27,7 @@ export function useFocusSteering(onBack?: () => void): void {
       bus.subscribeGlobal((action, device) => {
         const move = moves[action]
         if (device === 'keyboard') {
+          if (action === 'back') return floatingClose()
           // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
           const holder = focusHolder()
           if (!move || !holder?.matches(':focus-visible') || holder.closest(KEY_WIDGETS)) return false
@@ -35,7 +36,7 @@ export function useFocusSteering(onBack?: () => void): void {
         if (move) return keyGive(move.key) || focusMove(move.direction)
         if (action === 'confirm') return keyGive('Enter') || focusPress()
         if (action !== 'back') return false
-        if (keyGive('Escape')) return true
+        if (keyGive('Escape') || floatingClose()) return true
         if (!latestOnBack.current || dialogOpen()) return false
         latestOnBack.current()
         return true

@@ -10,6 +10,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { useOutsidePress } from './useOutsidePress'
 
 type ElementRef = RefObject<HTMLElement | null>
 
@@ -92,14 +93,7 @@ function ContextMenuPanel({ menu, onClose }: { menu: ContextMenu; onClose: () =>
     whileElementsMounted: autoUpdate,
   })
 
-  useEffect(() => {
-    const onMouseDown = ({ target }: MouseEvent) => {
-      const isInside = [refs.floating.current, triggerRef.current].some((element) => element?.contains(target as Node))
-      if (!isInside) onClose()
-    }
-    document.addEventListener('mousedown', onMouseDown)
-    return () => document.removeEventListener('mousedown', onMouseDown)
-  }, [refs, triggerRef, onClose])
+  useOutsidePress([refs.floating, triggerRef], true, onClose)
 
   return (
     <div ref={refs.setFloating} className="kit-context-menu" style={floatingStyles}>

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import { useBigPictureStore } from '../../bigPicture/BigPictureStore'
 import { useThemeSettings } from './ThemeSettingsProvider'
 import { zoomLevelClamp } from './themeSettings'
+import { useFocusInside } from './useFocusInside'
 
 interface ModalProps {
   isOpen: boolean
@@ -43,7 +44,7 @@ function ModalLayer({
   const isPressInside = useRef(false)
   const closeModalLatest = useRef(closeModal)
   closeModalLatest.current = closeModal
-  const boxRef = useModalFocus()
+  const boxRef = useFocusInside()
 
   useEffect(() => {
     if (!isLeaving) return
@@ -98,18 +99,4 @@ function FocusReturn({ to }: { to: () => HTMLElement | undefined }) {
 function tabStops(box: HTMLElement | null): HTMLElement[] {
   const elements = box?.querySelectorAll<HTMLElement>('a[href], button, input, select, textarea, [tabindex]') ?? []
   return [...elements].filter((element) => element.tabIndex >= 0 && !element.matches(':disabled, [type="hidden"]'))
-}
-
-/** Keys typed after the opening belong to the dialog, and afterwards to where they went before. */
-function useModalFocus() {
-  const boxRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    const box = boxRef.current
-    const focusBefore = document.activeElement
-    if (!box?.contains(focusBefore)) box?.focus({ preventScroll: true })
-    return () => {
-      if (focusBefore instanceof HTMLElement && focusBefore.isConnected) focusBefore.focus({ preventScroll: true })
-    }
-  }, [])
-  return boxRef
 }

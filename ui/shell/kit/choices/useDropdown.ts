@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { useOutsidePress } from '../useOutsidePress'
 
 const SEARCH_FOCUS_MS = 100
 
@@ -14,15 +15,7 @@ export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
     setSearch('')
   }, [])
 
-  useEffect(() => {
-    if (!isOpen) return
-    const onMouseDown = ({ target }: MouseEvent) => {
-      const isInside = [controlRef, listRef].some((ref) => ref.current?.contains(target as Node))
-      if (!isInside) close()
-    }
-    document.addEventListener('mousedown', onMouseDown)
-    return () => document.removeEventListener('mousedown', onMouseDown)
-  }, [isOpen, close])
+  useOutsidePress([controlRef, listRef], isOpen, close)
 
   useEffect(() => {
     if (!isOpen || !isAbleSearch) return

@@ -1,7 +1,7 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useId, useRef, useState } from 'react'
+import { useOutsidePress } from '../../kit/useOutsidePress'
 import { useJobQueue } from '../../stores/JobQueueProvider'
-import { useOutsidePress } from '../useOutsidePress'
 import { JobCard } from './JobCard'
 import { jobContextLabel } from './jobTexts'
 
@@ -26,7 +26,7 @@ function ActiveQueue() {
   const id = useId()
   const moreCount = numJobs - CARDS_MAX
 
-  useOutsidePress(ref, isOpen, () => setIsOpen(false))
+  useOutsidePress([ref], isOpen, () => setIsOpen(false))
   useEffect(() => {
     if (!isOpen) return
     const onKeyDown = (event: KeyboardEvent) => {

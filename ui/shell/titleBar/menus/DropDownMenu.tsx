@@ -1,8 +1,9 @@
 import type { LucideIcon } from 'lucide-react'
-import { Fragment, type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { Fragment, type ReactNode, useId, useRef, useState } from 'react'
 import { useInputScope } from '../../input/useInputScope'
 import { Divider } from '../../kit/ProgressBar'
-import { useOutsidePress } from '../useOutsidePress'
+import { useFocusInside } from '../../kit/useFocusInside'
+import { useOutsidePress } from '../../kit/useOutsidePress'
 import type { MenuControl } from './useTitleBarMenus'
 
 // From the button down to a little below the bar.
@@ -27,7 +28,7 @@ interface DropDownMenuProps {
 
 export function DropDownMenu({ control, children, ...panel }: DropDownMenuProps) {
   const ref = useRef<HTMLDivElement>(null)
-  useOutsidePress(ref, control.isOpen, control.close)
+  useOutsidePress([ref], control.isOpen, control.close)
   return (
     <div ref={ref} className="relative">
       {children}
@@ -38,19 +39,10 @@ export function DropDownMenu({ control, children, ...panel }: DropDownMenuProps)
 
 function MenuPanel({ control, label, groups, className = '', zoom = 1 }: Omit<DropDownMenuProps, 'children'>) {
   const id = useId()
-  const ref = useRef<HTMLDivElement>(null)
+  const ref = useFocusInside()
   const [current, setCurrent] = useState(control.isOpenByKeys ? 0 : -1)
   const groupsShown = groups.filter((group) => group.length)
   const entries = groupsShown.flat()
-
-  // Keys pressed from now on are for the menu, not for the page behind it.
-  useEffect(() => {
-    const focusBefore = document.activeElement
-    ref.current?.focus({ preventScroll: true })
-    return () => {
-      if (focusBefore instanceof HTMLElement && focusBefore.isConnected) focusBefore.focus({ preventScroll: true })
-    }
-  }, [])
 
   const choose = (entry: MenuEntry | undefined) => {
     if (!entry) return

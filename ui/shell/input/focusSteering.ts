@@ -46,12 +46,15 @@ function controlsShown(root: ParentNode): HTMLElement[] {
   )
 }
 
+const floatingOpen = () => [...document.querySelectorAll('.kit-options-list, .kit-context-menu')].at(-1)
+
 /** Moves the focus to the next control in that direction, or to the screen's first one. False when there is none. */
 export function focusMove(direction: Direction): boolean {
-  const dialog = dialogOpen()
+  // What lies on top keeps the focus to itself.
+  const layer = floatingOpen() ?? dialogOpen()
   const holder = focusHolder()
-  const isPlaced = holder !== null && holder !== dialog && (!dialog || dialog.contains(holder))
-  const controls = controlsShown(dialog ?? document)
+  const isPlaced = holder !== null && holder !== layer && (!layer || layer.contains(holder))
+  const controls = controlsShown(layer ?? document)
   const next = isPlaced
     ? nearest(holder, controls, direction)
     : (controls.find((control) => control.closest('main')) ?? controls[0])
@@ -85,7 +88,7 @@ export function focusPress(): boolean {
 
 /** Closes an open list or menu as a press beside it would. False when there is none. */
 export function floatingClose(): boolean {
-  if (!document.querySelector('.kit-options-list, .kit-context-menu')) return false
+  if (!floatingOpen()) return false
   document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
   return true
 }

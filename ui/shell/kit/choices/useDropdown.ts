@@ -11,6 +11,8 @@ export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
   const listRef = useRef<HTMLDivElement>(null)
 
   const close = useCallback(() => {
+    // What has the focus goes away with the list.
+    if (listRef.current?.contains(document.activeElement)) controlRef.current?.focus({ preventScroll: true })
     setIsOpen(false)
     setSearch('')
   }, [])

@@ -1,7 +1,8 @@
 import type { IniTemplateType, OsType } from '../../common/enumerations'
-import type { UserEmulator, UserEmulatorFileOverride } from '../../common/records'
+import type { UserEmulatorFileOverride } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
+import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
 import { emulatorFilesGet, unowned, userEmulatorsGet } from './emulators'
 import { launcherChoicesUpdate } from './launcherChoices'
@@ -80,10 +81,10 @@ export const emulatorEndpoints = [
   endpoint('PUT /account/emulators/{userEmulatorId}', (call) => {
     const { store, account, body, params } = call
     const userEmulator = ownEmulator(call, params.userEmulatorId)
-    const changes: Partial<Record<(typeof EMULATOR_FIELDS)[number], string | null>> = {}
+    const changes = changesSent(body.all, 'emulatorId')
     for (const field of EMULATOR_FIELDS) if (body.has(field)) changes[field] = body.text(field) ?? null
     const primary = body.flag('primary')
-    const changed = store.change('userEmulator', userEmulator, { ...(changes as Partial<UserEmulator>), primary })
+    const changed = store.change('userEmulator', userEmulator, { ...changes, primary })
     if (primary) launcherChoicesUpdate(store, account.id, userEmulator.computerName, userEmulator.id)
     return unowned(changed)
   }),
@@ -105,7 +106,8 @@ export const emulatorEndpoints = [
     const core = ownCore(call, params.userEmulatorCoreId)
     const primary = body.flag('primary')
     const pathSaves = body.has('pathSaves') ? (body.text('pathSaves') ?? null) : undefined
-    const changed = store.change('userEmulatorCore', core, { primary, pathSaves })
+    const changes = changesSent(body.all, 'emulatorId', 'userEmulatorId', 'coreId')
+    const changed = store.change('userEmulatorCore', core, { ...changes, primary, pathSaves })
     if (primary) launcherChoicesUpdate(store, account.id, core.computerName, core.id)
     return unowned(changed)
   }),

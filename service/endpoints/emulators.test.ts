@@ -32,7 +32,8 @@ test('the first launcher of a system is its choice, until another is preferred o
   const pico = await coreAdd(userEmulatorId, 'picodrive')
   expect(await choice()).toEqual({ userEmulatorId, userEmulatorCoreId: plus.id })
 
-  await service.call('PUT', `/account/cores/${pico.id}`, { body: { primary: true } })
+  const preferred = await service.call('PUT', `/account/cores/${pico.id}`, { body: { primary: true, newField: 'x' } })
+  expect(preferred.body).toMatchObject({ id: pico.id, newField: 'x' })
   // The daily repair sends known cores again, without all of their fields.
   const repaired = await coreAdd(userEmulatorId, 'genesis_plus_gx', { primary: false })
   expect(repaired).toMatchObject({ id: plus.id, installedPackageRevision: 1, pathSaves: '/saves' })

@@ -47,8 +47,13 @@ export const folderEndpoints = [
   endpoint('DELETE /account/folders/{folderId}', (call) => {
     const { store, account, computerName, params } = call
     const id = params.folderId
-    if (id !== STEAM_FOLDER) store.remove('userFolder', ownFolder(call, id).id)
-    store.removeWhere('userFile', { accountId: account.id, computerName, folderId: id })
+    if (id === STEAM_FOLDER) {
+      const owner = { accountId: account.id, computerName, systemCode: 'PC' }
+      store.removeWhere('userFile', { ...owner, folderId: STEAM_FOLDER })
+    } else {
+      store.remove('userFolder', ownFolder(call, id).id)
+      store.removeWhere('userFile', { folderId: id })
+    }
     return { id }
   }),
 ]

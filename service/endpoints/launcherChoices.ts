@@ -29,7 +29,8 @@ function launchersGet(store: Store, accountId: string, computerName: string): La
 export function launcherChoicesUpdate(store: Store, accountId: string, computerName: string, primaryId?: string) {
   const launchers = launchersGet(store, accountId, computerName)
   const choices = store.find('launcherChoice', { accountId, computerName })
-  const isThe = (launcher: Launcher, id: string) => (launcher.userEmulatorCoreId ?? launcher.userEmulatorId) === id
+  const isThe = (launcher: Launcher, id: string | undefined) =>
+    (launcher.userEmulatorCoreId ?? launcher.userEmulatorId) === id
   for (const choice of choices) {
     if (choice.emulatorExe) continue
     const stillRuns = launchers.some(
@@ -44,10 +45,10 @@ export function launcherChoicesUpdate(store: Store, accountId: string, computerN
   )
   for (const systemCode of new Set(launchers.flatMap((launcher) => launcher.systemCodes))) {
     const able = launchers.filter((launcher) => launcher.systemCodes.includes(systemCode))
-    const primary = primaryId
-      ? able.find((launcher) => isThe(launcher, primaryId) || launcher.userEmulatorId === primaryId)
-      : undefined
     const choice = known.get(systemCode)
+    // A front-end that is preferred keeps the core that was chosen.
+    if (choice && (!primaryId || choice.userEmulatorId === primaryId)) continue
+    const primary = able.find((launcher) => isThe(launcher, primaryId) || launcher.userEmulatorId === primaryId)
     if (choice && !primary) continue
     const { userEmulatorId, userEmulatorCoreId } = primary ?? able[0]!
     const base = { accountId, computerName, systemCode, gameId: null, userEmulatorId, userEmulatorCoreId }

@@ -26,7 +26,7 @@ export const testEndpoints = (switches: TestSwitches, store: Store, seed: () => 
 
   publicEndpoint('POST /set', ({ body }) => {
     const kind = body.textRequired('kind') as StoredKind
-    if (!(kind in recordKinds)) throw new Refusal(400, `There is no kind ${kind}`)
+    if (!Object.hasOwn(recordKinds, kind)) throw new Refusal(400, `There is no kind ${kind}`)
     const record = store.get(kind, body.textRequired('id'))
     if (!record) throw notFound('Record')
     return store.change(kind, record, body.record('changes') ?? {})

@@ -1,6 +1,7 @@
 import type { ScannedUserFile, UserFile } from '../../common/records'
 import type { ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
+import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
 import type { Store } from '../store/Store'
@@ -12,8 +13,8 @@ type StoredFile = StoredRecords['userFile']
 /** The folder id of Steam games, which have no folder of their own. */
 export const STEAM_FOLDER = 'STEAM'
 
-/** Fields that a caller may change. Unknown ones are kept, too; nested records and the owner are not. */
-const FIXED_FIELDS = ['id', 'accountId', 'computerName', 'os', 'game', 'userGame', 'folder', 'system', 'userFiles']
+/** Callers may send a whole file back, with the records that were nested in it. */
+const NESTED_RECORDS = ['game', 'userGame', 'folder', 'system', 'userFiles']
 
 export function ownFile({ store, account }: ServiceCall, id: string): StoredFile {
   const file = store.get('userFile', id)
@@ -30,17 +31,21 @@ export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[],
   const folderIds = new Set(
     store.find('userFolder', { accountId: account.id, computerName }).map((folder) => folder.id),
   )
+  // A Steam game moves from its store address to a folder when it is installed: the path does not tell it.
+  const isSteam = ({ folderId }: ScannedUserFile) => folderId === STEAM_FOLDER
+  const steamOwner = { accountId: account.id, computerName, systemCode: 'PC', folderId: STEAM_FOLDER }
+  const steamKey = ({ steamAppId, path }: Pick<ScannedUserFile, 'steamAppId' | 'path'>) => steamAppId ?? path
+  const steamFiles = new Map(
+    scanned.some(isSteam) ? store.find('userFile', steamOwner).map((file) => [steamKey(file), file]) : [],
+  )
   const taken = new Set<string>()
   const pathCounts = new Map<string, number>()
   const pathKey = (file: ScannedUserFile) => `${file.folderId}\n${file.path}`
   for (const file of scanned) pathCounts.set(pathKey(file), (pathCounts.get(pathKey(file)) ?? 0) + 1)
 
   const knownFind = (file: ScannedUserFile): StoredFile | undefined => {
-    // A Steam game moves from its store address to a folder when it is installed.
-    const where =
-      file.folderId === STEAM_FOLDER
-        ? { accountId: account.id, computerName, folderId: STEAM_FOLDER, steamAppId: file.steamAppId ?? null }
-        : { folderId: file.folderId, path: file.path }
+    if (isSteam(file)) return steamFiles.get(steamKey(file))
+    const where = { folderId: file.folderId, path: file.path }
     const free = store.find('userFile', where).filter((known) => !taken.has(known.id))
     const sameTitle = free.find((known) => known.catalogId === (file.catalogId ?? null))
     // Only an archive with several titles lists one path more than once; there the catalogue id tells them apart.
@@ -51,12 +56,13 @@ export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[],
   let stored = 0
   for (const file of scanned) {
     // The player may have removed the folder while it was being scanned.
-    if (file.folderId !== STEAM_FOLDER && !folderIds.has(file.folderId)) continue
+    if (!isSteam(file) && !folderIds.has(file.folderId)) continue
     const known = knownFind(file)
     stored++
     if (!known) {
       const added = store.insert('userFile', fileCreate(account.id, computerName, file, source))
       taken.add(added.id)
+      if (isSteam(file)) steamFiles.set(steamKey(file), added)
       continue
     }
     taken.add(known.id)
@@ -112,9 +118,7 @@ export function fileCreate(
 
 /** Changes some fields of a file and keeps the library in step with its match. */
 export function fileChange(store: Store, file: StoredFile, sent: Record<string, unknown>): StoredFile {
-  const changes = Object.fromEntries(
-    Object.entries(sent).filter(([name]) => !FIXED_FIELDS.includes(name)),
-  ) as Partial<StoredFile>
+  const changes: Partial<StoredFile> = changesSent(sent, ...NESTED_RECORDS)
   if (typeof changes.matchMode === 'string') changes.matchMode = changes.matchMode.toUpperCase() as 'DEFAULT'
   if (changes.gameId !== undefined) changes.gameId = changes.gameId || null
   const changed = store.change('userFile', file, changes)

@@ -109,6 +109,8 @@ export class ServiceServer {
       if (url.pathname.startsWith('/_test/')) {
         const match = this.testRoute(method, url.pathname.slice('/_test'.length))
         if (!match) throw notFound('Switch')
+        // No web page that the player visits may empty the library: browsers name the page with every such call.
+        if (request.headers.origin) throw new Refusal(403, 'These calls are for tests')
         const body = await bodyRead(request)
         jsonSend(response, 200, match.endpoint.answer!(this.callCreate(url, match, body, request)))
         return

@@ -29,10 +29,12 @@ export interface ReceivedCall {
 
 const CALLS_KEPT = 1000
 const BODY_KEPT_BYTES = 4_000_000
+/** Of all calls together: the service may run for days. */
+const BODIES_KEPT_BYTES = 64_000_000
 
 export class TestSwitches {
   private faults: Fault[] = []
-  private received: ReceivedCall[] = []
+  private received: { call: ReceivedCall; bodySize: number }[] = []
 
   faultAdd(fault: Fault) {
     this.faults.push({ ...fault })
@@ -51,18 +53,20 @@ export class TestSwitches {
   }
 
   callAdd(call: Omit<ReceivedCall, 'status' | 'body'>, body: unknown, bodySize: number): ReceivedCall {
-    const kept: ReceivedCall = {
-      ...call,
-      body: bodySize > BODY_KEPT_BYTES ? { omittedBytes: bodySize } : bodyShown(body),
-      status: 0,
-    }
-    this.received.push(kept)
-    if (this.received.length > CALLS_KEPT) this.received.shift()
+    const isKept = bodySize <= BODY_KEPT_BYTES
+    const kept = { ...call, body: isKept ? passwordsBlank(body) : { omittedBytes: bodySize }, status: 0 }
+    this.received.push({ call: kept, bodySize: isKept ? bodySize : 0 })
+    let total = this.received.reduce((sum, entry) => sum + entry.bodySize, 0)
+    while (this.received.length > CALLS_KEPT || total > BODIES_KEPT_BYTES) total -= this.received.shift()!.bodySize
     return kept
   }
 
+  /** Packed lists are shown unpacked. */
   callsGet(): ReceivedCall[] {
-    return this.received
+    return this.received.map(({ call }) => ({
+      ...call,
+      body: textsChange(call.body, (_, text) => (text.startsWith('H4sI') ? (listUnpack(text) ?? text) : text)),
+    }))
   }
 
   reset() {
@@ -76,15 +80,12 @@ function patternMatches(pattern: string, text: string): boolean {
   return new RegExp(`^${parts.join('.*')}$`).test(text)
 }
 
-/** Packed lists are shown unpacked, passwords not at all. */
-function bodyShown(body: unknown): unknown {
-  if (typeof body !== 'object' || body === null) return body
-  if (Array.isArray(body)) return body.map(bodyShown)
-  return Object.fromEntries(
-    Object.entries(body).map(([name, value]) => {
-      if (/password/i.test(name)) return [name, '***']
-      if (typeof value === 'string' && value.startsWith('H4sI')) return [name, listUnpack(value) ?? value]
-      return [name, bodyShown(value)]
-    }),
-  )
+const passwordsBlank = (body: unknown) => textsChange(body, (name, text) => (/password/i.test(name) ? '***' : text))
+
+/** The same value with each of its texts, however deep, replaced by what the function makes of it. */
+function textsChange(value: unknown, change: (name: string, text: string) => unknown, name = ''): unknown {
+  if (typeof value === 'string') return change(name, value)
+  if (Array.isArray(value)) return value.map((element) => textsChange(element, change, name))
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, textsChange(inner, change, key)]))
 }

@@ -78,6 +78,15 @@ export class Values {
   }
 }
 
+const WHO_ASKS = ['id', 'accountId', 'computerName', 'os']
+
+/**
+ * What a call changes of a record: all that it sends but who asks and the fields named here. A newer program may send
+ * fields that this service does not know; they are kept with the record and come back with it.
+ */
+export const changesSent = (sent: Record<string, unknown>, ...fixed: string[]): Record<string, unknown> =>
+  Object.fromEntries(Object.entries(sent).filter(([name]) => ![...WHO_ASKS, ...fixed].includes(name)))
+
 export function listUnpack(text: string): unknown[] | undefined {
   try {
     const value = JSON.parse(gunzipSync(Buffer.from(text, 'base64')).toString('utf8'))

@@ -48,21 +48,24 @@ export class Store {
     this.database.exec(
       `CREATE TABLE IF NOT EXISTS ${quoted(kind)} (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT NOT NULL UNIQUE, data TEXT NOT NULL)`,
     )
-    const known = new Set(
-      this.database
-        .prepare(`SELECT name FROM pragma_table_xinfo('${kind}')`)
-        .all()
-        .map((row) => (row as { name: string }).name),
-    )
+    const known = new Set(this.names(`SELECT name FROM pragma_table_xinfo('${kind}')`))
     for (const field of fields)
       if (!known.has(field))
         this.database.exec(
           `ALTER TABLE ${quoted(kind)} ADD COLUMN ${quoted(field)} GENERATED ALWAYS AS (json_extract(data, '$.${field}')) VIRTUAL`,
         )
-    for (const index of indexes)
+    const wanted = new Map(indexes.map((index) => [`${kind}:${index.join(',')}`, index]))
+    // Every index makes a scan of a large library slower, so those of earlier builds go.
+    for (const name of this.names(`SELECT name FROM sqlite_master WHERE type = 'index' AND tbl_name = '${kind}'`))
+      if (name.startsWith(`${kind}:`) && !wanted.has(name)) this.database.exec(`DROP INDEX ${quoted(name)}`)
+    for (const [name, index] of wanted)
       this.database.exec(
-        `CREATE INDEX IF NOT EXISTS ${quoted(`${kind}:${index.join(',')}`)} ON ${quoted(kind)} (${index.map(quoted).join(', ')})`,
+        `CREATE INDEX IF NOT EXISTS ${quoted(name)} ON ${quoted(kind)} (${index.map(quoted).join(', ')})`,
       )
+  }
+
+  private names(sql: string): string[] {
+    return (this.database.prepare(sql).all() as { name: string }[]).map((row) => row.name)
   }
 
   private statement(sql: string): Database.Statement {

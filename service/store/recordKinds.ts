@@ -83,6 +83,8 @@ export interface StoredGame {
   code: string | null
   parentCode: string | null
   titleParent: string | null
+  /** Other names that files of the game go by. */
+  aliases?: string[]
   research: string | null
   /** The curated collections that hold it. */
   collections: Game['collections']
@@ -246,10 +248,9 @@ export const recordKinds = {
       'steamAppId',
     ],
     indexes: [
-      ['accountId', 'computerName', 'systemCode', 'folderId'],
       ['folderId', 'path'],
       ['accountId', 'gameId', 'computerName'],
-      ['accountId', 'systemCode'],
+      ['accountId', 'systemCode', 'computerName', 'path'],
       ['accountId', 'computerName', 'path'],
     ],
   },

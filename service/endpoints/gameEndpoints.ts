@@ -18,6 +18,16 @@ export function gameGet({ store }: ServiceCall, id: string): StoredGame {
 const systemGames = ({ store }: ServiceCall, systemCode: string) =>
   store.find('game', { systemCode }, { order: 'titleSort' })
 
+/** What files of a game can be called, each with the text that it is found by. Few file names carry accents. */
+function namesOf({ title, titleCompare, aliases = [] }: StoredGame): { name: string; titleCompare: string }[] {
+  const names = new Map([[titleCompare, title]])
+  for (const name of [...aliases, title.normalize('NFD').replace(/\p{M}/gu, '')]) {
+    const compare = titleCompareMake(name)
+    if (!names.has(compare)) names.set(compare, name)
+  }
+  return [...names].map(([compare, name]) => ({ name, titleCompare: compare }))
+}
+
 /** Lists leave adult games out for players who want it so; what files are matched against always holds all games. */
 const adultFilter = ({ account }: ServiceCall) => (account.nsfwEnabled === false ? false : undefined)
 
@@ -27,13 +37,15 @@ export function matchCatalogsGet(call: ServiceCall): MatchCatalogs {
   const systemCode = body.textRequired('systemCode') as SystemCodeType
   return {
     queryAdjusted: titleCompareMake(body.text('query') ?? ''),
-    vantorRows: systemGames(call, systemCode).map((game) => ({
-      gameId: game.id,
-      canonicalTitle: game.title,
-      matchLabel: game.title,
-      titleCompare: game.titleCompare,
-      ...(game.year && { year: game.year }),
-    })),
+    vantorRows: systemGames(call, systemCode).flatMap((game) =>
+      namesOf(game).map(({ name, titleCompare }) => ({
+        gameId: game.id,
+        canonicalTitle: game.title,
+        matchLabel: name,
+        titleCompare,
+        ...(game.year && { year: game.year }),
+      })),
+    ),
     igdbRows: outsideRows(store, 'IGDB', systemCode),
     launchBoxRows: outsideRows(store, 'LAUNCHBOX', systemCode),
     steamRows: outsideRows(store, 'STEAM', systemCode),
@@ -42,14 +54,16 @@ export function matchCatalogsGet(call: ServiceCall): MatchCatalogs {
 
 export const gameEndpoints = [
   endpoint('GET /account/catalogs/SYSTEM_WITH_GAMES', (call): CatalogTitleRow[] =>
-    systemGames(call, call.query.textRequired('systemCode')).map((game) => ({
-      id: game.id,
-      gameId: game.id,
-      title: game.title,
-      titleCompare: game.titleCompare,
-      releaseType: game.releaseType as CatalogTitleRow['releaseType'],
-      ...(game.titleParent && { titleParent: game.titleParent }),
-    })),
+    systemGames(call, call.query.textRequired('systemCode')).flatMap((game) =>
+      namesOf(game).map(({ titleCompare }) => ({
+        id: game.id,
+        gameId: game.id,
+        title: game.title,
+        titleCompare,
+        releaseType: game.releaseType as CatalogTitleRow['releaseType'],
+        ...(game.titleParent && { titleParent: game.titleParent }),
+      })),
+    ),
   ),
 
   endpoint('GET /account/catalogs/SYSTEM_WITH_DB', (call): CatalogDbRow[] =>

@@ -1,7 +1,8 @@
 /// <reference types="vite/types/importMeta.d.ts" />
 import type { SystemCodeType } from '../../common/enumerations'
 
-// One file for each system, built into the service. Tab separated: title, year, developer, publisher, genre, flags.
+// One file for each system, built into the service. Tab separated: title, year, developer, publisher, genre, flags. The
+// flag `alias` holds further names that files of the game go by, with `|` between them.
 const tables = import.meta.glob<string>('../data/games/*.tsv', { query: '?raw', import: 'default', eager: true })
 
 export interface GameRow {

@@ -73,6 +73,7 @@ function gameMake(row: GameRow): StoredGame {
     code: flags.code ?? flags.db ?? null,
     parentCode: flags.parent ?? null,
     titleParent: flags.titleParent ?? null,
+    aliases: flags.alias?.split('|'),
     research: !isHomebrew && chance(id, 'research') < 0.02 ? descriptionWrite(row) : null,
   })
 }
@@ -80,6 +81,8 @@ function gameMake(row: GameRow): StoredGame {
 export function gamesSeed(store: Store) {
   const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameMake(row)]))
   const collections = curatedCollectionsMake([...games.values()])
+  // Nobody else makes any: those of earlier builds go.
+  store.removeWhere('curatedCollection', {})
   for (const collection of collections) {
     store.put('curatedCollection', collection)
     if (collection.sourceType === 'STATS') continue
@@ -95,6 +98,8 @@ export function gamesSeed(store: Store) {
       idLaunchBox: known.idLaunchBox,
       idSteam: game.idSteam ?? known.idSteam,
       idRa: game.idRa ?? known.idRa,
+      developers: game.developers.length ? game.developers : known.developers,
+      publishers: game.publishers.length ? game.publishers : known.publishers,
     }
     store.put('game', { ...game, ...found })
   }

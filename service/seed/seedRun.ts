@@ -24,7 +24,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // fixed ids, so that they replace what they brought before and leave alone what players have made.
 const steps: Record<string, SeedStep> = {
   systems: { version: 1, run: systemsSeed },
-  games: { version: 1, run: gamesSeed },
+  games: { version: 2, run: gamesSeed },
   systemFiles: { version: 1, run: systemFilesSeed },
   cheats: { version: 1, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },

@@ -3,8 +3,9 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
 import { unowned } from './emulators'
+import { recentGames } from './recentGames'
 import { plainTime } from './times'
-import { gameIdOf, IN_LIBRARY, userGameGet, userGamePrepare, userGameRecords } from './userGames'
+import { gameIdOf, userGameGet, userGamePrepare } from './userGames'
 
 interface PlayStatsEntry {
   gameId: string
@@ -64,20 +65,8 @@ export const eventEndpoints = [
   }),
 
   endpoint('GET /account/events/recently-played', (call) => {
-    const { store, account, query } = call
-    const { limit, offset } = query.page(20)
-    const direction = query.text('sortOrder')?.toUpperCase() === 'ASC' ? 'ASC' : 'DESC'
-    const userGames = store.select(
-      'userGame',
-      `userGame r JOIN game g ON g.id = r.gameId
-       WHERE r.accountId = ? AND r.recentlyPlayedAt IS NOT NULL AND NOT r.isRecentHidden AND ${IN_LIBRARY}
-         ${account.nsfwEnabled === false ? 'AND NOT g.isAdult' : ''}
-       ORDER BY r.recentlyPlayedAt ${direction}, r.id LIMIT ? OFFSET ?`,
-      account.id,
-      limit,
-      offset,
-    )
-    return userGameRecords(call, userGames)
+    const isOldestFirst = call.query.text('sortOrder')?.toUpperCase() === 'ASC'
+    return recentGames(call, call.account.id, { ...call.query.page(20), isOldestFirst }).items
   }),
 
   // Hidden until the game is played again.

@@ -75,6 +75,7 @@ export function gameRecord(game: StoredGame, assets: GameAsset[], { addresses }:
   const media = (kind: string, name = `${id}.svg`) => addresses.media(`/media/${kind}/${name}`)
   const cover = game.hasCover ? media('cover') : null
   const ofType = (type: AssetType) => assets.find((asset) => asset.type === type && asset.enabled)?.url
+  const screenshots = assets.filter((asset) => asset.type.startsWith('SCREENSHOT') && asset.enabled)
   const trailers = assets.filter((asset) => asset.type === 'VIDEO_TRAILER' && asset.enabled)
   return {
     id,
@@ -98,7 +99,7 @@ export function gameRecord(game: StoredGame, assets: GameAsset[], { addresses }:
     assets,
     filteredAssets: assets.filter((asset) => asset.enabled && STRIP_TYPES.includes(asset.type)),
     numVideoTrailers: trailers.length,
-    numScreenshots: SCREENSHOTS,
+    numScreenshots: screenshots.length || SCREENSHOTS,
     urlFrontCoverPortrait: ofType('FRONT_COVER_PORTRAIT') ?? cover,
     urlFrontCover: ofType('FRONT_COVER') ?? cover,
     urlFrontCoverBgPortrait: null,

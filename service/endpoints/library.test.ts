@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { CatalogTitleRow } from '../../common/records'
 import { listPack, type ServiceForTests, serviceForTests } from '../testing/serviceForTests'
 
 let service: ServiceForTests
@@ -7,7 +8,7 @@ beforeAll(async () => {
 })
 afterAll(() => service.stop())
 
-const gamesOf = async (systemCode: string): Promise<{ gameId: string; title: string }[]> =>
+const gamesOf = async (systemCode: string): Promise<CatalogTitleRow[]> =>
   service.get('/account/catalogs/SYSTEM_WITH_GAMES', { systemCode })
 
 async function folderScan(systemCode: string, path: string, files: Record<string, unknown>[]) {
@@ -81,6 +82,22 @@ test('titles of one archive are told apart, and a Steam game stays itself when i
   ])
 })
 
+// The texts are what the matching jobs make of the usual file names.
+test.each([
+  ['SNES', 'Super Mario World (USA).sfc', 'supermarioworld', 'Super Mario World'],
+  ['SNES', 'Legend of Zelda, The - A Link to the Past (USA).sfc', 'legendofzeldaalinktopast', /Link to the Past/],
+  ['SNES', 'Street Fighter II (USA).sfc', 'streetfighter2', /World Warrior/],
+  ['GENESIS', 'Sonic & Knuckles (World).md', 'sonicknuckles', 'Sonic & Knuckles'],
+  ['GB', 'Pokemon - Red Version (USA, Europe).gb', 'pokemonredversion', 'Pokémon Red'],
+  ['GBC', 'Pokemon Pinball (USA).gbc', 'pokemonpinball', 'Pokémon Pinball'],
+  ['PS1', 'Final Fantasy VII (USA) (Disc 1).chd', 'finalfantasy7', 'Final Fantasy VII'],
+])('%s: the file "%s" is found by its name', async (systemCode, _fileName, titleCompare, title) => {
+  const rows = await gamesOf(systemCode)
+  expect(rows.filter((row) => row.titleCompare === titleCompare)).toEqual([
+    expect.objectContaining({ title: expect.stringMatching(title) }),
+  ])
+})
+
 test('the library follows its files: matched games enter, unmatched ones leave, wished ones stay', async () => {
   const games = await gamesOf('GB')
   const [played, wished] = games
@@ -95,6 +112,7 @@ test('the library follows its files: matched games enter, unmatched ones leave, 
 
   await service.call('PUT', '/account/user-games/hide', { body: { gameIds: [wished!.gameId] } })
   expect(await library()).toEqual([played!.gameId])
+  expect(await service.get('/account/games/search', { title: wished!.title })).toEqual([])
   expect((await service.get('/account/user-games', { systemCode: 'GB', includeUnsupported: true })).total).toBe(2)
   await service.call('PUT', '/account/user-games/hide', { body: { gameIds: [wished!.gameId] } })
 

@@ -5,11 +5,9 @@ import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { searchTextMake, sortKeyMake, titleCompareMake } from './titles'
 
-const LINK_FIELDS: Record<string, 'idIgdb' | 'idLaunchBox' | 'idSteam'> = {
-  IGDB: 'idIgdb',
-  LAUNCHBOX: 'idLaunchBox',
-  STEAM: 'idSteam',
-}
+/** Where a game keeps the id of its record in each other catalogue. */
+export const LINK_FIELDS = { IGDB: 'idIgdb', LAUNCHBOX: 'idLaunchBox', STEAM: 'idSteam' } as const
+export type LinkSource = keyof typeof LINK_FIELDS
 
 export const storedGameCreate = (game: Partial<StoredGame> & Pick<StoredGame, 'id' | 'title' | 'systemCode'>) =>
   ({
@@ -54,7 +52,7 @@ export function outsideGameAdopt(
   if (!record) return undefined
   if (record.linkedGameId) return record.linkedGameId
   const known = store.first('game', { systemCode, titleCompare: record.titleCompare })
-  const link = { [LINK_FIELDS[source] ?? 'idIgdb']: recordId }
+  const link = { [LINK_FIELDS[source as LinkSource]]: recordId }
   const game = known
     ? store.change('game', known, link)
     : store.insert(

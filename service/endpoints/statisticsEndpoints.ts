@@ -44,15 +44,17 @@ export const statisticsEndpoints = [
 
   endpoint('GET /stats/compatibility', ({ store }) => {
     const rows = store.rows<
-      Record<'totalGames' | 'released' | 'related' | 'covers' | 'trailers', number> & { code: string }
+      Record<'totalGames' | 'released' | 'related' | 'covers' | 'trailers' | 'albums', number> & { code: string }
     >(
       `SELECT s.id AS code, count(g.id) AS totalGames,
+         coalesce(sum(EXISTS (SELECT 1 FROM album WHERE gameId = g.id)), 0) AS albums,
          coalesce(sum(g.releaseType = 'RELEASED'), 0) AS released,
          coalesce(sum(g.genreSlug IS NOT NULL), 0) AS related,
          coalesce(sum(json_extract(g.data, '$.hasCover')), 0) AS covers,
-         count(DISTINCT a.gameId) AS trailers
+         coalesce(sum(EXISTS (
+           SELECT 1 FROM gameAsset a WHERE a.gameId = g.id AND json_extract(a.data, '$.type') = 'VIDEO_TRAILER'
+         )), 0) AS trailers
        FROM system s LEFT JOIN game g ON g.systemCode = s.id
-         LEFT JOIN gameAsset a ON a.gameId = g.id AND json_extract(a.data, '$.type') = 'VIDEO_TRAILER'
        GROUP BY s.id ORDER BY s.sortOrder`,
     )
     const list = (data: (row: (typeof rows)[number]) => object) =>
@@ -63,7 +65,7 @@ export const statisticsEndpoints = [
       // The real service sends these figures as texts.
       frontCoverStats: list(({ covers, totalGames }) => ({ with_fcp: `${covers}`, total_games: `${totalGames}` })),
       videoTrailerStats: list(({ trailers, totalGames }) => ({ withTrailer: trailers, totalGames })),
-      albumStats: list(({ totalGames }) => ({ withAlbum: 0, totalGames })),
+      albumStats: list(({ albums, totalGames }) => ({ withAlbum: albums, totalGames })),
     }
   }),
 ]

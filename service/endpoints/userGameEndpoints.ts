@@ -1,6 +1,7 @@
 import type { SystemCodeType } from '../../common/enumerations'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
+import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
 import type { StoredUserGame } from '../store/recordKinds'
 import { searchTextMake } from './titles'
@@ -16,6 +17,12 @@ const PREFERENCES = [
   'urlLogo',
   'urlBackground',
 ] as const
+
+/** What no caller sets: the service counts, sorts and finds by these. */
+const OWN_FIELDS = [
+  ...['gameId', 'systemCode', 'game', 'userFiles', 'isSupported', 'sortKey', 'searchText', 'isEnsured'],
+  ...['timesPlayedCount', 'minutesPlayedCount', 'recentlyPlayedAt', 'isRecentHidden'],
+]
 
 /** The game before or after another one in the list that the same filters show; null at its ends. */
 function neighbourGet(call: ServiceCall<'gameId'>, step: 1 | -1): string | null {
@@ -57,21 +64,18 @@ export const userGameEndpoints = [
   }),
 
   endpoint('GET /account/games/search', (call) => {
-    const { store, account, query } = call
+    const { store, query } = call
     const text = searchTextMake(query.text('title') ?? '')
     if (!text) return []
-    const words = text.split(' ')
     const { limit, offset } = query.page(12)
+    const { from, where, values } = userGamesQuery(call)
     const found = store.select(
       'userGame',
-      `userGame r JOIN game g ON g.id = r.gameId
-       WHERE r.accountId = ? AND ${IN_LIBRARY} ${account.nsfwEnabled === false ? 'AND NOT g.isAdult' : ''}
-         ${'AND instr(r.searchText, ?) '.repeat(words.length)}
+      `${from} WHERE ${where}
        ORDER BY CASE WHEN r.sortKey = ? OR r.searchText = ? THEN 0 WHEN r.sortKey LIKE ? OR r.searchText LIKE ? THEN 1
          WHEN instr(' ' || r.searchText, ?) THEN 2 ELSE 3 END, r.sortKey, r.id
        LIMIT ? OFFSET ?`,
-      account.id,
-      ...words,
+      ...values,
       text,
       text,
       `${text}%`,
@@ -111,12 +115,12 @@ export const userGameEndpoints = [
   }),
 
   endpoint('PUT /account/user-games/hide', ({ store, account, computerName = '', body }) => {
-    const gameIds = body.list<string>('gameIds') ?? []
+    const gameIds = new Set(body.list<string>('gameIds'))
     for (const gameId of gameIds) {
       const row = { accountId: account.id, computerName, gameId }
       if (!store.removeWhere('hiddenGame', row)) store.insert('hiddenGame', { id: idNew(), ...row })
     }
-    return { updated: gameIds.length }
+    return { updated: gameIds.size }
   }),
 
   endpoint('GET /account/user-games/{gameId}', (call) => {
@@ -131,9 +135,9 @@ export const userGameEndpoints = [
     const { store, account, params, body } = call
     const userGame = userGamePrepare(store, account.id, params.gameId)
     if (!userGame) throw notFound('Game')
-    const changes: Partial<Record<(typeof PREFERENCES)[number], string | null>> = {}
+    const changes = changesSent(body.all, ...OWN_FIELDS)
     for (const name of PREFERENCES) if (body.has(name)) changes[name] = body.text(name) ?? null
-    const changed = userGameChange(store, userGame, changes as Partial<StoredUserGame>)
+    const changed = userGameChange(store, userGame, changes)
     return userGameRecords(call, [changed])[0]
   }),
 

@@ -21,6 +21,10 @@ export interface PlayerContext {
 export const IN_LIBRARY = `(r.isEnsured OR EXISTS (
   SELECT 1 FROM userFile f WHERE f.accountId = r.accountId AND f.gameId = r.gameId))`
 
+/** Followed by the computer's name: the player hides games on each computer by itself. */
+export const NOT_HIDDEN = `NOT EXISTS (
+  SELECT 1 FROM hiddenGame h WHERE h.accountId = r.accountId AND h.computerName = ? AND h.gameId = r.gameId)`
+
 export function userGameGet(store: Store, accountId: string, gameId: string): StoredUserGame | undefined {
   return store.first('userGame', { accountId, gameId })
 }

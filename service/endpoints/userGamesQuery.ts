@@ -1,6 +1,6 @@
 import type { ServiceCall } from '../http/endpoint'
 import { searchTextMake, slugMake } from './titles'
-import { IN_LIBRARY } from './userGames'
+import { IN_LIBRARY, NOT_HIDDEN } from './userGames'
 
 type Value = string | number
 
@@ -24,12 +24,7 @@ export function userGamesQuery({ account, computerName, query }: ServiceCall) {
       computerName,
     )
   else add(IN_LIBRARY)
-  if (!query.flag('includeUnsupported') && computerName)
-    add(
-      `NOT EXISTS (SELECT 1 FROM hiddenGame h
-         WHERE h.accountId = r.accountId AND h.computerName = ? AND h.gameId = r.gameId)`,
-      computerName,
-    )
+  if (!query.flag('includeUnsupported') && computerName) add(NOT_HIDDEN, computerName)
   if (account.nsfwEnabled === false) add('NOT g.isAdult')
   for (const word of searchTextMake(query.text('title') ?? '').split(' ')) if (word) add('instr(r.searchText, ?)', word)
   const genre = query.text('genre')

@@ -1,13 +1,7 @@
 import { endpoint } from '../../http/endpoint'
 import { notFound } from '../../http/Refusal'
-import {
-  collectionPage,
-  profileAccount,
-  profileCollections,
-  profileRecord,
-  RECENT_SHOWN,
-  recentGames,
-} from './profiles'
+import { recentGames } from '../recentGames'
+import { collectionPage, profileAccount, profileCollections, profileRecord, RECENT_SHOWN } from './profiles'
 
 export const profileEndpoints = [
   endpoint('GET /account/users/{userId}/profile', (call) =>
@@ -15,8 +9,8 @@ export const profileEndpoints = [
   ),
 
   endpoint('GET /account/users/{userId}/recently-played', (call) => {
-    const { limit, offset } = call.query.page(RECENT_SHOWN)
-    return recentGames(call, profileAccount(call, call.params.userId), limit, offset)
+    const { id } = profileAccount(call, call.params.userId)
+    return recentGames(call, id, call.query.page(RECENT_SHOWN))
   }),
 
   endpoint('GET /account/users/{userId}/favorites', (call) => {

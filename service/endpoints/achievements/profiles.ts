@@ -5,7 +5,7 @@ import type { StoredAccount } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
 import { collectionGameRecords, collectionRecord } from '../collectionEndpoints'
 import { playlistRecords } from '../music/playlists'
-import { IN_LIBRARY, userGameRecords } from '../userGames'
+import { recentGames } from '../recentGames'
 import { measures } from './measures'
 import { progressionOf, ranking, standingsGet } from './progression'
 import { catalogRecords } from './unlocks'
@@ -17,26 +17,6 @@ export function profileAccount({ store }: ServiceCall, userId: string): StoredAc
   const account = store.get('account', userId)
   if (!account) throw notFound('User')
   return account
-}
-
-/** Newest first, without what the player has hidden. */
-export function recentGames(call: ServiceCall, user: StoredAccount, limit: number, offset = 0) {
-  const { store, account } = call
-  const tail = `userGame r JOIN game g ON g.id = r.gameId
-    WHERE r.accountId = ? AND r.recentlyPlayedAt IS NOT NULL AND NOT r.isRecentHidden AND ${IN_LIBRARY}
-      ${account.nsfwEnabled === false ? 'AND NOT g.isAdult' : ''}`
-  const rows = store.select(
-    'userGame',
-    `${tail} ORDER BY r.recentlyPlayedAt DESC, r.id LIMIT ? OFFSET ?`,
-    user.id,
-    limit,
-    offset,
-  )
-  const [count] = store.rows<{ total: number }>(`SELECT count(*) AS total FROM ${tail}`, user.id)
-  const records = userGameRecords({ ...call, account: user }, rows)
-  // Where other players keep their files is nobody's business.
-  const items: UserGame[] = user.id === account.id ? records : records.map((game) => ({ ...game, userFiles: [] }))
-  return { items, total: count!.total }
 }
 
 export function collectionPage(call: ServiceCall, collectionId: string) {
@@ -94,7 +74,7 @@ export function profileRecord(call: ServiceCall, user: StoredAccount): UserProfi
   const { store, addresses, now } = call
   const standings = standingsGet(store, now)
   const place = ranking(standings, 'ALL_TIME').findIndex((standing) => standing.accountId === user.id)
-  const recent = recentGames(call, user, RECENT_SHOWN)
+  const recent = recentGames(call, user.id, { limit: RECENT_SHOWN, offset: 0 })
   const collections = profileCollections(call, user.id)
   const favorites = collections.find((collection) => collection.kind === 'FAVORITES')?.collectionGames ?? []
   const latest = collections.findLast(({ kind, numItems }) => kind === 'CUSTOM' && numItems > 0)

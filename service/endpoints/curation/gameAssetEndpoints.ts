@@ -30,7 +30,7 @@ export const gameAssetEndpoints = [
     const { store, account, body, files, addresses } = call
     const game = gameGet(call, call.params.gameId)
     const type = body.textRequired('type')
-    if (!(type in AssetType)) throw new Refusal(400, `There is no asset type ${type}`)
+    if (!Object.hasOwn(AssetType, type)) throw new Refusal(400, `There is no asset type ${type}`)
     const url = uploadStore(store, 'asset', files[0])
     const asset = store.insert('gameAsset', {
       ...assetMake(game, call.now),

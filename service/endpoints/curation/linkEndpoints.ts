@@ -4,12 +4,10 @@ import { notFound, Refusal } from '../../http/Refusal'
 import type { StoredGame } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
 import { gameGet, matchCatalogsGet } from '../gameEndpoints'
+import { LINK_FIELDS, type LinkSource } from '../outsideGames'
 import { titleCompareMake } from '../titles'
 import { picturesTake } from './outsidePictures'
 import { titleLikeness } from './titleLikeness'
-
-const LINK_FIELDS = { IGDB: 'idIgdb', STEAM: 'idSteam', LAUNCHBOX: 'idLaunchBox' } as const
-type LinkSource = keyof typeof LINK_FIELDS
 
 const SCORE_MIN = 25
 const CANDIDATES_MAX = 12

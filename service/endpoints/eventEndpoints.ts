@@ -43,7 +43,7 @@ export const eventEndpoints = [
 
   endpoint('GET /account/events', (call) => {
     const { store, query } = call
-    const limit = query.number('limit') ?? 50
+    const { limit } = query.page()
     const isUnique = query.flag('uniqueEntities')
     const events = store.find('usageEvent', eventFilter(call), {
       order: 'createdAt',

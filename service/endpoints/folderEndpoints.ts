@@ -2,7 +2,7 @@ import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFolder } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
-import { idNew } from '../store/ids'
+import { idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
 import { STEAM_FOLDER } from './userFiles'
 
@@ -36,10 +36,9 @@ export const folderEndpoints = [
     const systemCode = body.textRequired('systemCode') as SystemCodeType
     if (!store.get('system', systemCode)) throw notFound('System')
     const folder = { accountId: account.id, computerName, systemCode, path: body.textRequired('path') }
-    return folderRecord(
-      call,
-      store.first('userFolder', folder) ?? store.insert('userFolder', { id: idNew(), ...folder }),
-    )
+    // The same folder has the same id when it comes back, and with it the files that the player's saves belong to.
+    const id = idOf('userFolder', [account.id, computerName, systemCode, folder.path].join('\n'))
+    return folderRecord(call, store.first('userFolder', folder) ?? store.insert('userFolder', { id, ...folder }))
   }),
 
   endpoint('GET /account/folders/{folderId}', (call) => folderRecord(call, ownFolder(call, call.params.folderId))),

@@ -55,6 +55,18 @@ test('a second scan keeps what is known of a file, and other accounts and comput
   expect((await service.call('GET', `/account/files/${first.id}`, { token: 'dev-admin' })).status).toBe(404)
 })
 
+test('a folder that is removed and added again finds its saves', async () => {
+  const scan = () => folderScan('GG', '/gg', [{ path: '/gg/a.gg' }, { path: '/gg/b.gg' }])
+  const { id: folderId } = await scan()
+  const [, { id: userFileId }] = await filesOf('GG')
+  await service.call('POST', '/account/file-saves', { body: { userFileId, slot: 0, saveBase64: 'AAAA' } })
+  await service.call('DELETE', `/account/folders/${folderId}`)
+  expect(await filesOf('GG')).toEqual([])
+  await scan()
+  const [, again] = await filesOf('GG')
+  expect(await service.get('/account/file-saves', { userFileId: again.id, slot: 0 })).toMatchObject({ total: 1 })
+})
+
 test('titles of one archive are told apart, and a Steam game stays itself when it is installed', async () => {
   const archive = { path: '/w/two.wua' }
   await folderScan('WIIU', '/w', [

@@ -2,7 +2,7 @@ import type { ScannedUserFile, UserFile } from '../../common/records'
 import type { ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
-import { idNew } from '../store/ids'
+import { idNew, idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { discNumberOf, regionOf } from './fileNames'
@@ -53,6 +53,14 @@ export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[],
     return free.find((known) => !known.catalogId)
   }
 
+  // A file that was gone for a while, with its folder or its disk, comes back under its old id: its saves hang on it.
+  const idChoose = (file: ScannedUserFile) => {
+    const place = isSteam(file) ? steamKey(file) : file.path
+    const title = pathCounts.get(pathKey(file)) === 1 ? '' : file.catalogId
+    const id = idOf('userFile', [account.id, computerName, file.folderId, place, title].join('\n'))
+    return store.get('userFile', id) ? idNew() : id
+  }
+
   let stored = 0
   for (const file of scanned) {
     // The player may have removed the folder while it was being scanned.
@@ -60,7 +68,10 @@ export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[],
     const known = knownFind(file)
     stored++
     if (!known) {
-      const added = store.insert('userFile', fileCreate(account.id, computerName, file, source))
+      const added = store.insert('userFile', {
+        ...fileCreate(account.id, computerName, file, source),
+        id: idChoose(file),
+      })
       taken.add(added.id)
       if (isSteam(file)) steamFiles.set(steamKey(file), added)
       continue

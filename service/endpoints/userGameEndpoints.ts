@@ -115,7 +115,7 @@ export const userGameEndpoints = [
   }),
 
   endpoint('PUT /account/user-games/hide', ({ store, account, computerName = '', body }) => {
-    const gameIds = new Set(body.list<string>('gameIds'))
+    const gameIds = new Set(body.list('gameIds')?.map(String))
     for (const gameId of gameIds) {
       const row = { accountId: account.id, computerName, gameId }
       if (!store.removeWhere('hiddenGame', row)) store.insert('hiddenGame', { id: idNew(), ...row })

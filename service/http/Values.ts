@@ -1,6 +1,9 @@
 import { gunzipSync } from 'node:zlib'
 import { Refusal } from './Refusal'
 
+/** More than any list holds, and still a whole number for the database when two are multiplied. */
+const NUMBER_MAX = 1_000_000_000
+
 /** Reads fields of a query or a JSON body. What has the wrong type is refused; an empty text counts as missing. */
 export class Values {
   constructor(readonly all: Record<string, unknown>) {}
@@ -47,7 +50,7 @@ export class Values {
   list<Element = Record<string, unknown>>(name: string): Element[] | undefined {
     const value = this.nested(name)
     if (value === undefined || value === null) return undefined
-    if (!Array.isArray(value)) throw new Refusal(400, `${name} must be a list`)
+    if (!Array.isArray(value) || value.includes(null)) throw new Refusal(400, `${name} must be a list of values`)
     return value
   }
 
@@ -73,8 +76,10 @@ export class Values {
 
   /** Pages count from 1. */
   page(defaultLimit = 50): { limit: number; offset: number } {
-    const limit = Math.max(0, Math.floor(this.number('limit') ?? defaultLimit))
-    return { limit, offset: (Math.max(1, Math.floor(this.number('page') ?? 1)) - 1) * limit }
+    const whole = (name: string, fallback: number, least: number) =>
+      Math.min(NUMBER_MAX, Math.max(least, Math.floor(this.number(name) ?? fallback)))
+    const limit = whole('limit', defaultLimit, 0)
+    return { limit, offset: (whole('page', 1, 1) - 1) * limit }
   }
 }
 

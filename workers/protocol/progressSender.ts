@@ -1,0 +1,15 @@
+import { parentPort } from 'node:worker_threads'
+import type { WorkerProgressMessage } from './messages'
+
+export type ProgressSend = (current: number, total: number, isForced?: boolean) => void
+
+/** Tells the core how far the job is, once for each whole percent. */
+export function progressSenderCreate(id: string, stage: WorkerProgressMessage['stage']): ProgressSend {
+  let percentSent = -1
+  return (current, total, isForced = false) => {
+    const percent = total === 0 ? 0 : Math.round((current / total) * 100)
+    if (percent === percentSent && !isForced) return
+    percentSent = percent
+    parentPort?.postMessage({ type: 'progress', id, stage, percent, current, total } satisfies WorkerProgressMessage)
+  }
+}

@@ -1,7 +1,7 @@
 // What both commands need before anything else: the packages and a browser.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -11,7 +11,10 @@ export function packagesInstall() {
   const wanted = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')
-  const stampPath = join(root, 'node_modules/.installed')
+  const folder = join(root, 'node_modules')
+  // A linked folder belongs to another checkout, and installing would empty it.
+  if (lstatSync(folder, { throwIfNoEntry: false })?.isSymbolicLink()) return
+  const stampPath = join(folder, '.installed')
   if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === wanted) return
   console.log('Installing packages …')
   execFileSync('npm', ['ci', '--no-audit', '--no-fund'], {

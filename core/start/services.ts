@@ -19,6 +19,7 @@ import { SchedulerApi } from '../scheduler/SchedulerApi'
 import type { BuildSettings } from '../settings/buildSettings'
 import type { LaunchOptions } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
+import { SteamApi } from '../steam/SteamApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 
 interface ServiceParts {
@@ -53,6 +54,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiLibrary = new LibraryApi(apiVantor)
   const apiRamDebug = new RamDebugApi()
   const apiScheduler = new SchedulerApi()
+  const apiSteam = new SteamApi()
   const groups = {
     apiLogger: logger,
     apiLocalStorage,
@@ -68,6 +70,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiLibrary,
     apiRamDebug,
     apiScheduler,
+    apiSteam,
   } satisfies Partial<Record<ChannelGroup, object>>
   return { groups, playStats }
 }

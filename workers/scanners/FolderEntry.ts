@@ -15,16 +15,20 @@ export interface FolderEntry {
 
 const TOLERATED_ERRORS = new Set(['ENOENT', 'ENOTDIR', 'EACCES'])
 
+export async function folderEntriesRead(folderPath: string): Promise<FolderEntry[]> {
+  const entries = await readdir(folderPath, { withFileTypes: true })
+  return entries.map((entry) => ({
+    name: entry.name,
+    path: join(folderPath, entry.name),
+    isDirectory: entry.isDirectory(),
+    extension: entry.isDirectory() ? null : entry.name.slice(entry.name.lastIndexOf('.') + 1).toLowerCase(),
+  }))
+}
+
 /** What a folder holds. One that is missing or may not be read costs only itself. */
 export async function folderEntriesGet(folderPath: string): Promise<FolderEntry[]> {
   try {
-    const entries = await readdir(folderPath, { withFileTypes: true })
-    return entries.map((entry) => ({
-      name: entry.name,
-      path: join(folderPath, entry.name),
-      isDirectory: entry.isDirectory(),
-      extension: entry.isDirectory() ? null : entry.name.slice(entry.name.lastIndexOf('.') + 1).toLowerCase(),
-    }))
+    return await folderEntriesRead(folderPath)
   } catch (error) {
     if (!TOLERATED_ERRORS.has((error as NodeJS.ErrnoException).code ?? '')) throw error
     logger.warn(`[Scanner] Folder missing or inaccessible, skipping: ${folderPath}`)

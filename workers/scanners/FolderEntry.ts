@@ -13,7 +13,8 @@ export interface FolderEntry {
   title?: string
 }
 
-const TOLERATED_ERRORS = new Set(['ENOENT', 'ENOTDIR', 'EACCES'])
+// Windows and macOS say EPERM where Linux says EACCES.
+const TOLERATED_ERRORS = new Set(['ENOENT', 'ENOTDIR', 'EACCES', 'EPERM'])
 
 export async function folderEntriesRead(folderPath: string): Promise<FolderEntry[]> {
   const entries = await readdir(folderPath, { withFileTypes: true })

@@ -31,7 +31,7 @@ export class GameScannerBase {
 
   async folderGamesScan(folder: Pick<UserFolder, 'id' | 'path'>): Promise<ScannedUserFile[]> {
     const entries = await this.folderGamesGet(folder.path)
-    return Promise.all(entries.map((entry) => this.userFileToGame(folder, entry)))
+    return pLimit(FILES_AT_ONCE).map(entries, (entry) => this.userFileToGame(folder, entry))
   }
 
   /** The game files below a folder, at any depth; those of the folder itself come first. */

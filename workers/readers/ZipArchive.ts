@@ -1,0 +1,78 @@
+import { promisify } from 'node:util'
+import { inflateRaw } from 'node:zlib'
+import { type Entry, fromRandomAccessReaderPromise, RandomAccessReader, type ZipFile } from 'yauzl'
+import { BinaryFile } from './BinaryFile'
+
+const inflate = promisify(inflateRaw)
+
+const STORED = 0
+const DEFLATED = 8
+const PIECE_LENGTH = 64 * 1024
+
+/** An archive of games. Sizes and places in it are the archive's own word: none is trusted. */
+export class ZipArchive {
+  private constructor(
+    private readonly file: BinaryFile,
+    private readonly zip: ZipFile,
+  ) {}
+
+  static use<Result>(path: string, read: (archive: ZipArchive) => Promise<Result>): Promise<Result> {
+    return BinaryFile.use(path, async (file) => {
+      const zip = await fromRandomAccessReaderPromise(new PieceReader(file), file.size, { autoClose: false })
+      return read(new ZipArchive(file, zip))
+    })
+  }
+
+  /** Files and folders in the order of the archive's directory; a folder's name ends with a slash. Once only. */
+  entries(): AsyncIterable<Entry> {
+    return this.zip.eachEntry()
+  }
+
+  async entryRead(entry: Entry, bytesMax: number): Promise<Buffer> {
+    const { fileName, compressedSize, uncompressedSize, compressionMethod } = entry
+    if (uncompressedSize > bytesMax) throw new Error(`${fileName} claims to hold ${uncompressedSize} bytes`)
+    if (entry.isEncrypted()) throw new Error(`${fileName} is encrypted`)
+    if (compressionMethod !== STORED && compressionMethod !== DEFLATED)
+      throw new Error(`${fileName} is packed in an unknown way (${compressionMethod})`)
+    const { fileDataStart } = await this.zip.readLocalFileHeaderPromise(entry, { minimal: true })
+    const packed = await this.file.bytesRead(fileDataStart, compressedSize, bytesMax)
+    if (compressionMethod === STORED) return packed
+    const bytes = await inflate(packed, { maxOutputLength: Math.max(uncompressedSize, 1) })
+    if (bytes.length !== uncompressedSize) throw new Error(`${fileName} holds only ${bytes.length} bytes`)
+    return bytes
+  }
+}
+
+/**
+ * Gives the archive's directory to yauzl, which asks for it in two small pieces for each entry, out of larger ones. A
+ * place outside the file is an error here; the file system would raise it where nobody can catch it.
+ */
+class PieceReader extends RandomAccessReader {
+  private piece: Buffer = Buffer.alloc(0)
+  private pieceStart = 0
+
+  constructor(private readonly file: BinaryFile) {
+    super()
+  }
+
+  override read(
+    target: Buffer,
+    offset: number,
+    length: number,
+    position: number,
+    callback: (error: Error | null) => void,
+  ) {
+    this.pieceLoad(position, length).then(() => {
+      this.piece.copy(target, offset, position - this.pieceStart, position - this.pieceStart + length)
+      callback(null)
+    }, callback)
+  }
+
+  private async pieceLoad(position: number, length: number) {
+    const isHeld = position >= this.pieceStart && position + length <= this.pieceStart + this.piece.length
+    if (isHeld) return
+    const lengthWanted = Math.max(length, Math.min(PIECE_LENGTH, this.file.size - position))
+    this.piece = await this.file.bytesRead(position, lengthWanted)
+    this.pieceStart = position
+  }
+}

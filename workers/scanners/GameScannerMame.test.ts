@@ -1,0 +1,35 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { zipMake } from '../readers/testing/zipMake'
+import { GameScannerMame } from './GameScannerMame'
+
+const library = mkdtempSync(join(tmpdir(), 'vantor-mame-'))
+afterAll(() => rmSync(library, { recursive: true }))
+
+test('a merged archive gives a record for each of its sets, a damaged one for its own', async () => {
+  const merged = { 'starq.bin': 'a', 'starqj/': '', 'starqj/rom': 'b', 'starqu/x.bin': 'c', 'deep/er/x.bin': 'd' }
+  mkdirSync(join(library, 'sub'))
+  mkdirSync(join(library, 'empty'))
+  writeFileSync(join(library, 'sub/starq.zip'), await zipMake(merged))
+  writeFileSync(join(library, 'broken.zip'), 'no zip')
+  const progress: string[] = []
+  const scanner = new GameScannerMame(
+    { code: 'MAME', validExtensions: ['zip'] } as never,
+    [
+      { id: 'f', path: library },
+      { id: 'e', path: join(library, 'empty') },
+    ],
+    { onProgress: (current, total) => progress.push(`${current}/${total}`) },
+  )
+  const files = await scanner.filesScan()
+  expect(files.map(({ title, path }) => [title, path])).toEqual([
+    ['broken', join(library, 'broken.zip')],
+    ['starq', join(library, 'sub/starq.zip')],
+    ['starqj', join(library, 'sub/starqj.zip')],
+    ['starqu', join(library, 'sub/starqu.zip')],
+  ])
+  expect(files[2]).toMatchObject({ folderId: 'f', systemCode: 'MAME', catalogId: null })
+  expect(progress).toEqual(['0/1', '0/2', '1/2', '2/2', '0/1'])
+})

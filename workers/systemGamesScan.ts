@@ -1,0 +1,98 @@
+// Turns the library folders of one system into records of the games in them.
+import type { SystemCodeType } from '../common/enumerations'
+import type { ScannedUserFile } from '../common/records'
+import { logger } from './protocol/logger'
+import { type ProgressSend, progressSenderCreate } from './protocol/progressSender'
+import type { SystemGamesScanInput } from './protocol/WorkerJobs'
+import { workerStart } from './protocol/workerStart'
+import { GameScannerBase } from './scanners/GameScannerBase'
+import { GameScannerMame } from './scanners/GameScannerMame'
+import { GameScannerPc } from './scanners/GameScannerPc'
+import { GameScannerSteam } from './scanners/GameScannerSteam'
+
+type ScannerCreate = (
+  input: SystemGamesScanInput,
+  onProgress: ProgressSend,
+) => { filesScan(): Promise<ScannedUserFile[]> }
+
+/** The systems whose games are more than files with the right extension. PC games come from two scanners. */
+const scanners: Partial<Record<SystemCodeType, ScannerCreate>> = {
+  MAME: ({ system, folders }, onProgress) => new GameScannerMame(system, folders, { onProgress }),
+}
+
+const log = (message: string) => logger.info(`[ScanWorker] ${message}`)
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+async function gamesScan(input: SystemGamesScanInput, onProgress: ProgressSend) {
+  const { system, folders } = input
+  const scannerCreate = scanners[system.code]
+  log(`Using ${scannerCreate ? system.code : 'base'} scanner`)
+  const scanner = scannerCreate?.(input, onProgress) ?? new GameScannerBase(system, folders, { onProgress })
+  const files = await scanner.filesScan()
+  if (system.code === 'MAME') log(`MAME scan complete: ${files.length} files found`)
+  return files
+}
+
+async function pcGamesScan(input: SystemGamesScanInput, onProgress: ProgressSend) {
+  log(`Using PC scanner, folders count: ${input.folders.length}`)
+  log(`PC worker input steamOwnedGames count: ${input.steamOwnedGames?.length ?? 0}`)
+  const files = [...(await pcFoldersScan(input, onProgress)), ...(await steamScan(input, onProgress))]
+  log(`PC scan complete: ${files.length} total files found`)
+  return files
+}
+
+async function pcFoldersScan({ system, folders }: SystemGamesScanInput, onProgress: ProgressSend) {
+  if (!folders.length) {
+    log('No PC folders to scan')
+    return []
+  }
+  log(`Scanning ${folders.length} PC folders...`)
+  const files = await new GameScannerPc(system, folders, { onProgress }).filesScan()
+  log(`PC folder scan complete: ${files.length} games found`)
+  return files
+}
+
+async function steamScan(input: SystemGamesScanInput, onProgress: ProgressSend) {
+  const { system, steamOwnedGames = [], scanSteamLibrary = true } = input
+  if (!scanSteamLibrary) {
+    log('Skipping Steam scan (folder-scoped PC scan)')
+    return []
+  }
+  log('Starting Steam scan...')
+  const games = await new GameScannerSteam(system, { onProgress, steamOwnedGames }).filesScan()
+  const numOfStore = games.filter(({ path }) => path.startsWith('steam://')).length
+  const numWithoutDot = games.filter(({ path }) => !path.includes('.')).length
+  log(`Steam scan returned ${games.length} games (steamScheme=${numOfStore}, noDotInPath=${numWithoutDot})`)
+  return games
+}
+
+async function systemGamesScan(input: SystemGamesScanInput) {
+  const { system, folders, steamOwnedGames = [], switchProdKeysPath, scanSteamLibrary = true } = input
+  const progressSend = progressSenderCreate('systemGamesScan', 'scanning')
+  log(
+    `START: system=${system.code}, folders=${folders.length}, steamOwnedGames=${steamOwnedGames.length}, ` +
+      `switchProdKeysPath=${switchProdKeysPath || 'none'}, scanSteamLibrary=${scanSteamLibrary}`,
+  )
+  progressSend(0, 100, true)
+  log('Sent initial 0% progress')
+  try {
+    const scan = system.code === 'PC' ? pcGamesScan : gamesScan
+    const scannedUserFiles = await scan(input, progressSend)
+    progressSend(100, 100, true)
+    log(`COMPLETE: ${scannedUserFiles.length} total files found`)
+    return { scannedUserFiles }
+  } catch (error) {
+    logger.error(`[ScanWorker] ERROR: ${messageOf(error)}`)
+    progressSend(100, 100, true)
+    return { scannedUserFiles: [], error: messageOf(error) }
+  }
+}
+
+void workerStart('systemGamesScan', async (input) => {
+  try {
+    return await systemGamesScan(input)
+  } catch (error) {
+    logger.error(`[ScanWorker] Unhandled error: ${messageOf(error)}`)
+    return { scannedUserFiles: [], error: messageOf(error) }
+  }
+})

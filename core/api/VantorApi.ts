@@ -14,6 +14,8 @@ import type { VantorCalls } from '../../common/channel/vantor/VantorCalls'
 import type { Id, PlayJamHub, RadioTracks, Track } from '../../common/records'
 import type { ServiceAnswer } from '../../common/service/failure'
 import { loggerGet } from '../logger/LoggerApi'
+import { raWebLoginAndAchievementDelete } from '../retroAchievements/siteSession'
+import { buildSettingsGet } from '../settings/buildSettings'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import type { BaseApi } from './BaseApi'
 import { type PatchTarget, RetroAchievementsAccount } from './RetroAchievementsAccount'
@@ -94,10 +96,12 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<Omit<Vantor
     return answer as ServiceAnswer<PlayJamHub>
   }
 
-  async raWebInternalDeleteUserAchievement(_achievementId: number): Promise<RaWebDeleteResult> {
+  async raWebInternalDeleteUserAchievement(achievementId: number): Promise<RaWebDeleteResult> {
     const { username, password } = this.retroAchievements.credentialsGet()
-    // Nothing here can sign in to the site itself yet.
-    if (username && password) throw new Error('Method raWebInternalDeleteUserAchievement not found on VantorApi')
+    if (username && password) {
+      const { retroAchievementsUrl } = buildSettingsGet()
+      return raWebLoginAndAchievementDelete({ username, password, achievementId }, retroAchievementsUrl)
+    }
     const loginError = 'RetroAchievements username/password not saved in Settings → credentials.'
     return { ok: false, status: 0, loginError }
   }

@@ -17,6 +17,8 @@ export interface BuildSettings {
   /** Answers `{ip}` to a GET with `format=json`. */
   publicIpUrl: string
   retroAchievementsHost: string
+  /** Where the core signs in to the RetroAchievements site: its host over https, unless a test serves it itself. */
+  retroAchievementsUrl: string
 }
 
 const KINDS: Record<string, BuildKind> = { vantor: 'production', 'vantor-staging': 'staging' }
@@ -41,6 +43,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
   const appName = environment.VANTOR_APP_NAME || packageInfo.name
   const kind = KINDS[appName] ?? 'development'
   const serviceUrl = environment.VANTOR_SERVICE_URL || ADDRESSES[kind].serviceUrl
+  const retroAchievementsHost = environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org'
   return {
     appName,
     kind,
@@ -49,6 +52,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     healthUrl: environment.VANTOR_HEALTH_URL || `${serviceUrl}/health`,
     releaseFeedUrl: environment.VANTOR_RELEASE_FEED_URL || ADDRESSES[kind].releaseFeedUrl,
     publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
-    retroAchievementsHost: environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org',
+    retroAchievementsHost,
+    retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || `https://${retroAchievementsHost}`,
   }
 }

@@ -1,0 +1,89 @@
+// What RetroAchievements knows about the systems whose games it hashes.
+import type { SystemCodeType } from '../../common/enumerations'
+
+/** The numbers that RetroAchievements gives the consoles. */
+export const SYSTEM_TO_RA_CONSOLE: Partial<Record<SystemCodeType, number>> = {
+  GENESIS: 1,
+  N64: 2,
+  SNES: 3,
+  GB: 4,
+  GBA: 5,
+  GBC: 6,
+  NES: 7,
+  PCE: 8,
+  SEGACD: 9,
+  '32X': 10,
+  SMS: 11,
+  PS1: 12,
+  LYNX: 13,
+  NGP: 14,
+  GG: 15,
+  GCUBE: 16,
+  JAGUAR: 17,
+  DS: 18,
+  PS2: 21,
+  ATARI2600: 25,
+  MAME: 27,
+  MSX: 29,
+  SG1000: 33,
+  SATURN: 39,
+  DREAMCAST: 40,
+  PSP: 41,
+  '3DO': 43,
+  PCFX: 49,
+  ATARI7800: 51,
+  WONDERSWAN: 53,
+  WONDERSWANC: 53,
+  NEOGEOCD: 56,
+  PCECD: 76,
+}
+
+/** Their games are small enough to be hashed while a folder is scanned. */
+export const RA_HASH_ENABLED_SYSTEMS: ReadonlySet<SystemCodeType> = new Set([
+  'NES',
+  'SNES',
+  'GENESIS',
+  'SMS',
+  'GG',
+  'GB',
+  'GBC',
+  'GBA',
+  'ATARI2600',
+  'ATARI7800',
+  'LYNX',
+  'NGP',
+  'WONDERSWAN',
+  'WONDERSWANC',
+  'PCE',
+  'SG1000',
+  '32X',
+  'MSX',
+  'JAGUAR',
+] satisfies SystemCodeType[])
+
+/**
+ * The library knows these by what a disc's file system holds, or by the name of a set, and has no hash for bare bytes.
+ * So their images, gigabytes long, need not be read.
+ */
+export const SYSTEMS_WITHOUT_BYTES_HASH: ReadonlySet<SystemCodeType> = new Set([
+  'SEGACD',
+  'PS1',
+  'GCUBE',
+  'PS2',
+  'MAME',
+  'SATURN',
+  'DREAMCAST',
+  'PSP',
+  '3DO',
+  'PCFX',
+  'NEOGEOCD',
+  'PCECD',
+] satisfies SystemCodeType[])
+
+// What marks the game among the other files of a zip.
+export const ROM_EXTENSIONS: ReadonlySet<string> = new Set(
+  (
+    'nes fds unf unif sfc smc swc fig bs gen md bin smd sms sg gg gb gbc gba a26 a78 lnx lyx ngp ngc ws wsc pce col ' +
+    '32x rom mx1 mx2 jag j64'
+  ).split(' '),
+)

@@ -1,0 +1,59 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test, vi } from 'vitest'
+import type { SystemCodeType } from '../common/enumerations'
+import type { WorkerLogMessage, WorkerProgressMessage } from './protocol/messages'
+import type { SystemGamesScanInput, WorkerResult } from './protocol/WorkerJobs'
+import { zipMake } from './readers/testing/zipMake'
+
+type ScanResult = WorkerResult<'systemGamesScan'>
+
+const thread = vi.hoisted(() => ({ workerData: {}, parentPort: { postMessage: (_message: unknown) => {} } }))
+vi.mock('node:worker_threads', () => ({
+  parentPort: thread.parentPort,
+  get workerData() {
+    return thread.workerData
+  },
+}))
+
+const library = mkdtempSync(join(tmpdir(), 'vantor-job-'))
+afterAll(() => rmSync(library, { recursive: true }))
+
+/** Runs the job as in a thread of its own, until its result. */
+async function scan(code: SystemCodeType, validExtensions: unknown, input: Partial<SystemGamesScanInput> = {}) {
+  const logs: string[] = []
+  const percents: number[] = []
+  thread.workerData = { system: { code, validExtensions }, folders: [{ id: 'f', path: library }], ...input }
+  const result = await new Promise<ScanResult>((resolve) => {
+    thread.parentPort.postMessage = (message) => {
+      const { type, ...told } = message as WorkerLogMessage | WorkerProgressMessage | (ScanResult & { type: undefined })
+      if (type === 'log') logs.push((told as WorkerLogMessage).data)
+      else if (type === 'progress') percents.push((told as WorkerProgressMessage).percent)
+      else resolve(told as ScanResult)
+    }
+    vi.resetModules()
+    void import('./systemGamesScan')
+  })
+  return { result, logs, percents }
+}
+
+test('each system is scanned in its own way', async () => {
+  writeFileSync(join(library, 'starq.zip'), await zipMake({ 'starqj/rom.bin': 'x' }))
+  const titlesOf = ({ scannedUserFiles }: ScanResult) => scannedUserFiles.map(({ title }) => title)
+  const nes = await scan('NES', ['zip'])
+  expect(titlesOf(nes.result)).toEqual(['starq'])
+  expect(nes.percents).toEqual([0, 100, 100])
+  expect(titlesOf((await scan('MAME', ['zip'])).result)).toEqual(['starq', 'starqj'])
+  const pc = await scan('PC', ['zip'], { scanSteamLibrary: false })
+  expect(titlesOf(pc.result)).toEqual(['starq'])
+  expect(pc.logs).toContain('[ScanWorker] Skipping Steam scan (folder-scoped PC scan)')
+})
+
+test('a scan that fails says so in its result', async () => {
+  const { result, logs, percents } = await scan('NES', 5)
+  expect(result).toEqual({ scannedUserFiles: [], error: expect.stringContaining('is not a function') })
+  expect(logs).toContain(`[ScanWorker] ERROR: ${result.error}`)
+  expect(percents).toEqual([0, 100])
+  expect((await scan('NES', [], { folders: null as never })).result).toMatchObject({ error: expect.any(String) })
+})

@@ -6,6 +6,7 @@ import type { SystemCodeType } from '../common/enumerations'
 import type { WorkerLogMessage, WorkerProgressMessage } from './protocol/messages'
 import type { SystemGamesScanInput, WorkerResult } from './protocol/WorkerJobs'
 import { zipMake } from './readers/testing/zipMake'
+import { ncaMake, SWITCH_TEST_KEY_FILE } from './testing/switchFilesMake'
 
 type ScanResult = WorkerResult<'systemGamesScan'>
 
@@ -48,6 +49,17 @@ test('each system is scanned in its own way', async () => {
   const pc = await scan('PC', ['zip'], { scanSteamLibrary: false })
   expect(titlesOf(pc.result)).toEqual(['starq'])
   expect(pc.logs).toContain('[ScanWorker] Skipping Steam scan (folder-scoped PC scan)')
+})
+
+test('the key file and the archive tool reach their scanners', async () => {
+  const switchProdKeysPath = join(library, 'prod.keys')
+  writeFileSync(switchProdKeysPath, SWITCH_TEST_KEY_FILE)
+  writeFileSync(join(library, 'Star.nca'), ncaMake('0100ABCDEF012000'))
+  writeFileSync(join(library, 'Star.wua'), '')
+  const { result } = await scan('SWITCH', ['nca'], { switchProdKeysPath })
+  expect(result.scannedUserFiles).toMatchObject([{ title: 'Star', catalogId: '0100ABCDEF012000' }])
+  const wuaToolPath = join(library, 'no-such-tool')
+  expect((await scan('WIIU', ['wua'], { wuaToolPath })).logs).toContainEqual(expect.stringContaining(wuaToolPath))
 })
 
 test('a scan that fails says so in its result', async () => {

@@ -9,6 +9,8 @@ import { GameScannerBase } from './scanners/GameScannerBase'
 import { GameScannerMame } from './scanners/GameScannerMame'
 import { GameScannerPc } from './scanners/GameScannerPc'
 import { GameScannerSteam } from './scanners/GameScannerSteam'
+import { GameScannerSwitch } from './scanners/GameScannerSwitch'
+import { GameScannerWiiU } from './scanners/GameScannerWiiU'
 
 type ScannerCreate = (
   input: SystemGamesScanInput,
@@ -18,6 +20,9 @@ type ScannerCreate = (
 /** The systems whose games are more than files with the right extension. PC games come from two scanners. */
 const scanners: Partial<Record<SystemCodeType, ScannerCreate>> = {
   MAME: ({ system, folders }, onProgress) => new GameScannerMame(system, folders, { onProgress }),
+  SWITCH: ({ system, folders, switchProdKeysPath }) =>
+    new GameScannerSwitch(system, folders, { prodKeysPath: switchProdKeysPath }),
+  WIIU: ({ system, folders, wuaToolPath }) => new GameScannerWiiU(system, folders, { wuaToolPath }),
 }
 
 const log = (message: string) => logger.info(`[ScanWorker] ${message}`)

@@ -1,0 +1,68 @@
+// Looks into a Wii U archive by means of an outside program, which the player names in the settings.
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
+import pLimit from 'p-limit'
+import { logger } from '../../protocol/logger'
+
+export interface WuaTitle {
+  titleId: string
+  /** Inside the archive. */
+  folderName: string
+}
+
+const TOOL_RUN_OPTIONS = { timeout: 30_000, maxBuffer: 1024 * 1024, killSignal: 'SIGKILL', windowsHide: true } as const
+// A game, its update and its extras are three titles. An archive of hundreds is broken.
+const TITLES_MAX = 100
+
+const toolRun = promisify(execFile)
+const toolRunsLimit = pLimit(4)
+
+export class RomReaderWua {
+  constructor(
+    private readonly wuaPath: string,
+    private readonly wuaToolPath: string,
+  ) {}
+
+  async listTitles(): Promise<WuaTitle[]> {
+    const output = await this.outputGet(['list', this.wuaPath], 'Failed to list titles', 'Process error')
+    try {
+      const titles: unknown = JSON.parse(output)
+      if (!Array.isArray(titles) || titles.length > TITLES_MAX || !titles.every(isTitle))
+        throw new Error('It is no list of titles')
+      return titles
+    } catch (error) {
+      return fail(`Failed to parse list output: ${(error as Error).message}. stdout was: ${output.slice(0, 1000)}`)
+    }
+  }
+
+  /** The text of one file in the archive. */
+  extractFile(filePath: string): Promise<string> {
+    return this.outputGet(['extract', this.wuaPath, filePath], 'Failed to extract file', 'Extract error')
+  }
+
+  extractMetaXml(titleFolder: string): Promise<string> {
+    return this.extractFile(`${titleFolder}/meta/meta.xml`)
+  }
+
+  private async outputGet(toolArguments: string[], failureText: string, errorText: string): Promise<string> {
+    try {
+      return (await toolRunsLimit(() => toolRun(this.wuaToolPath, toolArguments, TOOL_RUN_OPTIONS))).stdout
+    } catch (error) {
+      const { code, killed, message, stderr } = error as Error & { code: unknown; killed?: boolean; stderr?: string }
+      // The system's own errors have a word for a code: the program is missing, say, or its output has no end.
+      if (typeof code === 'string') return fail(`${errorText}: ${message}`)
+      const reason = killed ? `no answer in ${TOOL_RUN_OPTIONS.timeout / 1000} s` : stderr?.slice(0, 1000)
+      return fail(`${failureText} (exit code ${code}): ${reason}`)
+    }
+  }
+}
+
+function isTitle(value: unknown): value is WuaTitle {
+  const { titleId, folderName } = (value ?? {}) as Partial<WuaTitle>
+  return typeof titleId === 'string' && typeof folderName === 'string'
+}
+
+function fail(message: string): never {
+  logger.error(`[WUA Reader] ${message}`)
+  throw new Error(message)
+}

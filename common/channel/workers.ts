@@ -1,9 +1,10 @@
 import type { SystemCodeType } from '../enumerations'
-import type { ScannedUserFile, UserFile, UserGame } from '../records'
+import type { ScannedUserFile, UserFile } from '../records'
 import type { ServiceAnswer } from '../service/failure'
+import type { UserGameInput } from './vantor/library'
 
 export interface WorkersCalls {
-  systemGamesMatch(systemCode: SystemCodeType): Promise<{ userFiles: UserFile[]; userGames: Partial<UserGame>[] }>
+  systemGamesMatch(systemCode: SystemCodeType): Promise<{ userFiles: UserFile[]; userGames: UserGameInput[] }>
   systemGamesScan(systemCode: SystemCodeType): Promise<{ scannedUserFiles: ScannedUserFile[] }>
   // The next four answer how many files they removed.
   userFilesSyncDeletedBySystem(systemCode: SystemCodeType): Promise<number>

@@ -1,4 +1,5 @@
 import type { JobStatus, JobType, SystemCodeType } from '../enumerations'
+import type { Id } from './basics'
 
 // What becomes of a job when one that it depends on has failed.
 export type JobDependencyPolicy = 'ABORT_ON_FAILED' | 'RUN_ANYWAY'
@@ -18,18 +19,28 @@ export interface Job {
   dependsOn?: string[]
   dependencyPolicy?: JobDependencyPolicy
   toast?: JobToast
-  results?: unknown
+  results?: JobResults
 }
 
-// Each type of job has options of its own. Those named here are shown to the player.
+// Each type of job has options of its own. Those named here are shown to the player, or tell two jobs of a type apart.
 export interface JobOptions {
-  core?: { title?: string }
-  emulator?: { title?: string }
-  userEmulator?: { emulator?: { title?: string } }
-  userEmulatorCore?: { emulatorCore?: { title?: string } }
+  // "STEAM" stands for the folder of all Steam games.
+  folderId?: Id
+  // PC only: one of the two halves of a scan.
+  pcScanMode?: 'steam' | 'folders'
+  emulatorId?: Id
+  core?: { id?: Id; title?: string }
+  emulator?: { id?: Id; title?: string }
+  userEmulator?: { id?: Id; emulator?: { title?: string } | null }
+  userEmulatorCore?: { id?: Id; emulatorCore?: { title?: string } }
   gameTitle?: string
-  gameId?: string
+  gameId?: Id
   [option: string]: unknown
+}
+
+export interface JobResults {
+  numRecordsAffected: number
+  [figure: string]: unknown
 }
 
 export interface JobToast {

@@ -118,6 +118,11 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return hostNameGet() || (this.apiLocalStorage.get(StorageKey.USER_NAME) as string) || userNameGet() || 'UnknownUser'
   }
 
+  /** Tells the main window's page. */
+  eventSend<Event extends keyof ChannelEvents>(event: Event, ...values: ChannelEvents[Event]) {
+    if (this.mainWindow && !this.mainWindow.isDestroyed) this.mainWindow.eventSend(event, ...values)
+  }
+
   toastSuccess(message: string, durationMs?: number) {
     this.eventSend('toastMessage', 'success', message, durationMs)
   }
@@ -149,10 +154,6 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       body: body && JSON.stringify(body),
       signal: timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined,
     })
-  }
-
-  private eventSend<Event extends keyof ChannelEvents>(event: Event, ...values: ChannelEvents[Event]) {
-    if (this.mainWindow && !this.mainWindow.isDestroyed) this.mainWindow.eventSend(event, ...values)
   }
 
   private failureLog({ path, verb = 'GET', query }: ServiceRequest, message: string, status: unknown, answer: unknown) {

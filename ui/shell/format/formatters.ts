@@ -1,4 +1,5 @@
 import { formatDistanceToNow } from 'date-fns'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 
 /** The length of a track, or a position in it, in minutes and seconds: 65 is "1:05", an hour "60:00". */
 export function formatDuration(seconds: number): string {
@@ -16,12 +17,6 @@ export function formatPlayTime(seconds: number): string {
   if (hours === 0) return `${minutes}m`
   return minutes === 0 ? `${hours}h` : `${hours}h ${minutes}m`
 }
-
-const hasZone = /(?:z|[+-]\d{2}:?\d{2})$/i
-
-/** The service stores UTC, with or without a zone mark. */
-export const utcTimeRead = (time: string | Date): Date =>
-  time instanceof Date || hasZone.test(time) ? new Date(time) : new Date(`${time.replace(' ', 'T')}Z`)
 
 /** How long ago a stored time was. */
 export function fromNowLocal(time: string | Date): string {

@@ -1,5 +1,5 @@
 import { differenceInMilliseconds, formatDistanceStrict } from 'date-fns'
-import { utcTimeRead } from '../../format/formatters'
+import { utcTimeRead } from '../../../../common/records/utcTimeRead'
 
 const DAY_SECONDS = 86_400
 

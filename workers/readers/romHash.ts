@@ -1,5 +1,6 @@
 // The hash by which RetroAchievements knows a dump of a game. Its own library makes it, with the rules of each console.
 import { extname } from 'node:path'
+import pLimit from 'p-limit'
 import { RCheevos } from 'rcheevos'
 import type { SystemCodeType } from '../../common/enumerations'
 import { BinaryFile } from './BinaryFile'
@@ -9,6 +10,10 @@ import { ZipArchive } from './ZipArchive'
 // The largest cartridges hold 64 MiB, and the library looks no further into a file; those of the DS hold 512.
 const CARTRIDGE_BYTES_MAX = 64 * 1024 * 1024
 const DS_CARTRIDGE_BYTES_MAX = 512 * 1024 * 1024
+
+// Files are hashed one after another: large ones that many readers fetch ahead would only fill the memory.
+const LARGE_BYTES = 2 * 1024 * 1024
+const largeReads = pLimit(1)
 
 let hasher: Promise<RCheevos> | undefined
 
@@ -20,7 +25,7 @@ export function isRaHashEnabled(systemCode: SystemCodeType): boolean {
 export async function readRomFileBytes(path: string, bytesMax = CARTRIDGE_BYTES_MAX): Promise<Buffer | null> {
   try {
     if (extname(path).toLowerCase() === '.zip') return await ZipArchive.use(path, (zip) => zippedRomRead(zip, bytesMax))
-    return await BinaryFile.use(path, (file) => file.bytesRead(0, file.size, bytesMax))
+    return await BinaryFile.use(path, (file) => sizedRead(file.size, () => file.bytesRead(0, file.size, bytesMax)))
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code === 'ENOENT') return null
     throw error
@@ -36,10 +41,15 @@ export async function hashFile(path: string, systemCode: SystemCodeType): Promis
   return (await hasher).computeHash(raConsole, bufferOf(bytes))
 }
 
+function sizedRead(size: number, read: () => Promise<Buffer>): Promise<Buffer> {
+  return size > LARGE_BYTES ? largeReads(read) : read()
+}
+
 async function zippedRomRead(zip: ZipArchive, bytesMax: number): Promise<Buffer | null> {
   for await (const entry of zip.entries()) {
     const extension = entry.fileName.slice(entry.fileName.lastIndexOf('.') + 1).toLowerCase()
-    if (!entry.fileName.endsWith('/') && ROM_EXTENSIONS.has(extension)) return zip.entryRead(entry, bytesMax)
+    if (!entry.fileName.endsWith('/') && ROM_EXTENSIONS.has(extension))
+      return sizedRead(entry.uncompressedSize, () => zip.entryRead(entry, bytesMax))
   }
   return null
 }

@@ -40,6 +40,9 @@ export class LoggerApi implements ServiceOf<LoggerCalls> {
     this.entryWrite('error', message)
   }
 
+  /** Takes what worker jobs tell at their lowest level, which no file keeps. */
+  debug(_message: string) {}
+
   /** The last lines of "error" or "combined". */
   async logsGet(kind: string): Promise<string> {
     if (!Object.hasOwn(LOG_FILES, kind)) throw new Error(`There is no log "${kind}"`)

@@ -13,6 +13,8 @@ export interface ProgramPaths {
   bridge: string
   /** The local service of a development build. */
   service: string
+  /** One script for each worker job. */
+  workers: string
   resources: string
 }
 
@@ -25,6 +27,7 @@ export function programPathsFrom(mainFile: string): ProgramPaths {
     ui: join(build, 'ui'),
     bridge: join(build, 'bridge', 'bridge.js'),
     service: join(build, 'program', 'service.js'),
+    workers: join(build, 'program', 'workers'),
     resources: join(program, 'resources'),
   }
 }

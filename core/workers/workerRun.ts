@@ -1,31 +1,77 @@
+// Starts the jobs of workers/, each in a thread of its own: one input goes in, one result comes back.
+import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
+import type { WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
+import type { WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
 import { loggerGet } from '../logger/LoggerApi'
 
-interface WorkerMessage {
-  type?: string
-  level?: 'info' | 'warn' | 'error'
-  data?: unknown
+export interface WorkerWatch {
+  /** Stands before the texts of a failure; without it they are those of a background job. */
+  owner?: string
+  onProgress?(progress: WorkerProgressMessage): void
 }
 
+export type WorkerRun = <Name extends WorkerName>(
+  name: Name,
+  input: WorkerInput<Name>,
+  watch?: WorkerWatch,
+) => Promise<WorkerResult<Name>>
+
+type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | { type?: undefined }
+
 /**
- * Runs a worker script for one result: its first message that is no log line. A worker that ends without one has
- * failed, whatever its exit code says. The owner's name stands in the log.
+ * The folder holds one script for each job. A worker has as much time as it needs, but any end without a result fails
+ * the call, whatever the exit code says: nobody may wait for it for ever.
  */
-export function workerRun<Result>(owner: string, script: string, input: unknown): Promise<Result> {
-  const logger = loggerGet()
-  return new Promise((resolve, reject) => {
-    const worker = new Worker(script, { workerData: input })
-    worker.on('message', (message: WorkerMessage) => {
-      if (message?.type === 'log') logger[message.level ?? 'info'](String(message.data))
-      else resolve(message as Result)
+export function workerRunCreate(workersFolder: string): WorkerRun {
+  return <Name extends WorkerName>(name: Name, input: WorkerInput<Name>, { owner, onProgress }: WorkerWatch = {}) => {
+    const logger = loggerGet()
+    const texts = owner ? textsOf(owner) : JOB_TEXTS
+    return new Promise<WorkerResult<Name>>((resolve, reject) => {
+      const worker = workerCreate(workersFolder, name, input)
+      let isAnswered = false
+      worker.on('message', (message: WorkerMessage) => {
+        if (message.type === 'log') logger[message.level](message.data)
+        else if (message.type === 'progress') onProgress?.(message)
+        else {
+          isAnswered = true
+          resolve(message as WorkerResult<Name>)
+        }
+      })
+      worker.on('error', (error) => {
+        logger.error(texts.errorLogged + error.message)
+        if (!owner) logger.error(`${name} worker error: ${error.message}`)
+        reject(new Error(texts.errorThrown + error.message, { cause: error }))
+      })
+      worker.on('exit', (code) => {
+        if (code !== 0 || !isAnswered) logger.error(texts.exitLogged + code)
+        reject(new Error(texts.exitThrown + code))
+      })
     })
-    worker.on('error', (error) => {
-      logger.error(`${owner} worker error: ${error.message}`)
-      reject(error)
-    })
-    worker.on('exit', (code) => {
-      if (code !== 0) logger.error(`${owner} worker exit code: ${code}`)
-      reject(new Error(`${owner} worker exit code ${code}`))
-    })
-  })
+  }
 }
+
+// The page can reach the operations that end here: a name is one of ours or none, never a path.
+function workerCreate(workersFolder: string, name: string, input: unknown): Worker {
+  try {
+    if (!/^\w+$/.test(name)) throw new Error(`There is no worker "${name}"`)
+    return new Worker(join(workersFolder, `${name}.js`), { workerData: input })
+  } catch (error) {
+    loggerGet().error(`${name} error: ${(error as Error).message}`)
+    throw error
+  }
+}
+
+const JOB_TEXTS = {
+  errorLogged: 'worker existed with error: ',
+  errorThrown: 'Worker existed with error: ',
+  exitLogged: 'worker existed with code: ',
+  exitThrown: 'Worker existed code ',
+}
+
+const textsOf = (owner: string): typeof JOB_TEXTS => ({
+  errorLogged: `${owner} worker error: `,
+  errorThrown: '',
+  exitLogged: `${owner} worker exit code: `,
+  exitThrown: `${owner} worker exit code `,
+})

@@ -5,8 +5,8 @@ import { afterAll, expect, test, vi } from 'vitest'
 import type { SystemCodeType } from '../common/enumerations'
 import type { WorkerLogMessage, WorkerProgressMessage } from './protocol/messages'
 import type { SystemGamesScanInput, WorkerResult } from './protocol/WorkerJobs'
-import { zipMake } from './readers/testing/zipMake'
 import { ncaMake, SWITCH_TEST_KEY_FILE } from './testing/switchFilesMake'
+import { zipMake } from './testing/zipMake'
 
 type ScanResult = WorkerResult<'systemGamesScan'>
 

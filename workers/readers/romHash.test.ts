@@ -3,8 +3,8 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { zipMake } from '../testing/zipMake'
 import { hashFile, readRomFileBytes } from './romHash'
-import { zipMake } from './testing/zipMake'
 
 const folder = mkdtempSync(join(tmpdir(), 'vantor-hash-'))
 afterAll(() => rmSync(folder, { recursive: true }))

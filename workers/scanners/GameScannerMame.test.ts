@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { zipMake } from '../readers/testing/zipMake'
+import { zipMake } from '../testing/zipMake'
 import { GameScannerMame } from './GameScannerMame'
 
 const library = mkdtempSync(join(tmpdir(), 'vantor-mame-'))

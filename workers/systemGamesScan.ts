@@ -8,8 +8,11 @@ import { workerStart } from './protocol/workerStart'
 import { GameScannerBase } from './scanners/GameScannerBase'
 import { GameScannerMame } from './scanners/GameScannerMame'
 import { GameScannerPc } from './scanners/GameScannerPc'
+import { GameScannerPs3 } from './scanners/GameScannerPs3'
+import { GameScannerPsVita } from './scanners/GameScannerPsVita'
 import { GameScannerSteam } from './scanners/GameScannerSteam'
 import { GameScannerSwitch } from './scanners/GameScannerSwitch'
+import { GameScannerWii } from './scanners/GameScannerWii'
 import { GameScannerWiiU } from './scanners/GameScannerWiiU'
 
 type ScannerCreate = (
@@ -20,8 +23,11 @@ type ScannerCreate = (
 /** The systems whose games are more than files with the right extension. PC games come from two scanners. */
 const scanners: Partial<Record<SystemCodeType, ScannerCreate>> = {
   MAME: ({ system, folders }, onProgress) => new GameScannerMame(system, folders, { onProgress }),
+  PS3: ({ system, folders }) => new GameScannerPs3(system, folders),
+  PSVITA: ({ system, folders }) => new GameScannerPsVita(system, folders),
   SWITCH: ({ system, folders, switchProdKeysPath }) =>
     new GameScannerSwitch(system, folders, { prodKeysPath: switchProdKeysPath }),
+  WII: ({ system, folders }) => new GameScannerWii(system, folders),
   WIIU: ({ system, folders, wuaToolPath }) => new GameScannerWiiU(system, folders, { wuaToolPath }),
 }
 

@@ -42,4 +42,10 @@ export class BinaryFile {
     if (bytesRead < length) throw new Error(`The file ended after ${offset + bytesRead} bytes`)
     return bytes
   }
+
+  /** As though zeros followed the end of the file, for headers of which a small file lacks the unused rest. */
+  async bytesReadPadded(offset: number, length: number): Promise<Buffer> {
+    const start = Math.min(offset, this.size)
+    return Buffer.concat([await this.bytesRead(start, Math.min(length, this.size - start))], length)
+  }
 }

@@ -13,7 +13,7 @@ export interface ScannerOptions {
 }
 
 // Hashing reads whole files: more at once only make the disk seek.
-const FILES_AT_ONCE = 12
+export const FILES_AT_ONCE = 12
 
 export class GameScannerBase {
   /** True in a scanner that brings its own `folderGamesScan`: its folders are then taken whole, one after another. */
@@ -36,7 +36,10 @@ export class GameScannerBase {
 
   /** The game files below a folder, at any depth; those of the folder itself come first. */
   async folderGamesGet(folderPath: string): Promise<FolderEntry[]> {
-    const entries = await this._folderFilesGet(folderPath)
+    return this.entriesGamesGet(await this._folderFilesGet(folderPath))
+  }
+
+  protected async entriesGamesGet(entries: readonly FolderEntry[]): Promise<FolderEntry[]> {
     const games = entries.filter(
       (entry) => !entry.isDirectory && this.system.validExtensions?.includes(entry.extension ?? ''),
     )

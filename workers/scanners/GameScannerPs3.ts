@@ -1,0 +1,42 @@
+// Finds PS3 games: the folders of installed or extracted ones, and disc images.
+import { basename, dirname, join, parse } from 'node:path'
+import type { ScannedUserFile, UserFolder } from '../../common/records'
+import { logger } from '../protocol/logger'
+import { createSfoFileFromIsoPath, type SfoFile, sfoTextGet } from '../readers/paramSfo'
+import type { FolderEntry } from './FolderEntry'
+import { GameScannerEboot } from './GameScannerEboot'
+
+export class GameScannerPs3 extends GameScannerEboot {
+  protected override readonly logTag = 'Ps3Scanner'
+
+  protected override sfoPathGet(ebootPath: string): string | null {
+    const folder = dirname(ebootPath)
+    return basename(folder) === 'USRDIR' ? join(dirname(folder), 'PARAM.SFO') : null
+  }
+
+  protected override installedGameTell(sfo: SfoFile) {
+    return { title: sfoTextGet(sfo, 'TITLE'), catalogId: sfoTextGet(sfo, 'TITLE_ID') || null }
+  }
+
+  /** A disc image; one that does not tell its title, perhaps because it is encrypted, goes by its name. */
+  override async userFileToGame({ id }: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
+    const sfo = await this.imageSfoGet(path)
+    const fileName = parse(name).name
+    return {
+      folderId: id,
+      path,
+      systemCode: this.system.code,
+      title: sfoTextGet(sfo, 'TITLE') || this._fileNameClean(fileName) || fileName,
+      catalogId: sfoTextGet(sfo, 'TITLE_ID') || null,
+    }
+  }
+
+  private async imageSfoGet(path: string): Promise<SfoFile | null> {
+    try {
+      return await createSfoFileFromIsoPath(path)
+    } catch (error) {
+      logger.warn(`[${this.logTag}] ISO SFO read failed for ${path}: ${(error as Error).message}`)
+      return null
+    }
+  }
+}

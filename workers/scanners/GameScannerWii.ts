@@ -1,0 +1,30 @@
+// Finds Wii games, with the ids and titles that they carry.
+import { parse } from 'node:path'
+import type { ScannedUserFile, UserFolder } from '../../common/records'
+import { logger } from '../protocol/logger'
+import { RomReaderWii, type WiiHeader } from '../readers/RomReaderWii'
+import type { FolderEntry } from './FolderEntry'
+import { GameScannerBase } from './GameScannerBase'
+
+export class GameScannerWii extends GameScannerBase {
+  override async userFileToGame(folder: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
+    const header = await this.headerGet(path)
+    const fileName = parse(name).name
+    return {
+      folderId: folder.id,
+      path,
+      systemCode: this.system.code,
+      title: header?.gameTitle || this._fileNameClean(fileName) || fileName,
+      catalogId: header?.gameId || null,
+    }
+  }
+
+  private async headerGet(path: string): Promise<WiiHeader | null> {
+    try {
+      return await new RomReaderWii(path).headerRead()
+    } catch (error) {
+      logger.warn(`[WiiScanner] Header read failed for ${path}: ${(error as Error).message}`)
+      return null
+    }
+  }
+}

@@ -68,6 +68,7 @@ export interface SteamOwnedGame {
 }
 
 export interface DeletedFilesInput {
+  system: Pick<System, 'code' | 'validExtensions'>
   userFiles: UserFile[]
   /** Only records whose folder can be read now are judged: an unplugged disk is no deletion. */
   folders: Pick<UserFolder, 'id' | 'path'>[]

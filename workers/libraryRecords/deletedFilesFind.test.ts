@@ -1,0 +1,56 @@
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { SystemCodeType } from '../../common/enumerations'
+import type { UserFile } from '../../common/records'
+import { zipMake } from '../testing/zipMake'
+import { deletedFilesFind } from './deletedFilesFind'
+
+let root = ''
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'vantor-deleted-'))
+})
+afterEach(() => rmSync(root, { recursive: true }))
+
+function fileWrite(path: string, content: string | Buffer = '') {
+  mkdirSync(dirname(join(root, path)), { recursive: true })
+  writeFileSync(join(root, path), content)
+}
+
+/** Paths are below the test's folder; the library folder of a record is its first part. */
+async function deletedOf(paths: string[], code: SystemCodeType = 'SNES', changes: Partial<UserFile> = {}) {
+  const userFiles = paths.map(
+    (path) => ({ folderId: path.split('/')[0], path: join(root, path), source: 'WORKER_SCAN', ...changes }) as UserFile,
+  )
+  const folders = ['lib', 'emptied', 'renamed'].map((id) => ({ id, path: join(root, id) }))
+  const deleted = await deletedFilesFind({ system: { code, validExtensions: ['zip', '7z'] }, folders, userFiles })
+  return deleted.map(({ path }) => path.slice(root.length + 1))
+}
+
+test('only files that are surely gone are deleted', async () => {
+  fileWrite('lib/there.sfc')
+  mkdirSync(join(root, 'lib/game folder'))
+  symlinkSync(join(root, 'unplugged/link.sfc'), join(root, 'lib/link.sfc'))
+  mkdirSync(join(root, 'emptied'))
+  const kept = ['lib/there.sfc', 'lib/game folder', 'lib/link.sfc', 'emptied/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
+  const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc']
+  expect(await deletedOf([...kept, ...gone])).toEqual(gone)
+  expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
+  expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
+})
+
+test('a Steam game is gone when its library is there without it', async () => {
+  fileWrite('disk/steamapps/libraryfolders.vdf')
+  const paths = ['disk/steamapps/common/Star Quest', 'away/steamapps/common/Star Quest 2']
+  expect(await deletedOf(paths, 'PC', { folderId: 'STEAM' })).toEqual(paths.slice(0, 1))
+})
+
+test('a MAME set is there as long as an archive of its folder holds it', async () => {
+  fileWrite('lib/starq.zip', await zipMake({ 'starqj/rom.bin': 'x', 'starqu/rom.bin': 'x' }))
+  fileWrite('lib/packed.7z', 'no zip')
+  fileWrite('lib/notes.txt')
+  const kept = ['lib/starq.zip', 'lib/starqj.zip', 'lib/starqu.zip', 'lib/packed.zip']
+  const gone = ['lib/starqx.zip', 'lib/notes.zip', 'lib/sub/starqj.zip']
+  expect(await deletedOf([...kept, ...gone], 'MAME')).toEqual(gone)
+})

@@ -1,0 +1,14 @@
+// Which records stand for games that the program cannot offer. Their files are not looked at.
+import type { UserFile } from '../../common/records'
+import type { WorkerInput } from '../protocol/WorkerJobs'
+import { mameSetCodeOf } from '../readers/mameSetCodes'
+
+/** Letter case counts: MAME starts a set by its exact name. */
+export function unsupportedSetsFind({ catalog, userFiles }: WorkerInput<'userFilesDeleteUnsupportedMame'>): UserFile[] {
+  const codes = new Set(catalog.map(({ code }) => code))
+  return userFiles.filter(({ path }) => !codes.has(mameSetCodeOf(path)))
+}
+
+export function unsupportedFilesFind(userFiles: UserFile[]): UserFile[] {
+  return userFiles.filter(({ isSupported }) => !isSupported)
+}

@@ -1,0 +1,23 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
+
+/** Both log files as one packed text, each under a line with its name. */
+export async function logsPack(appDataPath: string): Promise<Uint8Array> {
+  const parts = [
+    ...(await logRead(appDataPath, 'error.log', '')),
+    ...(await logRead(appDataPath, 'combined.log', '\n')),
+  ]
+  return promisify(gzip)(Buffer.concat(parts))
+}
+
+/** Nothing when there is no such file. */
+async function logRead(appDataPath: string, name: string, before: string): Promise<Buffer[]> {
+  try {
+    return [Buffer.from(`${before}=== ${name} ===\n`), await readFile(join(appDataPath, 'logs', name))]
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return []
+    throw error
+  }
+}

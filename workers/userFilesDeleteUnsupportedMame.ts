@@ -1,0 +1,4 @@
+import { unsupportedSetsFind } from './libraryRecords/unsupportedFilesFind'
+import { workerStart } from './protocol/workerStart'
+
+void workerStart('userFilesDeleteUnsupportedMame', (input) => ({ deletedRecords: unsupportedSetsFind(input) }))

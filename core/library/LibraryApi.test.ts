@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, UserFile } from '../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
 import { LibraryApi } from './LibraryApi'
-import { titleAdjust } from './titleAdjust'
 
 type Vantor = ConstructorParameters<typeof LibraryApi>[0]
 
@@ -21,12 +21,6 @@ function libraryCreate(answers: Partial<Record<keyof Vantor, unknown>>) {
   return { library: new LibraryApi(vantor), calls }
 }
 
-test.each([
-  ['The Legend of Zelda (USA)', 'legendofzelda'],
-  ['Sonic the Hedgehog 2 [!]', 'sonichedgehog2'],
-  ['Saga Vol. 2: Theme (a) of (b)', 'saga2theme'],
-])('%s is looked for as %s', (title, adjusted) => expect(titleAdjust(title)).toBe(adjusted))
-
 test('a title gets its three best games, and a longer one counts less', async () => {
   const titles = ['Mega Man Mega Man', 'Mega Man', 'Mega Man 2', 'Mega Man 3', 'Mega Man 4', 'Tetris']
   const { library } = libraryCreate({ catalogWithGamesGet: titles.map(row) })
@@ -35,6 +29,7 @@ test('a title gets its three best games, and a longer one counts less', async ()
   expect(matches[0]).toMatchObject({ gameId: 'file', score: 100, fuseMatch: { item: { title: 'Mega Man' } } })
   const long = matches.find(({ fuseMatch }) => fuseMatch.item.title === 'Mega Man Mega Man')
   expect(long?.score).toBe(50)
+  expect(await library.fileMatchesGet(file, 'ロックマン')).toEqual([])
   expect(
     await libraryCreate({ catalogWithGamesGet: SERVICE_FAILURE_FALLBACK }).library.fileMatchesGet(file, 'x'),
   ).toEqual([])

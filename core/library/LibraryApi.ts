@@ -1,10 +1,10 @@
 // Matches one file of the player to a game of the catalogue by its title, and sets or removes such a match.
 import Fuse from 'fuse.js'
 import { UserFileMatchModeType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, Id, UserFile } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/service/failure'
 import type { VantorApi } from '../api/VantorApi'
-import { titleAdjust } from './titleAdjust'
 
 export interface FileMatch {
   fuseMatch: { item: CatalogTitleRow; score: number }
@@ -26,8 +26,8 @@ export class LibraryApi {
 
   async fileMatchesGet(userFile: Pick<UserFile, 'id' | 'systemCode'>, title: string): Promise<FileMatch[]> {
     const catalogue = await this.vantor.catalogWithGamesGet({ systemCode: userFile.systemCode })
-    if (!Array.isArray(catalogue)) return []
     const wanted = this._matcherGameTitleAdjust(title)
+    if (!Array.isArray(catalogue) || !wanted) return []
     const search = new Fuse(catalogue, {
       keys: [{ name: 'titleCompare', weight: 1 }],
       includeScore: true,

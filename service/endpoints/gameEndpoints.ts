@@ -1,4 +1,5 @@
 import type { SystemCodeType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogDbRow, CatalogMameRow, CatalogPcRow, CatalogTitleRow, MatchCatalogs } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
@@ -6,7 +7,7 @@ import type { StoredGame } from '../store/recordKinds'
 import { gameRecords, gamesByIds } from './games'
 import { outsideRows } from './outsideGames'
 import { relatedGamesFind } from './relatedGames'
-import { searchTextMake, titleCompareMake } from './titles'
+import { searchTextMake } from './titles'
 import { userGameGet, userGameRecords } from './userGames'
 
 export function gameGet({ store }: ServiceCall, id: string): StoredGame {
@@ -22,7 +23,7 @@ const systemGames = ({ store }: ServiceCall, systemCode: string) =>
 function namesOf({ title, titleCompare, aliases = [] }: StoredGame): { name: string; titleCompare: string }[] {
   const names = new Map([[titleCompare, title]])
   for (const name of [...aliases, title.normalize('NFD').replace(/\p{M}/gu, '')]) {
-    const compare = titleCompareMake(name)
+    const compare = titleAdjust(name)
     if (!names.has(compare)) names.set(compare, name)
   }
   return [...names].map(([compare, name]) => ({ name, titleCompare: compare }))
@@ -36,7 +37,7 @@ export function matchCatalogsGet(call: ServiceCall): MatchCatalogs {
   const { store, body } = call
   const systemCode = body.textRequired('systemCode') as SystemCodeType
   return {
-    queryAdjusted: titleCompareMake(body.text('query') ?? ''),
+    queryAdjusted: titleAdjust(body.text('query') ?? ''),
     vantorRows: systemGames(call, systemCode).flatMap((game) =>
       namesOf(game).map(({ name, titleCompare }) => ({
         gameId: game.id,

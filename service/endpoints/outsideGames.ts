@@ -1,9 +1,10 @@
 import type { SystemCodeType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { MatchOutsideRow } from '../../common/records'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { searchTextMake, sortKeyMake, titleCompareMake } from './titles'
+import { searchTextMake, sortKeyMake } from './titles'
 
 /** Where a game keeps the id of its record in each other catalogue. */
 export const LINK_FIELDS = { IGDB: 'idIgdb', LAUNCHBOX: 'idLaunchBox', STEAM: 'idSteam' } as const
@@ -12,7 +13,7 @@ export type LinkSource = keyof typeof LINK_FIELDS
 export const storedGameCreate = (game: Partial<StoredGame> & Pick<StoredGame, 'id' | 'title' | 'systemCode'>) =>
   ({
     titleSort: sortKeyMake(game.title),
-    titleCompare: titleCompareMake(game.title),
+    titleCompare: titleAdjust(game.title),
     searchText: searchTextMake(game.title),
     year: null,
     rating: null,

@@ -1,7 +1,7 @@
 import type { RegionType, SystemCodeType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import { zipMake } from '../archives/zipMake'
 import { secretHash } from '../endpoints/session/accounts'
-import { titleCompareMake } from '../endpoints/titles'
 import { idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
 import type { Store } from '../store/Store'
@@ -146,7 +146,7 @@ export function outsideCatalogsSeed(store: Store) {
     [title, year, systemCode, developer, publisher]: (typeof outsideGames)[number],
   ) => {
     const id = idOf('outsideGame', `${source} ${recordId}`)
-    const titleCompare = titleCompareMake(title)
+    const titleCompare = titleAdjust(title)
     const linkedGameId = store.get('outsideGame', id)?.linkedGameId ?? null
     const names = { title, titleCompare, developer, publisher }
     store.put('outsideGame', { id, source, recordId, ...names, year, systemCode, linkedGameId })

@@ -1,3 +1,4 @@
+import { titleAdjust } from '../../../common/library/titleAdjust'
 import type { MatchCandidate, MatchResults } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
@@ -5,7 +6,6 @@ import type { StoredGame } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
 import { gameGet, matchCatalogsGet } from '../gameEndpoints'
 import { LINK_FIELDS, type LinkSource } from '../outsideGames'
-import { titleCompareMake } from '../titles'
 import { picturesTake } from './outsidePictures'
 import { titleLikeness } from './titleLikeness'
 
@@ -13,9 +13,9 @@ const SCORE_MIN = 25
 const CANDIDATES_MAX = 12
 
 function ranked(query: string, candidates: Omit<MatchCandidate, 'score'>[]): MatchResults {
-  const wanted = titleCompareMake(query)
+  const wanted = titleAdjust(query)
   const matches = candidates
-    .map((candidate) => ({ ...candidate, score: titleLikeness(wanted, titleCompareMake(candidate.targetTitle)) }))
+    .map((candidate) => ({ ...candidate, score: titleLikeness(wanted, titleAdjust(candidate.targetTitle)) }))
     .filter((candidate) => candidate.score >= SCORE_MIN)
     .sort((a, b) => b.score - a.score || a.targetTitle.localeCompare(b.targetTitle))
   return { results: [{ matches: matches.slice(0, CANDIDATES_MAX) }] }

@@ -1,4 +1,4 @@
-import { titleCompareMake } from '../titles'
+import { titleAdjust } from '../../../common/library/titleAdjust'
 
 /** How many letters must be put in, taken out or replaced to make one text of the other. */
 function distance(a: string, b: string): number {
@@ -16,7 +16,7 @@ const RIGHT_FROM_PERCENT = 80
 
 /** Small slips of spelling are forgiven, a wrong number never: "Part 2" is another game than "Part 3". */
 export function guessJudge(guess: string, title: string): { correct: boolean; matchPercent: number } {
-  const [given, wanted] = [titleCompareMake(guess.slice(0, 200)), titleCompareMake(title)]
+  const [given, wanted] = [titleAdjust(guess.slice(0, 200)), titleAdjust(title)]
   const longest = Math.max(given.length, wanted.length)
   if (!given || !longest) return { correct: false, matchPercent: 0 }
   const matchPercent = Math.round(100 * (1 - distance(given, wanted) / longest))

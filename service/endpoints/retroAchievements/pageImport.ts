@@ -1,13 +1,13 @@
+import { titleAdjust } from '../../../common/library/titleAdjust'
 import type { StoredRaEventEntry, StoredRaGame, StoredRaPage } from '../../store/curationKinds'
 import type { Store } from '../../store/Store'
-import { titleCompareMake } from '../titles'
 import { type PageLink, pageLinksRead } from './pageRead'
 
 /** A game that the page names by number and title: a known one, or one whose title is in our catalogue. */
 function gameOf(store: Store, { id, text }: PageLink): StoredRaGame | undefined {
   const known = store.get('raGame', String(id))
   if (known) return known
-  const titleCompare = titleCompareMake(text)
+  const titleCompare = titleAdjust(text)
   const game = titleCompare ? store.first('game', { titleCompare }) : undefined
   if (!game) return undefined
   const { title, systemCode } = game

@@ -11,11 +11,13 @@ import type {
   MessageBox,
   NoticeWindow,
   PageView,
+  PathDialog,
   Tray,
   TrayOptions,
   WindowOptions,
 } from './Desktop'
 import { messageBoxShow } from './dialogs/messageBoxShow'
+import { pathDialogShow } from './dialogs/pathDialogShow'
 import { type NoticeOptions, SmallWindow } from './dialogs/SmallWindow'
 import { externalOpen } from './externalOpen'
 import { InstanceLock } from './instance/InstanceLock'
@@ -151,6 +153,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   async messageBoxShow(box: MessageBox) {
     return messageBoxShow(await this.smallWindowPlaceGet(), box)
+  }
+
+  async pathDialogShow(dialog: PathDialog) {
+    return pathDialogShow(await this.smallWindowPlaceGet(), dialog)
   }
 
   async noticeWindowOpen(options: NoticeOptions): Promise<NoticeWindow> {

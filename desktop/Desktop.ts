@@ -104,6 +104,16 @@ export interface MessageBox {
   buttons: string[]
 }
 
+/** Lets the player pick one file or one folder. */
+export interface PathDialog {
+  kind: 'file' | 'folder'
+  title: string
+  /** Where the player starts to look. */
+  startPath?: string
+  /** Which files are shown; "*" among the extensions stands for all. */
+  filters?: { name: string; extensions: string[] }[]
+}
+
 /** A small window without a bridge that shows one fixed document, such as the progress of a required update. */
 export interface NoticeWindow {
   readonly isDestroyed: boolean
@@ -157,6 +167,8 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   windowCreate(options: WindowOptions): Promise<DesktopWindow>
   windowsGet(): DesktopWindow[]
   messageBoxShow(box: MessageBox): Promise<number | null>
+  /** Answers the chosen path, or null when the player picked none. */
+  pathDialogShow(dialog: PathDialog): Promise<string | null>
   noticeWindowOpen(options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow>
   trayCreate(options: TrayOptions): Promise<Tray>
   viewCreate(window: DesktopWindow, options: { partition: string | null }): Promise<PageView>

@@ -11,6 +11,7 @@ import { UserFileSavesApi } from '../api/UserFileSavesApi'
 import { UserFileStatesApi } from '../api/UserFileStatesApi'
 import { VantorApi } from '../api/VantorApi'
 import { AppApi } from '../app/AppApi'
+import { FileSystemApi } from '../fileSystem/FileSystemApi'
 import { LibraryApi } from '../library/LibraryApi'
 import type { LoggerApi } from '../logger/LoggerApi'
 import { RamDebugApi } from '../memoryTrace/RamDebugApi'
@@ -38,6 +39,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiLocalStorage = new LocalStorageApi(userDataFolder)
   const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
   await apiBase.init()
+  const apiFileSystem = new FileSystemApi(desktop)
   const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
   const apiAuth = new AuthApi(apiBase)
   const apiUserFileStates = new UserFileStatesApi(apiBase)
@@ -71,6 +73,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiUserFileData,
     apiVantor,
     apiChallenges,
+    apiFileSystem,
     apiLibrary,
     apiRamDebug,
     apiScheduler,

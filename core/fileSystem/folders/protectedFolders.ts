@@ -1,0 +1,86 @@
+// Folders that are no place for games, and that nobody means to delete: whole drives, and what the system keeps for
+// itself.
+import { homedir } from 'node:os'
+import { posix, relative, resolve, sep, win32 } from 'node:path'
+
+const WINDOWS_NAMES = new Set([
+  '$recycle.bin',
+  'system volume information',
+  '$windows.~bt',
+  '$windows.~ws',
+  'recovery',
+  'config.msi',
+  'windows',
+  'program files',
+  'program files (x86)',
+  'programdata',
+  'users',
+  'perflogs',
+])
+const MACOS_FOLDERS = [
+  '/system',
+  '/library',
+  '/private',
+  '/bin',
+  '/sbin',
+  '/usr',
+  '/etc',
+  '/var',
+  '/tmp',
+  '/cores',
+  '/opt',
+  '/applications',
+]
+const MACOS_NAMES = new Set([
+  '.trash',
+  '.trashes',
+  '.spotlight-v100',
+  '.fseventsd',
+  '.ds_store',
+  '.localized',
+  '.vol',
+  '.documentrevisions-v100',
+  '.temporaryitems',
+])
+
+export function isRootPath(path: string, platform: NodeJS.Platform = process.platform): boolean {
+  const trimmed = path.trim()
+  if (platform === 'win32') return /^[a-z]:$/i.test(trimmed.replace(/[\\/]+$/, ''))
+  const normal = trimmed && posix.normalize(trimmed).replace(/\/+$/, '')
+  if (platform === 'darwin') return normal === '' || /^\/Volumes\/[^/]+$/.test(normal)
+  if (platform === 'linux') return normal === '' || /^\/(mnt|media)\/[^/]+$/.test(normal)
+  return normal === ''
+}
+
+export function isSystemFolder(path: string, platform: NodeJS.Platform = process.platform): boolean {
+  if (platform === 'win32') return isWindowsSystemFolder(path)
+  if (platform === 'darwin') return isMacOSSystemFolder(path)
+  if (platform === 'linux') return isLinuxSystemFolder(path)
+  return false
+}
+
+export function isWindowsSystemFolder(path: string): boolean {
+  const normal = win32.normalize(path.trim()).replace(/\\+$/, '')
+  const name = win32.basename(normal).toLowerCase()
+  return WINDOWS_NAMES.has(name) || (name.startsWith('$') && isRootPath(win32.dirname(normal), 'win32'))
+}
+
+export function isMacOSSystemFolder(path: string, homeFolder = homedir()): boolean {
+  const normal = posix.normalize(path.trim()).replace(/\/+$/, '')
+  const lowered = normal.toLowerCase()
+  return (
+    MACOS_FOLDERS.some((folder) => lowered === folder || lowered.startsWith(`${folder}/`)) ||
+    MACOS_NAMES.has(posix.basename(lowered)) ||
+    (normal.includes('/Library') && normal.includes(homeFolder))
+  )
+}
+
+export function isLinuxSystemFolder(path: string): boolean {
+  return /^(lost\+found|\.trash(-\d+)?)$/i.test(posix.basename(posix.normalize(path.trim())))
+}
+
+/** The player's home, or a folder around it. */
+export function holdsHomeFolder(path: string): boolean {
+  const way = relative(resolve(path), homedir())
+  return !(way === '..' || way.startsWith(`..${sep}`) || /^[a-z]:/i.test(way))
+}

@@ -1,0 +1,58 @@
+import { readdir, stat } from 'node:fs/promises'
+import { homedir, userInfo } from 'node:os'
+import { basename, dirname, join } from 'node:path'
+import type { PathDialog } from '../../Desktop'
+
+export interface PickerEntry {
+  name: string
+  path: string
+  kind: 'folder' | 'file' | 'home' | 'drive'
+}
+
+export interface FolderView {
+  path: string
+  /** Null at the top. */
+  above: string | null
+  entries: PickerEntry[]
+}
+
+const byName = new Intl.Collator(undefined, { numeric: true })
+
+/** The folder's own folders, and the files that the dialog is for. Links count as what they lead to. */
+export async function folderRead(path: string, dialog: Pick<PathDialog, 'kind' | 'filters'>): Promise<FolderView> {
+  const entries: PickerEntry[] = []
+  const extensions = (dialog.filters ?? []).flatMap((filter) => filter.extensions.map((text) => text.toLowerCase()))
+  const isWanted = (name: string) =>
+    !extensions.length || extensions.some((end) => end === '*' || name.toLowerCase().endsWith(`.${end}`))
+  for (const entry of await readdir(path, { withFileTypes: true })) {
+    const { name } = entry
+    if (name.startsWith('.')) continue
+    const place = join(path, name)
+    // A link that leads nowhere is left out.
+    const kind = entry.isSymbolicLink() ? await stat(place).catch(() => null) : entry
+    if (kind?.isDirectory()) entries.push({ name, path: place, kind: 'folder' })
+    else if (dialog.kind === 'file' && kind?.isFile() && isWanted(name))
+      entries.push({ name, path: place, kind: 'file' })
+  }
+  entries.sort((one, other) =>
+    one.kind === other.kind ? byName.compare(one.name, other.name) : one.kind === 'folder' ? -1 : 1,
+  )
+  const above = dirname(path)
+  return { path, above: above === path ? null : above, entries }
+}
+
+/** Where games are likely to lie: the player's own folder, and the disks that were plugged in. */
+export async function placesRead(): Promise<PickerEntry[]> {
+  const { username } = userInfo()
+  const mounts = await Promise.all(
+    [`/media/${username}`, `/run/media/${username}`, '/mnt'].map(async (path) => {
+      const { entries } = await folderRead(path, { kind: 'folder' }).catch(() => ({ entries: [] })) // Not every system has all.
+      return entries.map((entry): PickerEntry => ({ ...entry, kind: 'drive' }))
+    }),
+  )
+  return [
+    { name: basename(homedir()) || 'Home', path: homedir(), kind: 'home' },
+    ...mounts.flat(),
+    { name: 'File system', path: '/', kind: 'drive' },
+  ]
+}

@@ -1,0 +1,149 @@
+// The page of the program's own file dialog. Folder and file names are put in by script, as texts: whatever they hold
+// is shown and never read as markup. `folderShow` draws a folder and answers what the player wants next.
+const STYLE = `
+  html, body { height: 100%; margin: 0; overflow: hidden }
+  body { display: grid; grid-template-columns: 176px 1fr; background: #0d1117; color: #c9d1d9;
+    font: 14px/1.5 Inter, "Segoe UI", system-ui, sans-serif; user-select: none }
+  button { font: inherit; color: inherit; background: none; border: 0; text-align: left }
+  :focus-visible { outline: 2px solid #79c0ff; outline-offset: -2px }
+  svg { width: 18px; height: 18px; flex: none; fill: none; stroke: currentColor; stroke-width: 1.8;
+    stroke-linejoin: round; stroke-linecap: round }
+  .row { display: flex; align-items: center; gap: 10px; width: 100%; padding: 6px 10px; border-radius: 6px }
+  .row span { overflow: hidden; text-overflow: ellipsis; white-space: nowrap }
+  .row:hover { background: #1b222c; color: #fff }
+  .row[aria-current=true] { background: #1f6feb33; color: #fff }
+  nav { padding: 14px 10px; background: #090d13; border-right: 1px solid #21262d; overflow: auto }
+  main { display: flex; flex-direction: column; min-width: 0; min-height: 0 }
+  form { display: flex; gap: 8px; padding: 14px 16px 10px }
+  form button { padding: 6px 9px; border: 1px solid #30363d; border-radius: 6px; background: #161b22; display: flex }
+  form button:hover { background: #21262d }
+  button:disabled { opacity: .4 }
+  input { flex: 1; min-width: 0; padding: 6px 12px; border: 1px solid #30363d; border-radius: 6px; background: #010409;
+    color: #e6edf3; font: 13px "JetBrains Mono", ui-monospace, monospace }
+  #trouble { margin: 0 16px 10px; padding: 6px 12px; border-radius: 6px; background: #f8514922; color: #ff7b72;
+    overflow-wrap: anywhere }
+  #entries { flex: 1; overflow: auto; padding: 0 16px }
+  #entries .row { content-visibility: auto; contain-intrinsic-height: 33px }
+  #entries svg { color: #e3b341 }
+  #entries .file svg { color: #8b949e }
+  #entries:empty::after { content: attr(data-empty); display: grid; height: 100%; place-items: center; color: #8b949e }
+  footer { display: flex; justify-content: flex-end; gap: 8px; padding: 12px 16px; border-top: 1px solid #21262d }
+  footer button { min-width: 96px; padding: 6px 18px; text-align: center; border: 1px solid #363d47; border-radius: 6px;
+    background: #21262d }
+  footer button:hover:enabled { background: #30363d }
+  #choose { background: #1f6feb; border-color: #388bfd; color: #fff }
+  #choose:hover:enabled { background: #388bfd }`
+
+const SCRIPT = `
+  const element = (id) => document.getElementById(id)
+  const PICTURES = {
+    folder: 'M3 6.5a1.5 1.5 0 0 1 1.5-1.5H9l2 2.5h8.5a1.5 1.5 0 0 1 1.5 1.5V18a1.5 1.5 0 0 1-1.5 1.5h-15A1.5 1.5 0 0 1 3 18z',
+    file: 'M6 3h8l4 4v14H6zM14 3v4h4',
+    home: 'M4 11l8-7 8 7M6.5 9.5V20h11V9.5',
+    drive: 'M4 5h16v14H4zM4 14h16M7.5 16.7h.01',
+  }
+  let wish = () => {}
+  let isFileWanted, folder, fileChosen
+
+  function rowCreate({ name, path, kind }, onClick) {
+    const row = document.createElement('button')
+    row.type = 'button'
+    row.className = 'row ' + kind
+    row.title = path
+    row.innerHTML = '<svg viewBox="0 0 24 24" aria-hidden="true"><path d="' + PICTURES[kind] + '"/></svg><span></span>'
+    row.lastChild.textContent = name
+    row.onclick = () => onClick(row)
+    return row
+  }
+
+  function fileMark(row, path) {
+    for (const marked of element('entries').querySelectorAll('[aria-current]')) marked.removeAttribute('aria-current')
+    row?.setAttribute('aria-current', 'true')
+    fileChosen = path
+    element('choose').disabled = isFileWanted && !path
+  }
+
+  function entryCreate(entry) {
+    if (entry.kind === 'folder') return rowCreate(entry, () => wish({ open: entry.path }))
+    const row = rowCreate(entry, () => fileMark(row, entry.path))
+    row.ondblclick = () => wish({ choose: entry.path })
+    row.onfocus = () => fileMark(row, entry.path)
+    row.onkeydown = ({ key }) => { if (key === 'Enter') wish({ choose: entry.path }) }
+    return row
+  }
+
+  function pickerStart({ isFile, places }) {
+    isFileWanted = isFile
+    element('choose').textContent = isFile ? 'Open' : 'Select Folder'
+    element('entries').dataset.empty = isFile ? 'No files here' : 'No folders in here'
+    element('places').append(...places.map((place) => rowCreate(place, () => wish({ open: place.path }))))
+  }
+
+  function folderShow(view) {
+    element('trouble').hidden = !view.trouble
+    element('trouble').textContent = view.trouble ?? ''
+    if (view.entries) {
+      folder = view
+      element('path').value = view.path
+      element('up').disabled = !view.above
+      element('entries').replaceChildren(...view.entries.map(entryCreate))
+      for (const place of element('places').children) place.setAttribute('aria-current', place.title === view.path)
+      fileMark(null, null)
+      const from = [...element('entries').children].find((row) => row.title === view.from)
+      const first = from ?? element('entries').firstChild ?? element(isFileWanted ? 'path' : 'choose')
+      first.focus()
+    }
+    return new Promise((resolve) => { wish = resolve })
+  }
+
+  const up = () => { if (folder.above) wish({ open: folder.above, from: folder.path }) }
+  element('up').onclick = up
+  element('cancel').onclick = () => wish({ choose: null })
+  element('choose').onclick = () => {
+    const { value } = element('path')
+    // A path that was typed and not opened yet is seen before it is chosen.
+    if (value !== folder.path) wish({ open: value })
+    else wish({ choose: isFileWanted ? fileChosen : folder.path })
+  }
+  element('way').onsubmit = (event) => {
+    event.preventDefault()
+    wish({ open: element('path').value })
+  }
+
+  let typed = ''
+  let typedAt = 0
+  function rowFind(key) {
+    typed = Date.now() - typedAt < 800 ? typed + key : key
+    typedAt = Date.now()
+    const start = typed.toLowerCase()
+    return [...element('entries').children].find((row) => row.textContent.toLowerCase().startsWith(start))
+  }
+
+  addEventListener('contextmenu', (event) => event.preventDefault())
+  addEventListener('keydown', (event) => {
+    const { key, altKey, ctrlKey, metaKey, target } = event
+    if (key === 'Escape') return wish({ choose: null })
+    if (altKey && key === 'ArrowUp') return up()
+    if (target === element('path') || altKey || ctrlKey || metaKey) return
+    if (key === 'Backspace') return up()
+    const step = { ArrowDown: 'nextElementSibling', ArrowUp: 'previousElementSibling' }[key]
+    const row = step ? target.closest('.row')?.[step] : key.length === 1 && key !== ' ' && rowFind(key)
+    if (!row) return
+    event.preventDefault()
+    row.focus()
+  })`
+
+export const PICKER_PAGE = `<!doctype html><meta charset="utf-8"><style>${STYLE}</style>
+  <nav id="places" aria-label="Places"></nav>
+  <main>
+    <form id="way">
+      <button type="button" id="up" aria-label="Up one folder" title="Up one folder">
+        <svg viewBox="0 0 24 24" aria-hidden="true"><path d="M12 19V5M6 11l6-6 6 6"/></svg>
+      </button>
+      <input id="path" aria-label="Path" spellcheck="false" autocomplete="off">
+    </form>
+    <p id="trouble" role="alert" hidden></p>
+    <div id="entries"></div>
+    <footer><button type="button" id="cancel">Cancel</button><button type="button" id="choose"></button></footer>
+  </main>
+  <script>${SCRIPT}</script>`

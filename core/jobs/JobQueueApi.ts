@@ -1,0 +1,160 @@
+// The core's one queue of background work. It runs one job at a time, in the order in which they were added among
+// those that wait for no other, and tells the window every change.
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { ChannelEvents } from '../../common/channel/events'
+import type { JobQueueCalls, LaunchChain } from '../../common/channel/jobQueue'
+import { JobStatus, JobType } from '../../common/enumerations'
+import type { JobQueueInfo, JobRequest, JobResults, LauncherDescriptor, UserFile } from '../../common/records'
+import type { BaseApi } from '../api/BaseApi'
+import { loggerGet } from '../logger/LoggerApi'
+import { circleIsClosed, dependenciesEvaluate } from './dependencies'
+import type { JobServices, QueuedJob } from './executions/JobExecution'
+import { jobExecutions } from './executions/jobExecutions'
+import { jobIdGet } from './jobIdGet'
+import { jobTitlesGet } from './jobTitles'
+
+const FINISHED_JOBS_LIMIT = 1000
+
+export class JobQueueApi implements ServiceOf<JobQueueCalls> {
+  /** Waiting, blocked and running jobs, in the order in which they were added. */
+  private readonly queue = new Map<string, QueuedJob>()
+  /** How the last jobs ended, for those that depend on them. */
+  private readonly finishedJobStatuses = new Map<string, JobStatus>()
+  private running = false
+
+  constructor(
+    private readonly base: Pick<BaseApi, 'eventSend'>,
+    private readonly services: JobServices,
+  ) {}
+
+  jobAdd(request: JobRequest): string | null {
+    const id = jobIdGet(request)
+    const { type, systemCode = null, options = {}, dependsOn = [], toast } = request
+    if (this.queue.has(id)) {
+      loggerGet().error(`ApiJobQueue.jobAdd: Job with ID ${id} already exists in the queue`)
+      return null
+    }
+    if (circleIsClosed(id, dependsOn, this.queue)) {
+      loggerGet().error(`ApiJobQueue.jobAdd: Circular dependency detected for job ${id}`)
+      return null
+    }
+    this.eventSend('jobAdded', id, systemCode)
+    this.queue.set(id, {
+      id,
+      type,
+      status: JobStatus.PENDING,
+      systemCode,
+      ...this._jobTitles(request),
+      options,
+      dependsOn,
+      dependencyPolicy: request.dependencyPolicy ?? 'ABORT_ON_FAILED',
+      toast,
+      results: { numRecordsAffected: 0 },
+    })
+    void this.queueProcess()
+    return id
+  }
+
+  /** A game starts when its newest save states are there. Of both jobs' failures the player sees only the first. */
+  launchChainAdd(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchChain {
+    const launchId = `${userFile.id}_${Date.now()}`
+    const launchJobAdd = (type: JobType, toast: { batchFinal: boolean }, dependsOn: string[]) =>
+      this.jobAdd({
+        id: `${type}_${launchId}`,
+        type,
+        systemCode: userFile.systemCode,
+        options: { userFile, userEmulator, launchId },
+        dependsOn,
+        toast: { success: false, failed: true, batchKey: launchId, ...toast },
+      })
+    const stateJobId = launchJobAdd(JobType.LAUNCH_PREFLIGHT_STATE, { batchFinal: false }, [])
+    const execJobId = launchJobAdd(JobType.LAUNCH_EXEC, { batchFinal: true }, stateJobId ? [stateJobId] : [])
+    return { launchId, stateJobId, execJobId }
+  }
+
+  queueInfo(): JobQueueInfo {
+    return { isRunning: this.running, numJobs: this.queue.size, jobs: [...this.queue.values()] }
+  }
+
+  /** Runs the next job that may run, if none does; never raises. Later jobs follow without the caller. */
+  async queueProcess(): Promise<void> {
+    if (this.running) return
+    this.dependenciesApply()
+    const job = [...this.queue.values()].find(
+      (queued) => queued.status === JobStatus.PENDING && this.dependenciesOf(queued) === 'runnable',
+    )
+    if (!job) return
+    this.running = true
+    const label = `${job.id} => ${job.systemCode ?? 'GLOBAL'}`
+    loggerGet().info(`ApiJobQueue.jobStart: ${label}`)
+    job.status = JobStatus.RUNNING
+    this.eventSend('jobStarted', job)
+    try {
+      await this._jobExecute(job)
+      this.jobEnd(job, JobStatus.COMPLETED)
+      this.eventSend('jobCompleted', job)
+      loggerGet().info(`ApiJobQueue.jobComplete: ${label}`)
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error)
+      this.jobEnd(job, JobStatus.FAILED)
+      loggerGet().error(`ApiJobQueue.jobFailed: ${label} => ${message}`)
+      this.eventSend('jobFailed', job, message)
+    }
+    this.running = false
+    void this.queueProcess()
+  }
+
+  async _jobExecute(job: QueuedJob): Promise<void> {
+    const execution = jobExecutions.get(job.type)
+    if (!execution) throw new Error(`Unknown job type: ${job.id}`)
+    const results = await execution(job, this.services)
+    if (results) this._queueUpdateJobResults(job.id, results)
+  }
+
+  _queueUpdateJobResults(id: string, results: JobResults) {
+    const job = this.queue.get(id)
+    if (job) job.results = results
+  }
+
+  _jobTitles(request: JobRequest) {
+    return jobTitlesGet(request)
+  }
+
+  private dependenciesApply() {
+    for (const job of [...this.queue.values()]) {
+      const outcome = this.dependenciesOf(job)
+      const isBlocked = job.status === JobStatus.BLOCKED
+      if (outcome === 'skip') {
+        this.jobEnd(job, JobStatus.SKIPPED)
+        this.eventSend('jobSkipped', job, 'Dependency failed')
+      } else if (outcome === 'unresolved' && !isBlocked) {
+        job.status = JobStatus.BLOCKED
+        this.eventSend('jobBlocked', job)
+      } else if (outcome === 'runnable' && isBlocked) {
+        job.status = JobStatus.PENDING
+        this.eventSend('jobUnblocked', job)
+      }
+    }
+  }
+
+  private dependenciesOf(job: QueuedJob) {
+    return dependenciesEvaluate(job, (id) => this.queue.get(id)?.status ?? this.finishedJobStatuses.get(id))
+  }
+
+  private jobEnd(job: QueuedJob, status: JobStatus) {
+    job.status = status
+    this.queue.delete(job.id)
+    this.finishedJobStatuses.set(job.id, status)
+    const [oldestId] = this.finishedJobStatuses.keys()
+    if (this.finishedJobStatuses.size > FINISHED_JOBS_LIMIT) this.finishedJobStatuses.delete(oldestId)
+  }
+
+  // The work goes on when the window cannot hear of it.
+  private eventSend<Event extends keyof ChannelEvents>(event: Event, ...values: ChannelEvents[Event]) {
+    try {
+      this.base.eventSend(event, ...values)
+    } catch (error) {
+      loggerGet().warn(`ApiJobQueue: The window was not told of ${event}: ${(error as Error).message}`)
+    }
+  }
+}

@@ -1,0 +1,36 @@
+// The rules by which jobs wait for each other.
+import { JobStatus } from '../../common/enumerations'
+import type { Job, JobRequest } from '../../common/records'
+
+/** Unresolved: a dependency is neither queued nor remembered; it may still be added. */
+export type DependencyOutcome = 'runnable' | 'skip' | 'unresolved' | 'wait'
+
+export interface Dependent {
+  dependsOn: string[]
+  dependencyPolicy: NonNullable<JobRequest['dependencyPolicy']>
+}
+
+const isFailed = (status?: JobStatus) => status === JobStatus.FAILED || status === JobStatus.SKIPPED
+
+export function dependenciesEvaluate(
+  { dependsOn, dependencyPolicy }: Dependent,
+  statusOf: (jobId: string) => JobStatus | undefined,
+): DependencyOutcome {
+  const statuses = dependsOn.map(statusOf)
+  const isAnyway = dependencyPolicy === 'RUN_ANYWAY'
+  if (!isAnyway && statuses.some(isFailed)) return 'skip'
+  if (statuses.includes(undefined)) return 'unresolved'
+  return isAnyway || statuses.every((status) => status === JobStatus.COMPLETED) ? 'runnable' : 'wait'
+}
+
+/** Whether a new job would wait for itself. The queue holds no circle yet, so a new one leads through the new job. */
+export function circleIsClosed(
+  jobId: string,
+  dependsOn: string[],
+  queue: ReadonlyMap<string, Pick<Job, 'dependsOn'>>,
+): boolean {
+  const reached = new Set(dependsOn)
+  // The loop also visits what is added while it runs.
+  for (const id of reached) for (const next of queue.get(id)?.dependsOn ?? []) reached.add(next)
+  return reached.has(jobId)
+}

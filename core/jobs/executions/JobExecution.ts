@@ -1,0 +1,81 @@
+// What a job works with when it runs, and how it answers.
+import type { EmulatorCalls } from '../../../common/channel/emulator'
+import type { WorkersCalls } from '../../../common/channel/workers'
+import type { SystemCodeType } from '../../../common/enumerations'
+import type {
+  Job,
+  JobOptions,
+  JobResults,
+  LauncherDescriptor,
+  ScannedUserFile,
+  UserFile,
+  UserFileState,
+} from '../../../common/records'
+import type { VantorApi } from '../../api/VantorApi'
+import { loggerGet } from '../../logger/LoggerApi'
+import type { AppUpdates } from '../../updates/AppUpdates'
+import type { Dependent } from '../dependencies'
+
+/** A job as the queue holds it: what a request may leave out is there. */
+export type QueuedJob = Job & Dependent & { options: JobOptions; results: JobResults }
+
+/** Ends normally, with the job's results if it has any, or raises an error that the player can read. */
+export type JobExecution = (job: QueuedJob, services: JobServices) => Promise<JobResults | undefined>
+
+export interface JobServices {
+  vantor: Pick<
+    VantorApi,
+    | 'userFilesCreate'
+    | 'userFilesUpdate'
+    | 'userGamesCreate'
+    | 'userFileStatesGet'
+    | 'userFolderDelete'
+    | 'userGamesRelatedGenerateEnsure'
+  >
+  workers: JobWorkers
+  updates: Pick<AppUpdates, 'appUpdateDownload'>
+  /** Absent as long as the program cannot start emulators. */
+  emulator?: JobEmulator
+}
+
+export interface JobWorkers
+  extends Pick<
+    WorkersCalls,
+    'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem'
+  > {
+  systemGamesScan(systemCode: SystemCodeType, parts: GamesScanParts): Promise<{ scannedUserFiles: ScannedUserFile[] }>
+}
+
+export interface GamesScanParts {
+  includeSteamLibraryForPc: boolean
+  includePcFolders: boolean
+}
+
+export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
+  /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
+  statePreflightContextResolve(
+    userFile: UserFile,
+    userEmulator: LauncherDescriptor,
+  ): Promise<{ statePath: string | null; stateFileExtensions: string[] }>
+  emulatorLaunch(userEmulator: LauncherDescriptor): Promise<{ success: boolean }>
+  launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult>
+}
+
+export type RemoteState = Pick<UserFileState, 'id' | 'fileName' | 'urlState' | 'createdAt'>
+
+export interface StatePreflightInput {
+  /** The job's id, under which progress is reported. */
+  id: string
+  statePath: string
+  files: RemoteState[]
+}
+
+export interface StatePreflightResult {
+  success: boolean
+  downloaded: number
+  skipped: number
+  missingAfterSync: string[]
+  error?: string
+}
+
+export const jobLog = ({ type }: QueuedJob, text: string) => loggerGet().info(`[JobExecute] ${type}${text}`)

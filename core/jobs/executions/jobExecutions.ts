@@ -1,0 +1,32 @@
+// What each type of job does. A type that is missing here always fails.
+import { JobType } from '../../../common/enumerations'
+import { gameRelatedGenerate } from './gameRelatedGenerate'
+import type { JobExecution } from './JobExecution'
+import { emulatorLaunch, launchExec, launchPreflightState } from './launchJobs'
+import {
+  folderRemove,
+  systemGamesMatch,
+  systemGamesScan,
+  userFilesDeleteUnsupportedBySystem,
+  userFilesSyncDeletedBySystem,
+} from './libraryJobs'
+
+export const jobExecutions = new Map<JobType, JobExecution>([
+  [
+    JobType.APP_UPDATE_DOWNLOAD,
+    async ({ id }, { updates }) => {
+      await updates.appUpdateDownload(id)
+    },
+  ],
+  [JobType.FOLDER_REMOVE, folderRemove],
+  // Its end alone makes the screens look again.
+  [JobType.REFRESH_GAMES, async () => {}],
+  [JobType.LAUNCH_PREFLIGHT_STATE, launchPreflightState],
+  [JobType.LAUNCH_EXEC, launchExec],
+  [JobType.EMULATOR_LAUNCH, emulatorLaunch],
+  [JobType.SYSTEM_GAMES_MATCH, systemGamesMatch],
+  [JobType.SYSTEM_GAMES_SCAN, systemGamesScan],
+  [JobType.USER_FILES_DELETE_UNSUPPORTED_BY_SYSTEM, userFilesDeleteUnsupportedBySystem],
+  [JobType.USER_FILES_SYNC_DELETED_BY_SYSTEM, userFilesSyncDeletedBySystem],
+  [JobType.GAME_RELATED_GENERATE, gameRelatedGenerate],
+])

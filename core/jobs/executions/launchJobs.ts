@@ -1,0 +1,69 @@
+// The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
+import { methodMissingText } from '../../../common/channel/groups'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
+import { serviceContentOrThrow } from '../../../common/service/failure'
+import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
+import { remoteStatesChoose } from './remoteStatesChoose'
+
+interface LaunchOptions {
+  userFile?: UserFile
+  userEmulator?: LauncherDescriptor
+  launchId?: string
+}
+
+const REMOTE_STATES_LIMIT = 10
+
+export const launchPreflightState: JobExecution = async (job, services) => {
+  const { userFile, userEmulator, launchId } = launchOptionsOf(job)
+  jobLog(job, ` START: launchId=${launchId}`)
+  if (!userFile || !userEmulator) throw new Error('State preflight missing userFile or userEmulator')
+  const emulator = emulatorFor('statePreflightContextResolve', services)
+  const { statePath, stateFileExtensions } = await emulator.statePreflightContextResolve(userFile, userEmulator)
+  if (!statePath) {
+    jobLog(job, ' SKIP: no state path for launcher')
+    return
+  }
+  // The player must not begin anew because the service could not say that he has a save state.
+  const answer = await services.vantor.userFileStatesGet({
+    os: userEmulator.os,
+    limit: REMOTE_STATES_LIMIT,
+    userFileId: userFile.id,
+  })
+  const files = remoteStatesChoose(serviceContentOrThrow(answer).data, stateFileExtensions)
+  if (!files.length) {
+    jobLog(job, ' SKIP: no remote states')
+    return
+  }
+  const result = await emulator.launchPreflightState({ id: job.id, statePath, files })
+  const { success, downloaded, skipped, missingAfterSync, error = '' } = result
+  if (!success) {
+    const missing = missingAfterSync.length ? ` Missing: ${missingAfterSync.join(', ')}.` : ''
+    throw new Error(`State preflight failed for ${job.systemCode}.${missing} ${error}`.trim())
+  }
+  jobLog(job, ` COMPLETE: downloaded=${downloaded} skipped=${skipped}`)
+  return { numRecordsAffected: downloaded }
+}
+
+export const launchExec: JobExecution = async (job, services) => {
+  const { userFile, userEmulator, launchId } = launchOptionsOf(job)
+  if (!userFile || !userEmulator) throw new Error('Launch execution missing userFile or userEmulator')
+  const { success } = await emulatorFor('gamePlay', services).gamePlay(userFile, userEmulator)
+  if (!success) throw new Error('Launch execution failed')
+  jobLog(job, ` COMPLETE: launchId=${launchId}`)
+}
+
+export const emulatorLaunch: JobExecution = async (job, services) => {
+  const { userEmulator } = launchOptionsOf(job)
+  if (!userEmulator) throw new Error('Emulator launch missing userEmulator')
+  const { success } = await emulatorFor('emulatorLaunch', services).emulatorLaunch(userEmulator)
+  if (!success) throw new Error('Emulator launch failed')
+  jobLog(job, ` COMPLETE: userEmulatorId=${userEmulator.id}`)
+}
+
+const launchOptionsOf = ({ options }: QueuedJob) => options as LaunchOptions
+
+/** A program without the service fails as it does when a page calls the method. */
+function emulatorFor(method: keyof JobEmulator, { emulator }: JobServices): JobEmulator {
+  if (!emulator) throw new Error(methodMissingText('apiEmulator', method))
+  return emulator
+}

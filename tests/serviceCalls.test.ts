@@ -109,6 +109,8 @@ test.each<[string, unknown[]]>([
   ['userFileSaveCreate', [{ saveBase64: 'eA==' }]],
   ['userEmulatorSaveCreate', [{ saveBase64: 'eA==' }]],
   ['userFileDataGet', ['sample']],
+  ['matchesFindGamesByQuery', ['NES', 'x']],
+  ['gameIgdbMediaMatchesGet', ['sample', 'NES', 'x']],
 ])('%s, which has rules of its own', async (name, values) => {
   const credentials = { retroAchievements: { username: 'ada', password: '' } }
   const vantor = new VantorApi(
@@ -118,6 +120,7 @@ test.each<[string, unknown[]]>([
     new UserFileSavesApi(base),
     new UserEmulatorSavesApi(base),
     new UserFileDataApi(base),
+    async () => ({}) as never,
   )
   const owner = (name in vantor ? vantor : new AuthApi(base)) as unknown as Record<string, Operation>
   const answer = await owner[name](...values).catch((error) => error)

@@ -10,15 +10,20 @@ import type {
   UserFileStatesQuery,
 } from '../../common/channel/saves'
 import type { RaWebDeleteResult, VantorAchievementsCalls } from '../../common/channel/vantor/achievements'
+import type { GameMatches } from '../../common/channel/vantor/curation'
 import type { VantorCalls } from '../../common/channel/vantor/VantorCalls'
+import type { SystemCodeType } from '../../common/enumerations'
 import type { Id, PlayJamHub, RadioTracks, Track } from '../../common/records'
 import type { ServiceAnswer } from '../../common/service/failure'
+import type { GamesQueryInput } from '../../workers/protocol/WorkerJobs'
 import { loggerGet } from '../logger/LoggerApi'
 import { raWebLoginAndAchievementDelete } from '../retroAchievements/siteSession'
 import { buildSettingsGet } from '../settings/buildSettings'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import type { WorkerRun } from '../workers/workerRun'
 import type { BaseApi } from './BaseApi'
 import { type PatchTarget, RetroAchievementsAccount } from './RetroAchievementsAccount'
+import { servicePath } from './table/ServiceClient'
 import type { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
 import type { UserFileDataApi } from './UserFileDataApi'
 import type { UserFileSavesApi } from './UserFileSavesApi'
@@ -27,12 +32,9 @@ import { VantorArtworkApi } from './VantorArtworkApi'
 
 type Answer<Name extends keyof VantorAchievementsCalls> = ReturnType<VantorAchievementsCalls[Name]>
 
-// Both rank what the service finds with the worker that matches games, which the program does not have yet.
-type UnansweredCalls = 'matchesFindGamesByQuery' | 'gameIgdbMediaMatchesGet'
-
 const RECENT_MINUTES = 90 * 24 * 60
 
-export class VantorApi extends VantorArtworkApi implements ServiceOf<Omit<VantorCalls, UnansweredCalls>> {
+export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls> {
   private readonly retroAchievements: RetroAchievementsAccount
 
   constructor(
@@ -42,9 +44,21 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<Omit<Vantor
     private readonly apiUserFileSaves: UserFileSavesApi,
     private readonly apiUserEmulatorSaves: UserEmulatorSavesApi,
     private readonly apiUserFileData: UserFileDataApi,
+    private readonly workerRun: WorkerRun,
   ) {
     super(apiBase)
     this.retroAchievements = new RetroAchievementsAccount(apiBase, apiLocalStorage)
+  }
+
+  async matchesFindGamesByQuery(systemCode: SystemCodeType, query: string): Promise<GameMatches> {
+    const catalogs = await this.apiBase._apiPost('/matches/find-games-by-query', { systemCode, query })
+    return this.gamesRank({ systemCode, query, catalogs })
+  }
+
+  async gameIgdbMediaMatchesGet(gameId: Id, systemCode: SystemCodeType, query: string): Promise<GameMatches> {
+    const path = servicePath`/account/games/${gameId}/igdb-media/matches`
+    const catalogs = await this.apiBase._apiPost(path, { systemCode, query })
+    return this.gamesRank({ systemCode, query, catalogs, preferExactIgdbOnly: true })
   }
 
   async albumsRadioGet(stationKey: string): Promise<Track[] | undefined> {
@@ -148,5 +162,11 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<Omit<Vantor
 
   userFileDataDelete(userFileId: Id) {
     return this.apiUserFileData.userFileDataDelete(userFileId)
+  }
+
+  /** Whatever the service answers: a failure has no rows, and then nothing is found. */
+  private gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {
+    const catalogs = (input.catalogs ?? {}) as GamesQueryInput['catalogs']
+    return this.workerRun('queryGamesMatchPc', { ...input, catalogs }, { owner: 'ApiVantor' })
   }
 }

@@ -1,6 +1,7 @@
 // What the operations with rules of their own put on the wire.
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { WorkerRun } from '../workers/workerRun'
 import { AuthApi } from './AuthApi'
 import { ChallengesApi } from './ChallengesApi'
 import { RecordingService } from './testing/recordingService'
@@ -19,7 +20,7 @@ beforeEach(() => {
 })
 afterAll(() => service.stop())
 
-function vantorCreate() {
+function vantorCreate(workerRun: WorkerRun = () => expect.unreachable()) {
   const { base } = service
   return new VantorApi(
     base,
@@ -28,6 +29,7 @@ function vantorCreate() {
     new UserFileSavesApi(base),
     new UserEmulatorSavesApi(base),
     new UserFileDataApi(base),
+    workerRun,
   )
 }
 
@@ -144,6 +146,25 @@ test.each<[keyof VantorApi, unknown[], string, object]>([
   const vantor = vantorCreate()
   await (vantor[name] as (...values: unknown[]) => Promise<unknown>)(...values)
   expect(service.calls).toEqual([{ call, ...sent, authorization: 'Bearer secret' }])
+})
+
+test('a worker ranks what the service finds for a title; a failure finds nothing', async () => {
+  const runs: unknown[] = []
+  const vantor = vantorCreate(async (...run) => runs.push(run) as never)
+  service.answerWith({ vantorRows: [] })
+  await vantor.matchesFindGamesByQuery('NES', 'star')
+  service.answerWith('', 500)
+  await vantor.gameIgdbMediaMatchesGet('g', 'NES', 'star')
+  const asked = { systemCode: 'NES', query: 'star' }
+  expect(service.calls).toMatchObject([
+    { call: 'POST /matches/find-games-by-query', body: asked },
+    { call: 'POST /account/games/g/igdb-media/matches', body: asked },
+  ])
+  const failure = { message: 'An error occurred', error: true }
+  expect(runs).toEqual([
+    ['queryGamesMatchPc', { ...asked, catalogs: { vantorRows: [] } }, { owner: 'ApiVantor' }],
+    ['queryGamesMatchPc', { ...asked, catalogs: failure, preferExactIgdbOnly: true }, { owner: 'ApiVantor' }],
+  ])
 })
 
 test('a look-up has the service fetch the rest with the saved account', async () => {

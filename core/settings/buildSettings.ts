@@ -19,6 +19,8 @@ export interface BuildSettings {
   retroAchievementsHost: string
   /** Where the core signs in to the RetroAchievements site: its host over https, unless a test serves it itself. */
   retroAchievementsUrl: string
+  /** The program that opens archives of Wii U games; without one they are left out of scans. */
+  wuaToolPath: string | null
 }
 
 const KINDS: Record<string, BuildKind> = { vantor: 'production', 'vantor-staging': 'staging' }
@@ -54,5 +56,6 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
     retroAchievementsHost,
     retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || `https://${retroAchievementsHost}`,
+    wuaToolPath: environment.VANTOR_WUA_TOOL || null,
   }
 }

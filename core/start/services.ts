@@ -23,6 +23,7 @@ import type { LaunchOptions } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
 import { SteamApi } from '../steam/SteamApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
+import { WorkersApi } from '../workers/WorkersApi'
 import { workerRunCreate } from '../workers/workerRun'
 
 interface ServiceParts {
@@ -53,6 +54,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiUserFileSaves,
     apiUserEmulatorSaves,
     apiUserFileData,
+    workerRun,
   )
   const apiChallenges = new ChallengesApi(apiBase)
   const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage)
@@ -61,6 +63,10 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiScheduler = new SchedulerApi()
   const apiSteam = new SteamApi()
   const apiRetroAchieve = new RetroAchieveApi((input) => workerRun('romFileHash', input, { owner: 'RetroAchieveApi' }))
+  const apiWorkers = new WorkersApi(apiBase, apiFileSystem, apiVantor, apiSteam, workerRun, {
+    userDataFolder,
+    wuaToolPath: settings.wuaToolPath,
+  })
   const groups = {
     apiLogger: logger,
     apiLocalStorage,
@@ -79,6 +85,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiScheduler,
     apiSteam,
     apiRetroAchieve,
+    apiWorkers,
   } satisfies Partial<Record<ChannelGroup, object>>
   return { groups, playStats }
 }

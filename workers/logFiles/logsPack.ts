@@ -4,7 +4,7 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 
 /** Both log files as one packed text, each under a line with its name. */
-export async function logsPack(appDataPath: string): Promise<Uint8Array> {
+export async function logsPack(appDataPath: string): Promise<Uint8Array<ArrayBuffer>> {
   const parts = [
     ...(await logRead(appDataPath, 'error.log', '')),
     ...(await logRead(appDataPath, 'combined.log', '\n')),

@@ -28,7 +28,7 @@ export interface WorkerJobs {
     { deletedRecords: UserFile[] }
   >
   userFilesDeleteUnsupportedSystemWithGames: WorkerJob<{ userFiles: UserFile[] }, { deletedRecords: UserFile[] }>
-  logsZip: WorkerJob<{ appDataPath: string }, { buffer: Uint8Array }>
+  logsZip: WorkerJob<{ appDataPath: string }, { buffer: Uint8Array<ArrayBuffer> }>
   romFileHash: WorkerJob<{ path: string; systemCode: SystemCodeType }, { hash: string | null; error?: string }>
 }
 

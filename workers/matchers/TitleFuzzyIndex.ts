@@ -1,0 +1,154 @@
+// Finds the titles that are written nearly like a given one. Every title of the catalogue is judged, so nothing near is
+// ever missed: a comparison just costs very little. Titles lie one after another in one block of bytes, those that lack
+// too many of the wanted letters are passed over at a glance, and the others are compared 32 letters at a time.
+
+export interface FuzzyHit<Row> {
+  item: Row
+  /**
+   * 0 for the same text, else the share of wrong letters, plus the way from the title's start to where the wanted text
+   * begins in it, as a share of `distance`.
+   */
+  score: number
+}
+
+interface FuzzySettings {
+  /** The highest score of a hit. */
+  threshold: number
+  distance: number
+}
+
+/** The wanted text: for each 32 letters of it and each sign, the places where the sign stands, as bits. */
+interface Wanted {
+  text: string
+  places: Int32Array
+}
+
+// Adjusted titles are small letters and digits. Whatever else a row holds counts as one more sign.
+const SIGNS = 128
+const signAt = (text: string, at: number) => Math.min(text.charCodeAt(at), SIGNS - 1)
+
+const PART = 32
+// A longer title that begins with the wanted text stands behind the same text.
+const SCORE_MIN_UNLESS_SAME = 0.001
+
+export class TitleFuzzyIndex<Row extends { titleCompare: string }> {
+  private readonly rows: Row[]
+  private readonly signs: Uint8Array
+  private readonly starts: Int32Array
+  private readonly letterSets: LetterSets[]
+  /** For each letter of the title under comparison: what one part of a long wanted text hands on to the next. */
+  private readonly carries: Uint8Array
+
+  constructor(
+    rows: Row[],
+    private readonly settings: FuzzySettings,
+  ) {
+    this.rows = rows.filter(({ titleCompare }) => titleCompare)
+    this.starts = new Int32Array(this.rows.length + 1)
+    let longest = 0
+    for (const [row, { titleCompare }] of this.rows.entries()) {
+      this.starts[row + 1] = this.starts[row]! + titleCompare.length
+      longest = Math.max(longest, titleCompare.length)
+    }
+    this.signs = new Uint8Array(this.starts.at(-1)!)
+    for (const [row, { titleCompare }] of this.rows.entries())
+      for (let at = 0; at < titleCompare.length; at++) this.signs[this.starts[row]! + at] = signAt(titleCompare, at)
+    this.letterSets = this.rows.map(({ titleCompare }) => letterSetsOf(titleCompare))
+    this.carries = new Uint8Array(longest)
+  }
+
+  /** Best first, equal ones in the order of the rows. The text is an adjusted title. */
+  search(text: string, limit: number): FuzzyHit<Row>[] {
+    const hits: FuzzyHit<Row>[] = []
+    if (!text) return hits
+    const wanted = { text, places: placesOf(text) }
+    const wantedLetters = letterSetsOf(text)
+    let { threshold } = this.settings
+    for (const [row, item] of this.rows.entries()) {
+      if (lettersMissing(wantedLetters, this.letterSets[row]!) / text.length > threshold) continue
+      const likeness = this.scoreGet(wanted, row, threshold)
+      if (likeness > threshold) continue
+      const score = item.titleCompare === text ? 0 : Math.max(SCORE_MIN_UNLESS_SAME, likeness)
+      hits.splice(hits.findLastIndex((hit) => hit.score <= score) + 1, 0, { item, score })
+      if (hits.length > limit) hits.pop()
+      if (hits.length === limit) threshold = hits.at(-1)!.score
+    }
+    return hits
+  }
+
+  /**
+   * The score of one row, or infinity when it is surely above the threshold. This is Myers' bit-parallel edit distance,
+   * read from the title's end: after each letter, `errors` tells how the wanted text differs from what begins there.
+   */
+  private scoreGet({ text, places }: Wanted, row: number, threshold: number): number {
+    const { signs, carries } = this
+    const { distance } = this.settings
+    const start = this.starts[row]!
+    const last = this.starts[row + 1]! - start - 1
+    const errorsMost = Math.ceil(threshold * text.length)
+    let score = Number.POSITIVE_INFINITY
+    for (let part = 0; part * PART < text.length; part++) {
+      const isLastPart = (part + 1) * PART >= text.length
+      const edge = isLastPart ? (text.length - 1) % PART : PART - 1
+      let errors = text.length
+      // Where the count of errors rises (plus) and falls (minus) from one letter of the wanted text to the next.
+      let plus = -1
+      let minus = 0
+      for (let at = last; at >= 0; at--) {
+        const carry = part ? carries[at]! : 0
+        const same = places[part * SIGNS + signs[start + at]!]!
+        const sameOrMinus = same | minus
+        const begun = same | (carry >> 1)
+        const diagonal = (((begun & plus) + plus) ^ plus) | begun
+        // The same from one letter of the title to the next.
+        let rise = minus | ~(diagonal | plus)
+        let fall = plus & diagonal
+        const edgeRise = (rise >>> edge) & 1
+        const edgeFall = (fall >>> edge) & 1
+        rise = (rise << 1) | (carry & 1)
+        fall = (fall << 1) | (carry >> 1)
+        plus = fall | ~(sameOrMinus | rise)
+        minus = rise & sameOrMinus
+        if (!isLastPart) carries[at] = edgeRise | (edgeFall << 1)
+        else {
+          errors += edgeRise - edgeFall
+          if (errors <= errorsMost) score = Math.min(score, errors / text.length + at / distance)
+        }
+      }
+    }
+    return score
+  }
+}
+
+function placesOf(text: string): Int32Array {
+  const places = new Int32Array(Math.ceil(text.length / PART) * SIGNS)
+  for (let place = 0; place < text.length; place++) {
+    const sign = signAt(text, text.length - 1 - place)
+    places[Math.floor(place / PART) * SIGNS + sign]! |= 1 << (place % PART)
+  }
+  return places
+}
+
+/** The letters that a text has at all, and those that it has more than once, as bits. */
+type LetterSets = [number, number]
+
+function letterSetsOf(text: string): LetterSets {
+  let once = 0
+  let twice = 0
+  for (let at = 0; at < text.length; at++) {
+    const letter = 1 << (signAt(text, at) % 32)
+    twice |= once & letter
+    once |= letter
+  }
+  return [once, twice]
+}
+
+/** Each of them is an error at least, wherever the texts are laid over each other. */
+const lettersMissing = (wanted: LetterSets, found: LetterSets) =>
+  bitsCount(wanted[0] & ~found[0]) + bitsCount(wanted[1] & ~found[1])
+
+function bitsCount(bits: number): number {
+  const pairs = bits - ((bits >>> 1) & 0x55555555)
+  const fours = (pairs & 0x33333333) + ((pairs >>> 2) & 0x33333333)
+  return Math.imul((fours + (fours >>> 4)) & 0x0f0f0f0f, 0x01010101) >>> 24
+}

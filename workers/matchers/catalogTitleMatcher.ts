@@ -1,0 +1,71 @@
+import { GameReleaseType, UserFileMatchSourceType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
+import type { CatalogTitleRow, UserFile } from '../../common/records'
+import { MATCH_COMPLETE_MIN_PERCENT, matchComplete, matchFailed, SORT_SCORE, type UserFileMatch } from './matchers'
+import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet } from './pcFuzzyCore'
+import type { TitleFuzzyIndex } from './TitleFuzzyIndex'
+
+const FUZZY_MATCH_CANDIDATE_LIMIT = 8
+
+const catalogReleasePriorityGet = ({ releaseType }: CatalogTitleRow) =>
+  releaseType === GameReleaseType.RELEASED ? 0 : 1
+
+/** Released games go before all others, and games before what hangs under them. */
+const kindsCompare = (one: CatalogTitleRow, other: CatalogTitleRow) =>
+  catalogReleasePriorityGet(one) - catalogReleasePriorityGet(other) ||
+  Number(!!one.titleParent) - Number(!!other.titleParent)
+
+const catalogItemCompare = (one: CatalogTitleRow, other: CatalogTitleRow) =>
+  kindsCompare(one, other) || one.id.localeCompare(other.id)
+
+export function exactMatchMapBuild(catalog: CatalogTitleRow[]): Map<string, CatalogTitleRow> {
+  const entries = new Map<string, CatalogTitleRow>()
+  for (const entry of catalog) {
+    // A title without Latin letters or digits has the empty text, and so would all others of that kind.
+    if (!entry.titleCompare) continue
+    const stored = entries.get(entry.titleCompare)
+    if (!stored || catalogItemCompare(entry, stored) < 0) entries.set(entry.titleCompare, entry)
+  }
+  return entries
+}
+
+export function fuzzyMatchBestGet(
+  index: TitleFuzzyIndex<CatalogTitleRow>,
+  wanted: string,
+): { item: CatalogTitleRow; score: number } | null {
+  const [best] = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT).sort(
+    (one, other) =>
+      other.matchPercent - one.matchPercent ||
+      kindsCompare(one.item, other.item) ||
+      Number(one.item.id > other.item.id) - Number(one.item.id < other.item.id),
+  )
+  return best ? { item: best.item, score: best.matchPercent } : null
+}
+
+export interface TitleCatalog {
+  exact: Map<string, CatalogTitleRow>
+  fuzzy: TitleFuzzyIndex<CatalogTitleRow>
+}
+
+export const titleCatalogBuild = (catalog: CatalogTitleRow[]): TitleCatalog => ({
+  exact: exactMatchMapBuild(catalog),
+  fuzzy: buildTitleCompareFuzzyIndex(catalog),
+})
+
+/** Finds a file's game by its title. `taken` tells what the file takes over from the entry that it matched. */
+export function titleMatchGet(
+  { exact, fuzzy }: TitleCatalog,
+  file: UserFile,
+  taken: (entry: CatalogTitleRow, isExact: boolean) => Partial<UserFile>,
+): UserFileMatch {
+  const wanted = titleAdjust(file.title)
+  const same = exact.get(wanted)
+  const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted)
+  if (!best || best.score < MATCH_COMPLETE_MIN_PERCENT) return matchFailed(file, best?.score)
+  return matchComplete(file, {
+    matchPercent: best.score,
+    matchSource: same ? UserFileMatchSourceType.AUTO_TITLE_EXACT : UserFileMatchSourceType.AUTO_TITLE_FUZZY,
+    sortScore: best.item.titleParent ? SORT_SCORE.NEW_WITH_PARENT : SORT_SCORE.NEW,
+    ...taken(best.item, !!same),
+  })
+}

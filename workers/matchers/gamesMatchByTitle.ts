@@ -1,0 +1,15 @@
+import type { WorkerInput } from '../protocol/WorkerJobs'
+import { titleCatalogBuild, titleMatchGet } from './catalogTitleMatcher'
+import { filesWithoutGame, matchesGet, matchResultsProcess, SORT_SCORE } from './matchers'
+
+/** Cartridges and discs without an identifier of their own. A file keeps its title: it may tell the version. */
+export function gamesMatchByTitle({ catalog, userFiles }: WorkerInput<'systemGamesMatchByTitle'>) {
+  const titleCatalog = titleCatalogBuild(catalog)
+  const matches = matchesGet('systemGamesMatchByTitle', filesWithoutGame(userFiles), (file) =>
+    titleMatchGet(titleCatalog, file, ({ id }, isExact) => ({
+      gameId: id,
+      ...(isExact && { sortScore: SORT_SCORE.MATCHED }),
+    })),
+  )
+  return matchResultsProcess(userFiles, matches)
+}

@@ -1,0 +1,67 @@
+import { UserFileMatchModeType } from '../../common/enumerations'
+import type { UserFile } from '../../common/records'
+import { progressSenderCreate } from '../protocol/progressSender'
+import type { SystemGamesMatchResult, WorkerName } from '../protocol/WorkerJobs'
+
+/** Both the percent of a certain match and the place of a matched file among the files of its game. */
+export const SORT_SCORE = { MATCHED: 100, MATCHED_WITH_PARENT: 99, NEW: 98, NEW_WITH_PARENT: 97, NIL: 0 } as const
+
+/** From here on a title that is only written nearly alike counts as the same. */
+export const MATCH_COMPLETE_MIN_PERCENT = 75
+
+type MatchField = 'gameId' | 'matchMode' | 'matchPercent' | 'matchSource'
+/** A file with what a matcher found out about it. */
+export type UserFileMatch = Omit<UserFile, MatchField> & Partial<Pick<UserFile, MatchField>>
+
+export const matchComplete = (file: UserFile, match: Partial<UserFile>): UserFileMatch => ({
+  ...file,
+  matchMode: UserFileMatchModeType.COMPLETE,
+  matchPercent: SORT_SCORE.MATCHED,
+  ...match,
+})
+
+export const matchFailed = (file: UserFile, matchPercent: number = SORT_SCORE.NIL): UserFileMatch => ({
+  ...file,
+  matchMode: UserFileMatchModeType.FAILED,
+  matchPercent,
+  matchSource: null,
+})
+
+export const filesWithoutGame = (userFiles: UserFile[]) => userFiles.filter(({ gameId }) => !gameId)
+
+/** Matches one file after another and tells how far it is. A file without an answer keeps its stored state. */
+export function matchesGet(
+  worker: WorkerName,
+  files: UserFile[],
+  matchGet: (file: UserFile) => UserFileMatch | null,
+): UserFileMatch[] {
+  const progressSend = progressSenderCreate(worker, 'matching')
+  progressSend(0, files.length, true)
+  return files.flatMap((file, at) => {
+    const match = matchGet(file)
+    progressSend(at + 1, files.length, at + 1 === files.length)
+    return match ?? []
+  })
+}
+
+/** What the service stores: the matched files, and the games that the player has only now. */
+export function matchResultsProcess(
+  existingUserFiles: UserFile[],
+  results: UserFileMatch[] = [],
+): SystemGamesMatchResult {
+  const userFiles = results.map((result) => ({
+    ...result,
+    gameId: result.gameId || null,
+    matchMode: result.matchMode ?? UserFileMatchModeType.DEFAULT,
+    matchPercent: result.matchPercent ?? 0,
+    matchSource: result.matchSource ?? null,
+  }))
+  const gameIds = new Set(existingUserFiles.map(({ gameId }) => gameId))
+  const userGames: SystemGamesMatchResult['userGames'] = []
+  for (const { gameId, catalogId, systemCode, source, matchMode } of userFiles) {
+    if (!gameId || gameIds.has(gameId) || matchMode !== UserFileMatchModeType.COMPLETE) continue
+    gameIds.add(gameId)
+    userGames.push({ gameId, catalogId, systemCode, source })
+  }
+  return { userFiles, userGames }
+}

@@ -1,0 +1,29 @@
+import { type FuzzyHit, TitleFuzzyIndex } from './TitleFuzzyIndex'
+
+/** A text that begins 60 letters into a title is just not found any more. */
+export const PC_FUZZY_CONFIG = { threshold: 0.6, distance: 100 }
+
+export const buildTitleCompareFuzzyIndex = <Row extends { titleCompare: string }>(rows: Row[]) =>
+  new TitleFuzzyIndex(rows, PC_FUZZY_CONFIG)
+
+/** Only the same text gets 100. A title that goes on beyond the wanted text gets less: it may be a sequel. */
+export function fuzzyScoreToPercent(score: number, wanted: string, found: string): number {
+  const likeness = Math.round((1 - score) * 100)
+  const percent = found !== wanted && likeness === 100 ? 99 : likeness
+  return found.length > wanted.length ? Math.round(percent * Math.sqrt(wanted.length / found.length)) : percent
+}
+
+/** The hits of a search, each with its percent, in the search's own order. */
+export const fuzzyMatchesGet = <Row extends { titleCompare: string }>(
+  index: TitleFuzzyIndex<Row>,
+  wanted: string,
+  limit: number,
+): (FuzzyHit<Row> & { matchPercent: number })[] =>
+  index
+    .search(wanted, limit)
+    .map((hit) => ({ ...hit, matchPercent: fuzzyScoreToPercent(hit.score, wanted, hit.item.titleCompare) }))
+
+export const topTitleFuzzyMatchGet = <Row extends { titleCompare: string }>(
+  index: TitleFuzzyIndex<Row>,
+  wanted: string,
+) => fuzzyMatchesGet(index, wanted, 1)[0] ?? null

@@ -1,0 +1,4 @@
+import { gamesMatchByDbCatalog } from './matchers/gamesMatchByDbCatalog'
+import { workerStart } from './protocol/workerStart'
+
+void workerStart('systemGamesMatchByDbCatalog', gamesMatchByDbCatalog)

@@ -1,12 +1,12 @@
 // What each worker job is handed and what it answers. The core starts them by these names; every one is a file of
 // the same name in workers/.
+import type { GameMatches } from '../../common/channel/vantor/curation'
 import type { SystemCodeType } from '../../common/enumerations'
 import type {
   CatalogDbRow,
   CatalogMameRow,
   CatalogPcRow,
   CatalogTitleRow,
-  Id,
   MatchCatalogs,
   ScannedUserFile,
   System,
@@ -15,13 +15,18 @@ import type {
   UserGame,
 } from '../../common/records'
 
+export type {
+  GameMatch as GameMatchCandidate,
+  GameMatches as GamesQueryResult,
+} from '../../common/channel/vantor/curation'
+
 export interface WorkerJobs {
   systemGamesScan: WorkerJob<SystemGamesScanInput, { scannedUserFiles: ScannedUserFile[]; error?: string }>
   systemGamesMatchMame: MatchJob<{ catalog: CatalogMameRow[] }>
   systemGamesMatchPc: MatchJob<{ catalog: CatalogPcRow[] }>
   systemGamesMatchByTitle: MatchJob<{ catalog: CatalogTitleRow[] }>
   systemGamesMatchByDbCatalog: MatchJob<{ catalogDb: CatalogDbRow[]; catalogTitle: CatalogTitleRow[] }>
-  queryGamesMatchPc: WorkerJob<GamesQueryInput, GamesQueryResult>
+  queryGamesMatchPc: WorkerJob<GamesQueryInput, GameMatches>
   userFilesSyncDeletedBySystem: WorkerJob<DeletedFilesInput, { deletedFiles: UserFile[] }>
   userFilesDeleteUnsupportedMame: WorkerJob<
     { catalog: Pick<CatalogMameRow, 'code'>[]; userFiles: UserFile[] },
@@ -79,30 +84,4 @@ export interface GamesQueryInput {
   query: string
   catalogs: Partial<MatchCatalogs>
   preferExactIgdbOnly?: boolean
-}
-
-export interface GamesQueryResult {
-  sourceType: 'GAME'
-  targetType: 'GAME'
-  systemCode: SystemCodeType
-  results: { sourceId: 'query'; sourceTitle: string; matches: GameMatchCandidate[]; topScore: number }[]
-  totalProcessed: 1
-  totalWithMatches: 0 | 1
-}
-
-export interface GameMatchCandidate {
-  targetId: string
-  targetTitle: string
-  /** Percent. */
-  score: number
-  targetData: {
-    matchCatalog: 'vantor' | 'igdb' | 'launchbox' | 'steam'
-    matchCatalogLabel: 'Vantor' | 'IGDB' | 'LaunchBox' | 'Steam'
-    catalogRecordId: string
-    year?: number
-    matchedAlias?: string
-    existingGameId?: Id
-    systemCode?: SystemCodeType
-    steamAppId?: string
-  }
 }

@@ -101,8 +101,8 @@ export interface GameMatch {
   // Percent.
   score: number
   targetData: {
-    matchCatalog: string
-    matchCatalogLabel: string
+    matchCatalog: 'vantor' | 'igdb' | 'launchbox' | 'steam'
+    matchCatalogLabel: 'Vantor' | 'IGDB' | 'LaunchBox' | 'Steam'
     catalogRecordId: string
     year?: number
     matchedAlias?: string

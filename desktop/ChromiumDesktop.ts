@@ -29,6 +29,7 @@ import { BrowserWindow } from './window/BrowserWindow'
 import { displaysAsk } from './window/displaysAsk'
 import { PageZoom } from './window/PageZoom'
 import { firstWindowSwitches, WindowOpener } from './window/WindowOpener'
+import { activeWindowGet } from './x11/activeWindowGet'
 import { displaysRead } from './x11/displaysRead'
 import { X11Display } from './x11/X11Display'
 
@@ -66,6 +67,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
   private isQuitting = false
+  /** A test drives the pages: dialogs of other programs are out of its reach. */
+  private isDriven = false
   private ended: Promise<void> | null = null
   private displays: Display[] = []
   private versions: Record<string, string> = {}
@@ -88,6 +91,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   private async browserStart(switches: string[]) {
+    this.isDriven = switches.some((value) => value.startsWith('--remote-debugging-port'))
     if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
       throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
     const profileFolder = join(this.options.userDataFolder, 'browser')
@@ -156,7 +160,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   async pathDialogShow(dialog: PathDialog) {
-    return pathDialogShow(await this.smallWindowPlaceGet(), dialog)
+    const place = await this.smallWindowPlaceGet()
+    const { browser, display } = this.startedGet()
+    const parent = display && (await activeWindowGet(display, browser.processId!))
+    return pathDialogShow({ ...place, parent, isNativeWanted: !this.isDriven }, dialog)
   }
 
   async noticeWindowOpen(options: NoticeOptions): Promise<NoticeWindow> {

@@ -45,7 +45,8 @@ beforeAll(async () => {
     },
   })) as Rollup.RollupOutput[]
   desktop = desktopCreate({ userDataFolder: folder, programFolder: ROOT, uiFolder: join(folder, 'ui') })
-  await (await desktop.start([])).ready
+  // Without the port, the dialogs of the system would come first.
+  await (await desktop.start(['--remote-debugging-port=0'])).ready
   window = await desktop.windowCreate({
     bounds: { x: 100, y: 80, width: 900, height: 600 },
     minimumSize: { width: 500, height: 300 },
@@ -211,6 +212,23 @@ test.each([
     // Until the box stands, the page hears the keys and ignores them.
     const timer = setInterval(() => player.keysPress(keys), 200)
     expect(await answered).toBe(answer)
+    clearInterval(timer)
+  },
+  15_000,
+)
+
+test.each([
+  { keys: 'Return', name: 'Games 2' },
+  { keys: 'Escape', name: null },
+])(
+  'the dialog for folders answers $name to $keys',
+  async ({ keys, name }) => {
+    for (const name of ['Games 10', 'Games 2']) mkdirSync(join(folder, 'Roms', name), { recursive: true })
+    const startPath = join(folder, 'Roms', 'unplugged')
+    const answered = desktop.pathDialogShow({ kind: 'folder', title: 'Select folder', startPath })
+    // The first key opens the first folder, which has none in it; the second chooses it.
+    const timer = setInterval(() => player.keysPress(keys), 200)
+    expect(await answered).toBe(name && join(folder, 'Roms', name))
     clearInterval(timer)
   },
   15_000,

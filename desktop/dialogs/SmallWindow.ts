@@ -10,6 +10,8 @@ import type { WindowOpener } from '../window/WindowOpener'
 export interface SmallWindowPlace {
   opener: WindowOpener
   workArea: Rectangle
+  /** The X server's number of the window that waits for this one to close. */
+  parent?: number | null
 }
 
 export interface NoticeOptions {
@@ -45,15 +47,18 @@ export class SmallWindow implements NoticeWindow {
     })
   }
 
-  static async open({ opener, workArea }: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
-    const window = await SmallWindow.openHidden({ opener, workArea }, options)
+  static async open(place: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
+    const window = await SmallWindow.openHidden(place, options)
     window.show()
     return window
   }
 
-  static async openHidden({ opener, workArea }: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
-    const { width, height, title, html } = options
+  static async openHidden(
+    { opener, workArea, parent }: SmallWindowPlace,
+    { width, height, title, html }: NoticeOptions,
+  ): Promise<SmallWindow> {
     const { session, frame } = await opener.open(centred({ width, height }, workArea), false)
+    if (parent) frame.parentSet?.(parent)
     const window = new SmallWindow(session, frame, workArea)
     await session.pageGoTo(`${PAGE_ORIGIN}${BLANK_PATH}small`)
     await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf('#0d1117') })

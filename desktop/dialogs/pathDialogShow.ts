@@ -1,7 +1,45 @@
+import { opendir } from 'node:fs/promises'
+import { dirname, resolve } from 'node:path'
 import type { PathDialog } from '../Desktop'
+import type { NativeDialog } from './native/NativeDialog'
+import { kdialogDialog, osascriptDialog, powerShellDialog, zenityDialog } from './native/programDialogs'
 import { pathPickerShow } from './pathPicker/pathPickerShow'
 import type { SmallWindowPlace } from './SmallWindow'
 
-export function pathDialogShow(place: SmallWindowPlace, dialog: PathDialog): Promise<string | null> {
-  return pathPickerShow(place, dialog)
+const NATIVE_DIALOGS: Partial<Record<NodeJS.Platform, NativeDialog[]>> = {
+  linux: [
+    async (options) => (await import('./native/portalDialog')).portalDialog(options),
+    zenityDialog,
+    kdialogDialog,
+  ],
+  darwin: [osascriptDialog],
+  win32: [powerShellDialog],
+}
+
+export interface DialogPlace extends SmallWindowPlace {
+  /** Tests reach only the windows of the program itself. */
+  isNativeWanted: boolean
+}
+
+/** Shows the dialog that the player knows from other programs, or one of our own where the system has none. */
+export async function pathDialogShow(place: DialogPlace, dialog: PathDialog): Promise<string | null> {
+  const startPath = dialog.startPath && (await folderNearestGet(dialog.startPath))
+  const options = { ...dialog, startPath, parent: place.parent ?? null }
+  for (const nativeShow of (place.isNativeWanted && NATIVE_DIALOGS[process.platform]) || []) {
+    try {
+      return await nativeShow(options)
+    } catch {
+      // This system does not have it: the next one may be there.
+    }
+  }
+  return pathPickerShow(place, options)
+}
+
+/** The folder itself, or the nearest one around it that is still there. */
+async function folderNearestGet(path: string): Promise<string> {
+  for (let folder = resolve(path); ; folder = dirname(folder)) {
+    const opened = await opendir(folder).catch(() => null)
+    await opened?.close()
+    if (opened || folder === dirname(folder)) return folder
+  }
 }

@@ -1,6 +1,7 @@
 // The tray of the Linux desktops: the panel draws icon and menu, and asks for both over the session bus.
 import { readFileSync } from 'node:fs'
 import dbus, { type MessageBus } from 'dbus-next'
+import { busConnect } from '../bus/busConnect'
 import type { Tray, TrayOptions } from '../Desktop'
 import { MenuInterface } from './MenuInterface'
 import { pixelsRead } from './pixelsRead'
@@ -118,15 +119,6 @@ function iconLoad(path: string): [number, number, Buffer][] {
   } catch {
     return []
   }
-}
-
-function busConnect(): Promise<MessageBus> {
-  return new Promise((resolve, reject) => {
-    if (!process.env.DBUS_SESSION_BUS_ADDRESS) throw new Error('There is no session bus')
-    const bus = dbus.sessionBus()
-    bus.on('connect', () => resolve(bus))
-    bus.on('error', reject) // after the connection stands: nobody waits any more, and the icon is gone
-  })
 }
 
 async function busCall(bus: MessageBus, to: string, path: string, type: string, member: string, value: string) {

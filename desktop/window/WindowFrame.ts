@@ -25,6 +25,8 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   fullScreenSet(isFullScreen: boolean): void
   boundsSet(bounds: Rectangle): void
   minimumSizeSet(width: number, height: number): void
+  /** Stays above the other window of the X server, which takes no input until this one is gone. */
+  parentSet?(wid: number): void
   /** The player pulls the title bar (no edge) or an edge; the window follows the pointer until `dragEnd`. */
   dragStart(edge: WindowEdge | null): void
   dragMove(): void

@@ -10,6 +10,7 @@ import type { FrameState, WindowFrame } from './WindowFrame'
 
 const MAXIMIZED: AtomName[] = ['_NET_WM_STATE_MAXIMIZED_HORZ', '_NET_WM_STATE_MAXIMIZED_VERT']
 const FULL_SCREEN: AtomName[] = ['_NET_WM_STATE_FULLSCREEN']
+const MODAL: AtomName[] = ['_NET_WM_STATE_MODAL']
 const ICONIC = 3
 const UNMAP_NOTIFY = 18
 const WINDOW_MANAGER_MASK = EVENT_MASK.substructure | EVENT_MASK.substructureRedirect
@@ -26,6 +27,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   private normalBounds: Rectangle
   private minimum = { width: 0, height: 0 }
   private answerTimer: NodeJS.Timeout | undefined
+  private isModal = false
   private drag: { edge: WindowEdge | null; from: Rectangle; pointer: { x: number; y: number } } | null = null
 
   /** Takes a window that waits in the `holder`, where it cannot be seen. */
@@ -49,7 +51,11 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     if (this.state.isVisible) return this.restore()
     const { display, wid, state } = this
     const { x, y, width, height } = this.normalBounds
-    const states = [...(state.isMaximized ? MAXIMIZED : []), ...(state.isFullScreen ? FULL_SCREEN : [])]
+    const states = [
+      ...(state.isMaximized ? MAXIMIZED : []),
+      ...(state.isFullScreen ? FULL_SCREEN : []),
+      ...(this.isModal ? MODAL : []),
+    ]
     display.numbersSet(
       wid,
       '_NET_WM_STATE',
@@ -111,6 +117,11 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     const { scaleFactor } = this.display
     this.minimum = { width: Math.round(width * scaleFactor), height: Math.round(height * scaleFactor) }
     this.sizeHintsWrite()
+  }
+
+  parentSet(wid: number) {
+    this.isModal = true
+    this.display.numbersSet(this.wid, 'WM_TRANSIENT_FOR', 'WINDOW', [wid])
   }
 
   async dragStart(edge: WindowEdge | null) {

@@ -1,6 +1,6 @@
 import { readdir, stat } from 'node:fs/promises'
 import { homedir, userInfo } from 'node:os'
-import { basename, dirname, join } from 'node:path'
+import { dirname, join } from 'node:path'
 import type { PathDialog } from '../../Desktop'
 
 export interface PickerEntry {
@@ -51,7 +51,7 @@ export async function placesRead(): Promise<PickerEntry[]> {
     }),
   )
   return [
-    { name: basename(homedir()) || 'Home', path: homedir(), kind: 'home' },
+    { name: 'Home', path: homedir(), kind: 'home' },
     ...mounts.flat(),
     { name: 'File system', path: '/', kind: 'drive' },
   ]

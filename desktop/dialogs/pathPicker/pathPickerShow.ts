@@ -1,7 +1,7 @@
 // The program's own file dialog, for systems that bring none.
 import { stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
-import { dirname, resolve } from 'node:path'
+import { resolve } from 'node:path'
 import type { PathDialog } from '../../Desktop'
 import { SmallWindow, type SmallWindowPlace } from '../SmallWindow'
 import { type FolderView, folderRead, placesRead } from './folderRead'
@@ -13,10 +13,13 @@ const SIZE = { width: 780, height: 540 }
 type Wish = { open: string; from?: string } | { choose: string | null }
 
 export async function pathPickerShow(place: SmallWindowPlace, dialog: PathDialog): Promise<string | null> {
-  const window = await SmallWindow.openHidden(place, { ...SIZE, title: dialog.title, html: PICKER_PAGE })
+  let view: Partial<FolderView> & { from?: string; trouble?: string } = await folderRead(
+    dialog.startPath || homedir(),
+    dialog,
+  )
   const start = { isFile: dialog.kind === 'file', places: await placesRead() }
+  const window = await SmallWindow.openHidden(place, { ...SIZE, title: dialog.title, html: PICKER_PAGE })
   await window.evaluate(`pickerStart(${JSON.stringify(start)})`)
-  let view: Partial<FolderView> & { from?: string; trouble?: string } = await startRead(dialog)
   window.show()
   for (;;) {
     const wish = (await window.evaluate(`folderShow(${JSON.stringify(view)})`)) as Wish | undefined
@@ -30,17 +33,6 @@ export async function pathPickerShow(place: SmallWindowPlace, dialog: PathDialog
       (read) => ({ ...read, from: wish.from }),
       () => ({ trouble: `This folder cannot be opened: ${wish.open}` }),
     )
-  }
-}
-
-/** The folder in which the dialog begins: the nearest one that is still there. */
-async function startRead(dialog: PathDialog): Promise<FolderView> {
-  for (let path = resolve(dialog.startPath || homedir()); ; path = dirname(path)) {
-    try {
-      return await folderRead(path, dialog)
-    } catch (error) {
-      if (path === dirname(path)) throw error
-    }
   }
 }
 

@@ -63,6 +63,11 @@ const SCRIPT = `
     element('choose').disabled = isFileWanted && !path
   }
 
+  // The tab key passes the list in one step, and comes back to the row that it left.
+  element('entries').addEventListener('focusin', ({ target }) => {
+    for (const row of element('entries').children) row.tabIndex = row === target ? 0 : -1
+  })
+
   function entryCreate(entry) {
     if (entry.kind === 'folder') return rowCreate(entry, () => wish({ open: entry.path }))
     const row = rowCreate(entry, () => fileMark(row, entry.path))

@@ -1,0 +1,117 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import dbus, { type MessageBus, type Variant } from 'dbus-next'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { NativeDialogOptions } from './NativeDialog'
+import { portalDialog } from './portalDialog'
+import { osascriptDialog, powerShellDialog, zenityDialog } from './programDialogs'
+
+const TITLE = `"; $(touch x) 'of' Ünal`
+const OPTIONS: NativeDialogOptions = {
+  kind: 'file',
+  title: TITLE,
+  startPath: '/games/PS 3',
+  filters: [{ name: 'Firmware', extensions: ['pup'] }],
+  parent: 0x1c00003,
+}
+
+describe('the desktop portal', () => {
+  let daemon: ChildProcess
+  let desktop: MessageBus
+
+  beforeEach(async () => {
+    daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], { stdio: ['ignore', 'pipe', 'ignore'] })
+    const [address] = await once(daemon.stdout!, 'data')
+    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(address).trim())
+    desktop = dbus.sessionBus()
+  })
+
+  afterEach(() => {
+    desktop.disconnect()
+    daemon.kill()
+    vi.unstubAllEnvs()
+  })
+
+  /** Answers one question after another, as quick as it can, and keeps what it was asked. */
+  async function portalOpen(codes: number[], uris: string[] = []) {
+    const asked: [parent: string, title: string, options: Record<string, Variant>][] = []
+    class FileChooser extends dbus.interface.Interface {
+      OpenFile(...values: (typeof asked)[number]) {
+        asked.push(values)
+        const path = `/org/freedesktop/portal/desktop/request/${asked.length}`
+        const body = [codes.shift(), { uris: new dbus.Variant('as', uris) }]
+        const signal = dbus.Message.newSignal(path, 'org.freedesktop.portal.Request', 'Response', 'ua{sv}', body)
+        desktop.send(signal)
+        return path
+      }
+    }
+    FileChooser.configureMembers({ methods: { OpenFile: { inSignature: 'ssa{sv}', outSignature: 'o' } } })
+    desktop.export('/org/freedesktop/portal/desktop', new FileChooser('org.freedesktop.portal.FileChooser'))
+    await desktop.requestName('org.freedesktop.portal.Desktop', 0)
+    return asked
+  }
+
+  test('is asked over the waiting window, and answers the chosen path', async () => {
+    const asked = await portalOpen([0], ['file:///games/PS%203/PS3UPDAT.PUP'])
+    expect(await portalDialog(OPTIONS)).toBe('/games/PS 3/PS3UPDAT.PUP')
+    const [[parent, title, options]] = asked
+    expect([parent, title, options.directory.value]).toEqual(['x11:1c00003', TITLE, false])
+    expect(String(options.current_folder.value)).toBe('/games/PS 3\0')
+    const patterns = [
+      [0, '*.pup'],
+      [0, '*.PUP'],
+    ]
+    expect(options.filters.value).toEqual([['Firmware', patterns]])
+  })
+
+  test('may be missing, be left without a choice, or break', async () => {
+    await expect(portalDialog(OPTIONS)).rejects.toThrow('org.freedesktop.portal.Desktop')
+    await portalOpen([1, 2])
+    expect(await portalDialog(OPTIONS)).toBeNull()
+    await expect(portalDialog(OPTIONS)).rejects.toThrow('could not show')
+  })
+})
+
+describe('a dialog program', () => {
+  let folder: string
+
+  beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'vantor-dialog-'))
+    vi.stubEnv('PATH', folder)
+  })
+
+  afterEach(() => {
+    vi.unstubAllEnvs()
+    rmSync(folder, { recursive: true })
+  })
+
+  function programInstall(name: string, script: string) {
+    writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`)
+    chmodSync(join(folder, name), 0o755)
+  }
+
+  test.each([
+    [
+      'zenity',
+      zenityDialog,
+      '"$2|$3|$4"',
+      `--title=${TITLE}|--filename=/games/PS 3/|--file-filter=Firmware | *.pup *.PUP`,
+    ],
+    ['osascript', osascriptDialog, '"$3|$4|$5|$6"', `file|${TITLE}|/games/PS 3|pup`],
+    [
+      'powershell.exe',
+      powerShellDialog,
+      '"$VANTOR_DIALOG_TITLE|$VANTOR_DIALOG_START|$VANTOR_DIALOG_FILTER"',
+      `${TITLE}|/games/PS 3|Firmware|*.pup`,
+    ],
+  ])('%s gets every text whole', async (name, dialog, print, expected) => {
+    await expect(dialog(OPTIONS)).rejects.toThrow('ENOENT')
+    programInstall(name, `printf '%s\\n' ${print}`)
+    expect(await dialog(OPTIONS)).toBe(expected)
+    programInstall(name, 'exit 1')
+    expect(await dialog(OPTIONS)).toBeNull()
+  })
+})

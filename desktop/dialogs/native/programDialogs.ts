@@ -1,0 +1,88 @@
+// Programs of the system that show a file dialog and print what was chosen. Every text reaches them as a value of its
+// own or through the environment, never inside a command. The dialogs of macOS and Windows are untried.
+import { spawn } from 'node:child_process'
+import { text } from 'node:stream/consumers'
+import { filePatterns, type NativeDialog, type NativeDialogOptions } from './NativeDialog'
+
+const CANCELLED = 1
+
+export const zenityDialog: NativeDialog = ({ kind, title, startPath, filters = [], parent }) =>
+  programAsk(
+    'zenity',
+    [
+      '--file-selection',
+      `--title=${title}`,
+      ...(startPath ? [`--filename=${startPath}/`] : []),
+      ...(kind === 'folder' ? ['--directory'] : []),
+      ...filters.map(({ name, extensions }) => `--file-filter=${name} | ${filePatterns(extensions).join(' ')}`),
+    ],
+    { WINDOWID: String(parent ?? '') },
+  )
+
+// Its versions read filters in different ways, so it shows every file.
+export const kdialogDialog: NativeDialog = ({ kind, title, startPath = '.', parent }) =>
+  programAsk('kdialog', [
+    '--title',
+    title,
+    ...(parent ? ['--attach', String(parent)] : []),
+    kind === 'folder' ? '--getexistingdirectory' : '--getopenfilename',
+    startPath,
+  ])
+
+const MACOS_SCRIPT = `on run argv
+  set {kind, title, start} to {item 1 of argv, item 2 of argv, POSIX file (item 3 of argv) as alias}
+  if kind is "folder" then return POSIX path of (choose folder with prompt title default location start)
+  if (count of argv) is 3 then return POSIX path of (choose file with prompt title default location start)
+  return POSIX path of (choose file of type (items 4 thru -1 of argv) with prompt title default location start)
+end run`
+
+export const osascriptDialog: NativeDialog = ({ kind, title, startPath = '/', filters }) =>
+  programAsk('osascript', ['-e', MACOS_SCRIPT, kind, title, startPath, ...extensionsOf(filters)])
+
+const WINDOWS_SCRIPT = `Add-Type -AssemblyName System.Windows.Forms
+  [Console]::OutputEncoding = New-Object System.Text.UTF8Encoding $false
+  $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
+  if ($env:VANTOR_DIALOG_KIND -eq 'folder') {
+    $dialog = New-Object System.Windows.Forms.FolderBrowserDialog
+    $dialog.Description = $env:VANTOR_DIALOG_TITLE
+    $dialog.SelectedPath = $env:VANTOR_DIALOG_START
+    if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.SelectedPath }
+  } else {
+    $dialog = New-Object System.Windows.Forms.OpenFileDialog
+    $dialog.Title = $env:VANTOR_DIALOG_TITLE
+    $dialog.InitialDirectory = $env:VANTOR_DIALOG_START
+    $dialog.Filter = $env:VANTOR_DIALOG_FILTER
+    if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.FileName }
+  }`
+
+export const powerShellDialog: NativeDialog = ({ kind, title, startPath = '', filters = [] }) =>
+  programAsk('powershell.exe', ['-NoProfile', '-STA', '-Command', WINDOWS_SCRIPT], {
+    VANTOR_DIALOG_KIND: kind,
+    VANTOR_DIALOG_TITLE: title,
+    VANTOR_DIALOG_START: startPath,
+    VANTOR_DIALOG_FILTER: filters
+      .map(({ name, extensions }) => `${name.replaceAll('|', ' ')}|${extensions.map((end) => `*.${end}`).join(';')}`)
+      .join('|'),
+  })
+
+/** None where every file may be chosen. */
+function extensionsOf(filters: NativeDialogOptions['filters'] = []): string[] {
+  const extensions = filters.flatMap((filter) => filter.extensions)
+  return extensions.includes('*') ? [] : extensions
+}
+
+async function programAsk(command: string, values: string[], environment = {}): Promise<string | null> {
+  const program = spawn(command, values, {
+    stdio: ['ignore', 'pipe', 'ignore'],
+    env: { ...process.env, ...environment },
+    windowsHide: true,
+  })
+  const ended = new Promise<number | null>((resolve, reject) => {
+    program.once('error', reject)
+    program.once('exit', resolve)
+  })
+  const [output, code] = await Promise.all([text(program.stdout), ended])
+  if (code !== 0 && code !== CANCELLED) throw new Error(`${command} ended with code ${code}`)
+  // Only macOS ends a folder with a slash.
+  return code === 0 ? output.replace(/\r?\n$/, '').replace(/(?<=.)\/$/, '') || null : null
+}

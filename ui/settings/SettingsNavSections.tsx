@@ -1,6 +1,7 @@
-import { CircleUserRound, type LucideIcon } from 'lucide-react'
+import { CircleUserRound, Folder, type LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { AccountPage } from './account/AccountPage'
+import { GameFoldersPage } from './folders/GameFoldersPage'
 
 export interface SettingsPage {
   title: string
@@ -19,5 +20,9 @@ export const SettingsNavSections: SettingsNavSection[] = [
   {
     name: 'Account',
     pages: [{ title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> }],
+  },
+  {
+    name: 'Library',
+    pages: [{ title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> }],
   },
 ]

@@ -1,0 +1,84 @@
+import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
+import type { Id, UserFolder } from '../../../common/records'
+import { useInputScope } from '../../shell/input/useInputScope'
+import type { SystemFolderRow } from './systemFolderRows'
+import { STEAM_FOLDER_ID } from './useFolderActions'
+
+interface FolderListDialogProps {
+  row: SystemFolderRow
+  removingFolderIds: ReadonlySet<Id>
+  onRemove: (folderId: Id) => void
+  onClose: () => void
+}
+
+/** The content of the dialog with one system's folders. */
+export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: FolderListDialogProps) {
+  const { systemTitle, folderCount, systemCode, folders } = row
+  useInputScope((action) => {
+    if (action === 'back') onClose()
+    return action === 'back'
+  })
+  return (
+    <div className="flex max-h-[80vh] w-[640px] max-w-full flex-col">
+      <header className="flex shrink-0 items-center justify-between gap-4 border-elevated border-b px-5 py-4">
+        <div className="min-w-0">
+          <h2 className="truncate font-semibold text-bright text-lg">{systemTitle}</h2>
+          <p className="text-steel text-xs">
+            {folderCount} {folderCount === 1 ? 'folder' : 'folders'} · {systemCode}
+          </p>
+        </div>
+        <button type="button" aria-label="Close" className="rounded-md p-1 hover:text-bright" onClick={onClose}>
+          <X size={18} aria-hidden />
+        </button>
+      </header>
+      <div className="min-h-0 flex-1 overflow-y-auto px-3 py-3">
+        <FolderList folders={folders ?? []} removingFolderIds={removingFolderIds} onRemove={onRemove} />
+      </div>
+      <footer className="flex shrink-0 justify-end border-elevated border-t px-5 py-4">
+        <button type="button" className="kit-browse-button" onClick={onClose}>
+          Close
+        </button>
+      </footer>
+    </div>
+  )
+}
+
+interface FolderListProps {
+  folders: UserFolder[]
+  removingFolderIds: ReadonlySet<Id>
+  onRemove: (folderId: Id) => void
+}
+
+function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
+  if (folders.length === 0) {
+    return <p className="py-8 text-center text-compact text-steel">No folders added for this system yet.</p>
+  }
+  return (
+    <ul>
+      {folders.map(({ id, path, numFiles }) => {
+        const Icon = id === STEAM_FOLDER_ID ? Gamepad2 : Folder
+        const isRemoving = removingFolderIds.has(id)
+        return (
+          <li
+            key={id}
+            title={path}
+            className={`flex items-center gap-2.5 rounded-md px-2 py-1.5 text-compact ${isRemoving ? 'opacity-50' : ''}`}
+          >
+            <Icon size={16} aria-hidden className="shrink-0 text-steel" />
+            <span className="truncate text-bright">{path}</span>
+            {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({numFiles})</span>}
+            <button
+              type="button"
+              title="Remove folder"
+              disabled={isRemoving}
+              className="ml-auto shrink-0 rounded-md p-1.5 text-steel transition-colors hover:text-red-400"
+              onClick={() => onRemove(id)}
+            >
+              <Trash2 size={15} aria-hidden />
+            </button>
+          </li>
+        )
+      })}
+    </ul>
+  )
+}

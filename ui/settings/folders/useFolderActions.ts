@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import { JobType, SystemCodeType } from '../../../common/enumerations'
+import type { Id, JobRequest, System } from '../../../common/records'
+import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } from '../../../common/service/failure'
+import { toastError } from '../../shell/kit/AppToasts'
+import { useJobQueueStore } from '../../shell/stores/JobQueueStore'
+import { folderParent } from './folderParent'
+import type { useSystemFolders } from './useSystemFolders'
+
+/** Stands for all games of the Steam library. */
+export const STEAM_FOLDER_ID = 'STEAM'
+
+const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
+const ADD_FAILED = 'Failed to add folder'
+
+// A scan of a small library would be over before the player sees that it ran.
+const STEAM_SCAN_SHOWN_MS = 1500
+
+/** The page itself shows how these end. */
+const quiet: Pick<JobRequest, 'toast'> = { toast: { success: false, failed: false } }
+
+/** What the player can do with the folders of a system. */
+export function useFolderActions({ systemFolders, foldersLoad, folderDrop }: ReturnType<typeof useSystemFolders>) {
+  const [addingSystem, setAddingSystem] = useState<SystemCodeType | null>(null)
+  const [isSteamAdding, setIsSteamAdding] = useState(false)
+  const [isSteamRemoving, setIsSteamRemoving] = useState(false)
+  const [removingFolderIds, setRemovingFolderIds] = useState<ReadonlySet<Id>>(new Set())
+  const isSteamScanQueued = useJobQueueStore(({ jobQueueInfo }) =>
+    jobQueueInfo.jobs.some(
+      ({ type, options }) => type === JobType.SYSTEM_GAMES_SCAN && options?.pcScanMode === 'steam',
+    ),
+  )
+
+  const folderAdd = async (system: System) => {
+    if (addingSystem) return
+    setAddingSystem(system.code)
+    try {
+      const refusal = await folderChooseAndAdd(system)
+      if (refusal) toastError(refusal)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to add folder:', error)
+      toastError(ADD_FAILED)
+    } finally {
+      setAddingSystem(null)
+    }
+  }
+
+  /** Answers why the folder was not added, if somebody had something against it. */
+  const folderChooseAndAdd = async ({ code: systemCode, title }: System): Promise<string | undefined> => {
+    const chosen = await ipc.apiFileSystem.folderSelectDialog({
+      title: `Select folder for ${title || systemCode}`,
+      defaultPath: localStorage.getItem(LAST_DIRECTORY_KEY) || undefined,
+    })
+    if (!chosen) return
+    const path = chosen.folderPath
+    localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
+    if (systemFolders[systemCode]?.some((folder) => folder.path === path)) return `Folder already added: ${path}`
+    const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
+    if (!valid) return error || 'Cannot add this folder'
+
+    const answer = await ipc.apiVantor.userFolderCreate({ systemCode, path })
+    const refusal = apiErrorMessageGet(answer, ADD_FAILED)
+    if (refusal) return refusal === SERVICE_FAILURE_FALLBACK.message ? ADD_FAILED : refusal
+    const options = { folderId: serviceContentOrThrow(answer).id }
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, systemCode, options, ...quiet })
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, systemCode, options, ...quiet })
+    await foldersLoad([systemCode])
+  }
+
+  const steamAdd = async () => {
+    if (isSteamAdding) return
+    setIsSteamAdding(true)
+    const job = { systemCode: SystemCodeType.PC, options: { pcScanMode: 'steam' } } as const
+    try {
+      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
+      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+      setTimeout(() => setIsSteamAdding(false), STEAM_SCAN_SHOWN_MS)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to start Steam scan:', error)
+      toastError('Failed to start Steam scan')
+      setIsSteamAdding(false)
+    }
+  }
+
+  const folderRemovalQueue = async (systemCode: SystemCodeType, folderId: Id, failureText: string) => {
+    try {
+      await ipc.apiJobQueue.jobAdd({ type: JobType.FOLDER_REMOVE, systemCode, options: { folderId }, ...quiet })
+      return folderDrop(systemCode, folderId)
+    } catch (error) {
+      console.error(`[GameFoldersPage] ${failureText}:`, error)
+      toastError(failureText)
+    }
+  }
+
+  const steamRemove = async () => {
+    if (isSteamRemoving) return
+    setIsSteamRemoving(true)
+    await folderRemovalQueue(SystemCodeType.PC, STEAM_FOLDER_ID, 'Failed to remove Steam games')
+    setIsSteamRemoving(false)
+  }
+
+  /** Answers how many folders the system has left. */
+  const folderRemove = async (systemCode: SystemCodeType, folderId: Id) => {
+    setRemovingFolderIds((ids) => new Set(ids).add(folderId))
+    const leftCount = await folderRemovalQueue(systemCode, folderId, 'Failed to remove folder')
+    setRemovingFolderIds((ids) => new Set([...ids].filter((id) => id !== folderId)))
+    return leftCount
+  }
+
+  return {
+    addingSystem,
+    isSteamScanning: isSteamAdding || isSteamScanQueued,
+    isSteamRemoving,
+    removingFolderIds,
+    folderAdd,
+    steamAdd,
+    steamRemove,
+    folderRemove,
+  }
+}

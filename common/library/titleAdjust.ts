@@ -9,7 +9,11 @@ const NUMERAL_WORD = new RegExp(`\\b(${NUMERALS.join('|')})\\b`, 'g')
  * `titleCompare`. A title without Latin letters or digits gives the empty text, which is the title of no game.
  */
 export function titleAdjust(title: string | null | undefined): string {
-  return DROPPED.reduce((text, pattern) => text.replace(pattern, ''), (title ?? '').toLowerCase())
-    .replace(NUMERAL_WORD, (numeral) => String(NUMERALS.indexOf(numeral) + 2))
-    .replace(/[^a-z0-9]/g, '')
+  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), (title ?? '').toLowerCase())
+  return numeralsConvert(text).replace(/[^a-z0-9]/g, '')
+}
+
+/** Writes the Roman numerals among lower-case words as numbers. */
+export function numeralsConvert(text: string): string {
+  return text.replace(NUMERAL_WORD, (numeral) => String(NUMERALS.indexOf(numeral) + 2))
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, UserFile } from '../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
+import { fileTitleAdjust } from './fileTitleAdjust'
 import { LibraryApi } from './LibraryApi'
 
 type Vantor = ConstructorParameters<typeof LibraryApi>[0]
@@ -20,6 +21,13 @@ function libraryCreate(answers: Partial<Record<keyof Vantor, unknown>>) {
   const vantor = Object.fromEntries(names.map((name) => [name, answer(name)])) as unknown as Vantor
   return { library: new LibraryApi(vantor), calls }
 }
+
+test.each([
+  ['The Legend of Zelda (USA)', 'legendofzelda'],
+  ['Sonic the Hedgehog 2 [!]', 'sonichedgehog2'],
+  ['Saga Vol. 2: Theme (a) of (b)', 'saga2theme'],
+  ['Legend III', 'legend3'],
+])('%s is looked for as %s', (title, adjusted) => expect(fileTitleAdjust(title)).toBe(adjusted))
 
 test('a title gets its three best games, and a longer one counts less', async () => {
   const titles = ['Mega Man Mega Man', 'Mega Man', 'Mega Man 2', 'Mega Man 3', 'Mega Man 4', 'Tetris']

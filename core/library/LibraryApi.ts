@@ -1,10 +1,10 @@
 // Matches one file of the player to a game of the catalogue by its title, and sets or removes such a match.
 import Fuse from 'fuse.js'
 import { UserFileMatchModeType } from '../../common/enumerations'
-import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, Id, UserFile } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/service/failure'
 import type { VantorApi } from '../api/VantorApi'
+import { fileTitleAdjust } from './fileTitleAdjust'
 
 export interface FileMatch {
   fuseMatch: { item: CatalogTitleRow; score: number }
@@ -78,7 +78,7 @@ export class LibraryApi {
   filesSplit(_files: unknown[]) {}
 
   _matcherGameTitleAdjust(title: string): string {
-    return titleAdjust(title)
+    return fileTitleAdjust(title)
   }
 }
 

@@ -1,0 +1,10 @@
+import { numeralsConvert } from '../../common/library/titleAdjust'
+
+// In this order. Blanks frame some of them, so all blanks go last.
+const DROPPED = [/\(.*\)/g, /\[.*\]/g, /\bthe\b/g, /-the-/g, / volume /g, /\svol\.\s/g, / episode /g]
+
+/** What a single file's title is looked up by. It keeps "and", which the matching jobs drop. */
+export function fileTitleAdjust(title: string): string {
+  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), title.toLowerCase())
+  return numeralsConvert(text).replace(/[^a-z0-9]/g, '')
+}

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { apiResultOrThrow } from '../../../common/service/failure'
 import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
 import { useAuth } from '../../shell/session/AuthenticationProvider'
+import { useHistoryNavigate } from '../../shell/stores/useHistoryNavigate'
 import { type LibraryGlance, LibraryWelcomeView } from './LibraryWelcomeView'
 
 const COVERS_LIMIT = 60
@@ -10,6 +11,7 @@ const COVERS_LIMIT = 60
 export function LibraryWelcomePage() {
   const { userName } = useAuth()
   const { apiIsOnline } = useAppApiStatus()
+  const { navigate } = useHistoryNavigate()
   const [library, setLibrary] = useState<LibraryGlance>({ state: 'loading' })
 
   const libraryLoad = useCallback(async () => {
@@ -28,7 +30,14 @@ export function LibraryWelcomePage() {
     if (apiIsOnline && library.state === 'failed') void libraryLoad()
   }, [apiIsOnline])
 
-  return <LibraryWelcomeView userName={userName} library={library} onRetry={libraryLoad} />
+  return (
+    <LibraryWelcomeView
+      userName={userName}
+      library={library}
+      onRetry={libraryLoad}
+      onFoldersOpen={() => navigate('/settings/folders/')}
+    />
+  )
 }
 
 async function libraryGlance(): Promise<LibraryGlance> {

@@ -1,4 +1,5 @@
-import { TextButton } from '../../shell/kit/ComponentKit'
+import { FolderPlus } from 'lucide-react'
+import { ActionButton, TextButton } from '../../shell/kit/ComponentKit'
 import { PixelBackdrop } from '../../shell/kit/PixelBackdrop'
 import { Spinner } from '../../shell/kit/Spinner'
 import { CoversBackdrop } from './CoversBackdrop'
@@ -10,9 +11,10 @@ interface LibraryWelcomeViewProps {
   userName: string | null
   library: LibraryGlance
   onRetry: () => void
+  onFoldersOpen: () => void
 }
 
-export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcomeViewProps) {
+export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }: LibraryWelcomeViewProps) {
   const covers = library.state === 'loaded' ? library.covers : []
   return (
     <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center">
@@ -30,6 +32,11 @@ export function LibraryWelcomeView({ userName, library, onRetry }: LibraryWelcom
       <div className="mt-4 flex h-16 flex-col items-center text-lg">
         {library.state === 'loading' && <Spinner size={24} />}
         {library.state === 'loaded' && <p>{gamesText(library.gamesCount)}</p>}
+        {library.state === 'loaded' && library.gamesCount === 0 && (
+          <ActionButton className="mt-5 shrink-0" onClick={onFoldersOpen}>
+            <FolderPlus size={17} aria-hidden /> Add your game folders
+          </ActionButton>
+        )}
         {library.state === 'failed' && (
           <>
             <p>Your library is out of reach.</p>

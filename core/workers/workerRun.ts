@@ -1,5 +1,6 @@
 // Starts the jobs of workers/, each in a thread of its own: one input goes in, one result comes back.
 import { join } from 'node:path'
+import { setImmediate as turnEnd } from 'node:timers/promises'
 import { Worker } from 'node:worker_threads'
 import type { WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
 import type { WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
@@ -24,31 +25,43 @@ type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | { type?: undefin
  * the call, whatever the exit code says: nobody may wait for it for ever.
  */
 export function workerRunCreate(workersFolder: string): WorkerRun {
-  return <Name extends WorkerName>(name: Name, input: WorkerInput<Name>, { owner, onProgress }: WorkerWatch = {}) => {
-    const logger = loggerGet()
-    const texts = owner ? textsOf(owner) : JOB_TEXTS
-    return new Promise<WorkerResult<Name>>((resolve, reject) => {
-      const worker = workerCreate(workersFolder, name, input)
-      let isAnswered = false
-      worker.on('message', (message: WorkerMessage) => {
-        if (message.type === 'log') logger[message.level](message.data)
-        else if (message.type === 'progress') onProgress?.(message)
-        else {
-          isAnswered = true
-          resolve(message as WorkerResult<Name>)
-        }
-      })
-      worker.on('error', (error) => {
-        logger.error(texts.errorLogged + error.message)
-        if (!owner) logger.error(`${name} worker error: ${error.message}`)
-        reject(new Error(texts.errorThrown + error.message, { cause: error }))
-      })
-      worker.on('exit', (code) => {
-        if (code !== 0 || !isAnswered) logger.error(texts.exitLogged + code)
-        reject(new Error(texts.exitThrown + code))
-      })
-    })
+  return async (name, input, watch = {}) => {
+    // Whole libraries are read, copied to the worker and back, and sent on. Each takes a turn of its own, so that the
+    // window's calls come in between.
+    await turnEnd()
+    const result = await resultOf(workerCreate(workersFolder, name, input), name, watch)
+    await turnEnd()
+    return result
   }
+}
+
+function resultOf<Name extends WorkerName>(
+  worker: Worker,
+  name: Name,
+  { owner, onProgress }: WorkerWatch,
+): Promise<WorkerResult<Name>> {
+  const logger = loggerGet()
+  const texts = owner ? textsOf(owner) : JOB_TEXTS
+  return new Promise((resolve, reject) => {
+    let isAnswered = false
+    worker.on('message', (message: WorkerMessage) => {
+      if (message.type === 'log') logger[message.level](message.data)
+      else if (message.type === 'progress') onProgress?.(message)
+      else {
+        isAnswered = true
+        resolve(message as WorkerResult<Name>)
+      }
+    })
+    worker.on('error', (error) => {
+      logger.error(texts.errorLogged + error.message)
+      if (!owner) logger.error(`${name} worker error: ${error.message}`)
+      reject(new Error(texts.errorThrown + error.message, { cause: error }))
+    })
+    worker.on('exit', (code) => {
+      if (code !== 0 || !isAnswered) logger.error(texts.exitLogged + code)
+      reject(new Error(texts.exitThrown + code))
+    })
+  })
 }
 
 // The page can reach the operations that end here: a name is one of ours or none, never a path.

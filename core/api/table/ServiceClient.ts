@@ -1,5 +1,6 @@
 // Makes the methods of a service client from its rows.
-import { gzipSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import { apiListOrThrow, apiResultOrThrow } from '../../../common/service/failure'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
 import type { ServiceRow, ServiceTable } from './ServiceRow'
@@ -47,16 +48,16 @@ async function rowCall(base: BaseApi, row: ServiceRow, values: unknown[]): Promi
   const [verb, template] = row.call.split(' ') as [ServiceVerb, string]
   const rest = [...values]
   const path = template.replace(/\{\w+\}/g, () => segmentOf(rest.shift()))
-  const answer = await requestSend(base, verb, path, recordOf(row, values, rest), row.isBare)
+  const answer = await requestSend(base, verb, path, await recordOf(row, values, rest), row.isBare)
   if (row.orThrow) return apiResultOrThrow(answer, row.orThrow)
   return row.listOrThrow ? apiListOrThrow(answer as unknown[], row.listOrThrow) : answer
 }
 
-function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: unknown[]): object | undefined {
+async function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: unknown[]): Promise<object | undefined> {
   if (typeof sends === 'function') return sends(...(values as never[]))
   if (!sends || typeof sends === 'string') return sends && (rest[0] as object | undefined)
-  const entries = sends.map((name, index) => [name, name === packs ? listPack(rest[index]) : rest[index]])
-  return Object.fromEntries(entries)
+  const record = Object.fromEntries(sends.map((name, index) => [name, rest[index]]))
+  return packs ? { ...record, [packs]: await listPack(record[packs]) } : record
 }
 
 function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: object, isBare = false) {
@@ -71,7 +72,7 @@ function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: ob
   return base[calls[verb]](path, record)
 }
 
-// Thousands of files in one call.
-function listPack(list: unknown): string {
-  return gzipSync(JSON.stringify(list)).toString('base64')
+// Thousands of files in one call: the window must not wait while they are packed.
+async function listPack(list: unknown): Promise<string> {
+  return (await promisify(gzip)(JSON.stringify(list))).toString('base64')
 }

@@ -1,7 +1,8 @@
+import type { GameMatch, GameMatches } from '../../common/channel/vantor/curation'
 import { titleAdjust } from '../../common/library/titleAdjust'
 import type { MatchCatalogs, MatchOutsideRow } from '../../common/records'
 import { logger } from '../protocol/logger'
-import type { GameMatchCandidate, GamesQueryInput, GamesQueryResult } from '../protocol/WorkerJobs'
+import type { GamesQueryInput } from '../protocol/WorkerJobs'
 import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet } from './pcFuzzyCore'
 
 const MAX_MATCHES_PER_SOURCE = 10
@@ -10,7 +11,7 @@ const MERGED_CAP = Math.max(2 * MAX_MATCHES_PER_SOURCE, 24)
 const VANTOR_ROWS_CAP = 4 * MAX_MATCHES_PER_SOURCE
 
 /** Ranks what the service offers for a title that the player typed: our own games and those of other catalogues. */
-export function typedTitleMatch(input: GamesQueryInput): GamesQueryResult {
+export function typedTitleMatch(input: GamesQueryInput): GameMatches {
   const startedAt = performance.now()
   const { systemCode, query, catalogs, preferExactIgdbOnly } = input
   const answer = { sourceType: 'GAME', targetType: 'GAME', systemCode, totalProcessed: 1 } as const
@@ -39,13 +40,13 @@ export function typedTitleMatch(input: GamesQueryInput): GamesQueryResult {
   return { ...answer, results: [result], totalWithMatches: matches.length ? 1 : 0 }
 }
 
-const byScore = (one: GameMatchCandidate, other: GameMatchCandidate) => other.score - one.score
+const byScore = (one: GameMatch, other: GameMatch) => other.score - one.score
 
 const queryRowsWithFuzzyIndex = <Row extends { titleCompare: string }>(wanted: string, rows: Row[], cap: number) =>
   fuzzyMatchesGet(buildTitleCompareFuzzyIndex(rows), wanted, cap).filter(({ matchPercent }) => matchPercent > 0)
 
-function vantorMatchesBuild(wanted: string, rows: MatchCatalogs['vantorRows'] = []): GameMatchCandidate[] {
-  const candidates = new Map<string, GameMatchCandidate>()
+function vantorMatchesBuild(wanted: string, rows: MatchCatalogs['vantorRows'] = []): GameMatch[] {
+  const candidates = new Map<string, GameMatch>()
   for (const { item, matchPercent } of queryRowsWithFuzzyIndex(wanted, rows, VANTOR_ROWS_CAP)) {
     const { gameId, canonicalTitle, matchLabel, year } = item
     const known = candidates.get(gameId)
@@ -69,8 +70,8 @@ function vantorMatchesBuild(wanted: string, rows: MatchCatalogs['vantorRows'] = 
 const genericMatchesBuild = (
   wanted: string,
   rows: MatchOutsideRow[] = [],
-  source: Pick<GameMatchCandidate['targetData'], 'matchCatalog' | 'matchCatalogLabel'>,
-): GameMatchCandidate[] =>
+  source: Pick<GameMatch['targetData'], 'matchCatalog' | 'matchCatalogLabel'>,
+): GameMatch[] =>
   queryRowsWithFuzzyIndex(wanted, rows, MAX_MATCHES_PER_SOURCE).map(({ item, matchPercent }) => ({
     targetId: item.id,
     targetTitle: item.title,

@@ -15,11 +15,6 @@ import type {
   UserGame,
 } from '../../common/records'
 
-export type {
-  GameMatch as GameMatchCandidate,
-  GameMatches as GamesQueryResult,
-} from '../../common/channel/vantor/curation'
-
 export interface WorkerJobs {
   systemGamesScan: WorkerJob<SystemGamesScanInput, { scannedUserFiles: ScannedUserFile[]; error?: string }>
   systemGamesMatchMame: MatchJob<{ catalog: CatalogMameRow[] }>

@@ -1,9 +1,12 @@
-// The computer's disks as the UI and the emulators see them. Each concern has a file of its own beside this one.
-
+// The computer's disks as the UI and the emulators see them. Each concern has files of its own beside this one.
+import { constants } from 'node:buffer'
+import { readFile, rm } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type {
   BiosCheckResult,
+  ConfigFileInfo,
+  DiskDrive,
   FileSelectOptions,
   FileSystemCalls,
   FolderSelectOptions,
@@ -12,38 +15,79 @@ import type {
 import type { SystemCodeType } from '../../common/enumerations'
 import { BIOS_REQUIREMENTS } from '../../common/systems/biosRequirements'
 import type { Desktop } from '../../desktop/Desktop'
+import type { BaseApi } from '../api/BaseApi'
+import { loggerGet } from '../logger/LoggerApi'
+import { ArchiveApi } from './archives/ArchiveApi'
 import { biosFilesCheck } from './biosFilesCheck'
+import { configFileRead, configFileSave } from './configFiles/configFiles'
+import { diskDrivesGet } from './drives/diskDrivesGet'
+import { fileDownload } from './fileDownload'
 import { folderAccessCheck, folderValidateForLibrary, pathExists } from './folders/folderChecks'
+import { directoryFilesGet, directoryFoldersGet } from './folders/folderListing'
+import { fileDelete, folderDelete } from './folders/pathDelete'
 
-type Built =
-  | 'folderExists'
-  | 'folderAccessCheck'
-  | 'folderValidateForLibrary'
-  | 'fileSelectDialog'
-  | 'folderSelectDialog'
-  | 'biosFilesCheck'
-  | 'biosFilesCheckMultiple'
-  | 'getBiosRequiredSystems'
+// What a text can carry in base64.
+const ROM_BYTES_MAX = Math.floor(constants.MAX_STRING_LENGTH / 4) * 3
 
-export class FileSystemApi implements ServiceOf<Pick<FileSystemCalls, Built>> {
-  constructor(private readonly desktop: Pick<Desktop, 'pathDialogShow' | 'windowsGet'>) {}
-
+export class FileSystemApi implements ServiceOf<FileSystemCalls> {
+  readonly apiArchive = new ArchiveApi()
+  readonly directoryFilesGet = directoryFilesGet
+  readonly directoryFoldersGet = directoryFoldersGet
   readonly folderExists = pathExists
   readonly folderAccessCheck = folderAccessCheck
   readonly folderValidateForLibrary = folderValidateForLibrary
+  readonly folderDelete = folderDelete
+  readonly fileDelete = fileDelete
+  readonly configFileRead = configFileRead
+  readonly configFileSave = configFileSave
+  readonly configFileExists = pathExists
   readonly biosFilesCheck = biosFilesCheck
 
-  async biosFilesCheckMultiple(biosPath: string, systemCodes: SystemCodeType[]): Promise<BiosCheckResult[]> {
-    const results: BiosCheckResult[] = []
-    for (const systemCode of systemCodes) {
-      const result = await biosFilesCheck(biosPath, systemCode)
-      if (result) results.push(result)
-    }
-    return results
+  constructor(
+    private readonly base: Pick<BaseApi, 'eventSend'>,
+    private readonly desktop: Pick<Desktop, 'pathDialogShow'>,
+  ) {
+    this.apiArchive.on('extractionProgress', (id, percent) =>
+      this.base.eventSend('archiveExtractionProgress', id, percent),
+    )
   }
 
-  getBiosRequiredSystems(): SystemCodeType[] {
-    return Object.keys(BIOS_REQUIREMENTS) as SystemCodeType[]
+  diskDrivesGet(): Promise<DiskDrive[]> {
+    return diskDrivesGet()
+  }
+
+  /** An archive is unpacked beside itself and deleted. One that cannot be unpacked stays as it came. */
+  async fileDownload(id: string, url: string, folder: string, options: { type?: string } = {}): Promise<void> {
+    const path = await fileDownload(url, folder, (percent) =>
+      this.base.eventSend('fileDownloadProgress', id, percent, options.type),
+    )
+    if (!/\.(zip|7z)$/.test(path)) return
+    try {
+      await this.apiArchive.archiveExtract(id, path, folder)
+      await rm(path)
+    } catch (error) {
+      loggerGet().error(`Error with file ${path}: ${(error as Error).message}`)
+    }
+  }
+
+  fileGet(path: string): Promise<string> {
+    return readFile(path, 'utf8')
+  }
+
+  fileBytesBase64Get(path: string): Promise<string> {
+    return readFile(path, 'base64')
+  }
+
+  async romBytesBase64Get(path: string): Promise<string> {
+    // The reader brings a large library along that the program's start need not wait for.
+    const { readRomFileBytes } = await import('../../workers/readers/romHash')
+    const bytes = await readRomFileBytes(path, ROM_BYTES_MAX)
+    if (!bytes?.length) throw new Error(`Could not read ROM bytes from ${path}`)
+    return bytes.toString('base64')
+  }
+
+  configFilesGet(paths: string[]): Promise<ConfigFileInfo[]> {
+    return Promise.all(paths.map(configFileRead))
   }
 
   async fileSelectDialog(options: FileSelectOptions = {}): Promise<SelectedFile | null> {
@@ -63,5 +107,18 @@ export class FileSystemApi implements ServiceOf<Pick<FileSystemCalls, Built>> {
       startPath: options.defaultPath,
     })
     return folderPath ? { folderPath } : null
+  }
+
+  async biosFilesCheckMultiple(biosPath: string, systemCodes: SystemCodeType[]): Promise<BiosCheckResult[]> {
+    const results: BiosCheckResult[] = []
+    for (const systemCode of systemCodes) {
+      const result = await biosFilesCheck(biosPath, systemCode)
+      if (result) results.push(result)
+    }
+    return results
+  }
+
+  getBiosRequiredSystems(): SystemCodeType[] {
+    return Object.keys(BIOS_REQUIREMENTS) as SystemCodeType[]
   }
 }

@@ -40,7 +40,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiLocalStorage = new LocalStorageApi(userDataFolder)
   const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
   await apiBase.init()
-  const apiFileSystem = new FileSystemApi(desktop)
+  const apiFileSystem = new FileSystemApi(apiBase, desktop)
   const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
   const apiAuth = new AuthApi(apiBase)
   const apiUserFileStates = new UserFileStatesApi(apiBase)

@@ -1,5 +1,7 @@
+import { PassThrough, type Writable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
-import { inflateRaw } from 'node:zlib'
+import { crc32, createInflateRaw, inflateRaw } from 'node:zlib'
 import { type Entry, fromRandomAccessReaderPromise, RandomAccessReader, type ZipFile } from 'yauzl'
 import { BinaryFile } from './BinaryFile'
 
@@ -31,15 +33,47 @@ export class ZipArchive {
   async entryRead(entry: Entry, bytesMax: number): Promise<Buffer> {
     const { fileName, compressedSize, uncompressedSize, compressionMethod } = entry
     if (uncompressedSize > bytesMax) throw new Error(`${fileName} claims to hold ${uncompressedSize} bytes`)
-    if (entry.isEncrypted()) throw new Error(`${fileName} is encrypted`)
-    if (compressionMethod !== STORED && compressionMethod !== DEFLATED)
-      throw new Error(`${fileName} is packed in an unknown way (${compressionMethod})`)
-    const { fileDataStart } = await this.zip.readLocalFileHeaderPromise(entry, { minimal: true })
-    const packed = await this.file.bytesRead(fileDataStart, compressedSize, bytesMax)
+    const packed = await this.file.bytesRead(await this.dataStartGet(entry), compressedSize, bytesMax)
     if (compressionMethod === STORED) return packed
     const bytes = await inflate(packed, { maxOutputLength: Math.max(uncompressedSize, 1) })
     if (bytes.length !== uncompressedSize) throw new Error(`${fileName} holds only ${bytes.length} bytes`)
     return bytes
+  }
+
+  /** Unpacks an entry of any size into the stream. Fails when it does not hold what the archive's directory says. */
+  async entryWrite(entry: Entry, target: Writable, onPiece: (length: number) => void): Promise<void> {
+    const { fileName, compressionMethod, uncompressedSize } = entry
+    const start = await this.dataStartGet(entry)
+    let length = 0
+    let checksum = 0
+    await pipeline(
+      this.packedRead(start, entry.compressedSize),
+      compressionMethod === STORED ? new PassThrough() : createInflateRaw(),
+      async function* (pieces: AsyncIterable<Buffer>) {
+        for await (const piece of pieces) {
+          length += piece.length
+          if (length > uncompressedSize) throw new Error(`${fileName} holds more than ${uncompressedSize} bytes`)
+          checksum = crc32(piece, checksum)
+          onPiece(piece.length)
+          yield piece
+        }
+        if (length !== uncompressedSize || checksum !== entry.crc32) throw new Error(`${fileName} is damaged`)
+      },
+      target,
+    )
+  }
+
+  private async *packedRead(start: number, length: number): AsyncGenerator<Buffer> {
+    for (let done = 0; done < length; done += PIECE_LENGTH)
+      yield await this.file.bytesRead(start + done, Math.min(PIECE_LENGTH, length - done))
+  }
+
+  private async dataStartGet(entry: Entry): Promise<number> {
+    const { fileName, compressionMethod } = entry
+    if (entry.isEncrypted()) throw new Error(`${fileName} is encrypted`)
+    if (compressionMethod !== STORED && compressionMethod !== DEFLATED)
+      throw new Error(`${fileName} is packed in an unknown way (${compressionMethod})`)
+    return (await this.zip.readLocalFileHeaderPromise(entry, { minimal: true })).fileDataStart
   }
 }
 

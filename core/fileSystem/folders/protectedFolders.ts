@@ -1,7 +1,7 @@
 // Folders that are no place for games, and that nobody means to delete: whole drives, and what the system keeps for
 // itself.
 import { homedir } from 'node:os'
-import { posix, relative, resolve, sep, win32 } from 'node:path'
+import { dirname, isAbsolute, posix, relative, resolve, sep, win32 } from 'node:path'
 
 const WINDOWS_NAMES = new Set([
   '$recycle.bin',
@@ -79,8 +79,10 @@ export function isLinuxSystemFolder(path: string): boolean {
   return /^(lost\+found|\.trash(-\d+)?)$/i.test(posix.basename(posix.normalize(path.trim())))
 }
 
-/** The player's home, or a folder around it. */
-export function holdsHomeFolder(path: string): boolean {
-  const way = relative(resolve(path), homedir())
-  return !(way === '..' || way.startsWith(`..${sep}`) || /^[a-z]:/i.test(way))
+/** Nobody means to delete a drive, the system's folders on it, or the player's home with all that is in it. */
+export function isDeletable(path: string): boolean {
+  const folder = resolve(path)
+  const wayHome = relative(folder, homedir())
+  const holdsHome = wayHome !== '..' && !wayHome.startsWith(`..${sep}`) && !isAbsolute(wayHome)
+  return !holdsHome && !isRootPath(folder) && !(isSystemFolder(folder) && isRootPath(dirname(folder)))
 }

@@ -1,0 +1,88 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { zipMake } from '../../workers/testing/zipMake'
+import { initLogger } from '../logger/LoggerApi'
+import { FileSystemApi } from './FileSystemApi'
+
+let folder = ''
+let told: unknown[][] = []
+let files: Record<string, Buffer> = {}
+const api = new FileSystemApi(
+  { eventSend: (...values: unknown[]) => void told.push(values) },
+  { pathDialogShow: async ({ kind, startPath }) => (startPath && `${startPath}/${kind}`) || null },
+)
+const server = createServer((request, response) => {
+  const content = files[request.url!.split('?')[0]]
+  if (!content) response.statusCode = 404
+  const isCut = request.url!.includes('cut')
+  response.setHeader('Content-Length', (content?.length ?? 0) + (isCut ? 1 : 0))
+  response.write(content ?? '')
+  if (isCut) setTimeout(() => response.destroy(), 50)
+  else response.end()
+})
+const urlOf = (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`
+
+beforeAll(async () => {
+  initLogger(tmpdir())
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+})
+afterAll(() => {
+  server.closeAllConnections()
+  server.close()
+})
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'vantor-files-'))
+  told = []
+  files = {}
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+test('a download tells its progress, and its archive is unpacked', async () => {
+  files = { '/packs/a.zip': await zipMake({ 'in/rom.nes': 'rom' }), '/b.ZIP': Buffer.from('kept') }
+  await api.fileDownload('mine', urlOf('/packs/a.zip?sign=/x/y'), join(folder, 'new'), { type: 'core' })
+  await api.fileDownload('other', urlOf('/b.ZIP'), folder)
+  expect(readFileSync(join(folder, 'new/in/rom.nes'), 'utf8')).toBe('rom')
+  expect(readdirSync(folder, { recursive: true }).sort()).toEqual(['b.ZIP', 'new', 'new/in', 'new/in/rom.nes'])
+  expect(told).toContainEqual(['fileDownloadProgress', 'mine', 100, 'core'])
+  expect(told).toContainEqual(['archiveExtractionProgress', 'mine', 100])
+})
+
+test('an archive that cannot be unpacked stays', async () => {
+  files = { '/a.7z': Buffer.from('none') }
+  await api.fileDownload('id', urlOf('/a.7z'), folder)
+  expect(readdirSync(folder)).toEqual(['a.7z'])
+})
+
+test.each([
+  ['a missing file', () => urlOf('/gone.bin'), '404'],
+  ['a connection that breaks', () => urlOf('/a.bin?cut'), 'terminated'],
+  ['an address without a file', () => urlOf('/a/..'), 'names no file'],
+  ['a local file', () => 'file:///etc/passwd', 'Not a web address'],
+])('a download fails on %s and leaves what was there', async (_name, url, message) => {
+  files = { '/a.bin': Buffer.from('half') }
+  writeFileSync(join(folder, 'a.bin'), 'old')
+  await expect(api.fileDownload('id', url(), folder)).rejects.toThrow(message)
+  expect(readdirSync(folder)).toEqual(['a.bin'])
+  expect(readFileSync(join(folder, 'a.bin'), 'utf8')).toBe('old')
+})
+
+test("a game's bytes come out of its zip", async () => {
+  writeFileSync(join(folder, 'a.zip'), await zipMake({ 'notes.txt': 'no', 'a.nes': 'rom' }))
+  expect(Buffer.from(await api.romBytesBase64Get(join(folder, 'a.zip')), 'base64').toString()).toBe('rom')
+  const path = join(folder, 'gone.nes')
+  await expect(api.romBytesBase64Get(path)).rejects.toThrow(`Could not read ROM bytes from ${path}`)
+})
+
+test('dialogs answer what was chosen', async () => {
+  expect(await api.fileSelectDialog({ defaultPath: '/roms' })).toEqual({
+    filePath: '/roms/file',
+    directory: '/roms',
+    fileName: 'file',
+  })
+  expect(await api.folderSelectDialog({ defaultPath: '/roms' })).toEqual({ folderPath: '/roms/folder' })
+  expect([await api.fileSelectDialog(), await api.folderSelectDialog()]).toEqual([null, null])
+})

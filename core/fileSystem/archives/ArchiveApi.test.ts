@@ -1,0 +1,114 @@
+import { execFileSync } from 'node:child_process'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { path7za } from '7zip-bin'
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { zipMake } from '../../../workers/testing/zipMake'
+import { initLogger } from '../../logger/LoggerApi'
+import { ArchiveApi } from './ArchiveApi'
+import { parseListOutput7z } from './parseListOutput7z'
+
+const archives = new ArchiveApi()
+let folder = ''
+const at = (name: string) => join(folder, name)
+
+beforeAll(() => void initLogger(tmpdir()))
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'vantor-archives-'))
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+function filesMake(files: Record<string, string>) {
+  for (const [name, content] of Object.entries(files)) {
+    mkdirSync(dirname(at(name)), { recursive: true })
+    writeFileSync(at(name), content)
+  }
+}
+
+function filesRead(name: string): Record<string, string> {
+  const names = readdirSync(at(name), { recursive: true, withFileTypes: true }).filter((entry) => !entry.isDirectory())
+  return Object.fromEntries(
+    names.map((entry) => {
+      const path = join(entry.parentPath, entry.name)
+      return [path.slice(at(name).length + 1).replaceAll('\\', '/'), readFileSync(path, 'utf8')]
+    }),
+  )
+}
+
+const pack = (source: string, archive: string) =>
+  new Promise<void>((resolve, reject) => {
+    archives.pack7z(at(source), at(archive), (error) => (error ? reject(error) : resolve()))
+  })
+
+test.each(['zip', '7z'])(
+  'a folder of saves goes into a %s and comes back whole, wherever its files lie',
+  async (type) => {
+    filesMake({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'savesX/no.srm': 'no', 'elsewhere/3.srm': 'three' })
+    symlinkSync(at('elsewhere'), at('saves*/linked'))
+    await pack('saves*', `out.${type}`)
+    const listing = (await archives.archiveEntriesGet(at(`out.${type}`)))!
+    expect(archives.archiveRootFolderGet(listing)?.name?.replace('/', '')).toBe('saves*')
+    await archives.archiveExtract('id', at(`out.${type}`), at('back'))
+    expect(filesRead('back')).toEqual({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'saves*/linked/3.srm': 'three' })
+  },
+)
+
+test('unpacking a zip reports its progress', async () => {
+  writeFileSync(at('a.zip'), await zipMake({ 'a.bin': Buffer.alloc(100_000, 1), 'b.bin': Buffer.alloc(100_000, 2) }))
+  const seen: number[] = []
+  const archives = new ArchiveApi()
+  archives.on('extractionProgress', (id, percent) => id === 'mine' && seen.push(percent))
+  await archives.archiveExtract('mine', at('a.zip'), at('out'))
+  expect(seen.at(-1)).toBe(100)
+  expect(seen).toContain(50)
+  expect(seen).toEqual(seen.toSorted((one, other) => one - other))
+})
+
+/** The same bytes with another text of the same length in them. */
+const altered = (bytes: Buffer, from: string, to: string) =>
+  Buffer.from(bytes.toString('latin1').replaceAll(from, to), 'latin1')
+
+test.each([
+  {
+    name: 'a damaged zip',
+    file: 'a.zip',
+    make: async () => (await zipMake({ 'new.srm': 'new', 'old.srm': 'new' })).fill(0, 37, 40),
+  },
+  {
+    name: 'a zip that ends too early',
+    file: 'a.zip',
+    make: async () => (await zipMake({ 'old.srm': 'new' })).subarray(0, 60),
+  },
+  {
+    name: 'a zip that leads out of the folder',
+    file: 'a.zip',
+    make: async () => altered(await zipMake({ 'old.srm': 'new', 'up/evil': 'new' }), 'up/', '../'),
+  },
+  { name: 'a 7z archive that is none', file: 'a.7z', make: async () => Buffer.from('7z nonsense') },
+])('$name fails and changes nothing', async ({ file, make }) => {
+  filesMake({ 'saves/old.srm': 'old' })
+  writeFileSync(at(file), await make())
+  await expect(archives.archiveExtract('id', at(file), at('saves'))).rejects.toThrow()
+  expect(filesRead('.')).toEqual({ [file]: expect.any(String), 'saves/old.srm': 'old' })
+})
+
+test.skipIf(process.platform === 'win32')('no archive writes through a link that another one brought', async () => {
+  filesMake({ 'outside/mine.txt': 'mine', 'two/way/mine.txt': 'theirs', 'one/file.txt': 'one' })
+  symlinkSync(at('outside'), at('one/way'))
+  for (const name of ['one', 'two']) {
+    execFileSync(path7za, ['a', at(`${name}.7z`), '.'], { cwd: at(name) }) // keeps links as they are
+    await archives.archiveExtract('id', at(`${name}.7z`), at('out'))
+  }
+  expect(filesRead('outside')).toEqual({ 'mine.txt': 'mine' })
+  expect(filesRead('out')).toEqual({ 'file.txt': 'one', 'way/mine.txt': 'theirs' })
+})
+
+test('a listing keeps what 7-Zip said of each entry', () => {
+  const output =
+    'Path = a = b.txt\r\nSize = 3\r\nModified = 2026-01-02 03:04:05\r\nHost OS = Unix\r\n\r\nPath = c\r\nModified = \r\nAttributes = D_ drwxr-xr-x\r\n\r\n'
+  expect(parseListOutput7z(output)).toEqual([
+    { name: 'a = b.txt', size: '3', date: '2026-01-02', time: '03:04:05' },
+    { name: 'c', attr: 'D_ drwxr-xr-x' },
+  ])
+})

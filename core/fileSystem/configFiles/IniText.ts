@@ -1,0 +1,116 @@
+// Every emulator writes INI and CFG files in its own way: with repeated keys, notes in between, Windows paths in quotes.
+// So a file is never written anew from what was read of it: only the lines that change are touched.
+import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { configValueEscape, configValueText } from './configValue'
+import { isRecord, type RecordChange } from './recordChanges'
+
+interface IniLine {
+  /** Empty above the first heading. */
+  section: string
+  isHeading: boolean
+  entry: IniEntry | null
+}
+
+interface IniEntry {
+  key: string
+  value: string
+  isQuoted: boolean
+  /** The line up to the value, and what follows it. */
+  before: string
+  after: string
+}
+
+const HEADING = /^\s*\[([^\]]*)\]\s*(?:[;#].*)?$/s
+const ENTRY = /^(\s*([^\s;#=][^=]*?)\s*=[^\S\r\n]*)(.*?)(\s*)$/s
+const QUOTED_WITH_NOTE = /^"((?:\\"|[^"])*)"(\s+[;#][^"]*)$/
+const QUOTED = /^"(.*)"$/s
+
+export class IniText {
+  /** Each with its line break. */
+  private lines: string[]
+  private readonly lineBreak: string
+
+  /** Some files have all values in quotes, new ones too. */
+  constructor(
+    text: string,
+    private readonly isQuoted = false,
+  ) {
+    this.lines = text.match(/[^\n]*\n|[^\n]+$/g) ?? []
+    this.lineBreak = /\r?\n/.exec(text)?.[0] ?? '\n'
+  }
+
+  toString(): string {
+    return this.lines.join('')
+  }
+
+  /** The keys above the first heading, then a record for each section. Of a repeated key, the last counts. */
+  recordGet(): ConfigRecord {
+    const top = new Map<string, unknown>()
+    const sections = new Map<string, Map<string, unknown>>()
+    for (const { section, isHeading, entry } of this.linesRead()) {
+      if (isHeading && !sections.has(section)) sections.set(section, new Map())
+      if (entry) (sections.get(section) ?? top).set(entry.key, valueRead(entry.value))
+    }
+    const records = [...sections].map(([name, entries]) => [name, Object.fromEntries(entries)])
+    return Object.fromEntries([...top, ...records])
+  }
+
+  change({ path, value }: RecordChange) {
+    const [section, key] = path.length > 1 ? path : ['', path[0]]
+    if (value === undefined) this.linesRemove(section, key)
+    else if (path.length === 1 && isRecord(value))
+      for (const [name, item] of Object.entries(value)) this.valueSet(key, name, item)
+    else this.valueSet(section, key, value)
+  }
+
+  private valueSet(section: string, key: string, value: unknown) {
+    const read = this.linesRead()
+    const at = read.findLastIndex((line) => line.section === section && line.entry?.key === key)
+    const { before = `${key} = `, after = this.lineBreak, isQuoted = this.isQuoted } = read[at]?.entry ?? {}
+    const shown = isQuoted || this.isQuoted ? `"${configValueEscape(value)}"` : configValueText(value)
+    const line = `${before}${shown}${after}`
+    if (at >= 0) this.lines[at] = line
+    else this.lines.splice(this.sectionEndGet(section, read), 0, line)
+  }
+
+  /** Behind the last line of the section that holds anything. A new section comes last. */
+  private sectionEndGet(section: string, read: IniLine[]): number {
+    const { lines, lineBreak } = this
+    let last = read.findLastIndex((line, index) => line.section === section && lines[index].trim())
+    const isNew = last < 0 && section !== ''
+    if (isNew) last = lines.length - 1
+    if (last >= 0 && !lines[last].endsWith('\n')) lines[last] += lineBreak
+    if (!isNew) return last + 1
+    if (lines.length) lines.push(lineBreak)
+    return lines.push(`[${section}]${lineBreak}`)
+  }
+
+  /** Removes a key from its section; at the top, everything of that name, be it a key or a section. */
+  private linesRemove(section: string, key: string) {
+    const read = this.linesRead()
+    this.lines = this.lines.filter((_, index) => {
+      const line = read[index]
+      return !(line.section === section && line.entry?.key === key) && !(section === '' && line.section === key)
+    })
+  }
+
+  private linesRead(): IniLine[] {
+    let section = ''
+    return this.lines.map((line) => {
+      const heading = HEADING.exec(line)
+      if (heading) section = heading[1].trim()
+      return { section, isHeading: heading !== null, entry: heading ? null : entryRead(line) }
+    })
+  }
+}
+
+function entryRead(line: string): IniEntry | null {
+  const [, before, key, rest, end] = ENTRY.exec(line) ?? []
+  if (key === undefined) return null
+  const [, quoted, note = ''] = QUOTED_WITH_NOTE.exec(rest) ?? QUOTED.exec(rest) ?? []
+  const isQuoted = quoted !== undefined
+  return { key, value: isQuoted ? quoted.replaceAll('\\"', '"') : rest, isQuoted, before, after: note + end }
+}
+
+// Some drivers are called "null", so that word stays a text.
+const valueRead = (text: string) => (text === 'true' || text === 'false' ? text === 'true' : text)

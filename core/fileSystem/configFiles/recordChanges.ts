@@ -1,0 +1,35 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { ConfigRecord } from '../../../common/channel/fileSystem'
+
+export interface RecordChange {
+  path: string[]
+  /** Undefined where it was removed. */
+  value: unknown
+}
+
+export const isRecord = (value: unknown): value is ConfigRecord =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** What has to be done to the first record so that it says the same as the second. */
+export function recordChanges(from: ConfigRecord, to: ConfigRecord, above: string[] = []): RecordChange[] {
+  const keys = new Set([...Object.keys(from), ...Object.keys(to)])
+  return [...keys].flatMap((key) => {
+    const path = [...above, key]
+    const [before, value] = [from[key], to[key]]
+    if (isRecord(before) && isRecord(value)) return recordChanges(before, value, path)
+    if (isList(before) && isList(value) && before.length === value.length)
+      return recordChanges({ ...before }, { ...value }, path)
+    const kept = typeKeep(before, value)
+    return isDeepStrictEqual(before, kept) ? [] : [{ path, value: kept }]
+  })
+}
+
+const isList = (value: unknown): value is unknown[] => Array.isArray(value)
+
+/** Text fields make a text of everything; the emulator expects its number or its yes and no. */
+function typeKeep(before: unknown, value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  if (typeof before === 'boolean' && /^(true|false)$/.test(value)) return value === 'true'
+  if (typeof before === 'number' && value.trim() && Number.isFinite(Number(value))) return Number(value)
+  return value
+}

@@ -34,10 +34,11 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const logger = initLogger(options.userDataFolder)
   unexpectedFailuresCatch(desktop, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
-  const { groups, playStats } = await servicesCreate({ desktop, settings, options, paths, logger })
+  const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
+  const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })
+  const { groups, playStats, jobAutomation } = services
   if (settings.kind === 'development' && options.isServiceWanted)
     await localServiceStart(settings.serviceUrl, paths.service, logger)
-  const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   await desktopReady
   playStats.start()
@@ -69,6 +70,6 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
   await window.pageLoad('/auth/')
   gpuDiagnosticsLog(desktop, logger)
-  intervalJobsStart({ scheduler: groups.apiScheduler, logger, updates })
+  intervalJobsStart({ scheduler: groups.apiScheduler, jobQueue: groups.apiJobQueue, jobAutomation, logger, updates })
   await updates.startConfirm()
 }

@@ -1,3 +1,5 @@
+import type { JobAutomationApi } from '../jobs/JobAutomationApi'
+import type { JobQueueApi } from '../jobs/JobQueueApi'
 import type { LoggerApi } from '../logger/LoggerApi'
 import type { SchedulerApi } from '../scheduler/SchedulerApi'
 import type { AppUpdates } from '../updates/AppUpdates'
@@ -7,19 +9,23 @@ const DAY_SECONDS = 24 * HOUR_SECONDS
 
 interface IntervalParts {
   scheduler: SchedulerApi
+  jobQueue: JobQueueApi
+  jobAutomation: JobAutomationApi
   logger: LoggerApi
   updates: AppUpdates
 }
 
 /** What the core does again and again while it runs. Each job skips a turn while its last one still runs. */
-export function intervalJobsStart({ scheduler, logger, updates }: IntervalParts) {
-  const jobs: { id: string; seconds: number; run(): Promise<void> }[] = [
+export function intervalJobsStart({ scheduler, jobQueue, jobAutomation, logger, updates }: IntervalParts) {
+  const jobs: { id: string; seconds: number; runImmediately?: boolean; run(): Promise<void> }[] = [
+    { id: 'queueProcess', seconds: 60, runImmediately: true, run: () => jobQueue.queueProcess() },
+    { id: 'gamesDeleteCheck', seconds: DAY_SECONDS, run: () => jobAutomation.systemsDeletedGamesCheck() },
     { id: 'logsPurge', seconds: 15 * DAY_SECONDS, run: async () => logger.logsPurge() },
     { id: 'appUpdateCheck', seconds: HOUR_SECONDS, run: () => updates.appUpdateCheck() },
   ]
-  for (const { id, seconds, run } of jobs) {
+  for (const { id, seconds, runImmediately = false, run } of jobs) {
     const task = scheduler.asyncTaskCreate(id, run)
-    const job = scheduler.jobAdd({ seconds, runImmediately: false }, task, { id, preventOverrun: true })
+    const job = scheduler.jobAdd({ seconds, runImmediately }, task, { id, preventOverrun: true })
     scheduler.jobStart(job)
   }
 }

@@ -12,6 +12,8 @@ import { UserFileStatesApi } from '../api/UserFileStatesApi'
 import { VantorApi } from '../api/VantorApi'
 import { AppApi } from '../app/AppApi'
 import { FileSystemApi } from '../fileSystem/FileSystemApi'
+import { JobAutomationApi } from '../jobs/JobAutomationApi'
+import { JobQueueApi } from '../jobs/JobQueueApi'
 import { LibraryApi } from '../library/LibraryApi'
 import type { LoggerApi } from '../logger/LoggerApi'
 import { RamDebugApi } from '../memoryTrace/RamDebugApi'
@@ -23,6 +25,7 @@ import type { LaunchOptions } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
 import { SteamApi } from '../steam/SteamApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
+import type { AppUpdates } from '../updates/AppUpdates'
 import { WorkersApi } from '../workers/WorkersApi'
 import { workerRunCreate } from '../workers/workerRun'
 
@@ -32,9 +35,10 @@ interface ServiceParts {
   options: LaunchOptions
   paths: ProgramPaths
   logger: LoggerApi
+  updates: AppUpdates
 }
 
-export async function servicesCreate({ desktop, settings, options, paths, logger }: ServiceParts) {
+export async function servicesCreate({ desktop, settings, options, paths, logger, updates }: ServiceParts) {
   const { userDataFolder } = options
   const workerRun = workerRunCreate(paths.workers)
   const apiLocalStorage = new LocalStorageApi(userDataFolder)
@@ -67,6 +71,8 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     userDataFolder,
     wuaToolPath: settings.wuaToolPath,
   })
+  const apiJobQueue = new JobQueueApi(apiBase, { vantor: apiVantor, workers: apiWorkers, updates })
+  const jobAutomation = new JobAutomationApi(apiJobQueue, apiVantor)
   const groups = {
     apiLogger: logger,
     apiLocalStorage,
@@ -80,6 +86,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiVantor,
     apiChallenges,
     apiFileSystem,
+    apiJobQueue,
     apiLibrary,
     apiRamDebug,
     apiScheduler,
@@ -87,5 +94,5 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiRetroAchieve,
     apiWorkers,
   } satisfies Partial<Record<ChannelGroup, object>>
-  return { groups, playStats }
+  return { groups, playStats, jobAutomation }
 }

@@ -1,5 +1,4 @@
 import { create } from 'zustand'
-import { methodMissingText } from '../../../common/channel/groups'
 import { JobStatus, JobType } from '../../../common/enumerations'
 import type { Job, JobQueueInfo } from '../../../common/records'
 import { toastError, toastSuccess } from '../kit/AppToasts'
@@ -148,8 +147,6 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
       try {
         set({ jobQueueInfo: await ipc.apiJobQueue.queueInfo() })
       } catch (error) {
-        // A core without a job queue has no jobs.
-        if (String(error).endsWith(methodMissingText('apiJobQueue', 'queueInfo'))) return
         logAdd(`Failed to refresh: ${error}`, 'error')
       }
     },

@@ -29,7 +29,6 @@ export function UpdateReminderProvider({ children }: { children: ReactNode }) {
 
     const consider = async (state: AppUpdateState | null) => {
       if (!state?.updateInfo || (state.status !== 'available' && state.status !== 'downloaded')) return
-      if (state.status === 'available' && !(await isDownloadPossible())) return
       if (await isHeldBack(state, mountedAt)) return
       await reminderWrite(state, SHOWN_AGAIN_MS)
       toastShow(state)
@@ -58,13 +57,6 @@ export function UpdateReminderProvider({ children }: { children: ReactNode }) {
 
   return children
 }
-
-/** The job queue does the download. A core without one has nothing to offer yet. */
-const isDownloadPossible = () =>
-  ipc.apiJobQueue.queueInfo().then(
-    () => true,
-    () => false,
-  )
 
 /** Only a showing in this run of the UI holds the notice back: after a restart it comes at once. */
 async function isHeldBack(state: AppUpdateState, mountedAt: number): Promise<boolean> {

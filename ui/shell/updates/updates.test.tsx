@@ -24,7 +24,7 @@ const updateState = (status: AppUpdateState['status'], version: string | null = 
   errorMessage: null,
 })
 
-async function noticeOpen(state: AppUpdateState, reminder?: object, hasJobQueue = true) {
+async function noticeOpen(state: AppUpdateState, reminder?: object) {
   const stored: Record<string, unknown> = { APP_UPDATE_REMINDER: reminder }
   const reminders: { version: string; remindAfter: number }[] = []
   const core = ipcStandIn({
@@ -35,13 +35,7 @@ async function noticeOpen(state: AppUpdateState, reminder?: object, hasJobQueue 
         reminders.push(value as (typeof reminders)[number])
       },
     },
-    apiJobQueue: {
-      jobAdd: ({ id }) => id ?? null,
-      queueInfo: () => {
-        if (!hasJobQueue) throw new Error('Method queueInfo not found on JobQueueApi')
-        return { isRunning: false, numJobs: 0, jobs: [] }
-      },
-    },
+    apiJobQueue: { jobAdd: ({ id }) => id ?? null },
     'app-update-state-get': () => state,
     'app-update-restart-and-install': () => undefined,
   })
@@ -71,11 +65,6 @@ test.each([
 ])('in the state $state.status the notice is shown: $isDue', async ({ state, isDue }) => {
   await noticeOpen(state)
   expect(isShown()).toBe(isDue)
-})
-
-test('nothing is offered for download while no job queue could do it', async () => {
-  await noticeOpen(updateState('available'), undefined, false)
-  expect(isShown()).toBe(false)
 })
 
 test('a notice left alone comes again after half an hour, and at once after a restart', async () => {

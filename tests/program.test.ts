@@ -6,6 +6,7 @@ import type { Ipc } from '../common/channel/Ipc'
 import { APP_SETTINGS_DEFAULTS } from '../common/settings/appSettings'
 import { displayStart, type TestDisplay } from './support/display'
 import { panelStart } from './support/panel'
+import { pathDialogAnswer } from './support/pathDialog'
 import { playerAt } from './support/player'
 import { folderRemove, type Program, programRun, programStart } from './support/program'
 
@@ -56,6 +57,15 @@ describe('a first start', () => {
       [group, method],
     )
     expect(answer).toBe(`Error invoking remote method '${group}': Error: ${message}`)
+  })
+
+  test.each([
+    ['the folder that the player chose', '/usr', { folderPath: '/usr' }],
+    ['nothing when he chose none', null, null],
+  ])('asks for a folder and gets %s', async (_, path, answer) => {
+    const answered = program.page.evaluate(() => ipc.apiFileSystem.folderSelectDialog({ title: 'Your games' }))
+    await pathDialogAnswer(program.page, 'Your games', path)
+    expect(await answered).toEqual(answer)
   })
 
   test('carries a text of 64 MB there and back', async () => {

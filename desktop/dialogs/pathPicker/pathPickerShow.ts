@@ -9,35 +9,43 @@ import { PICKER_PAGE } from './pickerPage'
 
 const SIZE = { width: 780, height: 540 }
 
-/** What the player did: opened a folder (coming up `from` one in it), or chose a path, or nothing. */
-type Wish = { open: string; from?: string } | { choose: string | null }
+/** The path that the player wants to see or to choose. `from` is the folder that he leaves upwards. */
+interface Wish {
+  path: string
+  isChosen?: boolean
+  from?: string
+}
+
+type View = Partial<FolderView> & { from?: string; trouble?: string }
 
 export async function pathPickerShow(place: SmallWindowPlace, dialog: PathDialog): Promise<string | null> {
-  let view: Partial<FolderView> & { from?: string; trouble?: string } = await folderRead(
-    dialog.startPath || homedir(),
-    dialog,
-  )
+  let view: View = await folderRead(dialog.startPath || homedir(), dialog)
+  let folder = view.path!
   const start = { isFile: dialog.kind === 'file', places: await placesRead() }
   const window = await SmallWindow.openHidden(place, { ...SIZE, title: dialog.title, html: PICKER_PAGE })
   await window.evaluate(`pickerStart(${JSON.stringify(start)})`)
   window.show()
-  for (;;) {
-    const wish = (await window.evaluate(`folderShow(${JSON.stringify(view)})`)) as Wish | undefined
-    if (!wish) return null // The player closed the window.
-    const chosen = 'choose' in wish ? wish.choose : await fileTyped(wish.open, dialog)
-    if ('choose' in wish || chosen) {
+  while (!window.isDestroyed) {
+    const wish = (await window.evaluate(`folderShow(${JSON.stringify(view)})`)) as Wish | null | undefined
+    const answer = wish && (await Promise.race([wishAnswer(wish, folder, dialog), window.closed]))
+    if (!answer || typeof answer === 'string') {
       window.destroy()
-      return chosen
+      return answer || null
     }
-    view = await folderRead(resolve(wish.open), dialog).then(
-      (read) => ({ ...read, from: wish.from }),
-      () => ({ trouble: `This folder cannot be opened: ${wish.open}` }),
-    )
+    view = answer
+    folder = view.path ?? folder
   }
+  return null
 }
 
-/** The path field takes the path of a file, too. */
-async function fileTyped(path: string, { kind }: PathDialog): Promise<string | null> {
-  const isFile = kind === 'file' && (await stat(path).catch(() => null))?.isFile()
-  return isFile ? resolve(path) : null
+/** The chosen path, or what the player sees next. */
+async function wishAnswer({ path, isChosen, from }: Wish, folder: string, dialog: PathDialog): Promise<string | View> {
+  const wanted = resolve(folder, path.replace(/^~(?=[\\/]|$)/, homedir()))
+  try {
+    const isFolder = (await stat(wanted)).isDirectory()
+    if (dialog.kind === 'file' ? !isFolder : isFolder && isChosen) return wanted
+    return { ...(await folderRead(wanted, dialog)), from }
+  } catch {
+    return { trouble: `This cannot be opened: ${path}` }
+  }
 }

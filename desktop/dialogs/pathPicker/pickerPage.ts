@@ -17,7 +17,7 @@ const STYLE = `
   form { display: flex; gap: 8px; padding: 14px 16px 10px }
   form button { padding: 6px 9px; border: 1px solid #30363d; border-radius: 6px; background: #161b22; display: flex }
   form button:hover { background: #21262d }
-  button:disabled { opacity: .4 }
+  form button:disabled { opacity: .4 }
   input { flex: 1; min-width: 0; padding: 6px 12px; border: 1px solid #30363d; border-radius: 6px; background: #010409;
     color: #e6edf3; font: 13px "JetBrains Mono", ui-monospace, monospace }
   #trouble { margin: 0 16px 10px; padding: 6px 12px; border-radius: 6px; background: #f8514922; color: #ff7b72;
@@ -30,9 +30,9 @@ const STYLE = `
   footer { display: flex; justify-content: flex-end; gap: 8px; padding: 12px 16px; border-top: 1px solid #21262d }
   footer button { min-width: 96px; padding: 6px 18px; text-align: center; border: 1px solid #363d47; border-radius: 6px;
     background: #21262d }
-  footer button:hover:enabled { background: #30363d }
+  footer button:hover { background: #30363d }
   #choose { background: #1f6feb; border-color: #388bfd; color: #fff }
-  #choose:hover:enabled { background: #388bfd }`
+  #choose:hover { background: #388bfd }`
 
 const SCRIPT = `
   const element = (id) => document.getElementById(id)
@@ -43,7 +43,7 @@ const SCRIPT = `
     drive: 'M4 5h16v14H4zM4 14h16M7.5 16.7h.01',
   }
   let wish = () => {}
-  let isFileWanted, folder, fileChosen
+  let folder, fileChosen
 
   function rowCreate({ name, path, kind }, onClick) {
     const row = document.createElement('button')
@@ -52,7 +52,8 @@ const SCRIPT = `
     row.title = path
     row.innerHTML = '<svg viewBox="0 0 24 24" aria-hidden="true"><path d="' + PICTURES[kind] + '"/></svg><span></span>'
     row.lastChild.textContent = name
-    row.onclick = () => onClick(row)
+    // The second half of a double click falls on what the first one brought.
+    row.onclick = ({ detail }) => { if (detail < 2) onClick(row) }
     return row
   }
 
@@ -60,7 +61,6 @@ const SCRIPT = `
     for (const marked of element('entries').querySelectorAll('[aria-current]')) marked.removeAttribute('aria-current')
     row?.setAttribute('aria-current', 'true')
     fileChosen = path
-    element('choose').disabled = isFileWanted && !path
   }
 
   // The tab key passes the list in one step, and comes back to the row that it left.
@@ -68,20 +68,21 @@ const SCRIPT = `
     for (const row of element('entries').children) row.tabIndex = row === target ? 0 : -1
   })
 
+  const choose = () => wish({ path: fileChosen ?? element('path').value, isChosen: true })
+
   function entryCreate(entry) {
-    if (entry.kind === 'folder') return rowCreate(entry, () => wish({ open: entry.path }))
+    if (entry.kind === 'folder') return rowCreate(entry, () => wish({ path: entry.path }))
     const row = rowCreate(entry, () => fileMark(row, entry.path))
-    row.ondblclick = () => wish({ choose: entry.path })
+    row.ondblclick = choose
     row.onfocus = () => fileMark(row, entry.path)
-    row.onkeydown = ({ key }) => { if (key === 'Enter') wish({ choose: entry.path }) }
+    row.onkeydown = ({ key }) => { if (key === 'Enter') choose() }
     return row
   }
 
   function pickerStart({ isFile, places }) {
-    isFileWanted = isFile
     element('choose').textContent = isFile ? 'Open' : 'Select Folder'
     element('entries').dataset.empty = isFile ? 'No files here' : 'No folders in here'
-    element('places').append(...places.map((place) => rowCreate(place, () => wish({ open: place.path }))))
+    element('places').append(...places.map((place) => rowCreate(place, () => wish({ path: place.path }))))
   }
 
   function folderShow(view) {
@@ -95,24 +96,21 @@ const SCRIPT = `
       for (const place of element('places').children) place.setAttribute('aria-current', place.title === view.path)
       fileMark(null, null)
       const from = [...element('entries').children].find((row) => row.title === view.from)
-      const first = from ?? element('entries').firstChild ?? element(isFileWanted ? 'path' : 'choose')
+      const first = from ?? element('entries').firstChild ?? element('choose')
       first.focus()
     }
     return new Promise((resolve) => { wish = resolve })
   }
 
-  const up = () => { if (folder.above) wish({ open: folder.above, from: folder.path }) }
+  const up = () => { if (folder.above) wish({ path: folder.above, from: folder.path }) }
+  const cancel = () => wish(null)
   element('up').onclick = up
-  element('cancel').onclick = () => wish({ choose: null })
-  element('choose').onclick = () => {
-    const { value } = element('path')
-    // A path that was typed and not opened yet is seen before it is chosen.
-    if (value !== folder.path) wish({ open: value })
-    else wish({ choose: isFileWanted ? fileChosen : folder.path })
-  }
+  element('cancel').onclick = cancel
+  element('choose').onclick = choose
+  element('path').oninput = () => fileMark(null, null)
   element('way').onsubmit = (event) => {
     event.preventDefault()
-    wish({ open: element('path').value })
+    wish({ path: element('path').value })
   }
 
   let typed = ''
@@ -127,7 +125,7 @@ const SCRIPT = `
   addEventListener('contextmenu', (event) => event.preventDefault())
   addEventListener('keydown', (event) => {
     const { key, altKey, ctrlKey, metaKey, target } = event
-    if (key === 'Escape') return wish({ choose: null })
+    if (key === 'Escape') return cancel()
     if (altKey && key === 'ArrowUp') return up()
     if (target === element('path') || altKey || ctrlKey || metaKey) return
     if (key === 'Backspace') return up()

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
+import { progressCounter } from './progressCounter'
 
 /** Answers the path of the stored file. It has its name only once it is whole; half of one never stays. */
 export async function fileDownload(
@@ -16,16 +17,14 @@ export async function fileDownload(
   // Packed on its way, it would arrive with another length than was announced.
   const response = await fetch(url, { headers: { 'Accept-Encoding': 'identity' } })
   if (!response.ok || !response.body) throw new Error(`The download answered with status ${response.status}`)
-  const size = Number(response.headers.get('Content-Length'))
-  let received = 0
+  const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
   await mkdir(folder, { recursive: true })
   try {
     await pipeline(
       Readable.fromWeb(response.body as ReadableStream),
       async function* (pieces: AsyncIterable<Buffer>) {
         for await (const piece of pieces) {
-          received += piece.length
-          if (size) onProgress(Math.round((100 * received) / size))
+          onPiece(piece.length)
           yield piece
         }
       },

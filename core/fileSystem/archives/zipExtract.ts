@@ -3,6 +3,7 @@ import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Entry } from 'yauzl'
 import { ZipArchive } from '../../../workers/readers/ZipArchive'
+import { progressCounter } from '../progressCounter'
 import { unpackInto } from './unpackInto'
 
 const FILE_TYPE_MASK = 0o170000
@@ -15,11 +16,7 @@ export function zipExtract(path: string, folder: string, onProgress: (percent: n
     const entries: Entry[] = []
     for await (const entry of archive.entries()) if (!isLink(entry)) entries.push(entry)
     const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)
-    let done = 0
-    const onPiece = (length: number) => {
-      done += length
-      onProgress(Math.round((100 * done) / size))
-    }
+    const onPiece = progressCounter(size, onProgress)
     await unpackInto(folder, async (emptyFolder) => {
       for (const entry of entries) {
         const target = join(emptyFolder, entry.fileName)

@@ -53,7 +53,8 @@ test('the library of a macOS account is a system folder', () => {
   expect(isMacOSSystemFolder('/Users/you/library/Roms', '/Users/me')).toBe(false)
 })
 
-test('only a folder that can be read becomes a library folder', async () => {
+// The temporary folder of macOS is one of the system.
+test.skipIf(process.platform !== 'linux')('only a folder that can be read becomes a library folder', async () => {
   filesMake('games/a.nes', 'file')
   symlinkSync(at('games'), at('link'))
   symlinkSync(at('nowhere'), at('dangling'))
@@ -70,6 +71,7 @@ test.skipIf(process.platform === 'win32' || process.getuid?.() === 0)('missing r
   chmodSync(at('games'), 0o500)
   expect(await folderAccessCheck(at('games'))).toEqual({ accessible: true })
   const { error } = await folderAccessCheck(at('games'), true)
+  chmodSync(at('games'), 0o700)
   expect(error).toBe('The folder or its symlink target is unavailable or does not allow read and write access')
 })
 

@@ -1,6 +1,7 @@
 import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
 import type { Id, UserFolder } from '../../../common/records'
 import { useInputScope } from '../../shell/input/useInputScope'
+import { formatNumber } from '../../shell/kit/table/tableTexts'
 import type { SystemFolderRow } from './systemFolderRows'
 import { STEAM_FOLDER_ID } from './useFolderActions'
 
@@ -66,7 +67,7 @@ function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
           >
             <Icon size={16} aria-hidden className="shrink-0 text-steel" />
             <span className="truncate text-bright">{path}</span>
-            {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({numFiles})</span>}
+            {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({formatNumber(numFiles)})</span>}
             <button
               type="button"
               title="Remove folder"

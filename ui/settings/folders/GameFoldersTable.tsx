@@ -12,6 +12,7 @@ import {
   useTableData,
 } from '../../shell/kit/table/TableDataContext'
 import { TableDataProvider } from '../../shell/kit/table/TableDataProvider'
+import { formatNumber } from '../../shell/kit/table/tableTexts'
 import { useJobQueueStore } from '../../shell/stores/JobQueueStore'
 import type { SystemWithAvailability } from '../../shell/stores/SystemsStore'
 import { usePageExists } from '../../shell/titleBar/usePageExists'
@@ -212,7 +213,7 @@ function FilesCell({ row: { systemCode, totalFiles } }: { row: SystemFolderRow }
   const jobText = useJobQueueStore(({ jobQueueInfo, jobProgress }) =>
     folderJobText(jobQueueInfo.jobs, jobProgress, systemCode),
   )
-  if (jobText === null) return totalFiles > 0 ? totalFiles.toLocaleString('en-US') : '—'
+  if (jobText === null) return totalFiles > 0 ? formatNumber(totalFiles) : '—'
   return (
     <span className="flex items-center gap-2 text-accent tabular-nums">
       <Spinner size={13} />

@@ -1,5 +1,6 @@
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Job } from '../../../common/records'
+import { formatNumber } from '../../shell/kit/table/tableTexts'
 import type { JobProgress } from '../../shell/stores/JobQueueStore'
 import { jobStatusText } from '../../shell/titleBar/jobs/jobTexts'
 
@@ -15,8 +16,8 @@ export function folderJobText(
       (queued.type === JobType.SYSTEM_GAMES_SCAN || queued.type === JobType.SYSTEM_GAMES_MATCH),
   )
   if (!job) return null
-  const { stage, percent = 0, current, total } = jobProgress[job.id] ?? {}
+  const { stage, percent = 0, current = 0, total = 0 } = jobProgress[job.id] ?? {}
   const text = jobStatusText(job, stage)
   // At both ends the worker tells percents only, in the place of files.
-  return percent > 0 && percent < 100 ? `${text} ${current} / ${total}` : text
+  return percent > 0 && percent < 100 ? `${text} ${formatNumber(current)} / ${formatNumber(total)}` : text
 }

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { JobType, SystemCodeType } from '../../../common/enumerations'
-import type { Id, JobRequest, System } from '../../../common/records'
+import type { Id, System } from '../../../common/records'
 import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } from '../../../common/service/failure'
 import { toastError } from '../../shell/kit/AppToasts'
 import { useJobQueueStore } from '../../shell/stores/JobQueueStore'
 import { folderParent } from './folderParent'
-import type { useSystemFolders } from './useSystemFolders'
+import { TOASTS_OF_PAGE, type useSystemFolders } from './useSystemFolders'
 
 /** Stands for all games of the Steam library. */
 export const STEAM_FOLDER_ID = 'STEAM'
@@ -16,11 +16,8 @@ const ADD_FAILED = 'Failed to add folder'
 // A scan of a small library would be over before the player sees that it ran.
 const STEAM_SCAN_SHOWN_MS = 1500
 
-/** The page itself shows how these end. */
-const quiet: Pick<JobRequest, 'toast'> = { toast: { success: false, failed: false } }
-
 /** What the player can do with the folders of a system. */
-export function useFolderActions({ systemFolders, foldersLoad, folderDrop }: ReturnType<typeof useSystemFolders>) {
+export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
   const [addingSystem, setAddingSystem] = useState<SystemCodeType | null>(null)
   const [isSteamAdding, setIsSteamAdding] = useState(false)
   const [isSteamRemoving, setIsSteamRemoving] = useState(false)
@@ -54,17 +51,18 @@ export function useFolderActions({ systemFolders, foldersLoad, folderDrop }: Ret
     if (!chosen) return
     const path = chosen.folderPath
     localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
-    if (systemFolders[systemCode]?.some((folder) => folder.path === path)) return `Folder already added: ${path}`
+    if (folders.systemFolders[systemCode]?.some((folder) => folder.path === path))
+      return `Folder already added: ${path}`
     const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
     if (!valid) return error || 'Cannot add this folder'
 
     const answer = await ipc.apiVantor.userFolderCreate({ systemCode, path })
     const refusal = apiErrorMessageGet(answer, ADD_FAILED)
     if (refusal) return refusal === SERVICE_FAILURE_FALLBACK.message ? ADD_FAILED : refusal
-    const options = { folderId: serviceContentOrThrow(answer).id }
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, systemCode, options, ...quiet })
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, systemCode, options, ...quiet })
-    await foldersLoad([systemCode])
+    const job = { systemCode, options: { folderId: serviceContentOrThrow(answer).id }, toast: TOASTS_OF_PAGE }
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+    await folders.foldersLoad([systemCode])
   }
 
   const steamAdd = async () => {
@@ -82,29 +80,30 @@ export function useFolderActions({ systemFolders, foldersLoad, folderDrop }: Ret
     }
   }
 
-  const folderRemovalQueue = async (systemCode: SystemCodeType, folderId: Id, failureText: string) => {
-    try {
-      await ipc.apiJobQueue.jobAdd({ type: JobType.FOLDER_REMOVE, systemCode, options: { folderId }, ...quiet })
-      return folderDrop(systemCode, folderId)
-    } catch (error) {
-      console.error(`[GameFoldersPage] ${failureText}:`, error)
-      toastError(failureText)
-    }
-  }
-
   const steamRemove = async () => {
     if (isSteamRemoving) return
     setIsSteamRemoving(true)
-    await folderRemovalQueue(SystemCodeType.PC, STEAM_FOLDER_ID, 'Failed to remove Steam games')
-    setIsSteamRemoving(false)
+    try {
+      await folders.folderRemove(SystemCodeType.PC, STEAM_FOLDER_ID)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to remove Steam games:', error)
+      toastError('Failed to remove Steam games')
+    } finally {
+      setIsSteamRemoving(false)
+    }
   }
 
   /** Answers how many folders the system has left. */
-  const folderRemove = async (systemCode: SystemCodeType, folderId: Id) => {
+  const folderRemove = async (systemCode: SystemCodeType, folderId: Id): Promise<number | undefined> => {
     setRemovingFolderIds((ids) => new Set(ids).add(folderId))
-    const leftCount = await folderRemovalQueue(systemCode, folderId, 'Failed to remove folder')
-    setRemovingFolderIds((ids) => new Set([...ids].filter((id) => id !== folderId)))
-    return leftCount
+    try {
+      return await folders.folderRemove(systemCode, folderId)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to remove folder:', error)
+      toastError('Failed to remove folder')
+    } finally {
+      setRemovingFolderIds((ids) => new Set([...ids].filter((id) => id !== folderId)))
+    }
   }
 
   return {

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
-import type { Id, Job, UserFolder } from '../../../common/records'
+import type { Id, Job, JobToast, UserFolder } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/service/failure'
 import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
 import { toastError } from '../../shell/kit/AppToasts'
@@ -9,6 +9,9 @@ import type { SystemFolders } from './systemFolderRows'
 
 /** The jobs that change folders or the number of their files. */
 const folderJobTypes = new Set<JobType>([JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH, JobType.FOLDER_REMOVE])
+
+/** Of jobs that the queue keeps quiet about, because this page tells how they end. */
+export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }
 
 /** The folders of every system that the player can play, kept up to date with the jobs that change them. */
 export function useSystemFolders(systems: SystemWithAvailability[]) {
@@ -29,6 +32,9 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
     async (systemCodes: SystemCodeType[]) => {
       const number = ++loadCount.current
       for (const code of systemCodes) latestLoads.current.set(code, number)
+      // A list that failed is under way again.
+      const failed = systemCodes.filter((code) => latest.current[code] === null)
+      foldersSet(Object.fromEntries(failed.map((code) => [code, undefined])))
       const lists = await Promise.all(systemCodes.map(foldersGet))
       const changes: SystemFolders = {}
       for (const [at, code] of systemCodes.entries()) {
@@ -41,16 +47,25 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
     [foldersSet],
   )
 
-  /** Takes away a folder whose removal is under way, and answers how many the system has left. */
-  const folderDrop = useCallback(
-    (systemCode: SystemCodeType, folderId: Id) => {
-      droppedIds.current.add(folderId)
-      const folders = latest.current[systemCode]?.filter(({ id }) => id !== folderId) ?? []
-      foldersSet({ [systemCode]: folders })
-      return folders.length
-    },
-    [foldersSet],
-  )
+  /** Takes the folder out of the list as soon as its removal is queued, and answers how many the system has left. */
+  const folderRemove = async (systemCode: SystemCodeType, folderId: Id): Promise<number> => {
+    // Before the job is there, whose end puts an end to it.
+    droppedIds.current.add(folderId)
+    try {
+      await ipc.apiJobQueue.jobAdd({
+        type: JobType.FOLDER_REMOVE,
+        systemCode,
+        options: { folderId },
+        toast: TOASTS_OF_PAGE,
+      })
+    } catch (error) {
+      droppedIds.current.delete(folderId)
+      throw error
+    }
+    const folders = latest.current[systemCode]?.filter(({ id }) => id !== folderId) ?? []
+    foldersSet({ [systemCode]: folders })
+    return folders.length
+  }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: lists that failed get another chance when the service is back.
   useEffect(() => {
@@ -66,7 +81,6 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
     }
     const onJobFailed = (job: Job, message?: string) => {
       onJobEnded(job)
-      // The queue keeps quiet about the jobs that this page adds.
       if (!folderJobTypes.has(job.type) || job.toast?.failed !== false) return
       toastError(message ? `${job.titleFailed}: ${message}` : job.titleFailed)
     }
@@ -78,7 +92,7 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
     }
   }, [foldersLoad])
 
-  return { systemFolders, foldersLoad, folderDrop }
+  return { systemFolders, foldersLoad, folderRemove }
 }
 
 /** Null when there is no answer to show. */

@@ -55,7 +55,7 @@ export function ProgressBar({
         className={`w-full overflow-hidden rounded-full bg-deep ${HEIGHTS[size]} ${trackClassName}`}
       >
         <div
-          className={`h-full rounded-full transition-[width] duration-300 ${fillClassName}`}
+          className={`h-full rounded-full transition-[width] duration-300 ease-linear ${fillClassName}`}
           style={{ width: `${percent}%` }}
         />
       </div>

@@ -81,7 +81,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
     if (this.running) return
     this.dependenciesApply()
     const job = [...this.queue.values()].find(
-      (queued) => queued.status === JobStatus.PENDING && this.dependenciesOf(queued) === 'runnable',
+      (queued) => queued.status === JobStatus.PENDING && this.outcomeOf(queued) === 'runnable',
     )
     if (!job) return
     this.running = true
@@ -122,7 +122,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
 
   private dependenciesApply() {
     for (const job of [...this.queue.values()]) {
-      const outcome = this.dependenciesOf(job)
+      const outcome = this.outcomeOf(job)
       const isBlocked = job.status === JobStatus.BLOCKED
       if (outcome === 'skip') {
         this.jobEnd(job, JobStatus.SKIPPED)
@@ -137,7 +137,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
     }
   }
 
-  private dependenciesOf(job: QueuedJob) {
+  private outcomeOf(job: QueuedJob) {
     return dependenciesEvaluate(job, (id) => this.queue.get(id)?.status ?? this.finishedJobStatuses.get(id))
   }
 

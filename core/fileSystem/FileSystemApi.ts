@@ -6,6 +6,8 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type {
   BiosCheckResult,
   ConfigFileInfo,
+  ConfigRecord,
+  ConfigSaveOptions,
   DiskDrive,
   FileSelectOptions,
   FileSystemCalls,
@@ -19,7 +21,6 @@ import type { BaseApi } from '../api/BaseApi'
 import { loggerGet } from '../logger/LoggerApi'
 import { ArchiveApi } from './archives/ArchiveApi'
 import { biosFilesCheck } from './biosFilesCheck'
-import { configFileRead, configFileSave } from './configFiles/configFiles'
 import { diskDrivesGet } from './drives/diskDrivesGet'
 import { fileDownload } from './fileDownload'
 import { folderAccessCheck, folderValidateForLibrary, pathExists } from './folders/folderChecks'
@@ -28,6 +29,10 @@ import { fileDelete, folderDelete } from './folders/pathDelete'
 
 // What a text can carry in base64.
 const ROM_BYTES_MAX = Math.floor(constants.MAX_STRING_LENGTH / 4) * 3
+
+// What reads configuration files and games brings large libraries along, which the start of the program need not load.
+const configFilesLoad = () => import('./configFiles/configFiles')
+const romReaderLoad = () => import('../../workers/readers/romHash')
 
 export class FileSystemApi implements ServiceOf<FileSystemCalls> {
   readonly apiArchive = new ArchiveApi()
@@ -38,8 +43,6 @@ export class FileSystemApi implements ServiceOf<FileSystemCalls> {
   readonly folderValidateForLibrary = folderValidateForLibrary
   readonly folderDelete = folderDelete
   readonly fileDelete = fileDelete
-  readonly configFileRead = configFileRead
-  readonly configFileSave = configFileSave
   readonly configFileExists = pathExists
   readonly biosFilesCheck = biosFilesCheck
 
@@ -79,15 +82,22 @@ export class FileSystemApi implements ServiceOf<FileSystemCalls> {
   }
 
   async romBytesBase64Get(path: string): Promise<string> {
-    // The reader brings a large library along that the program's start need not wait for.
-    const { readRomFileBytes } = await import('../../workers/readers/romHash')
+    const { readRomFileBytes } = await romReaderLoad()
     const bytes = await readRomFileBytes(path, ROM_BYTES_MAX)
     if (!bytes?.length) throw new Error(`Could not read ROM bytes from ${path}`)
     return bytes.toString('base64')
   }
 
+  async configFileRead(path: string): Promise<ConfigFileInfo> {
+    return (await configFilesLoad()).configFileRead(path)
+  }
+
   configFilesGet(paths: string[]): Promise<ConfigFileInfo[]> {
-    return Promise.all(paths.map(configFileRead))
+    return Promise.all(paths.map((path) => this.configFileRead(path)))
+  }
+
+  async configFileSave(path: string, content: string | ConfigRecord, options?: ConfigSaveOptions) {
+    return (await configFilesLoad()).configFileSave(path, content, options)
   }
 
   async fileSelectDialog(options: FileSelectOptions = {}): Promise<SelectedFile | null> {

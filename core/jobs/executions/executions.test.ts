@@ -167,9 +167,9 @@ test.each<[string, Answers, (string | undefined)[]]>([
     ['jobCompleted', 'jobCompleted'],
   ],
   [
-    'whose save states the service does not name',
+    'while the service does not answer',
     { vantor: { userFileStatesGet: REFUSAL }, emulator },
-    ['jobFailed: Out of order', 'jobSkipped: Dependency failed'],
+    ['jobCompleted', 'jobCompleted'],
   ],
   [
     'whose save states do not arrive',

@@ -1,7 +1,8 @@
 // The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { serviceContentOrThrow } from '../../../common/service/failure'
+import { serviceFailureIs } from '../../../common/service/failure'
+import { loggerGet } from '../../logger/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'
 
@@ -23,13 +24,17 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     jobLog(job, ' SKIP: no state path for launcher')
     return
   }
-  // The player must not begin anew because the service could not say that he has a save state.
   const answer = await services.vantor.userFileStatesGet({
     os: userEmulator.os,
     limit: REMOTE_STATES_LIMIT,
     userFileId: userFile.id,
   })
-  const files = remoteStatesChoose(serviceContentOrThrow(answer).data, stateFileExtensions)
+  if (serviceFailureIs(answer)) {
+    // Without a connection the player still plays, with the states that lie on this computer.
+    loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: remote states not listed: ${answer.message}`)
+    return
+  }
+  const files = remoteStatesChoose(answer.data, stateFileExtensions)
   if (!files.length) {
     jobLog(job, ' SKIP: no remote states')
     return

@@ -26,8 +26,9 @@ export class RomReaderWii {
     const romInfo = headerReads.get(this.filePath.slice(this.filePath.lastIndexOf('.') + 1).toLowerCase())
     if (!romInfo) return null
     const header = await BinaryFile.use(this.filePath, romInfo)
-    // With an id that no catalogue can know, the game would never be looked up by its title.
-    if (/[^\dA-Z]/i.test(header.gameId)) throw new Error('The header holds no game id')
+    // With an id that no catalogue can know, the game would never be looked up by its title. Its first four characters
+    // are enough: some titles to install have no maker.
+    if (header.gameId && !/^[\dA-Z]{4}/i.test(header.gameId)) throw new Error('The header holds no game id')
     return header
   }
 }

@@ -29,7 +29,7 @@ const owned = [
   { appId: '20', name: 'Only Owned, again' },
 ]
 
-test('installed and owned games become one list, each game once', async () => {
+test('installed and owned games become one list, a game in two libraries once', async () => {
   const [first, second] = [join(home, 'first'), join(home, 'second')]
   steamFolderMake(home, [first, join(home, 'unplugged'), second])
   steamGameMake(first, '10', 'Star Quest')
@@ -43,6 +43,7 @@ test('installed and owned games become one list, each game once', async () => {
   expect(merged.rows).toEqual([
     ['steam://20', 'Only Owned'],
     [starQuest, 'Star Quest: Gold'],
+    ['steam://20', 'Only Owned, again'],
     [freeGame, 'Free Game'],
   ])
   expect(merged.progress).toEqual(['1/4', '3/4', '4/4'])
@@ -81,5 +82,6 @@ test('without a Steam client the owned games are listed all the same', async () 
   expect((await scan({ steamOwnedGames: owned })).rows).toEqual([
     ['steam://20', 'Only Owned'],
     ['steam://10', 'Star Quest: Gold'],
+    ['steam://20', 'Only Owned, again'],
   ])
 })

@@ -59,6 +59,7 @@ export class GameScannerSteam extends SteamReader {
   private async installedGamesGet(): Promise<Map<string, SteamInstalledGame>> {
     const games = new Map<string, SteamInstalledGame>()
     const steamPath = await this.findSteamPath()
+    if (!steamPath) logger.info('[SteamScanner] Steam not found in any default path')
     for (const library of steamPath ? await this.parseLibraryFolders(steamPath) : []) {
       logger.info(`[SteamScanner] Scanning library: ${library.path}`)
       const found = await this.parseLibraryGames(library)
@@ -74,19 +75,19 @@ export class GameScannerSteam extends SteamReader {
     installed: ReadonlyMap<string, SteamInstalledGame>,
     owned: readonly SteamOwnedGame[],
   ): ScannedUserFile[] {
-    const files = new Map<string, ScannedUserFile>()
+    const files: ScannedUserFile[] = []
     for (const [at, { appId, name }] of owned.entries()) {
       if (EXCLUDED_APP_IDS.has(appId)) continue
       this.options.onProgress?.(at + 1, owned.length)
       const game = installed.get(appId)
-      // The service may list a game twice.
-      if (!files.has(appId)) files.set(appId, this.fileCreate(appId, name || game?.name || '', game))
+      files.push(this.fileCreate(appId, name || game?.name || '', game))
     }
+    const ownedIds = new Set(owned.map(({ appId }) => appId))
     for (const [at, game] of [...installed.values()].entries()) {
       if (!owned.length) this.options.onProgress?.(at + 1, installed.size)
-      if (!files.has(game.appId)) files.set(game.appId, this.fileCreate(game.appId, game.name, game))
+      if (!ownedIds.has(game.appId)) files.push(this.fileCreate(game.appId, game.name, game))
     }
-    return [...files.values()]
+    return files
   }
 
   private fileCreate(appId: string, title: string, game?: SteamInstalledGame): ScannedUserFile {

@@ -13,7 +13,7 @@ function bytesAt(pieces: Record<number, string | Buffer>): Buffer {
 const disc = bytesAt({ 0: 'RVNE01', 32: ' Star\0 Quest ' })
 
 /** Headers of 32, certificates of 100, a ticket of 700, metadata of 500 and data of 65 bytes. */
-function wadMake(gameCode: string) {
+function wadMake(gameCode: string, maker = '7Q') {
   const head = Buffer.alloc(0x1c, 0xff)
   for (const [at, size] of [
     [0, 32],
@@ -27,7 +27,7 @@ function wadMake(gameCode: string) {
   const metadata = ticket + 704
   const banner = metadata + 512 + 128
   const title = Buffer.from(' Nóva  \0 rest', 'utf16le').swap16()
-  return bytesAt({ 0: head, [ticket + 0x1e0]: gameCode, [metadata + 0x198]: '7Q', [banner + 0x9c]: title })
+  return bytesAt({ 0: head, [ticket + 0x1e0]: gameCode, [metadata + 0x198]: maker, [banner + 0x9c]: title })
 }
 
 test('each format tells id and title; a file that does not goes by its name and harms no other', async () => {
@@ -42,6 +42,7 @@ test('each format tells id and title; a file that does not goes by its name and 
       'e Orbit (EU).wbfs': 'WBFX',
       'f Pulsar [b].wbfs': bytesAt({ 0: 'WBFS', 8: '\x7f' }),
       'g.wad': wadMake('\0\0\0\x02'),
+      'i.wad': wadMake('WVNE', '\0\x01'),
       '[h].iso': '',
     },
   )
@@ -54,6 +55,7 @@ test('each format tells id and title; a file that does not goes by its name and 
     ['e Orbit (EU).wbfs', 'e Orbit', null],
     ['f Pulsar [b].wbfs', 'f Pulsar', null],
     ['g.wad', 'g', null],
+    ['i.wad', 'Nóva', 'WVNE\x01'],
   ])
   expect(warnings.sort()).toEqual([
     '[WiiScanner] Header read failed for /e Orbit (EU).wbfs: Not a valid WBFS file (invalid magic). Found: 58464257, Expected: 53464257',

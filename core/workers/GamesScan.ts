@@ -42,10 +42,10 @@ export class GamesScan {
     log(`Got system: ${system.code}`)
     const isPc = system.code === 'PC'
     if (isPc) log(`PC validExtensions from API: ${system.validExtensions?.join(', ') || 'none'}`)
-    const folders = isPc && !includePcFolders ? [] : await this.foldersGet(system.code)
     const isSteamWanted = isPc && includeSteamLibraryForPc
+    const folders = await this.foldersGet(system.code, includePcFolders)
     if (!folders.length && !isSteamWanted) {
-      warn(`No valid folders remain for ${system.code}; returning empty scan`)
+      if (isPc) warn('No valid PC folders remain for folder-scoped scan; returning empty')
       return []
     }
     const { vantor, steam, wuaToolPath } = this.parts
@@ -64,13 +64,26 @@ export class GamesScan {
   }
 
   /** The library folders that are there. */
-  private async foldersGet(systemCode: SystemCodeType): Promise<UserFolder[]> {
+  private async foldersGet(systemCode: SystemCodeType, includePcFolders: boolean): Promise<UserFolder[]> {
+    const isPc = systemCode === 'PC'
+    if (isPc && !includePcFolders) {
+      log('Skipping PC folder scan (Steam-only)')
+      return []
+    }
     const folders = await foldersLoad(this.parts.vantor, systemCode)
     log(`Got ${folders.length} folders from API`)
+    if (!folders.length) {
+      if (!isPc) log('No folders found, returning empty')
+      return []
+    }
+    log(`Validating ${folders.length} folder paths...`)
     const areThere = await Promise.all(folders.map(({ path }) => this.parts.fileSystem.folderExists(path)))
     const missing = folders.filter((_, at) => !areThere[at]).map(({ path }) => path)
+    const existing = folders.filter((_, at) => areThere[at])
     if (missing.length) warn(`Skipping ${missing.length} missing folder path(s): ${missing.join(' | ')}`)
-    return folders.filter((_, at) => areThere[at])
+    log(`${existing.length} folders exist`)
+    if (!existing.length && !isPc) warn(`No valid folders remain for ${systemCode}; returning empty scan`)
+    return existing
   }
 }
 

@@ -22,13 +22,17 @@ export async function steamOwnedGamesGet(
     return []
   }
   log(`Fetching Steam owned games for Steam ID: ${steamId}`)
-  const answer = await vantor.steamOwnedGamesGet(steamId)
-  if (answer && 'success' in answer && answer.success) {
-    log(`Got ${answer.games.length} owned games from Steam API`)
-    // Steam's own files name a game by the same number, as text.
-    return answer.games.map(({ appId, name }) => ({ appId: String(appId), name }))
+  try {
+    const answer = await vantor.steamOwnedGamesGet(steamId)
+    if (answer && 'success' in answer && answer.success) {
+      log(`Got ${answer.games.length} owned games from Steam API`)
+      // Steam's own files name a game by the same number, as text.
+      return answer.games.map(({ appId, name }) => ({ appId: String(appId), name }))
+    }
+    warn(`Steam API returned error: ${apiErrorMessageGet(answer, String(answer?.error))}`)
+  } catch (error) {
+    warn(`Failed to fetch Steam owned games: ${(error as Error).message}`)
   }
-  warn(`Steam API returned error: ${apiErrorMessageGet(answer, String(answer?.error))}`)
   return []
 }
 

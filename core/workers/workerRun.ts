@@ -54,7 +54,7 @@ function resultOf<Name extends WorkerName>(
     })
     worker.on('error', (error) => {
       logger.error(texts.errorLogged + error.message)
-      if (!owner) logger.error(`${name} worker error: ${error.message}`)
+      if (onProgress) logger.error(`${name} worker error: ${error.message}`)
       reject(new Error(texts.errorThrown + error.message, { cause: error }))
     })
     worker.on('exit', (code) => {

@@ -38,10 +38,13 @@ export function volumesParse(output: string): DiskDrive[] {
   return names.filter((name) => !['', '.', '..'].includes(name)).map((name) => ({ letter: name, label: name }))
 }
 
-/** Devices with the folder where each is mounted, if it is; swap space is mounted nowhere. */
+/**
+ * Devices with the folder where each is mounted, if it is; swap space is mounted nowhere. Lines down the left side tell
+ * which device lies in which.
+ */
 export function mountsParse(output: string): DiskDrive[] {
   return output.split('\n').flatMap((line) => {
-    const [, label, letter] = /^(\S+)\s+(\/.*)$/.exec(line.trim()) ?? []
+    const [, label, letter] = /^(?:[│|]\s+)*(\S+)\s+(\/.*)$/.exec(line.trim()) ?? []
     return letter ? [{ letter, label }] : []
   })
 }

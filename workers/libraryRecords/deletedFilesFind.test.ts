@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -23,7 +23,7 @@ async function deletedOf(paths: string[], code: SystemCodeType = 'SNES', changes
   const userFiles = paths.map(
     (path) => ({ folderId: path.split('/')[0], path: join(root, path), source: 'WORKER_SCAN', ...changes }) as UserFile,
   )
-  const folders = ['lib', 'emptied', 'renamed'].map((id) => ({ id, path: join(root, id) }))
+  const folders = ['lib', 'emptied', 'unmounted', 'renamed'].map((id) => ({ id, path: join(root, id) }))
   const deleted = await deletedFilesFind({ system: { code, validExtensions: ['zip', '7z'] }, folders, userFiles })
   return deleted.map(({ path }) => path.slice(root.length + 1))
 }
@@ -32,9 +32,12 @@ test('only files that are surely gone are deleted', async () => {
   fileWrite('lib/there.sfc')
   mkdirSync(join(root, 'lib/game folder'))
   symlinkSync(join(root, 'unplugged/link.sfc'), join(root, 'lib/link.sfc'))
+  mkdirSync(join(root, 'unmounted'))
   mkdirSync(join(root, 'emptied'))
-  const kept = ['lib/there.sfc', 'lib/game folder', 'lib/link.sfc', 'emptied/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
-  const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc']
+  const soon = new Date(Date.now() + 1000)
+  utimesSync(join(root, 'emptied'), soon, soon)
+  const kept = ['lib/there.sfc', 'lib/game folder', 'lib/link.sfc', 'unmounted/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
+  const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc', 'emptied/gone.sfc']
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])

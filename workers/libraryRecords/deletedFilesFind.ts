@@ -1,6 +1,6 @@
 // Which records of scanned files stand for nothing any more. A record takes its match and the player's settings with
 // it, so only what was surely deleted counts, and never what lies on a disk that is away.
-import { lstatSync, readdirSync } from 'node:fs'
+import { lstatSync, readdirSync, statSync } from 'node:fs'
 import { dirname } from 'node:path'
 import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
@@ -39,22 +39,27 @@ function withoutAwayFolders(missing: UserFile[], folders: DeletedFilesInput['fol
   // Steam keeps a game in steamapps/common of one of its libraries.
   const folderOf = ({ folderId, path }: UserFile) =>
     folderId === 'STEAM' ? dirname(dirname(path)) : folderPaths.get(folderId)
-  const away = new Set([...new Set(missing.map(folderOf))].filter((path) => !path || !holdsAnything(path)))
+  const away = new Set([...new Set(missing.map(folderOf))].filter((path) => !path || isAway(path)))
   const deleted = missing.filter((file) => !away.has(folderOf(file)))
   if (away.size)
     logger.warn(
       `[FilesSync] ${missing.length - deleted.length} missing file(s) stay in the library, ` +
-        `as their folder is away or empty: ${[...away].join(' | ')}`,
+        `as their folder is away: ${[...away].join(' | ')}`,
     )
   return deleted
 }
 
-/** An empty folder is what is left where a disk was mounted. */
-function holdsAnything(folderPath: string): boolean {
+/**
+ * An empty folder is what is left where a disk was mounted, unless something was taken out of it since it was made: then
+ * the player has emptied it.
+ */
+function isAway(folderPath: string): boolean {
   try {
-    return readdirSync(folderPath).length > 0
+    if (readdirSync(folderPath).length) return false
+    const { birthtimeMs, mtimeMs } = statSync(folderPath)
+    return mtimeMs <= birthtimeMs
   } catch {
-    return false
+    return true
   }
 }
 

@@ -55,9 +55,12 @@ export type LaunchCatalogEmulator = Omit<
   Partial<Pick<Emulator, 'logo' | 'features' | 'packageVariants'>> & {
     kind: EmulatorKind | null
     systemEmulators: SystemEmulator[]
+    userEmulators?: never[]
   }
 
 export type LaunchCatalogCore = Omit<EmulatorCore, 'systemEmulatorCores'> & {
+  primary?: boolean
+  emulator?: Emulator | null
   systemEmulatorCores: SystemEmulatorCore[]
 }
 

@@ -120,12 +120,12 @@ function DriveButton({ drive, isChosen, onOpen }: { drive: Drive; isChosen: bool
 }
 
 function FolderList({ browser }: { browser: ReturnType<typeof useFolderBrowser> }) {
-  const { isLoading, place, folders, folderOpen } = browser
+  const { isLoading, driveChosen, folders, folderOpen } = browser
   if (isLoading) return <Spinner className="h-full" />
-  if (!place || folders.length === 0) {
+  if (driveChosen === null || folders.length === 0) {
     return (
       <p className="flex h-full items-center justify-center text-compact text-steel">
-        {place ? 'No folders found in this directory' : 'Select a drive to browse folders'}
+        {driveChosen !== null ? 'No folders found in this directory' : 'Select a drive to browse folders'}
       </p>
     )
   }

@@ -39,9 +39,10 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
 
   const poll = async (deviceCode: string, intervalS: number) => {
     try {
+      // A refusal or a lost connection decides nothing, though it may ask for longer pauses: the code can still be
+      // confirmed.
       const reply = await ipc.apiAuth.deviceTokenPoll(deviceCode)
-      // A refusal or a lost connection decides nothing: the code may still be confirmed.
-      const answer: Partial<AccessToken & { status: string; interval: number }> = serviceFailureIs(reply) ? {} : reply
+      const answer = (reply ?? {}) as Partial<AccessToken & { status: string; interval: number }>
       if (answer.access_token) {
         setUserCode(null)
         // The screen waits until the session stands, and is left then.

@@ -131,6 +131,7 @@ const emulatorStub = (installed: InstalledUserEmulator): Omit<LaunchCatalogEmula
   packageFileUrl: null,
   files: [],
   cores: [],
+  userEmulators: [],
 })
 
 const coreStub = (
@@ -141,6 +142,7 @@ const coreStub = (
   id: core.coreId,
   emulatorId: installed.emulatorId,
   enabled: true,
+  primary: false,
   os: emulator?.os || OsType.WIN,
   sortOrder: 0,
   title: core.title || 'Core',
@@ -150,6 +152,7 @@ const coreStub = (
   packageFile: '',
   packageFileUrl: '',
   packageRevision: 0,
+  emulator: emulator ?? null,
 })
 
 const systemLinkCreate = (code: SystemCodeType) => ({

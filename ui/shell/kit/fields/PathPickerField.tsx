@@ -10,7 +10,7 @@ interface PathPickerFieldProps {
   label: string
   required?: boolean
   disabled?: boolean
-  /** What the browse button lets the player pick. Without it a path can only be typed. */
+  /** What the browse button lets the player pick. */
   browseMode?: 'folder' | 'file'
   /** Where browsing starts while the field is empty. */
   defaultPath?: string
@@ -26,7 +26,7 @@ export function PathPickerField({
   label,
   required = false,
   disabled = false,
-  browseMode,
+  browseMode = 'file',
   defaultPath,
   dialogTitle,
   filters,
@@ -64,12 +64,10 @@ export function PathPickerField({
           aria-invalid={error !== null}
           className={`kit-input ${className}`}
         />
-        {browseMode && (
-          <button type="button" tabIndex={-1} disabled={disabled} className="kit-browse-button" onClick={browse}>
-            {browseMode === 'folder' ? <Folder size={15} aria-hidden /> : <File size={15} aria-hidden />}
-            Browse
-          </button>
-        )}
+        <button type="button" tabIndex={-1} disabled={disabled} className="kit-browse-button" onClick={browse}>
+          {browseMode === 'folder' ? <Folder size={15} aria-hidden /> : <File size={15} aria-hidden />}
+          Browse
+        </button>
       </div>
       {error !== null && <p className="kit-field-error">{error}</p>}
     </div>

@@ -84,20 +84,27 @@ test('a search goes out once typing pauses, into the query as it is by then', ()
 
 test('a picked path replaces the typed one, and a cancelled or failed dialog leaves it', async () => {
   const answers = [{ folderPath: '/games' }, null]
-  const core = ipcStandIn({ apiFileSystem: { folderSelectDialog: () => answers.shift() ?? null } })
+  const core = ipcStandIn({
+    apiFileSystem: {
+      folderSelectDialog: () => answers.shift() ?? null,
+      fileSelectDialog: () => ({ filePath: '/games/a.nes', directory: '/games', fileName: 'a.nes' }),
+    },
+  })
   const formRef: { current?: UseFormReturn<FieldValues> } = {}
   render(
     <FormStandIn formRef={formRef}>
       <PathPickerField name="path" label="ROMs folder" required browseMode="folder" defaultPath="/home" />
-      <PathPickerField name="typed" label="Typed only" />
+      <PathPickerField name="program" label="Program" />
     </FormStandIn>,
   )
   await userEvent.click(screen.getByText('Submit'))
   expect(screen.getAllByText('Required')).toHaveLength(2)
 
-  await userEvent.click(screen.getByText('Browse'))
-  await userEvent.click(screen.getByText('Browse'))
-  expect(formRef.current?.getValues('path')).toBe('/games')
+  const [folderBrowse, fileBrowse] = screen.getAllByText('Browse')
+  await userEvent.click(folderBrowse!)
+  await userEvent.click(folderBrowse!)
+  await userEvent.click(fileBrowse!)
+  expect(formRef.current?.getValues()).toEqual({ path: '/games', program: '/games/a.nes' })
   expect(screen.getAllByText('Required')).toHaveLength(1)
   expect(core.callsOf('apiFileSystem', 'folderSelectDialog')).toEqual([
     [{ title: 'Select ROMs folder', defaultPath: '/home' }],
@@ -106,6 +113,6 @@ test('a picked path replaces the typed one, and a cancelled or failed dialog lea
 
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   core.answersAdd({ apiFileSystem: { folderSelectDialog: () => Promise.reject(new Error('no dialog')) } })
-  await userEvent.click(screen.getByText('Browse'))
+  await userEvent.click(folderBrowse!)
   expect(screen.getByLabelText<HTMLInputElement>('ROMs folder').value).toBe('/games')
 })

@@ -93,14 +93,15 @@ function gamesKeep(system: System, { scannedUserFiles: found, error }: WorkerRes
     // Nothing found and nothing there look alike to the player.
     if (!found.length) throw new Error(error)
   }
+  const isPc = system.code === 'PC'
+  if (isPc) log(`PC raw worker output: ${countsText(found)}`)
   const kept = scannedUserFilesKeepValidExtensions(found, system.validExtensions, system.code)
   if (kept.length < found.length)
     warn(
       `Removed ${found.length - kept.length} scanned file(s) with extensions outside system.validExtensions ` +
         'before API sync',
     )
-  if (system.code === 'PC') {
-    log(`PC raw worker output: ${countsText(found)}`)
+  if (isPc) {
     log(`PC post-filter output: ${countsText(kept)}`)
     if (found.length && !kept.length)
       loggerGet().error(

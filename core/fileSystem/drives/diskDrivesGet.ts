@@ -40,11 +40,13 @@ export function volumesParse(output: string): DiskDrive[] {
 
 /**
  * Devices with the folder where each is mounted, if it is; swap space is mounted nowhere. Lines down the left side tell
- * which device lies in which.
+ * which device lies in which, and one that lies in several, as a mirrored disk does, is listed with each.
  */
 export function mountsParse(output: string): DiskDrive[] {
-  return output.split('\n').flatMap((line) => {
+  const drives = new Map<string, DiskDrive>()
+  for (const line of output.split('\n')) {
     const [, label, letter] = /^(?:[│|]\s+)*(\S+)\s+(\/.*)$/.exec(line.trim()) ?? []
-    return letter ? [{ letter, label }] : []
-  })
+    if (letter && !drives.has(letter)) drives.set(letter, { letter, label })
+  }
+  return [...drives.values()]
 }

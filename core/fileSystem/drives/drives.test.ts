@@ -53,10 +53,11 @@ drwxrwxr-x@  9 me    staff  306 Dec 21 18:40 Old  Games
 })
 
 test('the drives of Linux are what is mounted', () => {
-  const output = 'sda      \n├─sda1   /\n├─sda2   \n│ └─home /home\n└─sda3   [SWAP]\nsdb1     /media/me/My Disk\n'
+  const output =
+    'sda      \n├─sda1   /\n├─sda2   \n│ └─home /home\n└─sda3   [SWAP]\nsdb\n└─home   /home\nsdc1     /media/me/My Disk\n'
   expect(mountsParse(output)).toEqual([
     { letter: '/', label: '├─sda1' },
     { letter: '/home', label: '└─home' },
-    { letter: '/media/me/My Disk', label: 'sdb1' },
+    { letter: '/media/me/My Disk', label: 'sdc1' },
   ])
 })

@@ -57,7 +57,8 @@ function isAway(folderPath: string): boolean {
   try {
     if (readdirSync(folderPath).length) return false
     const { birthtimeMs, mtimeMs } = statSync(folderPath)
-    return mtimeMs <= birthtimeMs
+    // Some file systems do not know when a folder was made, and say 0.
+    return birthtimeMs === 0 || mtimeMs <= birthtimeMs
   } catch {
     return true
   }

@@ -35,8 +35,9 @@ export class BinaryFile {
 
   /** The bytes have memory of their own. */
   async bytesRead(offset: number, length: number, lengthMax = READ_LIMIT): Promise<Buffer> {
-    const isInside = offset >= 0 && length >= 0 && length <= lengthMax && offset + length <= this.size
+    const isInside = offset >= 0 && length >= 0 && offset + length <= this.size
     if (!isInside) throw new Error(`No ${length} bytes at ${offset} in a file of ${this.size}`)
+    if (length > lengthMax) throw new Error(`${length} bytes are more than the ${lengthMax} that are read at most`)
     const bytes = Buffer.alloc(length)
     const { bytesRead } = await fileRead(this.descriptor, bytes, 0, length, offset)
     if (bytesRead < length) throw new Error(`The file ended after ${offset + bytesRead} bytes`)

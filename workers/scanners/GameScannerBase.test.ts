@@ -47,9 +47,9 @@ test('the files of a system are found at any depth, those of a folder before tho
   })
 })
 
-test('folders keep their order, a missing one costs only itself, and no extension means no game', async () => {
+test('folders keep their order, one that cannot be read costs only itself, and no extension means no game', async () => {
   filesMake('one/1.iso', 'two/2.iso')
-  const folders = ['two', 'missing', 'one']
+  const folders = ['two', 'missing', 'one', 'long'.repeat(99)]
   expect(
     (await scan('PS2', ['iso'], folders)).found.map(({ folderId, title, fileHash }) => [folderId, title, fileHash]),
   ).toEqual([
@@ -74,6 +74,12 @@ test.skipIf(process.platform === 'win32')('links to folders, pipes and broken zi
     link: md5Of('game.nes'),
     self: null,
   })
+})
+
+test.skipIf(process.platform !== 'linux')('a name that is no text costs only its own file', async () => {
+  filesMake('game.sfc', '\ufffd.sfc')
+  writeFileSync(Buffer.concat([Buffer.from(join(library, 'broken ')), Buffer.of(0xe9), Buffer.from('.sfc')]), 'x')
+  expect((await scan('SNES', ['sfc'])).titles.sort()).toEqual(['game', '\ufffd'])
 })
 
 test('the tags of a name are taken off', () => {

@@ -8,11 +8,12 @@ import { GameScannerMame } from './GameScannerMame'
 const library = mkdtempSync(join(tmpdir(), 'vantor-mame-'))
 afterAll(() => rmSync(library, { recursive: true }))
 
-test('a merged archive gives a record for each of its sets, a damaged one for its own', async () => {
+test('a merged archive gives one record for each of its sets, a damaged one for its own', async () => {
   const merged = { 'starq.bin': 'a', 'starqj/': '', 'starqj/rom': 'b', 'starqu/x.bin': 'c', 'deep/er/x.bin': 'd' }
   mkdirSync(join(library, 'sub'))
   mkdirSync(join(library, 'empty'))
   writeFileSync(join(library, 'sub/starq.zip'), await zipMake(merged))
+  writeFileSync(join(library, 'sub/starqj.zip'), await zipMake({ rom: 'b' }))
   writeFileSync(join(library, 'broken.zip'), 'no zip')
   const progress: string[] = []
   const scanner = new GameScannerMame(
@@ -31,5 +32,5 @@ test('a merged archive gives a record for each of its sets, a damaged one for it
     ['starqu', join(library, 'sub/starqu.zip')],
   ])
   expect(files[2]).toMatchObject({ folderId: 'f', systemCode: 'MAME', catalogId: null })
-  expect(progress).toEqual(['0/1', '0/2', '1/2', '2/2', '0/1'])
+  expect(progress).toEqual(['0/1', '0/3', '1/3', '2/3', '3/3', '0/1'])
 })

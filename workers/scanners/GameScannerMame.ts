@@ -56,7 +56,8 @@ export class GameScannerMame extends GameScannerBase {
       this.onProgress(++numDone, archives.length)
       return sets
     })
-    const variants = files.flat()
+    // A clone can lie in its parent's archive and in one of its own.
+    const variants = [...new Map(files.flat().map((file) => [file.path, file])).values()]
     log(`folderGamesScan COMPLETE: ${variants.length} variants from ${archives.length} zips`)
     return variants
   }

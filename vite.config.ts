@@ -15,10 +15,20 @@ const styleSheetLast: Plugin = {
   },
 }
 
+// The desktop's small windows use the same fonts, and find them by their names.
+const assetFileNames = ({ names }: { names: string[] }) =>
+  names[0]?.endsWith('.woff2') ? 'fonts/[name][extname]' : 'assets/[name]-[hash][extname]'
+
 // The UI's pages. The desktop shell serves the built folder at the program's own origin.
 export default defineConfig({
   root: 'ui',
   base: '/',
   plugins: [react(), tailwindcss(), styleSheetLast],
-  build: { outDir: '../build/ui', emptyOutDir: true, target: 'chrome120', chunkSizeWarningLimit: 4000 },
+  build: {
+    outDir: '../build/ui',
+    emptyOutDir: true,
+    target: 'chrome120',
+    chunkSizeWarningLimit: 4000,
+    rollupOptions: { output: { assetFileNames } },
+  },
 })

@@ -2,21 +2,16 @@ import type { Desktop, NoticeWindow } from '../../desktop/Desktop'
 
 const TITLE = 'Downloading required update'
 
-const PAGE = `<!doctype html>
-<meta charset="utf-8">
-<title>${TITLE}</title>
-<style>
-  body { margin: 0; padding: 28px 32px; background: #14161c; color: #e8eaf0; font: 14px system-ui, sans-serif }
-  h1 { margin: 0 0 8px; font-size: 18px }
-  p { margin: 0 0 24px; color: #a2a8b8 }
-  #track { height: 8px; border-radius: 4px; overflow: hidden; background: #2a2e3a }
-  #bar { width: 0; height: 100%; background: #6d8cff; transition: width 0.2s }
-  #percent { margin-top: 8px; text-align: right; font-variant-numeric: tabular-nums }
+const PAGE = `<style>
+  body { padding: 28px 32px }
+  #track { height: 10px; margin-top: 24px; border-radius: 5px; overflow: hidden; background: var(--elevated) }
+  #bar { width: 0; height: 100%; border-radius: 5px; background: var(--gradient); transition: width 300ms linear }
+  #percent { margin-top: 8px; color: var(--bright); text-align: right; font-variant-numeric: tabular-nums }
 </style>
 <h1>${TITLE}</h1>
 <p>Please wait while the latest version is downloaded.</p>
 <div id="track"><div id="bar"></div></div>
-<div id="percent">0%</div>`
+<p id="percent">0%</p>`
 
 /** Shows how far a required update is, while no other window of the program exists. */
 export class ForcedUpdateWindow {
@@ -25,17 +20,18 @@ export class ForcedUpdateWindow {
   constructor(private readonly desktop: Pick<Desktop, 'noticeWindowOpen'>) {}
 
   async open(): Promise<void> {
-    this.window ??= this.desktop.noticeWindowOpen({ width: 520, height: 220, title: TITLE, html: PAGE })
+    this.window ??= this.desktop.noticeWindowOpen({ width: 520, height: 180, title: TITLE, html: PAGE })
     await this.window
   }
 
   async progressSet(percent: number): Promise<void> {
     const window = await this.window
     if (!window || window.isDestroyed) return
-    window.titleSet(`${TITLE} (${percent}%)`)
     const shown = `document.getElementById('bar').style.width = document.getElementById('percent').textContent`
     // The window may close at any moment, and nothing depends on what it shows.
-    await window.evaluate(`${shown} = '${percent}%'`).catch(() => {})
+    await Promise.all([window.titleSet(`${TITLE} (${percent}%)`), window.evaluate(`${shown} = '${percent}%'`)]).catch(
+      () => {},
+    )
   }
 
   async close(): Promise<void> {

@@ -6,6 +6,7 @@ import { BLANK_PATH } from '../pages/PageServer'
 import { colourOf } from '../window/colourOf'
 import type { WindowFrame } from '../window/WindowFrame'
 import type { WindowOpener } from '../window/WindowOpener'
+import { SMALL_WINDOW_COLOUR, SMALL_WINDOW_STYLE } from './smallWindowStyle'
 
 export interface SmallWindowPlace {
   opener: WindowOpener
@@ -18,8 +19,12 @@ export interface NoticeOptions {
   width: number
   height: number
   title: string
+  /** What the window shows, with the styles that only it needs. */
   html: string
 }
+
+// The page is measured and shown with its font. Where that is missing, the system's is there at once.
+const FONT_AWAIT = `document.fonts.load('14px Inter').then(() => {}, () => {})`
 
 export class SmallWindow implements NoticeWindow {
   isDestroyed = false
@@ -49,6 +54,7 @@ export class SmallWindow implements NoticeWindow {
 
   static async open(place: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
     const window = await SmallWindow.openHidden(place, options)
+    window.frame.pin?.()
     window.show()
     return window
   }
@@ -61,9 +67,10 @@ export class SmallWindow implements NoticeWindow {
     if (parent) frame.parentSet?.(parent)
     const window = new SmallWindow(session, frame, workArea)
     await session.pageGoTo(`${PAGE_ORIGIN}${BLANK_PATH}small`)
-    await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf('#0d1117') })
-    await session.send('Page.setDocumentContent', { frameId: session.targetId, html })
-    await window.titleSet(title)
+    await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf(SMALL_WINDOW_COLOUR) })
+    const page = `<!doctype html><meta charset="utf-8"><style>${SMALL_WINDOW_STYLE}</style>${html}`
+    await session.send('Page.setDocumentContent', { frameId: session.targetId, html: page })
+    await Promise.all([window.titleSet(title), window.evaluate(FONT_AWAIT)])
     return window
   }
 

@@ -5,28 +5,21 @@ const WIDTH = 460
 const HEIGHT = 200
 
 const SIGNS: Record<MessageBox['kind'], { sign: string; colour: string }> = {
-  info: { sign: 'i', colour: '#58a6ff' },
-  warning: { sign: '!', colour: '#e3b341' },
-  error: { sign: '×', colour: '#f85149' },
+  info: { sign: 'i', colour: '#0ea5e9' },
+  warning: { sign: '!', colour: '#f59e0b' },
+  error: { sign: '×', colour: '#f43f5e' },
 }
 
 // The texts are put in by script, as texts: whatever they hold is shown and never read as markup.
-const PAGE = `<!doctype html><meta charset="utf-8"><style>
-  html { background: #0d1117; color: #e6edf3; font: 14px/1.5 Inter, "Segoe UI", system-ui, sans-serif }
-  html { overflow: hidden }
-  body { margin: 0; padding: 24px; width: ${WIDTH - 48}px; display: grid; grid-template-columns: auto 1fr; gap: 4px 16px }
-  #sign { width: 32px; height: 32px; border: 2px solid; border-radius: 50%; box-sizing: border-box; grid-row: 1 / 3;
-    text-align: center; font: 600 18px/28px system-ui, sans-serif }
-  #message { margin: 4px 0 0; font-weight: 600; font-size: 15px; overflow-wrap: anywhere }
-  #detail { margin: 0; color: #9aa4b0; white-space: pre-wrap; overflow-wrap: anywhere; max-height: 320px; overflow: auto }
-  #buttons { grid-column: 1 / 3; margin-top: 20px; display: flex; justify-content: flex-end; gap: 8px }
-  button { font: inherit; color: inherit; background: #21262d; border: 1px solid #363d47; border-radius: 6px;
-    padding: 6px 18px; min-width: 88px }
-  button:hover { background: #30363d }
-  button:first-child { background: #1f6feb; border-color: #388bfd; color: #fff; order: 1 }
-  button:first-child:hover { background: #388bfd }
-  button:focus-visible { outline: 2px solid #79c0ff; outline-offset: 2px }
-</style><div id="sign"></div><p id="message"></p><p id="detail"></p><div id="buttons"></div>`
+const PAGE = `<style>
+  body { display: grid; grid-template-columns: auto 1fr; gap: 4px 16px; width: ${WIDTH}px; padding: 24px }
+  #sign { grid-row: 1 / 3; width: 32px; height: 32px; border: 2px solid; border-radius: 50%; font-size: 17px;
+    font-weight: 600; line-height: 28px; text-align: center }
+  #message { margin-top: 4px; overflow-wrap: anywhere }
+  #detail { max-height: 320px; overflow: auto; overflow-wrap: anywhere; white-space: pre-wrap; user-select: text }
+  #buttons { grid-column: 1 / 3; display: flex; justify-content: flex-end; gap: 8px; margin-top: 20px }
+  .main { order: 1 }
+</style><div id="sign" aria-hidden="true"></div><h1 id="message"></h1><p id="detail"></p><div id="buttons"></div>`
 
 function answerAwait(box: MessageBox & { sign: string; colour: string }) {
   return `(({ sign, colour, message, detail, buttons }) => {
@@ -38,6 +31,7 @@ function answerAwait(box: MessageBox & { sign: string; colour: string }) {
     globalThis.answer = new Promise((resolve) => {
       for (const [index, label] of buttons.entries()) {
         const button = document.createElement('button')
+        button.className = index === 0 ? 'button main' : 'button'
         button.textContent = label
         button.onclick = () => resolve(index)
         element('buttons').append(button)

@@ -1,38 +1,32 @@
 // The page of the program's own file dialog. Folder and file names are put in by script, as texts: whatever they hold
 // is shown and never read as markup. `folderShow` draws a folder and answers what the player wants next.
 const STYLE = `
-  html, body { height: 100%; margin: 0; overflow: hidden }
-  body { display: grid; grid-template-columns: 176px 1fr; background: #0d1117; color: #c9d1d9;
-    font: 14px/1.5 Inter, "Segoe UI", system-ui, sans-serif; user-select: none }
-  button { font: inherit; color: inherit; background: none; border: 0; text-align: left }
-  :focus-visible { outline: 2px solid #79c0ff; outline-offset: -2px }
+  html, body { height: 100% }
+  body { display: grid; grid-template-columns: 176px 1fr }
   svg { width: 18px; height: 18px; flex: none; fill: none; stroke: currentColor; stroke-width: 1.8;
     stroke-linejoin: round; stroke-linecap: round }
-  .row { display: flex; align-items: center; gap: 10px; width: 100%; padding: 6px 10px; border-radius: 6px }
+  .row { display: flex; align-items: center; gap: 10px; width: 100%; padding: 7px 10px; border: 0; border-radius: 6px;
+    background: none; font-size: 13px; text-align: left }
   .row span { overflow: hidden; text-overflow: ellipsis; white-space: nowrap }
-  .row:hover { background: #1b222c; color: #fff }
-  .row[aria-current=true] { background: #1f6feb33; color: #fff }
-  nav { padding: 14px 10px; background: #090d13; border-right: 1px solid #21262d; overflow: auto }
+  .row:hover { background: var(--elevated); color: var(--bright) }
+  .row:focus-visible { outline-offset: -2px }
+  .row[aria-current=true] { background: #f59e0b29; color: var(--bright) }
+  nav { padding: 14px 10px; border-right: 1px solid var(--elevated); overflow: auto }
   main { display: flex; flex-direction: column; min-width: 0; min-height: 0 }
   form { display: flex; gap: 8px; padding: 14px 16px 10px }
-  form button { padding: 6px 9px; border: 1px solid #30363d; border-radius: 6px; background: #161b22; display: flex }
-  form button:hover { background: #21262d }
-  form button:disabled { opacity: .4 }
-  input { flex: 1; min-width: 0; padding: 6px 12px; border: 1px solid #30363d; border-radius: 6px; background: #010409;
-    color: #e6edf3; font: 13px "JetBrains Mono", ui-monospace, monospace }
-  #trouble { margin: 0 16px 10px; padding: 6px 12px; border-radius: 6px; background: #f8514922; color: #ff7b72;
-    overflow-wrap: anywhere }
+  #up { display: flex; align-items: center; min-width: 0; padding: 0 10px }
+  #up:disabled { opacity: .4; pointer-events: none }
+  #path { flex: 1; min-width: 0; height: 38px; padding: 0 12px; border: 1px solid var(--elevated); border-radius: 8px;
+    background: var(--base); color: var(--bright); font: 500 13px "JetBrains Mono", ui-monospace, monospace }
+  #path:focus { outline: none; border-color: var(--accent); box-shadow: 0 0 0 3px #f59e0b2e }
+  #trouble { margin: 0 16px 10px; padding: 8px 12px; border-radius: 8px; background: #ef44441a; color: #f87171;
+    font-size: 13px; overflow-wrap: anywhere }
   #entries { flex: 1; overflow: auto; padding: 0 16px }
-  #entries .row { content-visibility: auto; contain-intrinsic-height: 33px }
-  #entries svg { color: #e3b341 }
-  #entries .file svg { color: #8b949e }
-  #entries:empty::after { content: attr(data-empty); display: grid; height: 100%; place-items: center; color: #8b949e }
-  footer { display: flex; justify-content: flex-end; gap: 8px; padding: 12px 16px; border-top: 1px solid #21262d }
-  footer button { min-width: 96px; padding: 6px 18px; text-align: center; border: 1px solid #363d47; border-radius: 6px;
-    background: #21262d }
-  footer button:hover { background: #30363d }
-  #choose { background: #1f6feb; border-color: #388bfd; color: #fff }
-  #choose:hover { background: #388bfd }`
+  #entries .row { content-visibility: auto; contain-intrinsic-height: 34px }
+  #entries span { color: var(--bright) }
+  #entries .folder svg { color: var(--accent) }
+  #entries:empty::after { content: attr(data-empty); display: grid; height: 100%; place-items: center }
+  footer { display: flex; justify-content: flex-end; gap: 8px; padding: 12px 16px; border-top: 1px solid var(--elevated) }`
 
 const SCRIPT = `
   const element = (id) => document.getElementById(id)
@@ -136,17 +130,20 @@ const SCRIPT = `
     row.focus()
   })`
 
-export const PICKER_PAGE = `<!doctype html><meta charset="utf-8"><style>${STYLE}</style>
+export const PICKER_PAGE = `<style>${STYLE}</style>
   <nav id="places" aria-label="Places"></nav>
   <main>
     <form id="way">
-      <button type="button" id="up" aria-label="Up one folder" title="Up one folder">
+      <button type="button" class="button" id="up" aria-label="Up one folder" title="Up one folder">
         <svg viewBox="0 0 24 24" aria-hidden="true"><path d="M12 19V5M6 11l6-6 6 6"/></svg>
       </button>
       <input id="path" aria-label="Path" spellcheck="false" autocomplete="off">
     </form>
     <p id="trouble" role="alert" hidden></p>
     <div id="entries"></div>
-    <footer><button type="button" id="cancel">Cancel</button><button type="button" id="choose"></button></footer>
+    <footer>
+      <button type="button" class="button" id="cancel">Cancel</button>
+      <button type="button" class="button main" id="choose"></button>
+    </footer>
   </main>
   <script>${SCRIPT}</script>`

@@ -158,6 +158,21 @@ test('the system that the player comes for stands first and shows its folders on
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
+test('a folder whose removal waits for other work is gone from the page, and can be added once it has run', async () => {
+  jobs = [jobOf({ type: JobType.FOLDER_REMOVE, systemCode: 'SNES', options: { folderId: 'mario' } })]
+  const folderSelectDialog = () => ({ folderPath: '/roms/mario' })
+  const core = await pageOpen({ answers: { apiFileSystem: { folderSelectDialog } } })
+  await buttonOf('SNES', '1')
+  await userEvent.click(await buttonOf('SNES', 'Add Folder'))
+  await screen.findByText('Folder is still being removed: /roms/mario')
+  expect(jobs).toHaveLength(1)
+
+  folders.shift()
+  await act(async () => core.emit('jobCompleted', jobs.pop()!))
+  await userEvent.click(await buttonOf('SNES', 'Add Folder'))
+  await waitFor(() => expect(jobsAsked()[0]).toEqual([JobType.SYSTEM_GAMES_SCAN, 'SNES', { folderId: 'new' }]))
+})
+
 test('folders that could not be loaded are no empty list, and can be asked for again', async () => {
   const userFoldersGet = vi.fn(() => SERVICE_FAILURE_FALLBACK as never)
   const core = await pageOpen({ answers: { apiVantor: { userFoldersGet } } })

@@ -51,8 +51,8 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
     if (!chosen) return
     const path = chosen.folderPath
     localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
-    if (folders.systemFolders[systemCode]?.some((folder) => folder.path === path))
-      return `Folder already added: ${path}`
+    const pathRefusal = await folders.pathRefusalGet(systemCode, path)
+    if (pathRefusal) return pathRefusal
     const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
     if (!valid) return error || 'Cannot add this folder'
 

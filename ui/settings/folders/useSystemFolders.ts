@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Id, Job, JobToast, UserFolder } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/service/failure'
@@ -13,19 +13,24 @@ const folderJobTypes = new Set<JobType>([JobType.SYSTEM_GAMES_SCAN, JobType.SYST
 /** Of jobs that the queue keeps quiet about, because this page tells how they end. */
 export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }
 
+interface FoldersHeld {
+  /** As the service lists them: a folder stays there until the job that removes it has run. */
+  listed: SystemFolders
+  /** The folders whose removal waits or runs. The player has done with them. */
+  leavingIds: ReadonlySet<Id>
+}
+
 /** The folders of every system that the player can play, kept up to date with the jobs that change them. */
 export function useSystemFolders(systems: SystemWithAvailability[]) {
   const { apiIsOnline } = useAppApiStatus()
-  const [systemFolders, setSystemFolders] = useState<SystemFolders>({})
-  const latest = useRef(systemFolders)
+  const [held, setHeld] = useState<FoldersHeld>({ listed: {}, leavingIds: new Set() })
+  const latest = useRef(held)
   const loadCount = useRef(0)
   const latestLoads = useRef(new Map<SystemCodeType, number>())
-  // The service lists a folder until the job that removes it has run.
-  const droppedIds = useRef(new Set<Id>())
 
-  const foldersSet = useCallback((changes: SystemFolders) => {
-    latest.current = { ...latest.current, ...changes }
-    setSystemFolders(latest.current)
+  const heldChange = useCallback((changes: SystemFolders, leavingIds = latest.current.leavingIds) => {
+    latest.current = { listed: { ...latest.current.listed, ...changes }, leavingIds }
+    setHeld(latest.current)
   }, [])
 
   const foldersLoad = useCallback(
@@ -33,38 +38,35 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
       const number = ++loadCount.current
       for (const code of systemCodes) latestLoads.current.set(code, number)
       // A list that failed is under way again.
-      const failed = systemCodes.filter((code) => latest.current[code] === null)
-      foldersSet(Object.fromEntries(failed.map((code) => [code, undefined])))
+      const failed = systemCodes.filter((code) => latest.current.listed[code] === null)
+      heldChange(Object.fromEntries(failed.map((code) => [code, undefined])))
       const lists = await Promise.all(systemCodes.map(foldersGet))
+      // Asked after the lists: a removal that has ended by now has begun a newer load.
+      const leavingIds = await leavingIdsGet()
       const changes: SystemFolders = {}
-      for (const [at, code] of systemCodes.entries()) {
-        if (latestLoads.current.get(code) !== number) continue
-        const folders = lists[at]?.filter(({ id }) => !droppedIds.current.has(id))
-        changes[code] = folders ?? latest.current[code] ?? null
-      }
-      foldersSet(changes)
+      for (const [at, code] of systemCodes.entries())
+        if (latestLoads.current.get(code) === number) changes[code] = lists[at] ?? latest.current.listed[code] ?? null
+      heldChange(changes, leavingIds)
     },
-    [foldersSet],
+    [heldChange],
   )
 
   /** Takes the folder out of the list as soon as its removal is queued, and answers how many the system has left. */
   const folderRemove = async (systemCode: SystemCodeType, folderId: Id): Promise<number> => {
-    // Before the job is there, whose end puts an end to it.
-    droppedIds.current.add(folderId)
-    try {
-      await ipc.apiJobQueue.jobAdd({
-        type: JobType.FOLDER_REMOVE,
-        systemCode,
-        options: { folderId },
-        toast: TOASTS_OF_PAGE,
-      })
-    } catch (error) {
-      droppedIds.current.delete(folderId)
-      throw error
-    }
-    const folders = latest.current[systemCode]?.filter(({ id }) => id !== folderId) ?? []
-    foldersSet({ [systemCode]: folders })
-    return folders.length
+    const job = { systemCode, options: { folderId }, toast: TOASTS_OF_PAGE }
+    await ipc.apiJobQueue.jobAdd({ type: JobType.FOLDER_REMOVE, ...job })
+    heldChange({}, new Set(latest.current.leavingIds).add(folderId))
+    return foldersShown(latest.current)[systemCode]?.length ?? 0
+  }
+
+  /** Why the path cannot become a folder of the system now, if it cannot. */
+  const pathRefusalGet = async (systemCode: SystemCodeType, path: string): Promise<string | undefined> => {
+    if (!latest.current.listed[systemCode]) await foldersLoad([systemCode])
+    const { listed, leavingIds } = latest.current
+    const folder = listed[systemCode]?.find((other) => other.path === path)
+    // The waiting removal would take the new folder along, which is the same one to the service.
+    if (folder && leavingIds.has(folder.id)) return `Folder is still being removed: ${path}`
+    return folder && `Folder already added: ${path}`
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: lists that failed get another chance when the service is back.
@@ -74,9 +76,8 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
   }, [systems, apiIsOnline, foldersLoad])
 
   useEffect(() => {
-    const onJobEnded = ({ type, systemCode, options }: Job) => {
+    const onJobEnded = ({ type, systemCode }: Job) => {
       if (!systemCode || !folderJobTypes.has(type)) return
-      if (type === JobType.FOLDER_REMOVE) droppedIds.current.delete(String(options?.folderId))
       void foldersLoad([systemCode])
     }
     const onJobFailed = (job: Job, message?: string) => {
@@ -92,7 +93,22 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
     }
   }, [foldersLoad])
 
-  return { systemFolders, foldersLoad, folderRemove }
+  const systemFolders = useMemo(() => foldersShown(held), [held])
+  return { systemFolders, foldersLoad, folderRemove, pathRefusalGet }
+}
+
+const foldersShown = ({ listed, leavingIds }: FoldersHeld): SystemFolders =>
+  Object.fromEntries(
+    Object.entries(listed).map(([code, folders]) => [
+      code,
+      // A list that failed stays one.
+      folders ? folders.filter(({ id }) => !leavingIds.has(id)) : folders,
+    ]),
+  )
+
+async function leavingIdsGet(): Promise<ReadonlySet<Id>> {
+  const { jobs } = await ipc.apiJobQueue.queueInfo()
+  return new Set(jobs.flatMap(({ type, options }) => (type === JobType.FOLDER_REMOVE && options?.folderId) || []))
 }
 
 /** Null when there is no answer to show. */

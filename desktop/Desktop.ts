@@ -67,6 +67,8 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   readonly isMinimized: boolean
   readonly isMaximized: boolean
   readonly isFullScreen: boolean
+  /** The page's process has ended, and no page has been loaded since. */
+  readonly isPageGone: boolean
   /** Outer position and size, in unzoomed pixels. */
   boundsGet(): Rectangle
   /** Size of the area that shows the page, in unzoomed pixels. */
@@ -114,10 +116,13 @@ export interface PathDialog {
   filters?: { name: string; extensions: string[] }[]
 }
 
-/** A small window without a bridge that shows one fixed document, such as the progress of a required update. */
+/**
+ * A small window without a bridge that shows one fixed document, such as the progress of a required update. Where the
+ * system allows it, only the program closes it.
+ */
 export interface NoticeWindow {
   readonly isDestroyed: boolean
-  titleSet(title: string): void
+  titleSet(title: string): Promise<void>
   evaluate(expression: string): Promise<unknown>
   destroy(): void
 }

@@ -191,10 +191,21 @@ test('a page whose process is gone is reported, and comes back when it is loaded
   const renderers = (await desktop.metricsGet()).filter(({ type }) => type === 'renderer')
   for (const { processId } of renderers) process.kill(processId, 'SIGKILL')
   expect(await isGone).toMatchObject({ reason: 'killed' })
+  expect(window.isPageGone).toBe(true)
   const isLoaded = eventOf('pageLoaded')
   window.pageReload()
   await isLoaded
+  expect(window.isPageGone).toBe(false)
   expect(await window.pageEvaluate(`ipc.invoke('echo', 1)`)).toEqual([1])
+}, 15_000)
+
+test('a notice stays until the program closes it', async () => {
+  const notice = await desktop.noticeWindowOpen({ width: 400, height: 200, title: 'Wait', html: '<p>Wait</p>' })
+  await vi.waitFor(async () => expect(await notice.evaluate('document.hasFocus()')).toBe(true))
+  await player.keysPress('Alt F4')
+  expect(await notice.evaluate(`new Promise((resolve) => setTimeout(resolve, 500, 'here'))`)).toBe('here')
+  notice.destroy()
+  await vi.waitFor(() => expect(notice.isDestroyed).toBe(true))
 }, 15_000)
 
 test.each([

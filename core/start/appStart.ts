@@ -68,8 +68,9 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
     playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
-  await window.pageLoad('/auth/')
-  gpuDiagnosticsLog(desktop, logger)
+  const loaded = window.pageLoad('/auth/')
   intervalJobsStart({ scheduler: groups.apiScheduler, jobQueue: groups.apiJobQueue, jobAutomation, logger, updates })
+  await loaded
+  gpuDiagnosticsLog(desktop, logger)
   await updates.startConfirm()
 }

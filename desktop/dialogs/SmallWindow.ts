@@ -28,6 +28,7 @@ const FONT_AWAIT = `document.fonts.load('14px Inter').then(() => {}, () => {})`
 
 export class SmallWindow implements NoticeWindow {
   isDestroyed = false
+  private isClosing = false
   /** Settles when the window is gone, whoever closed it. */
   readonly closed: Promise<void>
 
@@ -54,7 +55,7 @@ export class SmallWindow implements NoticeWindow {
 
   static async open(place: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
     const window = await SmallWindow.openHidden(place, options)
-    window.frame.pin?.()
+    await window.pin()
     window.show()
     return window
   }
@@ -72,6 +73,19 @@ export class SmallWindow implements NoticeWindow {
     await session.send('Page.setDocumentContent', { frameId: session.targetId, html: page })
     await Promise.all([window.titleSet(title), window.evaluate(FONT_AWAIT)])
     return window
+  }
+
+  /** Only the program closes it: the page objects, and the browser's question whether to leave is answered here. */
+  private async pin() {
+    const { frame, session } = this
+    frame.pin?.()
+    session.on('Page.javascriptDialogOpening', () =>
+      session.post('Page.handleJavaScriptDialog', { accept: this.isClosing }),
+    )
+    await session.send('Page.enable')
+    const objection = `addEventListener('beforeunload', (event) => event.preventDefault())`
+    // Pages that the player never touched are not asked.
+    await session.evaluate(objection, { userGesture: true })
   }
 
   show() {
@@ -97,6 +111,7 @@ export class SmallWindow implements NoticeWindow {
 
   destroy() {
     if (this.isDestroyed) return
+    this.isClosing = true
     this.frame.hide()
     this.session.browser.send('Target.closeTarget', { targetId: this.session.targetId }).catch(() => {})
   }

@@ -147,10 +147,10 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
   }
 
   private onNavigated(url: string) {
-    const isFirst = !this.url
+    // The empty page that every view begins with is no navigation, and no place to go back to.
+    if (!this.url && url === 'about:blank') return
+    if (!this.url) this.session.post('Page.resetNavigationHistory')
     this.url = url
-    // The empty page that every view begins with is no place to go back to.
-    if (isFirst && url !== 'about:blank') this.session.post('Page.resetNavigationHistory')
     this.emit('navigated')
   }
 

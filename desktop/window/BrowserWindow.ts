@@ -20,6 +20,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   /** Who hears what the player does over a web page that is laid over this one. */
   readonly viewInputs = new Map<number, (input: ViewInput) => void>()
   isDestroyed = false
+  isPageGone = false
   /** A load that the core asked for needs nobody's consent. */
   isLoadWanted = false
 

@@ -27,6 +27,8 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   minimumSizeSet(width: number, height: number): void
   /** Stays above the other window of the X server, which takes no input until this one is gone. */
   parentSet?(wid: number): void
+  /** Stays above all others at its size, and only the program closes it. */
+  pin?(): void
   /** The player pulls the title bar (no edge) or an edge; the window follows the pointer until `dragEnd`. */
   dragStart(edge: WindowEdge | null): void
   dragMove(): void

@@ -10,12 +10,14 @@ import type { FrameState, WindowFrame } from './WindowFrame'
 
 const MAXIMIZED: AtomName[] = ['_NET_WM_STATE_MAXIMIZED_HORZ', '_NET_WM_STATE_MAXIMIZED_VERT']
 const FULL_SCREEN: AtomName[] = ['_NET_WM_STATE_FULLSCREEN']
-const MODAL: AtomName[] = ['_NET_WM_STATE_MODAL']
 const ICONIC = 3
 const UNMAP_NOTIFY = 18
 const WINDOW_MANAGER_MASK = EVENT_MASK.substructure | EVENT_MASK.substructureRedirect
+// What the window manager draws around a window, and what it offers to do with it.
 const NO_DECORATION = [2, 0, 0, 0, 0]
+const MOVE_ONLY = [1, 4, 0, 0, 0]
 const MINIMUM_SIZE_FLAG = 16
+const MAXIMUM_SIZE_FLAG = 32
 const SIZE_HINT_FLAGS = 1 + 2 + MINIMUM_SIZE_FLAG // position and size as the user wants them, minimum size
 
 const ANSWER_LIMIT_MS = 500
@@ -27,7 +29,10 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   private normalBounds: Rectangle
   private minimum = { width: 0, height: 0 }
   private answerTimer: NodeJS.Timeout | undefined
-  private isModal = false
+  /** What the window is besides maximised or full screen. */
+  private readonly ownStates: AtomName[] = []
+  private ownHints: number[] | null
+  private isPinned = false
   private drag: { edge: WindowEdge | null; from: Rectangle; pointer: { x: number; y: number } } | null = null
 
   /** Takes a window that waits in the `holder`, where it cannot be seen. */
@@ -38,6 +43,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     readonly isFrameless: boolean,
   ) {
     super()
+    this.ownHints = isFrameless ? NO_DECORATION : null
     this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
     this.normalBounds = scaled(bounds, display.scaleFactor)
     // The page is laid out for its real size while nobody sees it yet.
@@ -54,7 +60,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     const states = [
       ...(state.isMaximized ? MAXIMIZED : []),
       ...(state.isFullScreen ? FULL_SCREEN : []),
-      ...(this.isModal ? MODAL : []),
+      ...this.ownStates,
     ]
     display.numbersSet(
       wid,
@@ -62,7 +68,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
       'ATOM',
       states.map((name) => display.atoms[name]),
     )
-    if (this.isFrameless) this.decorationRemove()
+    this.ownHintsWrite()
     this.sizeHintsWrite()
     display.client.ReparentWindow(wid, display.root, x, y)
     display.client.ConfigureWindow(wid, { x, y, width, height })
@@ -120,8 +126,16 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   }
 
   parentSet(wid: number) {
-    this.isModal = true
+    this.ownStates.push('_NET_WM_STATE_MODAL')
     this.display.numbersSet(this.wid, 'WM_TRANSIENT_FOR', 'WINDOW', [wid])
+  }
+
+  pin() {
+    this.ownStates.push('_NET_WM_STATE_ABOVE')
+    this.ownHints = MOVE_ONLY
+    this.isPinned = true
+    const { width, height } = this.normalBounds
+    this.minimum = { width, height }
   }
 
   async dragStart(edge: WindowEdge | null) {
@@ -161,8 +175,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     if (wid !== this.wid) return
     const { atoms } = this.display
     // The browser writes its own hints now and then; ours must hold.
-    if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS && this.isFrameless)
-      this.decorationCheck().catch(() => {})
+    if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS) this.ownHintsCheck().catch(() => {})
     else if (name === 'PropertyNotify' && atom === atoms.WM_NORMAL_HINTS) this.sizeHintsCheck().catch(() => {})
     else if (name === 'ConfigureNotify' || atom === atoms._NET_WM_STATE || atom === atoms.WM_STATE)
       this.stateRead().catch(() => {}) // the window has just gone
@@ -208,19 +221,23 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     this.emit('changed')
   }
 
-  private decorationRemove() {
-    this.display.numbersSet(this.wid, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATION)
+  private ownHintsWrite() {
+    if (this.ownHints) this.display.numbersSet(this.wid, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', this.ownHints)
   }
 
-  private async decorationCheck() {
+  private async ownHintsCheck() {
     const hints = await this.display.numbersGet(this.wid, '_MOTIF_WM_HINTS')
-    if (hints[0] !== NO_DECORATION[0] || hints[2] !== 0) this.decorationRemove()
+    if (this.ownHints?.some((value, index) => value !== hints[index])) this.ownHintsWrite()
   }
 
   private sizeHintsGet() {
     const { x, y, width, height } = this.normalBounds
     const hints = Array(18).fill(0)
     hints.splice(0, 7, SIZE_HINT_FLAGS, x, y, width, height, this.minimum.width, this.minimum.height)
+    if (this.isPinned) {
+      hints[0] += MAXIMUM_SIZE_FLAG
+      hints.splice(7, 2, width, height)
+    }
     return hints
   }
 
@@ -230,7 +247,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
 
   private async sizeHintsCheck() {
     const [flags, , , , , width, height] = await this.display.numbersGet(this.wid, 'WM_NORMAL_HINTS')
-    const hasMinimum = (flags & MINIMUM_SIZE_FLAG) !== 0
-    if (!hasMinimum || width !== this.minimum.width || height !== this.minimum.height) this.sizeHintsWrite()
+    const wanted = MINIMUM_SIZE_FLAG + (this.isPinned ? MAXIMUM_SIZE_FLAG : 0)
+    if ((flags & wanted) !== wanted || width !== this.minimum.width || height !== this.minimum.height)
+      this.sizeHintsWrite()
   }
 }

@@ -18,7 +18,6 @@ export function pageWatch(window: BrowserWindow) {
   const { session } = window
   const { browser, targetId } = session
   let isBlank = true
-  let isGone = false
   let isShown = false
 
   const readyTell = () => {
@@ -29,7 +28,7 @@ export function pageWatch(window: BrowserWindow) {
   session.on<{ frame: Frame }>('Page.frameNavigated', ({ frame }) => {
     if (frame.id !== targetId) return
     isBlank = !frame.url.startsWith(PAGE_ORIGIN) || frame.url.startsWith(PAGE_ORIGIN + BLANK_PATH)
-    isGone = false
+    window.isPageGone = false
     window.isLoadWanted = false
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
@@ -42,8 +41,8 @@ export function pageWatch(window: BrowserWindow) {
   })
 
   const onCrashed = (report: { targetId: string; status: string; errorCode: number }) => {
-    if (report.targetId !== targetId || isGone) return
-    isGone = true
+    if (report.targetId !== targetId || window.isPageGone) return
+    window.isPageGone = true
     window.emit('pageGone', { reason: report.status, exitCode: report.errorCode })
   }
   const onDestroyed = (report: { targetId: string }) => {
@@ -63,7 +62,7 @@ export function pageWatch(window: BrowserWindow) {
   let isResponsive = true
   let sentAt = 0
   const ping = setInterval(() => {
-    if (isGone) return
+    if (window.isPageGone) return
     if (sentAt) {
       if (isResponsive && Date.now() - sentAt >= PING_LIMIT_MS) {
         isResponsive = false
@@ -74,7 +73,7 @@ export function pageWatch(window: BrowserWindow) {
     sentAt = Date.now()
     const onAnswer = () => {
       sentAt = 0
-      if (!isResponsive && !isGone) window.emit('pageResponsive')
+      if (!isResponsive && !window.isPageGone) window.emit('pageResponsive')
       isResponsive = true
     }
     session.send('Runtime.evaluate', { expression: '0' }).then(onAnswer, onAnswer)

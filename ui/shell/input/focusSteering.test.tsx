@@ -11,7 +11,8 @@ const places: Record<string, [number, number, number, number]> = {
   Tagline: [500, 100, 300, 40],
   Upload: [100, 200, 80, 40],
   Link: [620, 200, 80, 40],
-  Save: [100, 300, 200, 40],
+  // Nearer to Upload than what stands beside it.
+  Save: [200, 260, 200, 40],
 }
 
 let bus: InputBus

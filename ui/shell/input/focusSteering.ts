@@ -12,6 +12,9 @@ const TEXT_FIELDS = 'textarea, [contenteditable], input:not([type="checkbox"], [
 // A step straight ahead goes before a shorter one to the side.
 const SIDE_WEIGHT = 3
 
+// Longer than any window is wide: left and right leave a row only when nothing in it lies ahead.
+const ROW_LEFT_LENGTH = 100_000
+
 /** How far `to` lies from `from` in that direction; infinite when it does not lie there. */
 export function stepLength(from: Box, to: Box, direction: Direction): number {
   const isVertical = direction === 'up' || direction === 'down'
@@ -26,7 +29,8 @@ export function stepLength(from: Box, to: Box, direction: Direction): number {
     return Number.POSITIVE_INFINITY
   const sideGap = Math.max(0, to[sideStart] - from[sideEnd], from[sideStart] - to[sideEnd])
   const sideShift = Math.abs(to[sideStart] + to[sideEnd] - from[sideStart] - from[sideEnd]) / 2
-  return Math.max(0, gap) + SIDE_WEIGHT * sideGap + sideShift / 100
+  const rowLength = isVertical || sideGap === 0 ? 0 : ROW_LEFT_LENGTH
+  return Math.max(0, gap) + SIDE_WEIGHT * sideGap + sideShift / 100 + rowLength
 }
 
 /** The element that has the focus, if any has. */

@@ -40,7 +40,7 @@ export function GameFoldersPage() {
   }
 
   return (
-    <PageCanvas settingsCanvas bleedRight containScrollInChildren>
+    <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">
       <PageHeader variant="accent" title="Game Folders" subTitle={subTitleGet(systems, systemFolders)} />
       <GameFoldersTable
         {...{ systems, systemFolders, systemCodeFirst, addFolderHelpers, actions }}

@@ -41,6 +41,7 @@ const FILTERS: TableFilter[] = [
     label: 'Search',
     placeholder: 'Search systems…',
     ariaLabel: 'Search game folder systems',
+    fieldLayout: true,
     className: 'w-64',
   },
 ]

@@ -199,6 +199,16 @@ test('a page whose process is gone is reported, and comes back when it is loaded
   expect(await window.pageEvaluate(`ipc.invoke('echo', 1)`)).toEqual([1])
 }, 15_000)
 
+test('a web page over the window has a history of its own', async () => {
+  const view = await desktop.viewCreate(window, { partition: null })
+  await view.urlLoad('data:text/html,one')
+  expect(await view.historyGet()).toEqual({ canGoBack: false, canGoForward: false })
+  await view.urlLoad('data:text/html,two')
+  await view.goBack()
+  await vi.waitFor(async () => expect(await view.historyGet()).toEqual({ canGoBack: false, canGoForward: true }))
+  view.destroy()
+}, 15_000)
+
 test('a notice stays until the program closes it', async () => {
   const notice = await desktop.noticeWindowOpen({ width: 400, height: 200, title: 'Wait', html: '<p>Wait</p>' })
   await vi.waitFor(async () => expect(await notice.evaluate('document.hasFocus()')).toBe(true))

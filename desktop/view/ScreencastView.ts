@@ -13,6 +13,8 @@ interface History {
 }
 
 const CURSOR_INTERVAL_MS = 100
+// Every view begins with the empty page, which is no place to go back to.
+const EMPTY_URL = 'about:blank'
 
 let lastId = 0
 
@@ -92,7 +94,8 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
 
   async historyGet() {
     const { currentIndex, entries } = await this.historyRead()
-    return { canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 }
+    const firstIndex = entries[0]?.url === EMPTY_URL ? 1 : 0
+    return { canGoBack: currentIndex > firstIndex, canGoForward: currentIndex < entries.length - 1 }
   }
 
   goBack() {
@@ -147,9 +150,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
   }
 
   private onNavigated(url: string) {
-    // The empty page that every view begins with is no navigation, and no place to go back to.
-    if (!this.url && url === 'about:blank') return
-    if (!this.url) this.session.post('Page.resetNavigationHistory')
+    if (!this.url && url === EMPTY_URL) return
     this.url = url
     this.emit('navigated')
   }

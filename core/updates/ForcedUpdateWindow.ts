@@ -3,9 +3,9 @@ import type { Desktop, NoticeWindow } from '../../desktop/Desktop'
 const TITLE = 'Downloading required update'
 
 const PAGE = `<style>
-  body { padding: 28px 32px }
+  body { display: grid; align-content: center; height: 100vh; padding: 0 32px }
   #track { height: 10px; margin-top: 24px; border-radius: 5px; overflow: hidden; background: var(--elevated) }
-  #bar { width: 0; height: 100%; border-radius: 5px; background: var(--gradient); transition: width 300ms linear }
+  #bar { width: 0; height: 100%; border-radius: 5px; background: var(--gradient); transition: width 200ms linear }
   #percent { margin-top: 8px; color: var(--bright); text-align: right; font-variant-numeric: tabular-nums }
 </style>
 <h1>${TITLE}</h1>
@@ -20,7 +20,7 @@ export class ForcedUpdateWindow {
   constructor(private readonly desktop: Pick<Desktop, 'noticeWindowOpen'>) {}
 
   async open(): Promise<void> {
-    this.window ??= this.desktop.noticeWindowOpen({ width: 520, height: 180, title: TITLE, html: PAGE })
+    this.window ??= this.desktop.noticeWindowOpen({ width: 520, height: 220, title: TITLE, html: PAGE })
     await this.window
   }
 

@@ -28,6 +28,7 @@ const WORKERS = fileURLToPath(new URL('../build/program/workers', import.meta.ur
 const STEAM_ID = '76561190000000001'
 
 const root = mkdtempSync(join(tmpdir(), 'vantor-library-'))
+const stored = new Map<string, unknown>()
 const ended: [name: keyof ChannelEvents, job: Job, message?: string][] = []
 let service: RunningService
 let vantor: VantorApi
@@ -38,11 +39,10 @@ beforeAll(async () => {
   // Where the scan for Steam's games looks.
   process.env.HOME = root
   service = await serviceStart({ port: 0, dataFolder: root })
-  const store = new Map<string, unknown>()
-  const base = new BaseApi(service.url, store)
+  const base = new BaseApi(service.url, stored)
   await base.init()
   const account = { name: 'ada', email: 'ada@example.com', password: 'a-long-password' }
-  store.set('TOKEN', ((await base._apiPost('/account/create', account)) as { access_token: string }).access_token)
+  stored.set('TOKEN', ((await base._apiPost('/account/create', account)) as { access_token: string }).access_token)
   base.setMainWindow({
     isDestroyed: false,
     eventSend: (name, ...values) => {
@@ -143,4 +143,15 @@ test('a service that refuses fails the job with its message, and changes nothing
   })
   expect(await jobsRun('SNES', 'SYSTEM_GAMES_MATCH')).toEqual(['Back soon'])
   expect(await filesOf('SNES')).toEqual(files)
+})
+
+test('a job works in the library of the player who asked for it, whoever signs in meanwhile', async () => {
+  const token = stored.get('TOKEN')
+  fileWrite('gb/GAME.gb')
+  await vantor.userFolderCreate({ systemCode: 'GB', path: join(root, 'gb') })
+  const scanned = jobsRun('GB', 'SYSTEM_GAMES_SCAN')
+  stored.set('TOKEN', 'of another player')
+  expect(await scanned).toEqual([1])
+  stored.set('TOKEN', token)
+  expect(await filesOf('GB')).toEqual([['/gb/GAME.gb', 'GAME', null]])
 })

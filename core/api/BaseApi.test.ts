@@ -83,6 +83,15 @@ test('an expired session is told once, and only to a window that stands', async 
   expect(await service.base._apiGet('/a')).toEqual(expired)
 })
 
+test('work goes on in the name of the player who began it, and its refusal ends no later session', async () => {
+  const asBegun = service.base.sessionHold()
+  service.stored.TOKEN = 'of another player'
+  service.answerWith({ statusCode: 401 }, 401)
+  expect(await asBegun(() => service.base._apiGet('/a'))).toMatchObject({ statusCode: 401 })
+  expect(service.calls.map(({ authorization }) => authorization)).toEqual(['Bearer secret'])
+  expect(events).toEqual([])
+})
+
 test.each([
   ['its own words', { statusCode: 400, message: ['a'] }, { statusCode: 400, message: ['a'] }],
   ['no body', '', { message: 'An error occurred', error: true }],

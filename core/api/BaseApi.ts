@@ -1,5 +1,6 @@
 // The core's one client of the online service. It says who is asking, retries what a moment's trouble on the line
 // broke, and never raises: every failure comes back as a record.
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { hostname, userInfo } from 'node:os'
 import type { BaseCalls } from '../../common/channel/base'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
@@ -42,6 +43,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
+  private readonly tokenHeld = new AsyncLocalStorage<string | null>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -88,7 +90,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       if (response.status === SESSION_EXPIRED.statusCode) {
         loggerGet().error('API call error: 401 Unauthorized - session expired')
         // A late refusal of an earlier session must not end the one that has begun since.
-        if (token === this.authTokenGet()) this.eventSend('auth-error', SESSION_EXPIRED)
+        if (token === this.tokenStoredGet()) this.eventSend('auth-error', SESSION_EXPIRED)
         return SESSION_EXPIRED
       }
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
@@ -106,7 +108,16 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   authTokenGet(): string | null {
-    return (this.apiLocalStorage.get(StorageKey.TOKEN) as string | null | undefined) || null
+    return this.tokenHeld.getStore() ?? this.tokenStoredGet()
+  }
+
+  /**
+   * Long work belongs to the player who asked for it. What the answered function runs, now or later, speaks for the one
+   * who is signed in at this moment, whoever signs in meanwhile.
+   */
+  sessionHold(): <Answer>(run: () => Answer) => Answer {
+    const token = this.authTokenGet()
+    return (run) => this.tokenHeld.run(token, run)
   }
 
   /** Who is asking, as query or body say it. Records made for another system keep its name. */
@@ -140,6 +151,10 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     form.append('file', new Blob([bytes]), 'logs.gz')
     const { isSuccess, answer, status, statusText } = await formUpload(this, '/account/logs-upload', form)
     return isSuccess ? answer : { statusCode: status, message: answer.message ?? statusText }
+  }
+
+  private tokenStoredGet(): string | null {
+    return (this.apiLocalStorage.get(StorageKey.TOKEN) as string | null | undefined) || null
   }
 
   private requestSend(request: ServiceRequest, token: string | null) {

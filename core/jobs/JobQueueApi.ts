@@ -20,10 +20,12 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
   private readonly queue = new Map<string, QueuedJob>()
   /** How the last jobs ended, for those that depend on them. */
   private readonly finishedJobStatuses = new Map<string, JobStatus>()
+  /** Each job works in the library of the player who added it. */
+  private readonly sessions = new WeakMap<QueuedJob, ReturnType<BaseApi['sessionHold']>>()
   private running = false
 
   constructor(
-    private readonly base: Pick<BaseApi, 'eventSend'>,
+    private readonly base: Pick<BaseApi, 'eventSend' | 'sessionHold'>,
     private readonly services: JobServices,
   ) {}
 
@@ -39,7 +41,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
       return null
     }
     this.eventSend('jobAdded', id, systemCode)
-    this.queue.set(id, {
+    const job: QueuedJob = {
       id,
       type,
       status: JobStatus.PENDING,
@@ -50,7 +52,9 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
       dependencyPolicy: request.dependencyPolicy ?? 'ABORT_ON_FAILED',
       toast,
       results: { numRecordsAffected: 0 },
-    })
+    }
+    this.sessions.set(job, this.base.sessionHold())
+    this.queue.set(id, job)
     void this.queueProcess()
     return id
   }
@@ -107,7 +111,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
   async _jobExecute(job: QueuedJob): Promise<void> {
     const execution = jobExecutions.get(job.type)
     if (!execution) throw new Error(`Unknown job type: ${job.id}`)
-    const results = await execution(job, this.services)
+    const results = await this.sessions.get(job)!(() => execution(job, this.services))
     if (results) this._queueUpdateJobResults(job.id, results)
   }
 

@@ -42,8 +42,9 @@ export const systemGamesMatch: JobExecution = async (job, { vantor, workers }) =
   jobLog(job, ` START: systemCode=${systemCode}`)
   const { userFiles, userGames } = await workers.systemGamesMatch(systemCode)
   jobLog(job, `: worker returned ${userFiles.length} files, ${userGames.length} games`)
-  serviceAnswerOrThrow(await vantor.userFilesUpdate(systemCode, userFiles))
+  // The games first: a file that has its game is not matched again, and nothing would tell the service of the game.
   serviceAnswerOrThrow(await vantor.userGamesCreate(systemCode, userGames))
+  serviceAnswerOrThrow(await vantor.userFilesUpdate(systemCode, userFiles))
   jobLog(job, ' COMPLETE')
   return { numRecordsAffected: userFiles.length + userGames.length }
 }

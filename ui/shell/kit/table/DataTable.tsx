@@ -69,7 +69,7 @@ function DataTableContent({
   expandOnRowClick = true,
   showExpandColumn = expandable,
 }: DataTableProps<TableRecord>) {
-  const { columns, loading, defaultColumnsFilters } = useTableData()
+  const { columns, loading, query, defaultColumnsFilters } = useTableData()
   const inline = useInlineExpansion()
   const outside = useOutsideExpansion(initialExpandedRowId)
   const scrollRef = useRef<HTMLDivElement>(null)
@@ -82,10 +82,11 @@ function DataTableContent({
   )
   const rowClickToggle = expandable && expandOnRowClick ? rowToggle : undefined
 
-  // A new page begins at its first row.
+  // A new page begins at its first row, also where the rows are at hand and nothing is seen to load.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a changed query brings other rows.
   useEffect(() => {
-    if (loading && scrollRef.current) scrollRef.current.scrollTop = 0
-  }, [loading])
+    if (scrollRef.current) scrollRef.current.scrollTop = 0
+  }, [loading, query])
 
   return (
     <div className="kit-table">

@@ -51,24 +51,29 @@ function tableRender(
   return { table, queries }
 }
 
-const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
+// Looking for them by role would take seconds among the buttons of a whole page.
+const button = (text: string) => screen.getByText(text, { selector: 'button, th button *' }).closest('button')!
+const pageBox = () => screen.getByLabelText('Select the page')
 const boxOf = (title: string) => within(screen.getByText(title).closest('tr')!).getByRole('button', { name: 'Select' })
 const isTicked = (box: HTMLElement) => box.getAttribute('aria-pressed') === 'true'
 
 test('pages, a sort order and a filter each treat the page and the selection in their own way', async () => {
   const { table, queries } = tableRender(gamesFetch)
   fireEvent.click(boxOf((await screen.findByText('Game 7')).textContent!))
+  const scrollArea = document.querySelector('.kit-table-scroll')!
+  scrollArea.scrollTop = 300
   fireEvent.click(button('3'))
   await screen.findByText('101-120 of 120')
+  expect(scrollArea.scrollTop).toBe(0)
   await screen.findByText('Game 120')
   expect(button('Next').disabled).toBe(true)
 
   fireEvent.click(boxOf('Game 101'))
   // Turns the whole page over: 101 goes, the other 19 come, and the one of page 1 stays.
-  fireEvent.click(button('Select the page'))
+  fireEvent.click(pageBox())
   expect(table.current.selected.size).toBe(20)
   expect([isTicked(boxOf('Game 101')), isTicked(boxOf('Game 102'))]).toEqual([false, true])
-  expect(isTicked(button('Select the page'))).toBe(true)
+  expect(isTicked(pageBox())).toBe(true)
 
   fireEvent.click(button('Title'))
   await screen.findByText('1-50 of 120')

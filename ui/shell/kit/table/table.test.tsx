@@ -24,7 +24,8 @@ const columns: TableColumn<Game>[] = [
   { id: 'selector', label: '', cell: (game) => <TableRowSelect row={game} /> },
   { id: 'title', label: 'Title', sortType: 'string' },
 ]
-const games = Array.from({ length: 120 }, (_, at) => ({ id: at + 1, title: `Game ${at + 1}` }))
+const games = Array.from({ length: 24 }, (_, at) => ({ id: at + 1, title: `Game ${at + 1}` }))
+const queryAtStart: TableQuery = { ...TABLE_QUERY_DEFAULT, limit: 10 }
 const gamesFetch = async ({ page, limit }: TableQuery) => ({
   data: games.slice((page - 1) * limit, page * limit),
   total: games.length,
@@ -43,7 +44,7 @@ function tableRender(
   const table = {} as { current: TableDataContextValue }
   const queries = vi.fn(fetchData)
   render(
-    <TableDataProvider fetchData={queries} defaultColumns={columns}>
+    <TableDataProvider fetchData={queries} defaultColumns={columns} defaultQuery={queryAtStart}>
       <Neighbour table={table} />
       <DataTable {...props} />
     </TableDataProvider>,
@@ -51,7 +52,7 @@ function tableRender(
   return { table, queries }
 }
 
-// Looking for them by role would take seconds among the buttons of a whole page.
+// Looking for them by role takes long among the buttons of a whole page.
 const button = (text: string) => screen.getByText(text, { selector: 'button, th button *' }).closest('button')!
 const pageBox = () => screen.getByLabelText('Select the page')
 const boxOf = (title: string) => within(screen.getByText(title).closest('tr')!).getByRole('button', { name: 'Select' })
@@ -63,29 +64,29 @@ test('pages, a sort order and a filter each treat the page and the selection in 
   const scrollArea = document.querySelector('.kit-table-scroll')!
   scrollArea.scrollTop = 300
   fireEvent.click(button('3'))
-  await screen.findByText('101-120 of 120')
+  await screen.findByText('21-24 of 24')
   expect(scrollArea.scrollTop).toBe(0)
-  await screen.findByText('Game 120')
+  await screen.findByText('Game 24')
   expect(button('Next').disabled).toBe(true)
 
-  fireEvent.click(boxOf('Game 101'))
-  // Turns the whole page over: 101 goes, the other 19 come, and the one of page 1 stays.
+  fireEvent.click(boxOf('Game 21'))
+  // Turns the whole page over: 21 goes, the other 3 come, and the one of page 1 stays.
   fireEvent.click(pageBox())
-  expect(table.current.selected.size).toBe(20)
-  expect([isTicked(boxOf('Game 101')), isTicked(boxOf('Game 102'))]).toEqual([false, true])
+  expect(table.current.selected.size).toBe(4)
+  expect([isTicked(boxOf('Game 21')), isTicked(boxOf('Game 22'))]).toEqual([false, true])
   expect(isTicked(pageBox())).toBe(true)
 
   fireEvent.click(button('Title'))
-  await screen.findByText('1-50 of 120')
+  await screen.findByText('1-10 of 24')
   expect(isTicked(boxOf((await screen.findByText('Game 7')).textContent!))).toBe(true)
   fireEvent.click(button('3'))
-  await screen.findByText('Game 120')
+  await screen.findByText('Game 24')
 
   table.current.queryUpdate({ ...table.current.query, systemCode: 'NES' })
   await waitFor(() => expect(table.current.selected.size).toBe(0))
   await screen.findByText('Game 1')
   expect(queries.mock.lastCall).toEqual([
-    { page: 1, limit: 50, order: [{ column: 'title', direction: 'ASC' }], systemCode: 'NES' },
+    { page: 1, limit: 10, order: [{ column: 'title', direction: 'ASC' }], systemCode: 'NES' },
   ])
 })
 
@@ -97,7 +98,7 @@ test('filters changed in one moment all count and cost one fetch; an answer to a
   queryUpdate({ ...query, systemCode: 'NES' })
   queryUpdate({ ...query, search: 'ab' })
   await waitFor(() => expect(queries).toHaveBeenCalledTimes(2))
-  expect(queries.mock.lastCall).toEqual([{ ...TABLE_QUERY_DEFAULT, search: 'ab', systemCode: 'NES' }])
+  expect(queries.mock.lastCall).toEqual([{ ...queryAtStart, search: 'ab', systemCode: 'NES' }])
 
   answers[1]!({ data: games.slice(0, 1), total: 1 })
   await screen.findByText('Game 1')

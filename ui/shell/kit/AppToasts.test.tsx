@@ -19,3 +19,11 @@ test.each([
   act(() => vi.advanceTimersByTime(1500))
   expect(screen.queryByText('Hello')).toBeNull()
 })
+
+test('what many jobs say at once is said once', () => {
+  render(<AppToastHost />)
+  act(() => {
+    for (const text of ['Checked', 'Checked', 'Matched', 'Checked']) toastSuccess(text)
+  })
+  expect(screen.getAllByText(/ed$/).map(({ textContent }) => textContent)).toEqual(['Matched', 'Checked'])
+})

@@ -15,13 +15,16 @@ const ERROR: ToastOptions = {
   iconTheme: { primary: '#ef4444', secondary: '#FFFAEE' },
 }
 
+/** What is said again while it still stands there is no second toast: a day's work on every system says it once. */
+const idOf = (content: string | ReactElement) => (typeof content === 'string' ? content : undefined)
+
 /** Tells the player that something worked. Returns the toast's identifier. */
 export const toastSuccess = (content: string | ReactElement, durationMs = 4000): string =>
-  toast.success(content, { ...SUCCESS, duration: durationMs })
+  toast.success(content, { ...SUCCESS, id: idOf(content), duration: durationMs })
 
 /** Tells the player what went wrong, for long enough to read it. Returns the toast's identifier. */
 export const toastError = (content: string | ReactElement, durationMs = 10_000): string =>
-  toast.error(<span style={{ flex: 1 }}>{content}</span>, { ...ERROR, duration: durationMs })
+  toast.error(<span style={{ flex: 1 }}>{content}</span>, { ...ERROR, id: idOf(content), duration: durationMs })
 
 /** The window's one stack of toasts. */
 export function AppToastHost() {

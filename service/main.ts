@@ -1,7 +1,7 @@
 // The local service: the program's online service for everybody who develops it, or tries it without an account.
 // Flags: --port=3200, --data-dir=<folder>, --idle-exit=<seconds> ends it when nobody has called for that long.
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { serviceStart } from './serviceStart'
 
 function userDataFolder(): string {
@@ -16,7 +16,7 @@ const flag = (name: string) => {
 }
 
 const port = Number(flag('port') ?? 3200)
-const dataFolder = flag('data-dir') ?? join(userDataFolder(), 'vantor-service')
+const dataFolder = resolve(flag('data-dir') ?? join(userDataFolder(), 'vantor-service'))
 const idleExitSeconds = Number(flag('idle-exit') ?? 0)
 
 try {

@@ -1,7 +1,11 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
-import { serviceForTests } from './testing/serviceForTests'
+import { expect, test, vi } from 'vitest'
+import { Store } from './store/Store'
+import { listPack, type ServiceForTests, serviceForTests } from './testing/serviceForTests'
+
+// Most of these start the service with its whole demo library more than once.
+vi.setConfig({ testTimeout: 30_000 })
 
 test('everything is still there after a restart, and the demo library stands on real files', async () => {
   const first = await serviceForTests()
@@ -20,6 +24,48 @@ test('everything is still there after a restart, and the demo library stands on 
   expect((await second.get('/account/systems', {}, 'dev-new')).total).toBe(0)
   for (const picture of Object.values(data.find((file: { game?: object }) => file.game).game))
     if (typeof picture === 'string' && picture.startsWith('http')) expect((await fetch(picture)).status).toBe(200)
+  await second.stop()
+})
+
+test('starting data of a newer build comes into an older folder, and what the player has changed stays', async () => {
+  const token = 'dev-player'
+  const first = await serviceForTests()
+  const filesOf = async (service: ServiceForTests) => {
+    const { data } = await service.get('/account/files-for-sync', { systemCode: 'NES' }, token)
+    return data.map(({ id, title }: { id: string; title: string }) => ({ id, title }))
+  }
+  const [kept, removed] = await filesOf(first)
+  await first.call('PUT', `/account/files/${kept.id}`, { token, body: { title: 'My own name' } })
+  await first.call('DELETE', '/account/files', { token, body: { systemCode: 'NES', files: listPack([removed]) } })
+  await first.call('PUT', '/account/update', { token, body: { raUsername: null } })
+  const before = await filesOf(first)
+  const [draft] = await first.get('/challenges/admin/challenges', { status: 'DRAFT' }, 'dev-admin')
+  await first.call('PUT', `/challenges/${draft.id}`, { token: 'dev-admin', body: { threeStarFrames: 321 } })
+  await first.stop(true)
+
+  const store = new Store(join(first.dataFolder, 'service.db'))
+  for (const step of store.find('setting')) if (step.id.startsWith('seed:')) store.put('setting', { ...step, value: 0 })
+  store.removeWhere('game', { systemCode: 'SNES' })
+  store.close()
+  const second = await serviceForTests({ dataFolder: first.dataFolder })
+  expect(await filesOf(second)).toEqual(before)
+  expect((await second.get('/account/profile', {}, token)).raUsername).toBeNull()
+  expect((await second.get('/account/games', { systemCode: 'SNES', limit: 1 })).total).toBeGreaterThan(100)
+  const drafts = await second.get('/challenges/admin/challenges', { status: 'DRAFT' }, 'dev-admin')
+  expect(drafts.find((row: { id: string }) => row.id === draft.id).threeStarFrames).toBe(321)
+  await second.stop()
+})
+
+test('a damaged database is set aside, and the service starts anew', async () => {
+  const first = await serviceForTests()
+  await first.stop(true)
+  truncateSync(join(first.dataFolder, 'service.db'), 100_000)
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const second = await serviceForTests({ dataFolder: first.dataFolder })
+  expect(report).toHaveBeenCalledWith(expect.stringContaining('is damaged'), expect.anything())
+  report.mockRestore()
+  expect((await second.get('/account/profile')).name).toBe('Noa Newcomer')
+  expect(readdirSync(first.dataFolder)).toContainEqual(expect.stringMatching(/^service-damaged-\d+\.db$/))
   await second.stop()
 })
 

@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto'
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import { endpoints } from './endpoints'
 import { testEndpoints } from './endpoints/testEndpoints'
 import { SERVICE_PATH, ServiceServer } from './http/ServiceServer'
 import { seedRun } from './seed/seedRun'
 import { sitesCreate } from './sites'
-import { Store } from './store/Store'
+import { isStoreDamage, Store } from './store/Store'
 
 export interface ServiceOptions {
   /** 0 takes any free port. */
@@ -31,7 +31,7 @@ export async function serviceStart({
   now = () => new Date(),
 }: ServiceOptions): Promise<RunningService> {
   mkdirSync(dataFolder, { recursive: true })
-  const store = new Store(join(dataFolder, 'service.db'))
+  const store = storeOpen(dataFolder, now())
   try {
     const seed = () => seedRun(store, dataFolder, now())
     seed()
@@ -57,6 +57,20 @@ export async function serviceStart({
   } catch (error) {
     store.close()
     throw error
+  }
+}
+
+/** A damaged file is set aside, for whoever wants to save something from it, and the service starts anew. */
+function storeOpen(dataFolder: string, now: Date): Store {
+  const path = join(dataFolder, 'service.db')
+  try {
+    return new Store(path)
+  } catch (error) {
+    if (!isStoreDamage(error)) throw error
+    const aside = join(dataFolder, `service-damaged-${now.toISOString().replace(/\D/g, '')}.db`)
+    for (const end of ['', '-wal', '-shm']) if (existsSync(path + end)) renameSync(path + end, aside + end)
+    console.error(`[Service] ${path} is damaged. It is kept as ${aside}, and the service starts anew.`, error)
+    return new Store(path)
   }
 }
 

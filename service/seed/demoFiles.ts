@@ -1,6 +1,8 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { zipMake } from '../archives/zipMake'
+import type { StoredRecords } from '../store/recordKinds'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are tiny
 // and made here; none holds a part of the game that its name stands for.
@@ -48,4 +50,18 @@ export function demoFileWrite(path: string, title: string, seed = title.length) 
             : note(title)
   mkdirSync(dirname(path), { recursive: true })
   writeFileSync(path, content, { mode: ending === 'sh' || ending === 'AppImage' ? 0o755 : 0o644 })
+}
+
+const NES_HEADER_BYTES = 16
+
+/**
+ * The fingerprint by which players' programs know a file of the demo library. None for the player's own files, which
+ * can be large and many, and for those that are gone.
+ */
+export function demoFileHash({ path, systemCode }: StoredRecords['userFile'], dataFolder: string): string | undefined {
+  if (!path.startsWith(dataFolder) || !existsSync(path)) return undefined
+  const bytes = readFileSync(path)
+  return createHash('md5')
+    .update(systemCode === 'NES' ? bytes.subarray(NES_HEADER_BYTES) : bytes)
+    .digest('hex')
 }

@@ -1,5 +1,3 @@
-import { createHash } from 'node:crypto'
-import { readFileSync } from 'node:fs'
 import { coreRows } from '../data/emulators'
 import { stageGrade } from '../endpoints/challenges/grading'
 import { screenshotDraw } from '../pictures/gamePictures'
@@ -7,11 +5,11 @@ import type { StoredChallenge } from '../store/communityKinds'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
+import { demoFileHash } from './demoFiles'
 import { chance } from './seedGames'
 import { otherPlayers } from './seedPlayers'
 
 const DAY_MS = 86_400_000
-const NES_HEADER_BYTES = 16
 
 /** One game for each stage; each text is one challenge. */
 const sets: { title: string; requires?: string; isDraft?: boolean; stages: [title: string, objective: string][][] }[] =
@@ -46,13 +44,18 @@ const sets: { title: string; requires?: string; isDraft?: boolean; stages: [titl
   ]
 
 /** Games of the demo library with cartridges that differ, and the fingerprints that players' programs find for them. */
-function cartridgesFind(store: Store, players: string[], count: number): { game: StoredGame; romHash: string }[] {
+function cartridgesFind(
+  store: Store,
+  players: string[],
+  dataFolder: string,
+  count: number,
+): { game: StoredGame; romHash: string }[] {
   const found = new Map<string, StoredGame>()
   for (const file of store.find('userFile', { accountId: players[0], systemCode: 'NES' })) {
     const game = file.gameId ? store.get('game', file.gameId) : undefined
     if (!game || found.size === count) continue
-    const romHash = createHash('md5').update(readFileSync(file.path).subarray(NES_HEADER_BYTES)).digest('hex')
-    if (found.has(romHash)) continue
+    const romHash = demoFileHash(file, dataFolder)
+    if (!romHash || found.has(romHash)) continue
     found.set(romHash, game)
     for (const own of store.find('userFile', { accountId: players, gameId: game.id }))
       if (own.path === file.path) store.change('userFile', own, { fileHash: romHash })
@@ -60,9 +63,9 @@ function cartridgesFind(store: Store, players: string[], count: number): { game:
   return [...found].map(([romHash, game]) => ({ romHash, game }))
 }
 
-export function challengesSeed(store: Store, players: string[], now: Date) {
+export function challengesSeed(store: Store, players: string[], dataFolder: string, now: Date) {
   const core = coreRows.find((row) => row.core.startsWith('fceumm') && row.os === 'WEB')
-  const cartridges = cartridgesFind(store, players, sets.flatMap((set) => set.stages).length)
+  const cartridges = cartridgesFind(store, players, dataFolder, sets.flatMap((set) => set.stages).length)
   const groupSlug = 'summit-trials'
   store.put('campaign', {
     id: idOf('campaign', groupSlug),
@@ -90,7 +93,7 @@ export function challengesSeed(store: Store, players: string[], now: Date) {
       const { game, romHash } = cartridge
       const stageId = idOf('challengeStage', `${title} ${index}`)
       const timeLimitFrames = 1800
-      store.put('challengeStage', { id: stageId, setId, index, timeLimitFrames })
+      store.ensure('challengeStage', { id: stageId, setId, index, timeLimitFrames })
       const challenges = texts.map(([name, objectiveText]): StoredChallenge => {
         const id = idOf('challenge', `${title} ${index} ${name}`)
         const stateId = name ? idOf('challengeState', id) : null
@@ -99,7 +102,7 @@ export function challengesSeed(store: Store, players: string[], now: Date) {
           store.contentPut(`${stateId}.thumb`, Buffer.from(screenshotDraw(game, 2)))
         }
         challengeNumber++
-        return store.put('challenge', {
+        return store.ensure('challenge', {
           id,
           stageId,
           status: isDraft ? 'DRAFT' : 'PUBLISHED',
@@ -132,7 +135,7 @@ export function challengesSeed(store: Store, players: string[], now: Date) {
       for (const accountId of runners) {
         const elapsedFrames = Math.round((700 + 900 * chance(accountId, stageId)) * texts.length)
         const livesRemaining = chance(accountId, `${stageId} lives`) > 0.5 ? 6 : 4
-        store.put('stageAttempt', {
+        store.ensure('stageAttempt', {
           id: idOf('stageAttempt', `${accountId} ${stageId}`),
           accountId,
           setId,

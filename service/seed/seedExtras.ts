@@ -159,7 +159,7 @@ export function outsideCatalogsSeed(store: Store) {
   // One record is linked already.
   const known = store.get('game', seededGameId({ systemCode: 'SNES', title: 'Super Metroid', year: 1994 }))
   const record = store.get('outsideGame', idOf('outsideGame', 'IGDB 1000'))
-  if (known && record) {
+  if (known && record && !known.idIgdb) {
     store.change('outsideGame', record, { linkedGameId: known.id })
     store.change('game', known, { idIgdb: record.recordId })
   }

@@ -42,8 +42,11 @@ function descriptionWrite(row: GameRow): string {
   return `${first} It was made${by}${publisher} for the ${systemTitles.get(row.systemCode)}${released}.`
 }
 
-export const seededGameId = (row: Pick<GameRow, 'systemCode' | 'title' | 'year'>) =>
-  idOf('game', `${row.systemCode}\n${row.title}\n${row.year ?? ''}`)
+/** The library, the saves and the collections of players hang on it: it never changes. */
+export function seededGameId(row: Pick<GameRow, 'systemCode' | 'title' | 'year'> & Partial<GameRow>): string {
+  const [title = row.title, year = row.year ?? ''] = row.flags?.formerly?.split('|') ?? []
+  return idOf('game', `${row.systemCode}\n${title}\n${year}`)
+}
 
 function gameMake(row: GameRow): StoredGame {
   const id = seededGameId(row)

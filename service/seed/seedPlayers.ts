@@ -44,7 +44,7 @@ export function playersSeed(store: Store, players: string[], now: Date) {
     store.put('earlierXp', { id, points, count: Math.round(points / 8) })
     for (const { id: achievementId, code, title, description, points: worth } of achievementRows) {
       if (chance(id, code) > 0.75 - index * 0.015) continue
-      store.put('achievementUnlock', {
+      store.ensure('achievementUnlock', {
         id: idOf('achievementUnlock', `${id} ${code}`),
         accountId: id,
         source: 'VANTOR',
@@ -63,7 +63,7 @@ export function playersSeed(store: Store, players: string[], now: Date) {
     store.put('earlierXp', { id: accountId, points: 2480, count: 291 })
     const recent = store.find('userGame', { accountId }, { order: 'recentlyPlayedAt', descending: true, limit: 5 })
     for (const [index, [title, description, points]] of earnedElsewhere.entries())
-      store.put('achievementUnlock', {
+      store.ensure('achievementUnlock', {
         id: idOf('achievementUnlock', `${accountId} ${title}`),
         accountId,
         source: 'RETRO_ACHIEVEMENTS',

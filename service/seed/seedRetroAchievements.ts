@@ -1,10 +1,9 @@
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
 import type { SystemCodeType } from '../../common/enumerations'
 import { HUB_PAGE_ID } from '../data/raPages'
 import type { RaUnlock, StoredRaAchievement, StoredRaEventEntry, StoredRaGame } from '../store/curationKinds'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
+import { demoFileHash } from './demoFiles'
 import { chance } from './seedGames'
 
 /** Whose unlocks come with the demo library. The account page accepts the name with the key `demo-key`. */
@@ -12,7 +11,6 @@ const RA_USER = 'demo'
 
 const SYSTEMS: SystemCodeType[] = ['NES', 'SNES', 'GENESIS', 'GB', 'GBA', 'SMS', 'N64']
 const GAMES = 205
-const NES_HEADER_BYTES = 16
 /** Numbers far above those of real games, which are never taken for one. */
 const FIRST_ID = 900_001
 const DAY_MS = 86_400_000
@@ -47,16 +45,8 @@ function achievementsMake(raGameId: number): StoredRaAchievement[] {
   })
 }
 
-/** Of the demo library's own files, by the rules that emulators find games with. */
-function hashesOf(store: Store, accountId: string, game: StoredGame): string[] {
-  const files = store.find('userFile', { accountId, gameId: game.id }).filter(({ path }) => existsSync(path))
-  return files.map(({ path }) => {
-    const bytes = readFileSync(path)
-    return createHash('md5')
-      .update(game.systemCode === 'NES' ? bytes.subarray(NES_HEADER_BYTES) : bytes)
-      .digest('hex')
-  })
-}
+const hashesOf = (store: Store, accountId: string, game: StoredGame, dataFolder: string): string[] =>
+  store.find('userFile', { accountId, gameId: game.id }).flatMap((file) => demoFileHash(file, dataFolder) ?? [])
 
 /** How much of a game the demo player has earned: all in hardcore, all, up to the ending, a little. */
 const progressKinds: { upTo: number; isHardcore: boolean }[] = [
@@ -81,7 +71,7 @@ function progressSeed(store: Store, game: StoredRaGame, index: number, now: Date
   store.put('raProgress', { id: `${RA_USER} ${game.id}`, raUsername, raGameId: game.raGameId, unlocks })
 }
 
-export function retroAchievementsSeed(store: Store, players: string[], now: Date) {
+export function retroAchievementsSeed(store: Store, players: string[], dataFolder: string, now: Date) {
   const player = players[0]!
   const owned = new Set(
     store
@@ -106,7 +96,7 @@ export function retroAchievementsSeed(store: Store, players: string[], now: Date
       title: game.title,
       systemCode: game.systemCode,
       gameId: game.id,
-      hashes: hashesOf(store, player, game),
+      hashes: hashesOf(store, player, game, dataFolder),
       // One game has none at all, and of one nothing is known before somebody asks.
       achievements: index === GAMES - 1 ? [] : achievementsMake(raGameId),
       isPending: index === GAMES - 2,

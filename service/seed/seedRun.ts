@@ -13,24 +13,26 @@ import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackerMapsSeed } from './seedTrackerMaps'
 
 interface SeedStep {
-  version: number
+  /** Missing: the step runs once for each data folder. */
+  version?: number
   run: (store: Store, dataFolder: string, now: Date) => void
 }
 
 /** Both have the same library, each their own. */
 const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 
-// Raise a step's version when its data has changed: data folders of earlier builds then get the new records. Steps use
-// fixed ids, so that they replace what they brought before and leave alone what players have made.
+// Raise a step's version when its data has changed: data folders of earlier builds then get the new records. Such steps
+// use fixed ids, so that they replace what they brought before; what players have made or changed since stays, so they
+// bring records that a player can change with `store.ensure`. What players own and remove as they like (files, saves,
+// collections), and what is made from it, comes in steps without a version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
   systems: { version: 1, run: systemsSeed },
-  games: { version: 2, run: gamesSeed },
+  games: { version: 3, run: gamesSeed },
   systemFiles: { version: 1, run: systemFilesSeed },
   cheats: { version: 1, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },
   accounts: { version: 1, run: accountsSeed },
   library: {
-    version: 1,
     run: (store, dataFolder, now) => {
       for (const accountId of players) {
         librarySeed(store, accountId, dataFolder)
@@ -43,8 +45,8 @@ const steps: Record<string, SeedStep> = {
   },
   music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
-  challenges: { version: 1, run: (store, _, now) => challengesSeed(store, players, now) },
-  retroAchievements: { version: 1, run: (store, _, now) => retroAchievementsSeed(store, players, now) },
+  challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
+  retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
   trackerMaps: { version: 1, run: trackerMapsSeed },
 }
 
@@ -52,9 +54,10 @@ export function seedRun(store: Store, dataFolder: string, now: Date) {
   store.transaction(() => {
     for (const [name, { version, run }] of Object.entries(steps)) {
       const id = `seed:${name}`
-      if (store.get('setting', id)?.value === version) continue
+      const known = store.get('setting', id)
+      if (known && (version === undefined || known.value === version)) continue
       run(store, dataFolder, now)
-      store.put('setting', { id, value: version })
+      store.put('setting', { id, value: version ?? 1 })
     }
   })
 }

@@ -13,6 +13,10 @@ export interface FindOptions<Kind extends StoredKind> {
   offset?: number
 }
 
+const DAMAGE_CODES = ['SQLITE_CORRUPT', 'SQLITE_NOTADB']
+/** The file itself is broken: no other call on it will do better. */
+export const isStoreDamage = (error: unknown) => DAMAGE_CODES.includes(String((error as { code?: unknown })?.code))
+
 const quoted = (name: string) => `"${name}"`
 const bound = (value: Value) => (typeof value === 'boolean' ? Number(value) : value)
 
@@ -28,6 +32,15 @@ export class Store {
 
   constructor(path: string) {
     this.database = new Database(path)
+    try {
+      this.prepare()
+    } catch (error) {
+      this.close()
+      throw error
+    }
+  }
+
+  private prepare() {
     // A save that was answered with success has reached the disk.
     for (const pragma of [
       'busy_timeout=5000',
@@ -41,6 +54,16 @@ export class Store {
       for (const kind of Object.keys(recordKinds) as StoredKind[]) this.tablePrepare(kind)
       this.database.exec('CREATE TABLE IF NOT EXISTS "content" (id TEXT PRIMARY KEY, bytes BLOB NOT NULL)')
     })
+    this.damageCheck()
+  }
+
+  /** Reads all records once. Stored contents are left out: there can be gigabytes of them. */
+  private damageCheck() {
+    for (const kind of Object.keys(recordKinds)) {
+      const [found] = this.database.prepare(`PRAGMA quick_check('${kind}')`).all() as { quick_check: string }[]
+      if (found && found.quick_check !== 'ok')
+        throw Object.assign(new Error(found.quick_check), { code: 'SQLITE_CORRUPT' })
+    }
   }
 
   private tablePrepare(kind: StoredKind) {
@@ -147,6 +170,11 @@ export class Store {
       `INSERT INTO ${quoted(kind)} (id, data) VALUES (?, ?) ON CONFLICT (id) DO UPDATE SET data = excluded.data`,
     ).run(record.id, JSON.stringify(record))
     return record
+  }
+
+  /** Adds the record unless its id is known: what was made of that one since stays. */
+  ensure<Kind extends StoredKind>(kind: Kind, record: StoredRecords[Kind]): StoredRecords[Kind] {
+    return this.get(kind, record.id) ?? this.insert(kind, record)
   }
 
   /** Changes some fields; undefined leaves a field as it is. */

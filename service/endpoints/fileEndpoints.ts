@@ -6,6 +6,7 @@ import { unowned } from './emulators'
 import { outsideGameAdopt } from './outsideGames'
 import { userFileRecords } from './userFileRecords'
 import { fileChange, ownFile, scannedFilesStore } from './userFiles'
+import { userGamesEnter } from './userGames'
 
 /** All files of one system on the calling computer, without their games: jobs go through whole libraries with it. */
 const systemFiles = ({ store, account, computerName, query }: ServiceCall) => {
@@ -66,13 +67,23 @@ export const fileEndpoints = [
   })),
 
   endpoint('PUT /account/files', ({ store, account, body }) => {
+    const list = body.packed<Partial<UserFile>>('userFiles')
+    const where = { accountId: account.id, id: list.flatMap((sent) => sent.id ?? []) }
+    const files = new Map(store.find('userFile', where).map((file) => [file.id, file]))
+    const gameIds = new Set<string>()
     let updated = 0
-    for (const sent of body.packed<Partial<UserFile>>('userFiles')) {
-      const file = sent.id ? store.get('userFile', sent.id) : undefined
-      if (file?.accountId !== account.id) continue
-      fileChange(store, file, sent)
+    for (const sent of list) {
+      const file = files.get(sent.id ?? '')
+      if (!file) continue
+      // Matching takes a while. What it found for a file that the player has matched by hand meanwhile comes too late.
+      const isByHand = file.matchSource === 'MANUAL_USER' && file.gameId
+      if (isByHand && sent.matchSource !== undefined && sent.matchSource !== 'MANUAL_USER') continue
+      const changed = fileChange(store, file, sent)
+      files.set(file.id, changed)
+      if (changed.gameId) gameIds.add(changed.gameId)
       updated++
     }
+    userGamesEnter(store, account.id, gameIds)
     return { updated }
   }),
 
@@ -114,7 +125,9 @@ export const fileEndpoints = [
       sent.gameId = outsideGameAdopt(store, String(catalogMatchSource), recordId, file.systemCode)
       if (!sent.gameId) throw new Refusal(400, 'This catalogue record does not exist')
     }
-    return userFileRecords(call, [fileChange(store, file, sent)])[0]
+    const changed = fileChange(store, file, sent)
+    if (changed.gameId) userGamesEnter(store, changed.accountId, [changed.gameId])
+    return userFileRecords(call, [changed])[0]
   }),
 
   endpoint('GET /account/files-for-sync', systemFiles),

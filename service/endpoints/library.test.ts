@@ -55,6 +55,29 @@ test('a second scan keeps what is known of a file, and other accounts and comput
   expect((await service.call('GET', `/account/files/${first.id}`, { token: 'dev-admin' })).status).toBe(404)
 })
 
+test('ten scans in any order leave the same files, also where one is listed twice', async () => {
+  const clone = { path: '/m/starqj.zip' }
+  const files = [clone, ...Array.from({ length: 300 }, (_, index) => ({ path: `/m/set${index}.zip` })), clone]
+  await folderScan('MAME', '/m', files)
+  const ids = async () => (await filesOf('MAME')).map((file: { id: string }) => file.id).sort()
+  const first = await ids()
+  expect(first).toHaveLength(301)
+  for (let scan = 0; scan < 10; scan++)
+    await folderScan('MAME', '/m', [...files.slice(scan * 20), ...files.slice(0, scan * 20)])
+  expect(await ids()).toEqual(first)
+})
+
+test('a match by hand is not undone by a matching job that began before it', async () => {
+  await folderScan('GG', '/hand', [{ path: '/hand/a.gg' }])
+  const [asFetched] = await filesOf('GG')
+  const [game] = await gamesOf('GG')
+  const byHand = { gameId: game!.gameId, matchMode: 'COMPLETE', matchSource: 'MANUAL_USER', matchPercent: 100 }
+  await service.call('PUT', `/account/files/${asFetched.id}`, { body: byHand })
+  await filesChange('GG', [{ ...asFetched, matchMode: 'FAILED', matchSource: null }])
+  expect(await filesOf('GG')).toMatchObject([byHand])
+  await service.call('DELETE', '/account/files', { body: { systemCode: 'GG', files: listPack([asFetched]) } })
+})
+
 test('a folder that is removed and added again finds its saves', async () => {
   const scan = () => folderScan('GG', '/gg', [{ path: '/gg/a.gg' }, { path: '/gg/b.gg' }])
   const { id: folderId } = await scan()

@@ -6,7 +6,6 @@ import { idNew, idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { discNumberOf, regionOf } from './fileNames'
-import { userGamesEnter } from './userGames'
 
 type StoredFile = StoredRecords['userFile']
 
@@ -26,11 +25,14 @@ export function ownFile({ store, account }: ServiceCall, id: string): StoredFile
  * Stores what a scan found. Every scan sends all files again: known ones keep their id, their match and the player's
  * settings, and files that the scan no longer lists stay until the program removes them.
  */
-export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[], source: UserFile['source']) {
+export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], source: UserFile['source']) {
   const { store, account, computerName = '' } = call
   const folderIds = new Set(
     store.find('userFolder', { accountId: account.id, computerName }).map((folder) => folder.id),
   )
+  const pathKey = (file: ScannedUserFile) => `${file.folderId}\n${file.path}`
+  // An arcade clone is listed twice when its parent's archive holds it, too: both records name the same path.
+  const scanned = [...new Map(sent.map((file) => [`${pathKey(file)}\n${file.catalogId ?? ''}`, file])).values()]
   // A Steam game moves from its store address to a folder when it is installed: the path does not tell it.
   const isSteam = ({ folderId }: ScannedUserFile) => folderId === STEAM_FOLDER
   const steamOwner = { accountId: account.id, computerName, systemCode: 'PC', folderId: STEAM_FOLDER }
@@ -40,7 +42,6 @@ export function scannedFilesStore(call: ServiceCall, scanned: ScannedUserFile[],
   )
   const taken = new Set<string>()
   const pathCounts = new Map<string, number>()
-  const pathKey = (file: ScannedUserFile) => `${file.folderId}\n${file.path}`
   for (const file of scanned) pathCounts.set(pathKey(file), (pathCounts.get(pathKey(file)) ?? 0) + 1)
 
   const knownFind = (file: ScannedUserFile): StoredFile | undefined => {
@@ -127,12 +128,10 @@ export function fileCreate(
   }
 }
 
-/** Changes some fields of a file and keeps the library in step with its match. */
+/** Changes some fields of a file. Its game is in the library once the caller has entered it. */
 export function fileChange(store: Store, file: StoredFile, sent: Record<string, unknown>): StoredFile {
   const changes: Partial<StoredFile> = changesSent(sent, ...NESTED_RECORDS)
   if (typeof changes.matchMode === 'string') changes.matchMode = changes.matchMode.toUpperCase() as 'DEFAULT'
   if (changes.gameId !== undefined) changes.gameId = changes.gameId || null
-  const changed = store.change('userFile', file, changes)
-  if (changed.gameId && changed.gameId !== file.gameId) userGamesEnter(store, file.accountId, [changed.gameId])
-  return changed
+  return store.change('userFile', file, changes)
 }

@@ -1,4 +1,4 @@
-import type { UserGame } from '../../common/records'
+import type { UserFile, UserGame } from '../../common/records'
 import type { Addresses } from '../http/Addresses'
 import { idNew } from '../store/ids'
 import type { StoredUserGame } from '../store/recordKinds'
@@ -87,7 +87,8 @@ export function userGameRecords(context: PlayerContext, userGames: StoredUserGam
   const gameIds = userGames.map((userGame) => userGame.gameId)
   const games = gamesByIds(context, gameIds)
   const where = { accountId: account.id, gameId: gameIds, computerName }
-  const files = userFileRecords(context, store.find('userFile', where), true)
+  const files = new Map<string | null, UserFile[]>(gameIds.map((gameId) => [gameId, []]))
+  for (const file of userFileRecords(context, store.find('userFile', where), true)) files.get(file.gameId)?.push(file)
   const hidden = new Set(store.find('hiddenGame', where).map((row) => row.gameId))
   return userGames.flatMap((userGame) => {
     const game = games.get(userGame.gameId)
@@ -96,7 +97,7 @@ export function userGameRecords(context: PlayerContext, userGames: StoredUserGam
     return {
       ...record,
       game,
-      userFiles: files.filter((file) => file.gameId === userGame.gameId),
+      userFiles: files.get(userGame.gameId)!,
       urlFrontCoverPortrait: addresses.media(record.urlFrontCoverPortrait),
       urlLogo: addresses.media(record.urlLogo),
       urlBackground: addresses.media(record.urlBackground),

@@ -22,7 +22,7 @@ export class Values {
 
   textRequired(name: string): string {
     const value = this.text(name)
-    if (value === undefined) throw new Refusal(400, `${name} should not be empty`)
+    if (!value?.trim()) throw new Refusal(400, `${name} should not be empty`)
     return value
   }
 
@@ -89,8 +89,10 @@ const WHO_ASKS = ['id', 'accountId', 'computerName', 'os']
  * What a call changes of a record: all that it sends but who asks and the fields named here. A newer program may send
  * fields that this service does not know; they are kept with the record and come back with it.
  */
-export const changesSent = (sent: Record<string, unknown>, ...fixed: string[]): Record<string, unknown> =>
-  Object.fromEntries(Object.entries(sent).filter(([name]) => ![...WHO_ASKS, ...fixed].includes(name)))
+export function changesSent(sent: Record<string, unknown>, ...fixed: string[]): Record<string, unknown> {
+  const kept = [...WHO_ASKS, ...fixed]
+  return Object.fromEntries(Object.entries(sent).filter(([name]) => !kept.includes(name)))
+}
 
 export function listUnpack(text: string): unknown[] | undefined {
   try {

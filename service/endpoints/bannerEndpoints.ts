@@ -11,7 +11,7 @@ function bannerAssets({ store, account, addresses }: ServiceCall, search = ''): 
       'game',
       `userGame u JOIN game r ON r.id = u.gameId
        WHERE u.accountId = ? AND u.systemCode <> 'PC' AND instr(r.searchText, ?)
-         AND ${IN_LIBRARY.replaceAll('r.', 'u.')}
+         AND ${IN_LIBRARY.replaceAll('r.', 'u.')} ${account.nsfwEnabled === false ? 'AND NOT r.isAdult' : ''}
        ORDER BY r.titleSort, r.id`,
       account.id,
       searchTextMake(search),

@@ -131,11 +131,12 @@ export const emulatorEndpoints = [
     )
   }),
 
-  endpoint('GET /account/user-emulator-files', ({ store, account, query }) => {
+  endpoint('GET /account/user-emulator-files', ({ store, account, computerName, query }) => {
     const fileKey = query.text('fileKey')?.toLowerCase()
     const data = store
       .find('userEmulatorFileOverride', {
         accountId: account.id,
+        computerName,
         userEmulatorId: query.text('userEmulatorId'),
         userEmulatorCoreId: query.text('userEmulatorCoreId'),
         os: query.text('os'),
@@ -160,8 +161,10 @@ export const emulatorEndpoints = [
         computerName,
         systemCode,
       })
-      .find((file) => file.fileKey === fileKey)
+      // They are asked for without regard to case, too.
+      .find((file) => file.fileKey.toLowerCase() === fileKey.toLowerCase())
     const record = {
+      ...changesSent(body.all),
       id: known?.id ?? idNew(),
       accountId: account.id,
       userEmulatorId: userEmulator.id,

@@ -6,6 +6,7 @@ import { idNew } from '../store/ids'
 import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
 import { unowned } from './emulators'
 import { plainTime } from './times'
+import { searchTextMake } from './titles'
 import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
@@ -31,7 +32,7 @@ function orderSql<Kind extends StoredKind>({ query }: ServiceCall, kind: Kind): 
   return [...wanted.map(({ field, direction }) => `r."${field}" ${direction}`), `r.number ${last}`].join(', ')
 }
 
-/** One page of the caller's saves. `search` looks in the file name and in the title of the game. */
+/** One page of the caller's saves. `search` looks in the file name and in both titles of the game. */
 function savesPage<Kind extends SaveKind>(
   call: ServiceCall,
   kind: Kind,
@@ -47,13 +48,11 @@ function savesPage<Kind extends SaveKind>(
     }
   const search = query.text('search')?.toLowerCase()
   if (search) {
-    const inGame =
-      kind === 'userEmulatorSave'
-        ? ''
-        : ` OR EXISTS (SELECT 1 FROM userFile f JOIN game g ON g.id = f.gameId
-             WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(lower(json_extract(g.data, '$.title')), ?))`
-    parts.push(`(instr(lower(r.fileName), ?)${inGame})`)
-    values.push(search, ...(inGame ? [search] : []))
+    const words = kind === 'userEmulatorSave' ? '' : searchTextMake(search)
+    const inGame = ` OR EXISTS (SELECT 1 FROM userFile f JOIN userGame u ON u.accountId = f.accountId AND u.gameId = f.gameId
+       WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(u.searchText, ?))`
+    parts.push(`(instr(lower(r.fileName), ?)${words && inGame})`)
+    values.push(search, ...(words ? [words] : []))
   }
   const { limit, offset } = query.page()
   const tail = `${kind} r WHERE ${parts.join(' AND ')}`

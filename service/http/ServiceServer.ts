@@ -127,7 +127,8 @@ export class ServiceServer {
       // Nobody waits for an answer any more.
       if (request.destroyed && !request.complete) return
       const refusal = refusalOf(error)
-      if (refusal.status === 500) console.error(`[Service] ${method} ${request.url?.split('?')[0]} failed:`, error)
+      if (refusal !== error && refusal.status === 500)
+        console.error(`[Service] ${method} ${request.url?.split('?')[0]} failed:`, error)
       if (response.headersSent) response.destroy()
       else jsonSend(response, refusal.status, refusal.body)
     }

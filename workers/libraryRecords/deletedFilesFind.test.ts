@@ -24,7 +24,9 @@ async function deletedOf(paths: string[], code: SystemCodeType = 'SNES', changes
     (path) => ({ folderId: path.split('/')[0], path: join(root, path), source: 'WORKER_SCAN', ...changes }) as UserFile,
   )
   const folders = ['lib', 'emptied', 'unmounted', 'renamed'].map((id) => ({ id, path: join(root, id) }))
-  const deleted = await deletedFilesFind({ system: { code, validExtensions: ['zip', '7z'] }, folders, userFiles })
+  const system = { code, validExtensions: ['zip', '7z'] }
+  const mountTables = { wanted: join(root, 'fstab'), mounted: join(root, 'mounts') }
+  const deleted = await deletedFilesFind({ system, folders, userFiles }, mountTables)
   return deleted.map(({ path }) => path.slice(root.length + 1))
 }
 
@@ -41,6 +43,14 @@ test('only files that are surely gone are deleted', async () => {
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
+})
+
+test.skipIf(process.platform === 'win32')('what lies on a disk that is not mounted now is there', async () => {
+  fileWrite('lib/another disk/leftover')
+  fileWrite('fstab', `#dev ${root}/lib\nUUID=1 ${root}/lib/another\\040disk/ ext4\nUUID=2\t${root}/lib/here ext4 0 2`)
+  fileWrite('mounts', `/dev/sdb ${root}/lib/here ext4 rw 0 0`)
+  const [kept, gone] = [['lib/another disk/a.sfc'], ['lib/here/b.sfc', 'lib/another disk b/c.sfc']]
+  expect(await deletedOf([...kept, ...gone])).toEqual(gone)
 })
 
 test('a Steam game is gone when its library is there without it', async () => {

@@ -1,7 +1,7 @@
 // Which records of scanned files stand for nothing any more. A record takes its match and the player's settings with
 // it, so only what was surely deleted counts, and never what lies on a disk that is away.
 import { lstatSync, readdirSync, statSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { dirname, sep } from 'node:path'
 import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
 import type { UserFile } from '../../common/records'
@@ -9,16 +9,22 @@ import { logger } from '../protocol/logger'
 import type { DeletedFilesInput } from '../protocol/WorkerJobs'
 import { mameSetCodeOf, mameSetCodesGet } from '../readers/mameSetCodes'
 import { folderEntriesRead } from '../scanners/FolderEntry'
+import { MOUNT_TABLES, mountPointsAwayGet } from './mountPointsAwayGet'
 
 const ARCHIVES_AT_ONCE = 50
 
-export async function deletedFilesFind({ system, folders, userFiles }: DeletedFilesInput): Promise<UserFile[]> {
+export async function deletedFilesFind(
+  { system, folders, userFiles }: DeletedFilesInput,
+  mountTables = MOUNT_TABLES,
+): Promise<UserFile[]> {
   const missing = userFiles.filter(
     ({ source, path }) =>
       source === UserFileSourceType.WORKER_SCAN && path && !isStoreAddress(path) && pathIsGone(path),
   )
-  // Asked after the files: a disk that was unplugged meanwhile is away by now.
-  const deleted = withoutAwayFolders(missing, folders)
+  // Asked after the files: a disk that was unplugged meanwhile is away by now. One that came back has its files again.
+  const deleted = withoutAwayFolders(missing, folders, mountPointsAwayGet(mountTables)).filter(({ path }) =>
+    pathIsGone(path),
+  )
   return system.code === 'MAME' ? withoutArchivedSets(deleted, system.validExtensions) : deleted
 }
 
@@ -34,12 +40,18 @@ function pathIsGone(path: string): boolean {
   }
 }
 
-function withoutAwayFolders(missing: UserFile[], folders: DeletedFilesInput['folders']): UserFile[] {
+function withoutAwayFolders(
+  missing: UserFile[],
+  folders: DeletedFilesInput['folders'],
+  mountPointsAway: string[],
+): UserFile[] {
   const folderPaths = new Map(folders.map(({ id, path }) => [id, path]))
   // Steam keeps a game in steamapps/common of one of its libraries.
   const folderOf = ({ folderId, path }: UserFile) =>
-    folderId === 'STEAM' ? dirname(dirname(path)) : folderPaths.get(folderId)
-  const away = new Set([...new Set(missing.map(folderOf))].filter((path) => !path || isAway(path)))
+    mountPointsAway.find((mountPoint) => path.startsWith(mountPoint + sep)) ??
+    (folderId === 'STEAM' ? dirname(dirname(path)) : folderPaths.get(folderId))
+  const isFolderAway = (path?: string) => !path || mountPointsAway.includes(path) || isAway(path)
+  const away = new Set([...new Set(missing.map(folderOf))].filter(isFolderAway))
   const deleted = missing.filter((file) => !away.has(folderOf(file)))
   if (away.size)
     logger.warn(

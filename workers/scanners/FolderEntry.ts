@@ -16,7 +16,11 @@ export interface FolderEntry {
 
 export async function folderEntriesRead(folderPath: string): Promise<FolderEntry[]> {
   const entries = await readdir(folderPath, { withFileTypes: true })
+  const names = new Set(entries.map(({ name }) => name))
+  // On disks of other systems macOS puts a `._Game.nes` beside each `Game.nes`, with what it knows about the file.
+  const isNote = (name: string) => name.startsWith('._') && names.has(name.slice(2))
   return entries
+    .filter(({ name }) => !isNote(name))
     .map((entry) => ({
       name: entry.name,
       path: join(folderPath, entry.name),

@@ -33,7 +33,7 @@ async function scan(code: SystemCodeType, validExtensions: string[] | undefined,
 }
 
 test('the files of a system are found at any depth, those of a folder before those below it', async () => {
-  filesMake('Star Quest (USA).sfc', 'a/GAME.SFC', 'a/.b/  Deep.Star  .sfc', 'notes.txt', 'sfc.zip.bak')
+  filesMake('Star Quest (USA).sfc', 'a/GAME.SFC', 'a/.b/  Deep.Star  .sfc', 'notes.txt', 'sfc.zip.bak', 'a/._GAME.SFC')
   const { found, progress, titles } = await scan('SNES', ['sfc'])
   expect(titles).toEqual(['Star Quest (USA)', 'GAME', 'Deep.Star'])
   expect(progress).toEqual(['1/3', '2/3', '3/3'])

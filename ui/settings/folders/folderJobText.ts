@@ -16,8 +16,9 @@ export function folderJobText(
       (queued.type === JobType.SYSTEM_GAMES_SCAN || queued.type === JobType.SYSTEM_GAMES_MATCH),
   )
   if (!job) return null
-  const { stage, percent = 0, current = 0, total = 0 } = jobProgress[job.id] ?? {}
+  const { stage, current, total } = jobProgress[job.id] ?? {}
   const text = jobStatusText(job, stage)
-  // At both ends the worker tells percents only, in the place of files.
-  return percent > 0 && percent < 100 ? `${text} ${formatNumber(current)} / ${formatNumber(total)}` : text
+  return current === undefined || total === undefined
+    ? text
+    : `${text} ${formatNumber(current)} / ${formatNumber(total)}`
 }

@@ -50,7 +50,7 @@ test.each([
 test.each([
   { status: JobStatus.PENDING, text: 'Queued' },
   { status: JobStatus.RUNNING, text: 'Scanning' },
-  { status: JobStatus.RUNNING, progress: { stage: 'scanning', percent: 0, current: 0, total: 100 }, text: 'Scanning' },
+  { status: JobStatus.RUNNING, progress: { stage: 'scanning', percent: 0 }, text: 'Scanning' },
   {
     status: JobStatus.RUNNING,
     progress: { stage: 'scanning', percent: 25, current: 3, total: 12 },

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 
 export { AlertBox } from './AlertBox'
 
@@ -27,6 +27,9 @@ interface ProgressBarProps {
   labelRowClassName?: string
 }
 
+// A width that changed with every frame would begin its transition again each time, and never move.
+const STEP_MS = 100
+
 const HEIGHTS = { xs: 'h-1', sm: 'h-1.5', md: 'h-2.5' }
 
 export function ProgressBar({
@@ -39,6 +42,7 @@ export function ProgressBar({
   labelRowClassName = 'mb-2',
 }: ProgressBarProps) {
   const percent = Math.min(100, Math.max(0, value || 0))
+  const percentShown = useSteps(percent)
   return (
     <div className={`w-full ${className}`}>
       {labelRow && (
@@ -56,9 +60,26 @@ export function ProgressBar({
       >
         <div
           className={`h-full rounded-full transition-[width] duration-300 ease-linear ${fillClassName}`}
-          style={{ width: `${percent}%` }}
+          style={{ width: `${percentShown}%` }}
         />
       </div>
     </div>
   )
+}
+
+/** The value, at most once for each step. */
+function useSteps(value: number): number {
+  const [shown, setShown] = useState(value)
+  const latest = useRef(value)
+  latest.current = value
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+  useEffect(() => {
+    if (value === shown) return
+    timer.current ??= setTimeout(() => {
+      timer.current = undefined
+      setShown(latest.current)
+    }, STEP_MS)
+  }, [value, shown])
+  return shown
 }

@@ -93,6 +93,21 @@ test('progress finds the running job, by its id or by the name of its worker, an
   expect(store().jobProgress).toEqual({})
 })
 
+test('a scan counts its files, also where its worker tells percents only', () => {
+  useJobQueueStore.setState({
+    jobQueueInfo: { isRunning: true, numJobs: 1, jobs: [job('scan', { type: 'SYSTEM_GAMES_SCAN' })] },
+  })
+  const countsAt = (percent: number, current: number, total: number) => {
+    core.emit('workerProgress', 'systemGamesScan', 'scanning', percent, current, total)
+    return [store().jobProgress.scan?.current, store().jobProgress.scan?.total]
+  }
+  expect([countsAt(0, 0, 100), countsAt(40, 12, 30), countsAt(100, 100, 100)]).toEqual([
+    [undefined, undefined],
+    [12, 30],
+    [30, 30],
+  ])
+})
+
 test('an emulator job refreshes what the player can launch', async () => {
   core.emit('jobCompleted', job('a'))
   core.emit('jobCompleted', job('b', { type: 'EMULATOR_UNINSTALL' }))

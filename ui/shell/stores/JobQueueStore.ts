@@ -114,8 +114,10 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     const job = jobs.find(
       (held) => held.status === JobStatus.RUNNING && (type ? held.type === type : held.id === progressId),
     )
-    if (job) get().setJobProgress(job.id, { stage, percent, current, total })
-    else if (type) {
+    if (job) {
+      const progress = { stage, percent, current, total }
+      get().setJobProgress(job.id, progressCounted(progressId, progress, get().jobProgress[job.id]))
+    } else if (type) {
       const jobTexts = jobs.map((held) => `${held.id}:${held.status}`).join(', ')
       logAdd(`No running job found for type ${type}, jobs: ${jobTexts}`)
     }
@@ -158,6 +160,14 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     },
   }
 })
+
+/** Before its first file and after its last one, the scan reports percents in the place of files. */
+function progressCounted(progressId: string, progress: JobProgress, held?: JobProgress): JobProgress {
+  const { percent, total } = progress
+  if (progressId !== 'systemGamesScan' || total !== 100 || (percent > 0 && percent < 100)) return progress
+  const totalCounted = percent === 100 ? held?.total : undefined
+  return { ...progress, current: totalCounted, total: totalCounted }
+}
 
 /** Of the jobs of one batch, only the final one can report success. */
 function successToastIsDue({ type, toast }: Job): boolean {

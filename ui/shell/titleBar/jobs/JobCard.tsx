@@ -1,6 +1,7 @@
 import { JobStatus } from '../../../../common/enumerations'
 import type { Job } from '../../../../common/records'
 import { ProgressBar } from '../../kit/ProgressBar'
+import { formatNumber } from '../../kit/table/tableTexts'
 import type { JobProgress } from '../../stores/JobQueueStore'
 import { jobStatusText } from './jobTexts'
 
@@ -25,7 +26,7 @@ export function JobCard({ job, progress, contextLabel }: JobCardProps) {
         <span className="shrink-0 text-steel text-xs tabular-nums">
           {current !== undefined && total !== undefined ? (
             <>
-              <span className="font-semibold text-accent">{current}</span> / {total} games
+              <span className="font-semibold text-accent">{formatNumber(current)}</span> / {formatNumber(total)} games
             </>
           ) : (
             'queued'

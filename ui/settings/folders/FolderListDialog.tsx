@@ -2,6 +2,7 @@ import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
 import type { Id, UserFolder } from '../../../common/records'
 import { useInputScope } from '../../shell/input/useInputScope'
 import { formatNumber } from '../../shell/kit/table/tableTexts'
+import { folderParent } from './folderParent'
 import type { SystemFolderRow } from './systemFolderRows'
 import { STEAM_FOLDER_ID } from './useFolderActions'
 
@@ -66,7 +67,7 @@ function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
             className={`flex items-center gap-2.5 rounded-md px-2 py-1.5 text-compact ${isRemoving ? 'opacity-50' : ''}`}
           >
             <Icon size={16} aria-hidden className="shrink-0 text-steel" />
-            <span className="truncate text-bright">{path}</span>
+            <PathText path={path} />
             {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({formatNumber(numFiles)})</span>}
             <button
               type="button"
@@ -81,5 +82,16 @@ function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
         )
       })}
     </ul>
+  )
+}
+
+/** Cut in the middle where it is long: folders that lie side by side differ at their ends. */
+function PathText({ path }: { path: string }) {
+  const parent = folderParent(path)
+  return (
+    <span className="flex min-w-0 whitespace-pre text-bright">
+      <span className="truncate">{parent}</span>
+      <span className="max-w-3/5 shrink-0 truncate">{path.slice(parent.length)}</span>
+    </span>
   )
 }

@@ -148,7 +148,7 @@ function columnsCreate({
         />
       ),
     },
-    { id: 'totalFiles', label: 'Files', width: '12rem', cell: (row) => <FilesCell row={row} /> },
+    { id: 'totalFiles', label: 'Files', width: '14rem', cell: (row) => <FilesCell row={row} /> },
     {
       id: 'extensions',
       label: 'Extensions',
@@ -216,7 +216,7 @@ function FilesCell({ row: { systemCode, totalFiles } }: { row: SystemFolderRow }
   )
   if (jobText === null) return totalFiles > 0 ? formatNumber(totalFiles) : '—'
   return (
-    <span className="flex items-center gap-2 text-accent tabular-nums">
+    <span className="flex items-center gap-2 whitespace-nowrap text-accent tabular-nums">
       <Spinner size={13} />
       {jobText}
     </span>

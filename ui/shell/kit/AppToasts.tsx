@@ -24,7 +24,11 @@ export const toastSuccess = (content: string | ReactElement, durationMs = 4000):
 
 /** Tells the player what went wrong, for long enough to read it. Returns the toast's identifier. */
 export const toastError = (content: string | ReactElement, durationMs = 10_000): string =>
-  toast.error(<span style={{ flex: 1 }}>{content}</span>, { ...ERROR, id: idOf(content), duration: durationMs })
+  toast.error(<span style={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>{content}</span>, {
+    ...ERROR,
+    id: idOf(content),
+    duration: durationMs,
+  })
 
 /** The window's one stack of toasts. */
 export function AppToastHost() {

@@ -1,8 +1,12 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { MemoryRouter } from 'react-router'
 import { afterEach, expect, test, vi } from 'vitest'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/service/failure'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
+import { AppBootstrapProvider } from '../layouts/AppBootstrapProvider'
+import { useUserEmulatorStore } from '../stores/UserEmulatorStore'
 import { AppApiStatusProvider, useAppApiStatus } from './AppApiStatusProvider'
 import { closeFlushRegister } from './closeFlushes'
 import { ErrorBoundary } from './ErrorBoundary'
@@ -41,6 +45,33 @@ test('the service is online while it answers "OK" in time', async () => {
   expect(result.current.apiIsOnline).toBe(true)
   await timePass(100)
   expect(result.current.apiIsOnline).toBe(false)
+})
+
+test('what a start without the service could not load comes as soon as it answers', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  let isUp = false
+  vi.stubGlobal('fetch', async () => new Response(isUp ? 'OK' : 'Away'))
+  ipcStandIn({
+    apiLocalStorage: { get: () => undefined, set: () => undefined, remove: () => undefined },
+    apiVantor: {
+      userEmulatorsGet: () => (isUp ? { installCatalog: {} } : SERVICE_FAILURE_FALLBACK) as never,
+      systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,
+    },
+  })
+  render(<AppBootstrapProvider>Your games</AppBootstrapProvider>, {
+    wrapper: ({ children }) => (
+      <MemoryRouter>
+        <AppApiStatusProvider>{children}</AppApiStatusProvider>
+      </MemoryRouter>
+    ),
+  })
+  await act(() => vi.advanceTimersByTimeAsync(0))
+  screen.getByText('Your games')
+  expect(useUserEmulatorStore.getState().isLoaded).toBe(false)
+  isUp = true
+  await act(() => vi.advanceTimersByTimeAsync(30_000))
+  expect(useUserEmulatorStore.getState().isLoaded).toBe(true)
 })
 
 test('the window closes after everything is stored, or has failed to be', async () => {

@@ -1,20 +1,22 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
+import { useAppApiStatus } from '../frame/AppApiStatusProvider'
 import { Spinner } from '../kit/Spinner'
 import { useSystemsStore } from '../stores/SystemsStore'
 import { useUserEmulatorStore } from '../stores/UserEmulatorStore'
 
-/** Loads what every signed-in screen needs before the first of them shows; later screens repeat what has failed. */
+/** Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. */
 export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
+  const { apiIsOnline } = useAppApiStatus()
   const [isShown, setIsShown] = useState(false)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance, and so does a service that is back.
   useEffect(() => {
     Promise.all([useUserEmulatorStore.getState().initEmulators(), useSystemsStore.getState().initSystems()])
       .catch((error) => console.error('[AppBootstrapProvider] Failed to bootstrap:', error))
       .finally(() => setIsShown(true))
-  }, [pathname])
+  }, [pathname, apiIsOnline])
 
   // Only a slow service lets it be seen.
   return isShown ? children : <Spinner className="h-full animate-[kit-fade-in_300ms_500ms_backwards]" />

@@ -16,7 +16,7 @@ export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }
 interface FoldersHeld {
   /** As the service lists them: a folder stays there until the job that removes it has run. */
   listed: SystemFolders
-  /** The folders whose removal waits or runs. The player has done with them. */
+  /** The folders that the player has removed, until a newer list tells what became of them. */
   leavingIds: ReadonlySet<Id>
 }
 
@@ -42,10 +42,15 @@ export function useSystemFolders(systems: SystemWithAvailability[]) {
       heldChange(Object.fromEntries(failed.map((code) => [code, undefined])))
       const lists = await Promise.all(systemCodes.map(foldersGet))
       // Asked after the lists: a removal that has ended by now has begun a newer load.
-      const leavingIds = await leavingIdsGet()
+      const removalIds = await removalIdsGet()
+      const leavingIds = new Set([...latest.current.leavingIds, ...removalIds])
       const changes: SystemFolders = {}
-      for (const [at, code] of systemCodes.entries())
-        if (latestLoads.current.get(code) === number) changes[code] = lists[at] ?? latest.current.listed[code] ?? null
+      for (const [at, code] of systemCodes.entries()) {
+        if (latestLoads.current.get(code) !== number) continue
+        changes[code] = lists[at] ?? latest.current.listed[code] ?? null
+        // Listed without a removal in the queue: that has failed, or the player has added the folder again.
+        for (const { id } of lists[at] ?? []) if (!removalIds.has(id)) leavingIds.delete(id)
+      }
       heldChange(changes, leavingIds)
     },
     [heldChange],
@@ -106,7 +111,7 @@ const foldersShown = ({ listed, leavingIds }: FoldersHeld): SystemFolders =>
     ]),
   )
 
-async function leavingIdsGet(): Promise<ReadonlySet<Id>> {
+async function removalIdsGet(): Promise<ReadonlySet<Id>> {
   const { jobs } = await ipc.apiJobQueue.queueInfo()
   return new Set(jobs.flatMap(({ type, options }) => (type === JobType.FOLDER_REMOVE && options?.folderId) || []))
 }

@@ -166,6 +166,8 @@ test('the title bar that the page draws moves the window, and a pulled edge resi
 }, 15_000)
 
 test('the wish to close the window reaches the core, and the page stays until it is destroyed', async () => {
+  // Another screen of the same page is no other page.
+  await window.pageEvaluate(`history.pushState(null, '', '/other/')`)
   const isRequested = eventOf('closeRequested')
   await player.keysPress('Alt F4')
   await isRequested

@@ -98,6 +98,12 @@ describe('a later start', () => {
     await eventually(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
   })
 
+  test('takes a page that a tool loads anew for no wish to close the window', async () => {
+    await program.page.goto('https://vantor.localhost/login/')
+    await program.page.reload()
+    expect(await program.page.evaluate(() => ipc.apiApp.windowIsVisible())).toBe(true)
+  })
+
   test('maximizes and restores its window in turn', async () => {
     const answers = await program.page.evaluate(async () => [
       await ipc.windowControls.maximize(),

@@ -14,6 +14,12 @@ interface Frame {
   parentId?: string
 }
 
+interface NavigationStart {
+  frameId: string
+  url: string
+  navigationType: string
+}
+
 export function pageWatch(window: BrowserWindow) {
   const { session } = window
   const { browser, targetId } = session
@@ -30,6 +36,12 @@ export function pageWatch(window: BrowserWindow) {
     isBlank = !frame.url.startsWith(PAGE_ORIGIN) || frame.url.startsWith(PAGE_ORIGIN + BLANK_PATH)
     window.isPageGone = false
     window.isLoadWanted = false
+  })
+  // Told before the page is asked whether it may go: a load is no wish to close the window, whoever begins it. The
+  // page's own steps from screen to screen load nothing.
+  session.on<NavigationStart>('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
+    const isLoad = !/sameDocument/i.test(navigationType)
+    if (frameId === targetId && isLoad && url.startsWith(`${PAGE_ORIGIN}/`)) window.isLoadWanted = true
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
     if (frameId === targetId && name === 'firstContentfulPaint') readyTell()

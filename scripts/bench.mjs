@@ -1,5 +1,6 @@
 // npm run bench: how fast the program is, as ratios measured side by side in one run. Names after `--` choose parts of
 // it, as in `npm run bench -- program`.
+import { cleanUpPrepare } from './bench/cleanUp.mjs'
 import { browserPackages, packagesInstall, systemPackagesInstall } from './prepare.mjs'
 
 packagesInstall()
@@ -9,7 +10,11 @@ await buildProgram()
 
 const benches = {
   program: async () => (await import('./bench/programBench.mjs')).programBench(),
+  scan: async () => (await import('./bench/scanBench.mjs')).scanBench(),
+  match: async () => (await import('./bench/matchBench.mjs')).matchBench(),
+  library: async () => (await import('./bench/libraryBench.mjs')).libraryBench(),
 }
+cleanUpPrepare()
 const wanted = process.argv.slice(2)
 for (const [name, run] of Object.entries(benches)) if (!wanted.length || wanted.includes(name)) await run()
 process.exit(0)

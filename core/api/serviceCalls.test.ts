@@ -33,6 +33,7 @@ function vantorCreate(workerRun: WorkerRun = () => expect.unreachable()) {
   )
 }
 
+const longList = Array.from({ length: 2001 }, (_, id) => ({ id }))
 const own = { computerName: 'den', os: 'LINUX' }
 const packed = (list: unknown) => gzipSync(JSON.stringify(list)).toString('base64')
 const query = (values: object) => ({ query: { ...own, ...values } })
@@ -56,12 +57,7 @@ test.each<[keyof VantorApi, unknown[], string, object]>([
     'POST /account/files',
     body({ systemCode: 'NES', source: 'SCAN', userFiles: packed([]) }),
   ],
-  [
-    'userFilesDelete',
-    ['NES', [{ id: '1' }]],
-    'DELETE /account/files',
-    body({ systemCode: 'NES', files: packed([{ id: '1' }]) }),
-  ],
+  ['userFilesDelete', ['NES', longList], 'DELETE /account/files', body({ systemCode: 'NES', files: packed(longList) })],
   ['userGamesUpdate', ['NES', [1]], 'PUT /account/user-games', body({ systemCode: 'NES', userGames: packed([1]) })],
   [
     'userGamePreferencesPatch',

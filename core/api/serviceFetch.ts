@@ -1,5 +1,6 @@
 // Node's fetch as the service client needs it.
-import { setImmediate as turnEnd } from 'node:timers/promises'
+import { text } from 'node:stream/consumers'
+import { turnPass } from '../eventLoop/turnPass'
 
 // Left to itself, fetch gives up on an answer after five minutes. Some answers take longer to make, and a call names
 // a limit of its own where it wants one. The class behind fetch is found through its global instance, which stands
@@ -29,12 +30,12 @@ export function queryText(query: object): string {
 
 /** The JSON value of an answer, or its text when it is none. */
 export async function answerRead(response: Response): Promise<unknown> {
-  const text = await response.text()
-  // A whole library takes a while to join and to read: the window's calls come in between.
-  await turnEnd()
+  // Piece by piece as it arrives: a whole library takes a while to decode, and the window's calls come in between.
+  const content = response.body ? await text(response.body) : ''
+  await turnPass()
   try {
-    return JSON.parse(text)
+    return JSON.parse(content)
   } catch {
-    return text
+    return content
   }
 }

@@ -19,18 +19,20 @@ function scriptWrite(name: string, code: string): string {
   return name
 }
 
-test('log lines and progress come before the one result', async () => {
+test('log lines, progress and long lists come before the one result', async () => {
   const logged = (['warn', 'debug'] as const).map((level) => vi.spyOn(logger, level))
   const script = scriptWrite(
     'result',
-    `parentPort.postMessage({ type: 'log', level: 'warn', data: 'half way' })
+    `import { serialize } from 'node:v8'
+    parentPort.postMessage({ type: 'log', level: 'warn', data: 'half way' })
     parentPort.postMessage({ type: 'log', level: 'debug', data: 'a detail' })
     parentPort.postMessage({ type: 'progress', id: 'result', stage: 'scanning', percent: 50 })
+    parentPort.postMessage({ type: 'list', name: 'files', pieces: [['a', 'b'], ['c']].map((files) => serialize(files)) })
     parentPort.postMessage({ doubled: workerData * 2 })`,
   )
   const told: WorkerProgressMessage[] = []
   const onProgress = (progress: WorkerProgressMessage) => void told.push(progress)
-  expect(await workerRun(script, 21, { onProgress })).toEqual({ doubled: 42 })
+  expect(await workerRun(script, 21, { onProgress })).toEqual({ doubled: 42, files: ['a', 'b', 'c'] })
   expect(told).toMatchObject([{ id: 'result', percent: 50 }])
   expect(logged.map((log) => log.mock.calls)).toEqual([[['half way']], [['a detail']]])
 })

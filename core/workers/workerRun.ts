@@ -1,9 +1,10 @@
 // Starts the jobs of workers/, each in a thread of its own: one input goes in, one result comes back.
 import { join } from 'node:path'
-import { setImmediate as turnEnd } from 'node:timers/promises'
+import { deserialize } from 'node:v8'
 import { Worker } from 'node:worker_threads'
-import type { WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
+import type { WorkerListMessage, WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
 import type { WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
+import { turnPass } from '../eventLoop/turnPass'
 import { loggerGet } from '../logger/LoggerApi'
 
 export interface WorkerWatch {
@@ -18,7 +19,7 @@ export type WorkerRun = <Name extends WorkerName>(
   watch?: WorkerWatch,
 ) => Promise<WorkerResult<Name>>
 
-type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | { type?: undefined }
+type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | WorkerListMessage | { type?: undefined }
 
 /**
  * The folder holds one script for each job. A worker has as much time as it needs, but any end without a result fails
@@ -26,12 +27,10 @@ type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | { type?: undefin
  */
 export function workerRunCreate(workersFolder: string): WorkerRun {
   return async (name, input, watch = {}) => {
-    // Whole libraries are read, copied to the worker and back, and sent on. Each takes a turn of its own, so that the
-    // window's calls come in between.
-    await turnEnd()
-    const result = await resultOf(workerCreate(workersFolder, name, input), name, watch)
-    await turnEnd()
-    return result
+    // Often a whole library, read from the service just now. Copying it takes as long again: the window's calls come in
+    // between.
+    await turnPass()
+    return resultOf(workerCreate(workersFolder, name, input), name, watch)
   }
 }
 
@@ -43,13 +42,15 @@ function resultOf<Name extends WorkerName>(
   const logger = loggerGet()
   const texts = owner ? textsOf(owner) : JOB_TEXTS
   return new Promise((resolve, reject) => {
+    const lists: WorkerListMessage[] = []
     let isAnswered = false
     worker.on('message', (message: WorkerMessage) => {
       if (message.type === 'log') logger[message.level](message.data)
       else if (message.type === 'progress') onProgress?.(message)
+      else if (message.type === 'list') lists.push(message)
       else {
         isAnswered = true
-        resolve(message as WorkerResult<Name>)
+        resolve(resultComplete(message, lists) as Promise<WorkerResult<Name>>)
       }
     })
     worker.on('error', (error) => {
@@ -62,6 +63,20 @@ function resultOf<Name extends WorkerName>(
       reject(new Error(texts.exitThrown + code))
     })
   })
+}
+
+/** The result with its long lists, opened piece by piece. */
+async function resultComplete(result: object, lists: WorkerListMessage[]): Promise<object> {
+  const complete: Record<string, unknown> = { ...result }
+  for (const { name, pieces } of lists) {
+    const list: unknown[] = []
+    for (const piece of pieces) {
+      await turnPass()
+      list.push(...deserialize(piece))
+    }
+    complete[name] = list
+  }
+  return complete
 }
 
 // The page can reach the operations that end here: a name is one of ours or none, never a path.

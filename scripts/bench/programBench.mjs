@@ -1,91 +1,9 @@
-import { spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
-import { chromium } from 'playwright-core'
-import { browserPackages, root } from '../prepare.mjs'
+import { median } from './median.mjs'
+import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
 
 const ROUNDS = 7
 const CALLS = 3000
-
-const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
-
-async function displayStart() {
-  if (process.env.DISPLAY || process.platform !== 'linux') return { stop() {} }
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1920x1080x24'], {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-  })
-  const number = await new Promise((resolve) => server.stdio[3].once('data', (text) => resolve(String(text).trim())))
-  process.env.DISPLAY = `:${number}`
-  return { stop: () => server.kill() }
-}
-
-/** Starts a command that opens a window, and answers its page and the time until the page had painted. */
-async function pageOpen(port, command, values) {
-  const startedAt = Date.now()
-  const child = spawn(command, values, { stdio: 'ignore' })
-  const exited = new Promise((resolve) => child.once('exit', resolve))
-  for (;;) {
-    await delay(100)
-    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null)
-    // The browser's settings stand there, too, while the program changes its zoom.
-    const page = browser
-      ?.contexts()[0]
-      ?.pages()
-      .find((page) => !page.url().startsWith('chrome://'))
-    const paintedAt = await page
-      ?.evaluate(() => {
-        const [paint] = performance.getEntriesByName('first-contentful-paint')
-        return paint && performance.timeOrigin + paint.startTime
-      })
-      .catch(() => null)
-    if (paintedAt) {
-      const stop = async () => {
-        child.kill('SIGKILL')
-        await exited
-        await delay(300)
-      }
-      return { page, milliseconds: paintedAt - startedAt, stop }
-    }
-    await browser?.close()
-  }
-}
-
-async function inNewFolder(open, use) {
-  const folder = mkdtempSync(join(tmpdir(), 'vantor-bench-'))
-  const opened = await open(folder)
-  try {
-    return await use(opened)
-  } finally {
-    await opened.stop()
-    rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
-  }
-}
-
-const browserPath = process.env.VANTOR_BROWSER || chromiumOnPath()
-const bareOpen = (folder) =>
-  pageOpen(9871, browserPath, [
-    '--remote-debugging-port=9871',
-    `--user-data-dir=${folder}`,
-    '--app=data:text/html,<title>Empty</title>.',
-    '--no-first-run',
-    '--disable-background-networking',
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
-  ])
-const programOpen = (folder) =>
-  pageOpen(9872, process.execPath, [
-    join(root, 'build/program/core.js'),
-    `--user-data-dir=${folder}`,
-    '--remote-debugging-port=9872',
-    '--no-service',
-  ])
-
-function chromiumOnPath() {
-  for (const name of Object.keys(browserPackages)[0].split('|'))
-    for (const folder of process.env.PATH.split(':')) if (existsSync(join(folder, name))) return join(folder, name)
-}
 
 /** In the page: how long one call after another takes, and how many a second come back when many are under way. */
 async function callsMeasure({ calls, url }) {
@@ -107,18 +25,19 @@ async function callsMeasure({ calls, url }) {
 
 /** Start-up beside a bare browser, and the speed of the request channel. */
 export async function programBench() {
-  const display = await displayStart()
   const server = createServer((_, answer) => answer.setHeader('access-control-allow-origin', '*').end('0.1.0'))
   await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
   const url = `http://127.0.0.1:${server.address().port}/`
   const times = { bare: [], program: [] }
   let calls
   for (let round = 0; round < ROUNDS; round++) {
-    times.bare.push(await inNewFolder(bareOpen, async ({ milliseconds }) => milliseconds))
-    await inNewFolder(programOpen, async ({ page, milliseconds }) => {
-      times.program.push(milliseconds)
-      if (round === ROUNDS - 1) calls = await page.evaluate(callsMeasure, { calls: CALLS, url })
-    })
+    const bare = await bareBrowserOpen()
+    times.bare.push(bare.milliseconds)
+    await bare.stop()
+    const program = await programOpen()
+    times.program.push(program.milliseconds)
+    if (round === ROUNDS - 1) calls = await program.page.evaluate(callsMeasure, { calls: CALLS, url })
+    await program.stop()
   }
   const [bare, program] = [median(times.bare), median(times.program)]
   console.log(
@@ -129,5 +48,4 @@ export async function programBench() {
   )
   console.log(`Channel calls a second: ${calls.perSecond.toFixed(0)}`)
   server.close()
-  display.stop()
 }

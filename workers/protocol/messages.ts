@@ -14,3 +14,11 @@ export interface WorkerProgressMessage {
   current?: number
   total?: number
 }
+
+/** A long list of the result, which comes before it. */
+export interface WorkerListMessage {
+  type: 'list'
+  name: string
+  /** Each a packed list. */
+  pieces: Uint8Array[]
+}

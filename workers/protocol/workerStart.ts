@@ -1,4 +1,5 @@
-import { parentPort, workerData } from 'node:worker_threads'
+import { workerData } from 'node:worker_threads'
+import { resultSend } from './resultSend'
 import type { WorkerInput, WorkerName, WorkerResult } from './WorkerJobs'
 
 /** Runs a worker job once: its input in, its one result out. What it throws fails the call that waits for it. */
@@ -6,5 +7,5 @@ export async function workerStart<Name extends WorkerName>(
   _name: Name,
   run: (input: WorkerInput<Name>) => WorkerResult<Name> | Promise<WorkerResult<Name>>,
 ) {
-  parentPort?.postMessage(await run(workerData as WorkerInput<Name>))
+  resultSend(await run(workerData as WorkerInput<Name>))
 }

@@ -1,6 +1,8 @@
 // Makes the methods of a service client from its rows.
-import { promisify } from 'node:util'
-import { gzip } from 'node:zlib'
+import { buffer } from 'node:stream/consumers'
+import { pipeline } from 'node:stream/promises'
+import { createGzip } from 'node:zlib'
+import { listPieces } from '../../../common/lists/listPieces'
 import { apiListOrThrow, apiResultOrThrow } from '../../../common/service/failure'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
 import type { ServiceRow, ServiceTable } from './ServiceRow'
@@ -57,7 +59,7 @@ async function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: u
   if (typeof sends === 'function') return sends(...(values as never[]))
   if (!sends || typeof sends === 'string') return sends && (rest[0] as object | undefined)
   const record = Object.fromEntries(sends.map((name, index) => [name, rest[index]]))
-  return packs ? { ...record, [packs]: await listPack(record[packs]) } : record
+  return packs ? { ...record, [packs]: await listPack(record[packs] as unknown[]) } : record
 }
 
 function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: object, isBare = false) {
@@ -73,6 +75,17 @@ function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: ob
 }
 
 // Thousands of files in one call: the window must not wait while they are packed.
-async function listPack(list: unknown): Promise<string> {
-  return (await promisify(gzip)(JSON.stringify(list))).toString('base64')
+async function listPack(list: unknown[]): Promise<string> {
+  const packed = await pipeline(listTexts(list), createGzip(), buffer)
+  return packed.toString('base64')
+}
+
+/** The list as JSON, piece by piece. */
+function* listTexts(list: unknown[]) {
+  let separator = '['
+  for (const piece of listPieces(list)) {
+    yield separator + JSON.stringify(piece).slice(1, -1)
+    separator = ','
+  }
+  yield list.length ? ']' : '[]'
 }

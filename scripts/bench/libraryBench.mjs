@@ -1,0 +1,96 @@
+import { once } from 'node:events'
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import Database from 'libsql'
+import { root } from '../prepare.mjs'
+import { childStart } from './cleanUp.mjs'
+import { gamesWrite, titlesMake } from './madeUpLibrary.mjs'
+import { median } from './median.mjs'
+import { programOpen, userDataFolderMake } from './pageOpen.mjs'
+
+const ROUNDS = 3
+const FILES = 20_000
+const ENTRIES = 10_000
+
+/** The local service in a process of its own, with these games besides its own. Answers its address. */
+async function serviceStart(titles) {
+  const folder = mkdtempSync(join(tmpdir(), 'service-'))
+  const service = childStart(
+    process.execPath,
+    [join(root, 'build/program/service.js'), '--port=0', `--data-dir=${folder}`],
+    { stdio: ['ignore', 'pipe', 'inherit'] },
+  )
+  const [line] = await once(service.stdout, 'data')
+  const database = new Database(join(folder, 'service.db'))
+  const { data } = database.prepare("SELECT data FROM game WHERE systemCode = 'NES' LIMIT 1").get()
+  const insert = database.prepare('INSERT INTO game (id, data) VALUES (?, ?)')
+  database.transaction(() => {
+    for (const [number, title] of titles.entries()) {
+      const id = `bench-${number}`
+      const names = { title, titleSort: title, titleCompare: title.replaceAll(' ', ''), searchText: title, aliases: [] }
+      insert.run(id, JSON.stringify({ ...JSON.parse(data), ...names, id }))
+    }
+  })()
+  database.close()
+  return /http:\S+\/vantor/.exec(line)[0]
+}
+
+/** The program with a new player signed in. */
+async function playersProgramOpen(serviceUrl, name) {
+  const answer = await fetch(`${serviceUrl}/account/create`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ name, email: `${name}@example.com`, password: 'a-long-password' }),
+  })
+  const userDataFolder = userDataFolderMake()
+  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: (await answer.json()).access_token }))
+  return programOpen({
+    userDataFolder,
+    flags: ['--import', new URL('coreWatch.mjs', import.meta.url).href],
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+    environment: { VANTOR_SERVICE_URL: serviceUrl },
+  })
+}
+
+/** In the page: names the folder, scans it, matches its games, and answers how many found theirs. */
+async function libraryRead(path) {
+  const { apiJobQueue, apiVantor } = globalThis.ipc
+  const systemCode = 'NES'
+  await apiVantor.userFolderCreate({ systemCode, path })
+  for (const type of ['SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH']) await apiJobQueue.jobAdd({ type, systemCode })
+  while ((await apiJobQueue.queueInfo()).numJobs) await new Promise((resolve) => setTimeout(resolve, 100))
+  return (await apiVantor.userFilesGet({ systemCode, showUnknowns: false, limit: 1 })).total
+}
+
+/** The core while a large folder becomes a matched library: how long it kept the window waiting, and its memory. */
+export async function libraryBench() {
+  const { catalogTitles, fileTitles } = titlesMake({ files: FILES, entries: ENTRIES })
+  const library = gamesWrite(fileTitles)
+  const serviceUrl = await serviceStart(catalogTitles)
+  const runs = []
+  for (let round = 0; round < ROUNDS; round++) {
+    const { page, child, stop } = await playersProgramOpen(serviceUrl, `player-${round}`)
+    const coreAsk = async () => {
+      child.send('tell')
+      return (await once(child, 'message'))[0]
+    }
+    // What the window loads at its start is not counted.
+    await delay(2000)
+    const idle = await coreAsk()
+    const startedAt = performance.now()
+    const matched = await page.evaluate(libraryRead, library)
+    const seconds = (performance.now() - startedAt) / 1000
+    const busy = await coreAsk()
+    await stop()
+    if (matched < FILES * 0.9) throw new Error(`Only ${matched} of ${FILES} files found their game`)
+    runs.push({ seconds, delay: busy.longestDelayMs, memory: busy.peakMegabytes, idleMemory: idle.peakMegabytes })
+  }
+  const of = (figure) => median(runs.map((run) => run[figure]))
+  console.log(`A folder of ${FILES} games scanned, matched to ${ENTRIES} and stored: ${of('seconds').toFixed(1)} s`)
+  console.log(`The core's longest event-loop delay meanwhile: ${of('delay').toFixed(0)} ms`)
+  console.log(
+    `The core's peak memory: ${of('memory').toFixed(0)} MB, ${(of('memory') / of('idleMemory')).toFixed(2)} × its peak at the start`,
+  )
+}

@@ -1,0 +1,82 @@
+// Opens the program, or a bare browser to compare it with, and connects to the page in its window.
+import { existsSync, mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { chromium } from 'playwright-core'
+import { browserPackages, root } from '../prepare.mjs'
+import { childStart } from './cleanUp.mjs'
+
+async function displayEnsure() {
+  if (process.env.DISPLAY || process.platform !== 'linux') return
+  const server = childStart('Xvfb', ['-displayfd', '3', '-screen', '0', '1920x1080x24'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+  })
+  const number = await new Promise((resolve) => server.stdio[3].once('data', (text) => resolve(String(text).trim())))
+  process.env.DISPLAY = `:${number}`
+}
+
+/** Answers the page, the process, and the time until the page had painted. */
+async function pageOpen(port, command, values, { environment, stdio = 'ignore' } = {}) {
+  await displayEnsure()
+  const startedAt = Date.now()
+  const child = childStart(command, values, { stdio, env: { ...process.env, ...environment } })
+  const exited = new Promise((resolve) => child.once('exit', resolve))
+  for (;;) {
+    await delay(100)
+    if (child.exitCode !== null || child.signalCode) throw new Error(`${command} ended before its window stood`)
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null)
+    // The browser's settings stand there, too, while the program changes its zoom.
+    const page = browser
+      ?.contexts()[0]
+      ?.pages()
+      .find((page) => !page.url().startsWith('chrome://'))
+    const paintedAt = await page
+      ?.evaluate(() => {
+        const [paint] = performance.getEntriesByName('first-contentful-paint')
+        return paint && performance.timeOrigin + paint.startTime
+      })
+      .catch(() => null)
+    if (paintedAt) {
+      const stop = async () => {
+        child.kill('SIGKILL')
+        await exited
+        await delay(300)
+      }
+      return { page, child, milliseconds: paintedAt - startedAt, stop }
+    }
+    await browser?.close()
+  }
+}
+
+export const userDataFolderMake = () => mkdtempSync(join(tmpdir(), 'user-data-'))
+
+function chromiumOnPath() {
+  for (const name of Object.keys(browserPackages)[0].split('|'))
+    for (const folder of process.env.PATH.split(':')) if (existsSync(join(folder, name))) return join(folder, name)
+}
+
+export const bareBrowserOpen = () =>
+  pageOpen(9871, process.env.VANTOR_BROWSER || chromiumOnPath(), [
+    '--remote-debugging-port=9871',
+    `--user-data-dir=${userDataFolderMake()}`,
+    '--app=data:text/html,<title>Empty</title>.',
+    '--no-first-run',
+    '--disable-background-networking',
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+  ])
+
+/** The flags are for Node.js. */
+export const programOpen = ({ userDataFolder = userDataFolderMake(), flags = [], ...options } = {}) =>
+  pageOpen(
+    9872,
+    process.execPath,
+    [
+      ...flags,
+      join(root, 'build/program/core.js'),
+      `--user-data-dir=${userDataFolder}`,
+      '--remote-debugging-port=9872',
+      '--no-service',
+    ],
+    options,
+  )

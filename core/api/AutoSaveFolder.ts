@@ -4,7 +4,7 @@ import { existsSync, readdirSync, readFileSync, rmdirSync, rmSync } from 'node:f
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
-import { fileReplace } from '../files/fileReplace'
+import { fileReplace } from '../fileSystem/fileReplace'
 import { loggerGet } from '../logger/LoggerApi'
 
 const STATE_ENDING = '-state.bin'

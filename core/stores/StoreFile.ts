@@ -1,6 +1,6 @@
 // One JSON object in one file, held in memory and rewritten whole at every change.
 import { readFileSync, renameSync } from 'node:fs'
-import { fileReplace } from '../files/fileReplace'
+import { fileReplace } from '../fileSystem/fileReplace'
 import { loggerGet } from '../logger/LoggerApi'
 
 // Stores hold the session and passwords.

@@ -16,8 +16,8 @@ import type {
   ConfigSaveOptions,
   ConfigSaveResult,
 } from '../../../common/channel/fileSystem'
-import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../logger/LoggerApi'
+import { fileReplace } from '../fileReplace'
 import { configFileEdit, configFileParse, configFileTypeDetect } from './configFileText'
 import { isRecord } from './recordChanges'
 

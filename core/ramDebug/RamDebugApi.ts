@@ -18,7 +18,7 @@ export function sanitizeTraceFilename(name: string): string {
 export class RamDebugApi implements ServiceOf<RamDebugCalls> {
   async writeTraceToProjectTmp({ filename, content }: { filename: string; content: string }) {
     const folder = join(process.cwd(), 'tmp')
-    const path = join(folder, sanitizeTraceFilename(basename(filename)))
+    const path = join(folder, sanitizeTraceFilename(filename))
     await mkdir(folder, { recursive: true })
     await writeFile(path, content, 'utf8')
     loggerGet().info(`[RamDebug] wrote trace ${path} (${content.length} chars)`)

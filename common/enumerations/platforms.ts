@@ -10,12 +10,12 @@ export const OsType = {
 export type OsType = EnumerationValue<typeof OsType>
 
 // The running platform's own name, as an OsType.
-export const PlatformOsMap = {
-  win32: 'WIN',
-  linux: 'LINUX',
-  darwin: 'MAC',
-  web: 'WEB',
-} as const
+export const PlatformOsMap: Readonly<Record<string, OsType | undefined>> = {
+  win32: OsType.WIN,
+  linux: OsType.LINUX,
+  darwin: OsType.MAC,
+  web: OsType.WEB,
+}
 
 export const NodePlatformType = {
   Windows: 'win32',

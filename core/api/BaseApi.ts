@@ -5,7 +5,7 @@ import { hostname, userInfo } from 'node:os'
 import type { BaseCalls } from '../../common/channel/base'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
-import { OsType, StorageKey } from '../../common/enumerations'
+import { OsType, PlatformOsMap, StorageKey } from '../../common/enumerations'
 import type { UsageEvent } from '../../common/records'
 import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED, serviceFailureIs } from '../../common/service/failure'
 import type { DesktopWindow } from '../../desktop/Desktop'
@@ -33,12 +33,6 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
-const PLATFORMS: Partial<Record<NodeJS.Platform, OsType>> = {
-  darwin: OsType.MAC,
-  win32: OsType.WIN,
-  linux: OsType.LINUX,
-}
-
 export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
@@ -56,7 +50,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 
   async init() {
     this.computerName = this.computerNameGet()
-    this.os = PLATFORMS[process.platform] ?? OsType.WEB
+    this.os = PlatformOsMap[process.platform] ?? OsType.WEB
   }
 
   _apiGet(path: string, query?: object): Promise<unknown> {

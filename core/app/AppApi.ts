@@ -8,6 +8,7 @@ import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { BaseApi } from '../api/BaseApi'
 import { loggerGet } from '../logger/LoggerApi'
 import type { BuildSettings } from '../settings/buildSettings'
+import { HIDDEN_OPTION } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { TrayApi } from '../tray/TrayApi'
@@ -24,7 +25,6 @@ export interface AppPlace {
 
 // The sign-in waits for the app record, and a look-up that hangs must not hold it.
 const PUBLIC_IP_LIMIT_MS = 3000
-const HIDDEN_ARGUMENT = '--hidden'
 const LOGIN_ITEM_HIDDEN = 'LOGIN_ITEM_HIDDEN'
 
 export class AppApi implements ServiceOf<AppCalls> {
@@ -133,7 +133,7 @@ export class AppApi implements ServiceOf<AppCalls> {
       return this.loginItemGet()
     }
     const isHidden = openAtLogin && openAsHidden
-    const command = [process.execPath, this.place.paths.main, ...(isHidden ? [HIDDEN_ARGUMENT] : [])]
+    const command = [process.execPath, this.place.paths.main, ...(isHidden ? [HIDDEN_OPTION] : [])]
     await this.loginItem.set(openAtLogin ? command : null)
     this.store.set(LOGIN_ITEM_HIDDEN, isHidden)
     return this.loginItemGet()

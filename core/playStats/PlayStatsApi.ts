@@ -4,16 +4,10 @@ import { StorageKey } from '../../common/enumerations'
 import type { Id } from '../../common/records'
 import { serviceFailureIs } from '../../common/service/failure'
 import type { BaseApi } from '../api/BaseApi'
+import type { PlayStatsEntry } from '../api/table/catalogueTable'
 import type { VantorApi } from '../api/VantorApi'
 import { loggerGet } from '../logger/LoggerApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
-
-interface PendingEntry {
-  gameId: Id
-  computerName: string
-  timesPlayedIncrement: number
-  minutesPlayedIncrement: number
-}
 
 interface ActiveSession {
   gameId: Id
@@ -24,7 +18,7 @@ interface ActiveSession {
 
 interface PlayStatsSyncState {
   version: 1
-  pending: Record<string, PendingEntry>
+  pending: Record<string, PlayStatsEntry>
   activeSessions: Record<string, ActiveSession>
 }
 
@@ -145,7 +139,7 @@ export class PlayStatsApi {
   }
 
   // What was counted while the request was under way stays pending.
-  private pendingAcknowledge(entries: PendingEntry[]) {
+  private pendingAcknowledge(entries: PlayStatsEntry[]) {
     const { pending } = this.state
     for (const sent of entries) {
       const key = this.sessionKeyGet(sent.gameId, sent.computerName)

@@ -12,12 +12,15 @@ export interface LaunchOptions {
   remoteDebuggingPort: number | null
 }
 
+/** Starts the program without showing its window. */
+export const HIDDEN_OPTION = '--hidden'
+
 export function launchOptionsRead(values: string[], appName: string): LaunchOptions {
   const textOf = (name: string) => values.find((value) => value.startsWith(`${name}=`))?.slice(name.length + 1)
   const folder = textOf('--user-data-dir')
   const port = Number(textOf('--remote-debugging-port'))
   return {
-    isHidden: values.includes('--hidden'),
+    isHidden: values.includes(HIDDEN_OPTION),
     hasDeveloperTools: values.includes('--devtools'),
     hasInputDiagnostics: values.includes('--input-diagnostics'),
     isServiceWanted: !values.includes('--no-service'),

@@ -7,6 +7,7 @@ import { mkdir, readFile, rm } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import type { LoggerApi } from '../logger/LoggerApi'
+import { HIDDEN_OPTION } from '../settings/launchOptions'
 import type { ProgramPaths } from '../settings/programPaths'
 import type { HandOverPlan } from './updateHandOver'
 
@@ -82,7 +83,7 @@ export class ProgramInstall {
   private handOver() {
     const { execPath, argv, pid } = this.program
     // What the player did not see at the start, he waits for now.
-    const values = argv.slice(2).filter((value) => value !== '--hidden')
+    const values = argv.slice(2).filter((value) => value !== HIDDEN_OPTION)
     const plan: HandOverPlan = {
       processId: pid,
       programFolder: this.paths.program,

@@ -1,6 +1,7 @@
 // The release feed is a folder of plain files for each channel and system. Its `latest.json` describes the newest
 // release: version, releaseName, releaseNotes, releaseDate and files, each with name, size and SHA-512 in hexadecimal.
 // The program's package is the first file that ends in .tar.gz and holds what the program's folder holds.
+import { PlatformFolderName } from '../../common/enumerations'
 import type { AppUpdateInfo } from '../../common/records'
 import type { BuildSettings } from '../settings/buildSettings'
 
@@ -22,9 +23,9 @@ export function releaseChannelOf({ kind }: Pick<BuildSettings, 'kind'>): 'stagin
   return kind === 'staging' ? 'staging' : 'production'
 }
 
-export function releasePlatformGet(platform: NodeJS.Platform = process.platform): 'mac' | 'linux' | 'win' {
-  if (platform === 'darwin') return 'mac'
-  return platform === 'linux' ? 'linux' : 'win'
+export function releasePlatformGet(platform: NodeJS.Platform = process.platform): PlatformFolderName {
+  if (platform === 'darwin') return PlatformFolderName.DARWIN
+  return platform === 'linux' ? PlatformFolderName.LINUX : PlatformFolderName.WIN32
 }
 
 export function releaseFolderUrlOf(settings: Pick<BuildSettings, 'kind' | 'releaseFeedUrl'>): string {

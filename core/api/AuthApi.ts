@@ -8,10 +8,6 @@ import { serviceClientOf } from './table/ServiceClient'
 
 /** The player's account. The token that a sign-in brings is kept by the UI. */
 export class AuthApi extends serviceClientOf(accountTable) implements ServiceOf<AuthCalls> {
-  throwIfApiError(answer: unknown) {
-    throwIfApiError(answer)
-  }
-
   deviceCodeCreate(): Promise<ServiceAnswer<DeviceCode>> {
     const body = { clientName: this.apiBase.computerName }
     return this.apiBase._apiPost('/auth/device/code', body) as Promise<ServiceAnswer<DeviceCode>>

@@ -4,7 +4,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
 import type { JobQueueCalls, LaunchChain } from '../../common/channel/jobQueue'
 import { JobStatus, JobType } from '../../common/enumerations'
-import type { JobQueueInfo, JobRequest, JobResults, LauncherDescriptor, UserFile } from '../../common/records'
+import type { JobQueueInfo, JobRequest, LauncherDescriptor, UserFile } from '../../common/records'
 import type { BaseApi } from '../api/BaseApi'
 import { loggerGet } from '../logger/LoggerApi'
 import { circleIsClosed, dependenciesEvaluate } from './dependencies'
@@ -46,7 +46,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
       type,
       status: JobStatus.PENDING,
       systemCode,
-      ...this._jobTitles(request),
+      ...jobTitlesGet(request),
       options,
       dependsOn,
       dependencyPolicy: request.dependencyPolicy ?? 'ABORT_ON_FAILED',
@@ -112,16 +112,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
     const execution = jobExecutions.get(job.type)
     if (!execution) throw new Error(`Unknown job type: ${job.id}`)
     const results = await this.sessions.get(job)!(() => execution(job, this.services))
-    if (results) this._queueUpdateJobResults(job.id, results)
-  }
-
-  _queueUpdateJobResults(id: string, results: JobResults) {
-    const job = this.queue.get(id)
-    if (job) job.results = results
-  }
-
-  _jobTitles(request: JobRequest) {
-    return jobTitlesGet(request)
+    if (results) job.results = results
   }
 
   private dependenciesApply() {

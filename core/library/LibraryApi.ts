@@ -74,7 +74,7 @@ export class LibraryApi {
     return { ...userFile, ...changes, game: undefined }
   }
 
-  /** Kept for callers of old: files are not split any more. */
+  /** Callers may ask for it, but there is nothing to split. */
   filesSplit(_files: unknown[]) {}
 
   _matcherGameTitleAdjust(title: string): string {

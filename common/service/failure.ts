@@ -1,5 +1,9 @@
 // A call to the online service never raises: what went wrong comes back as a record. This file alone decides
 // what such a record looks like, so that no refusal and no lost connection reads as success.
+//
+// Where a failure has to be raised, take `apiListOrThrow` for a list, `serviceContentOrThrow` for a page or a stored
+// record, and `serviceAnswerOrThrow` where anything but a failure will do. Where it is shown or passed over instead,
+// `apiErrorMessageGet` gives its text and `serviceFailureIs` just tells.
 
 // Every failure has a status or an error; a message alone is an answer like any other.
 export type ServiceFailure =
@@ -20,7 +24,7 @@ export function serviceFailureIs(answer: unknown): answer is ServiceFailure {
 
 // The answer, or an error with the service's own message.
 export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
-  if (serviceFailureIs(answer)) throw new Error(messageText(answer?.message, '; ') || fallback)
+  if (serviceFailureIs(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)
   return answer as T
 }
 
@@ -39,11 +43,12 @@ export function serviceContentOrThrow<T>(
 // but neither id nor data is a refusal, too.
 export function apiErrorMessageGet(answer: unknown, fallback: string): string | null {
   if (!recordIs(answer)) return Array.isArray(answer) ? null : fallback
-  const text = messageText(answer.message, '; ')
+  const text = serviceMessageText(answer.message, '; ')
   const isRefusal = text !== '' && !('id' in answer) && !('data' in answer)
   return isRefusal || failureSignHas(answer) ? text || fallback : null
 }
 
+// As `serviceAnswerOrThrow`, by the stricter rule.
 export function apiResultOrThrow<T>(answer: ServiceAnswer<T>, fallback: string): T {
   const message = apiErrorMessageGet(answer, fallback)
   if (message !== null) throw new Error(message)
@@ -59,7 +64,7 @@ export function apiListOrThrow<T>(answer: ServiceAnswer<T[] | { data: T[] }>, fa
 }
 
 export function throwIfApiError(answer: unknown, fallback = 'Request failed'): void {
-  if (serviceFailureIs(answer)) throw new Error(messageText(answer?.message, ', ') || fallback)
+  if (serviceFailureIs(answer)) throw new Error(serviceMessageText(answer?.message) || fallback)
 }
 
 function recordIs(answer: unknown): answer is Record<string, unknown> {
@@ -70,7 +75,8 @@ function failureSignHas(answer: Record<string, unknown>): boolean {
   return (typeof answer.statusCode === 'number' && answer.statusCode >= 400) || answer.error !== undefined
 }
 
-function messageText(message: unknown, separator: string): string {
+/** The reason in a refusal, which is one text or a list of them. Empty where there is none. */
+export function serviceMessageText(message: unknown, separator = ', '): string {
   if (typeof message === 'string') return message
   return Array.isArray(message) ? message.filter((text) => typeof text === 'string').join(separator) : ''
 }

@@ -3,6 +3,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { AutoSaveEntry, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
 import { OsType, type SystemCodeType } from '../../common/enumerations'
 import type { UserFileState } from '../../common/records'
+import { serviceMessageText } from '../../common/service/failure'
 import { loggerGet } from '../logger/LoggerApi'
 import { AutoSaveFolder } from './AutoSaveFolder'
 import { serviceClientOf } from './table/ServiceClient'
@@ -18,7 +19,8 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     const body = { os, fileId, fileName, systemCode, sourceType: sourceType ?? 'MANUAL', userGameId, state, thumb }
     const answer = await this.apiBase._apiPost('/account/file-states', body)
     if (isStoredState(answer)) return answer
-    const error = new Error(refusalText(answer) || 'Could not save game state to the cloud')
+    const refusal = serviceMessageText((answer as { message?: unknown } | null)?.message).trim()
+    const error = new Error(refusal || 'Could not save game state to the cloud')
     loggerGet().error(`userFileStateCreate error: ${error}`)
     throw error
   }
@@ -97,10 +99,4 @@ function stateBytesGet({ statePath, thumbPath, stateBase64, thumbBase64 = null }
 function isStoredState(answer: unknown): answer is UserFileState {
   const { id, urlState } = (answer ?? {}) as Record<string, unknown>
   return Boolean(id && urlState) && typeof id === 'string' && typeof urlState === 'string'
-}
-
-function refusalText(answer: unknown): string {
-  const message = (answer as { message?: unknown } | null)?.message
-  if (Array.isArray(message)) return message.join(', ')
-  return typeof message === 'string' ? message.trim() && message : ''
 }

@@ -1,6 +1,7 @@
 // Pictures that the player adds to a game. Each is sent as a form, and a refusal raises with the service's reason.
 import type { BezelAutomap, GameAssetUpload, UserAssetKind } from '../../common/channel/vantor/curation'
 import type { DynamicBezelMap, GameAsset, Id, UserGame } from '../../common/records'
+import { serviceMessageText } from '../../common/service/failure'
 import { formUpload, type UploadBase, type UploadOptions } from './formUpload'
 import { imageMimeTypeGet } from './imageMimeType'
 import { servicePath } from './table/ServiceClient'
@@ -8,10 +9,6 @@ import { servicePath } from './table/ServiceClient'
 type Bytes = Uint8Array | ArrayBuffer
 
 const blobOf = (bytes: Bytes, type: string) => new Blob([bytes as ArrayBuffer], { type })
-
-const textsJoin = (message: unknown): string => (Array.isArray(message) ? message.join(', ') : messageText(message))
-
-const messageText = (message: unknown): string => (typeof message === 'string' ? message : '')
 
 export async function customAssetUpload(
   base: UploadBase,
@@ -70,7 +67,7 @@ async function uploadOrThrow(
   base: UploadBase,
   path: string,
   form: FormData,
-  { fallback, textOf = textsJoin, ...options }: RefusalOptions,
+  { fallback, textOf = serviceMessageText, ...options }: RefusalOptions,
 ) {
   const upload = await formUpload(base, path, form, { ...options, isTokenOptional: true })
   if (!upload.isSuccess) throw new Error(textOf(upload.answer.message) || upload.statusText || fallback)
@@ -79,7 +76,7 @@ async function uploadOrThrow(
 
 // Each element of the list names one field and the rules that its value breaks.
 function constraintsJoin(message: unknown): string {
-  if (!Array.isArray(message)) return messageText(message)
+  if (!Array.isArray(message)) return serviceMessageText(message)
   return message
     .map((element) => (typeof element === 'string' ? element : Object.values(element?.constraints ?? {}).join(', ')))
     .join('; ')

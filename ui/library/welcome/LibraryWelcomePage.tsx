@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { apiResultOrThrow } from '../../../common/service/failure'
+import { serviceContentOrThrow } from '../../../common/service/failure'
 import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
 import { useAuth } from '../../shell/session/AuthenticationProvider'
 import { useHistoryNavigate } from '../../shell/stores/useHistoryNavigate'
@@ -42,7 +42,7 @@ export function LibraryWelcomePage() {
 
 async function libraryGlance(): Promise<LibraryGlance> {
   const answer = await ipc.apiVantor.userGamesGet({ limit: COVERS_LIMIT, sortBy: 'rating', sortDirection: 'DESC' })
-  const { data, total } = apiResultOrThrow(answer, 'The service did not answer.')
+  const { data, total } = serviceContentOrThrow(answer)
   const covers = data.map(
     ({ urlFrontCoverPortrait, game }) => urlFrontCoverPortrait ?? game.urlFrontCoverPortrait ?? game.urlFrontCover,
   )

@@ -253,7 +253,8 @@ export class AppUpdates {
   }
 
   private progressShow(percent: number) {
-    const shownPercent = Math.min(100, Math.max(0, Math.round(percent)))
+    // The feed may have announced less than comes.
+    const shownPercent = Math.min(100, percent)
     if (this.jobId !== null) this.eventSend('workerProgress', this.jobId, 'Downloading update', shownPercent)
     if (this.isForced) this.forcedWindow.progressSet(shownPercent)
   }

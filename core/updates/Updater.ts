@@ -47,16 +47,8 @@ export class Updater extends EventEmitter<UpdaterEvents> {
     const { release } = this
     await this.failureTell(async () => {
       if (!release) throw new Error('There is no newer version to download')
-      let shownPercent = -1
-      const packagePath = await packageDownload(
-        release.package,
-        join(this.place.updatesFolder, 'package'),
-        (percent) => {
-          if (Math.round(percent) === shownPercent) return
-          shownPercent = Math.round(percent)
-          this.emit('progress', percent)
-        },
-      )
+      const folder = join(this.place.updatesFolder, 'package')
+      const packagePath = await packageDownload(release.package, folder, (percent) => this.emit('progress', percent))
       await this.install.prepare(packagePath)
     })
     this.emit('downloaded', release!.info)

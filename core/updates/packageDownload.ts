@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto'
-import { createReadStream, createWriteStream, existsSync } from 'node:fs'
-import { mkdir, rename, rm } from 'node:fs/promises'
+import { createReadStream, existsSync } from 'node:fs'
+import { rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import type { ReadableStream } from 'node:stream/web'
+import { progressCounter } from '../fileSystem/progressCounter'
+import { responseSave } from '../fileSystem/responseSave'
 import { feedFetch, type ReleasePackage } from './releaseFeed'
 
 /**
@@ -19,25 +19,14 @@ export async function packageDownload(
   const path = join(folder, wanted.name)
   if (existsSync(path) && (await checksumOf(path)) === wanted.sha512) return path
   await rm(folder, { recursive: true, force: true })
-  await mkdir(folder, { recursive: true })
 
-  const response = await feedFetch(wanted.url)
-  if (!response.ok || !response.body) throw new Error(`The package's download answered with status ${response.status}`)
   const partialPath = `${path}.part`
   const hash = createHash('sha512')
-  let received = 0
-  await pipeline(
-    Readable.fromWeb(response.body as ReadableStream),
-    async function* (chunks: AsyncIterable<Buffer>) {
-      for await (const chunk of chunks) {
-        hash.update(chunk)
-        received += chunk.length
-        if (wanted.size) onProgress((100 * received) / wanted.size)
-        yield chunk
-      }
-    },
-    createWriteStream(partialPath),
-  )
+  const onPiece = progressCounter(wanted.size, onProgress)
+  await responseSave(await feedFetch(wanted.url), partialPath, (piece) => {
+    hash.update(piece)
+    onPiece(piece.length)
+  })
   if (hash.digest('hex') !== wanted.sha512) {
     await rm(partialPath)
     throw new Error(`sha512 checksum mismatch in ${wanted.name}`)

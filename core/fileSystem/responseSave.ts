@@ -1,0 +1,22 @@
+import { createWriteStream } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type { ReadableStream } from 'node:stream/web'
+
+/** Writes what an answer brings into a file, and shows each piece on its way. A refusal fails and writes nothing. */
+export async function responseSave(response: Response, path: string, onPiece: (piece: Buffer) => void): Promise<void> {
+  if (!response.ok || !response.body) throw new Error(`The download answered with status ${response.status}`)
+  await mkdir(dirname(path), { recursive: true })
+  await pipeline(
+    Readable.fromWeb(response.body as ReadableStream),
+    async function* (pieces: AsyncIterable<Buffer>) {
+      for await (const piece of pieces) {
+        onPiece(piece)
+        yield piece
+      }
+    },
+    createWriteStream(path),
+  )
+}

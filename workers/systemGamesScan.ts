@@ -1,5 +1,6 @@
 // Turns the library folders of one system into records of the games in them.
 import type { SystemCodeType } from '../common/enumerations'
+import { isSteamAddress } from '../common/library/steamGames'
 import type { ScannedUserFile } from '../common/records'
 import { logger } from './protocol/logger'
 import { type ProgressSend, progressSenderCreate } from './protocol/progressSender'
@@ -71,9 +72,9 @@ async function steamScan(input: SystemGamesScanInput, onProgress: ProgressSend) 
   }
   log('Starting Steam scan...')
   const games = await new GameScannerSteam(system, { onProgress, steamOwnedGames }).filesScan()
-  const numOfStore = games.filter(({ path }) => path.startsWith('steam://')).length
+  const numOfAddresses = games.filter(({ path }) => isSteamAddress(path)).length
   const numWithoutDot = games.filter(({ path }) => !path.includes('.')).length
-  log(`Steam scan returned ${games.length} games (steamScheme=${numOfStore}, noDotInPath=${numWithoutDot})`)
+  log(`Steam scan returned ${games.length} games (steamScheme=${numOfAddresses}, noDotInPath=${numWithoutDot})`)
   return games
 }
 

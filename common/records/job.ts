@@ -24,7 +24,7 @@ export interface Job {
 
 // Each type of job has options of its own. Those named here are shown to the player, or tell two jobs of a type apart.
 export interface JobOptions {
-  // "STEAM" stands for the folder of all Steam games.
+  // STEAM_FOLDER_ID stands for all Steam games.
   folderId?: Id
   // PC only: one of the two halves of a scan.
   pcScanMode?: 'steam' | 'folders'

@@ -12,7 +12,7 @@ import type { Id, Time, Url } from './basics'
 import type { Game } from './games'
 
 export interface UserFolder {
-  // "STEAM" stands for the folder of all Steam games, which is no real one.
+  // STEAM_FOLDER_ID stands for all Steam games.
   id: Id
   path: string
   systemCode: SystemCodeType

@@ -1,5 +1,6 @@
 // What the player reads about a job, by its type. Where a type has several rows, the first whose option fits holds.
 import { JobType } from '../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { Job, JobOptions, JobRequest } from '../../common/records'
 
 type JobTitles = Pick<Job, 'titlePending' | 'titleSuccess' | 'titleFailed'>
@@ -50,7 +51,7 @@ const rows: TitleRow[] = [
   },
   {
     type: JobType.FOLDER_REMOVE,
-    option: { folderId: 'STEAM' },
+    option: { folderId: STEAM_FOLDER_ID },
     titles: ['Remove Steam games', 'Removed Steam games', 'Failed to remove Steam games'],
   },
   {

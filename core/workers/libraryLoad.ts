@@ -1,5 +1,6 @@
 // What worker jobs are given of the library. An answer that is none fails the job: it must not pass for an empty library.
 import type { SystemCodeType } from '../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { System, UserFile, UserFolder } from '../../common/records'
 import { apiListOrThrow, type ServiceAnswer, serviceAnswerOrThrow } from '../../common/service/failure'
 import type { VantorApi } from '../api/VantorApi'
@@ -16,7 +17,7 @@ export async function foldersLoad(
   systemCode: SystemCodeType,
 ): Promise<UserFolder[]> {
   const answer = await vantor.userFoldersGet({ systemCode })
-  return apiListOrThrow(answer, 'The library folders could not be loaded').filter(({ id }) => id !== 'STEAM')
+  return apiListOrThrow(answer, 'The library folders could not be loaded').filter(({ id }) => id !== STEAM_FOLDER_ID)
 }
 
 export const userFilesOf = (answer: ServiceAnswer<{ data: UserFile[] }>): UserFile[] =>

@@ -2,6 +2,7 @@
 // known by other signs than an extension.
 import { basename } from 'node:path'
 import type { SystemCodeType } from '../../common/enumerations'
+import { isSteamAddress, STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { ScannedUserFile } from '../../common/records'
 import { loggerGet } from '../logger/LoggerApi'
 
@@ -32,7 +33,7 @@ export function scannedUserFilesKeepValidExtensions<File extends FoundFile>(
 }
 
 function isKnownOtherwise(file: FoundFile, systemCode: SystemCodeType): boolean {
-  if (systemCode === 'PC') return isOfSteam(file) || isStoreAddress(file)
+  if (systemCode === 'PC') return isOfSteam(file) || hasSteamAddress(file)
   if (systemCode === 'PS3' || systemCode === 'PSVITA') return basename(file.path).toLowerCase() === 'eboot.bin'
   // An installed Wii U title is a folder, whose name may hold dots. Only archives are files.
   return systemCode === 'WIIU' && extensionOf(file) !== 'wua'
@@ -43,13 +44,13 @@ export function countsOf(files: readonly FoundFile[]): string[] {
   const count = (isCounted: (file: FoundFile) => boolean) => files.filter(isCounted).length
   return [
     `noExt=${count((file) => !extensionOf(file))}`,
-    `steamScheme=${count(isStoreAddress)}`,
+    `steamScheme=${count(hasSteamAddress)}`,
     `steamTagged=${count(isOfSteam)}`,
   ]
 }
 
-const isOfSteam = ({ folderId }: FoundFile) => folderId === 'STEAM'
-const isStoreAddress = ({ path }: FoundFile) => path.startsWith('steam://')
+const isOfSteam = ({ folderId }: FoundFile) => folderId === STEAM_FOLDER_ID
+const hasSteamAddress = ({ path }: FoundFile) => isSteamAddress(path)
 
 function extensionOf({ path }: FoundFile): string {
   const name = basename(path)

@@ -4,6 +4,7 @@ import { lstatSync, readdirSync, statSync } from 'node:fs'
 import { dirname, sep } from 'node:path'
 import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
+import { isSteamAddress, STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { UserFile } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { DeletedFilesInput } from '../protocol/WorkerJobs'
@@ -19,7 +20,7 @@ export async function deletedFilesFind(
 ): Promise<UserFile[]> {
   const missing = userFiles.filter(
     ({ source, path }) =>
-      source === UserFileSourceType.WORKER_SCAN && path && !isStoreAddress(path) && pathIsGone(path),
+      source === UserFileSourceType.WORKER_SCAN && path && !isSteamAddress(path) && pathIsGone(path),
   )
   // Asked after the files: a disk that was unplugged meanwhile is away by now. One that came back has its files again.
   const deleted = withoutAwayFolders(missing, folders, mountPointsAwayGet(mountTables)).filter(({ path }) =>
@@ -27,8 +28,6 @@ export async function deletedFilesFind(
   )
   return system.code === 'MAME' ? withoutArchivedSets(deleted, system.validExtensions) : deleted
 }
-
-const isStoreAddress = (path: string) => path.trim().toLowerCase().startsWith('steam:')
 
 /** A link whose target is away is still there, as it is for the scan. So is what may not be looked at. */
 function pathIsGone(path: string): boolean {
@@ -49,7 +48,7 @@ function withoutAwayFolders(
   // Steam keeps a game in steamapps/common of one of its libraries.
   const folderOf = ({ folderId, path }: UserFile) =>
     mountPointsAway.find((mountPoint) => path.startsWith(mountPoint + sep)) ??
-    (folderId === 'STEAM' ? dirname(dirname(path)) : folderPaths.get(folderId))
+    (folderId === STEAM_FOLDER_ID ? dirname(dirname(path)) : folderPaths.get(folderId))
   const isFolderAway = (path?: string) => !path || mountPointsAway.includes(path) || isAway(path)
   const away = new Set([...new Set(missing.map(folderOf))].filter(isFolderAway))
   const deleted = missing.filter((file) => !away.has(folderOf(file)))

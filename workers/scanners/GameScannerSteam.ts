@@ -1,6 +1,7 @@
 // Finds the player's Steam games: those installed on this computer, and those that the Steam account owns.
 import { extname } from 'node:path'
 import type { SteamInstalledGame, SteamLibrary } from '../../common/channel/steam'
+import { isSteamAddress, STEAM_FOLDER_ID, steamAddressOf } from '../../common/library/steamGames'
 import type { ScannedUserFile, System } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { SteamOwnedGame } from '../protocol/WorkerJobs'
@@ -10,8 +11,6 @@ import type { ScannerOptions } from './GameScannerBase'
 export interface SteamScannerOptions extends ScannerOptions, SteamPlace {
   steamOwnedGames?: readonly SteamOwnedGame[]
 }
-
-const STEAM_FOLDER_ID = 'STEAM'
 
 // What Steam installs for its games: the common redistributables and three Linux runtimes.
 const EXCLUDED_APP_IDS = new Set(['228980', '1070560', '1391110', '1628350'])
@@ -44,12 +43,12 @@ export class GameScannerSteam extends SteamReader {
         : '[SteamScanner] No Steam API data, using locally installed games only',
     )
     const files = this.gamesMerge(installed, owned)
-    const numOfStore = files.filter(({ path }) => path.startsWith('steam://')).length
+    const numOfAddresses = files.filter(({ path }) => isSteamAddress(path)).length
     logger.info(
       `[SteamScanner] Scan complete: ${files.length} games (${installed.size} installed, ${owned.length} from API)`,
     )
     logger.info(
-      `[SteamScanner] Output breakdown: localPaths=${files.length - numOfStore}, steamSchemePaths=${numOfStore}, ` +
+      `[SteamScanner] Output breakdown: localPaths=${files.length - numOfAddresses}, steamSchemePaths=${numOfAddresses}, ` +
         `pathsWithoutExtension=${files.filter(({ path }) => !extname(path)).length}`,
     )
     return files
@@ -93,7 +92,7 @@ export class GameScannerSteam extends SteamReader {
   private fileCreate(appId: string, title: string, game?: SteamInstalledGame): ScannedUserFile {
     return {
       folderId: STEAM_FOLDER_ID,
-      path: game?.fullPath ?? `steam://${appId}`,
+      path: game?.fullPath ?? steamAddressOf(appId),
       systemCode: this.system.code,
       title,
       catalogId: appId,

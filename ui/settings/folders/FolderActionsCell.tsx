@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import { SystemCodeType } from '../../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import { TextLink } from '../../shell/kit/ComponentKit'
 import { Spinner } from '../../shell/kit/Spinner'
 import { usePageExists } from '../../shell/titleBar/usePageExists'
 import type { AddFolderHelper } from './folderGate'
 import type { SystemFolderRow } from './systemFolderRows'
-import { STEAM_FOLDER_ID, type useFolderActions } from './useFolderActions'
+import type { useFolderActions } from './useFolderActions'
 
 interface FolderActionsCellProps {
   row: SystemFolderRow

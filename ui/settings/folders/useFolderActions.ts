@@ -1,14 +1,12 @@
 import { useState } from 'react'
 import { JobType, SystemCodeType } from '../../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type { Id, System } from '../../../common/records'
 import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } from '../../../common/service/failure'
 import { toastError } from '../../shell/kit/AppToasts'
 import { useJobQueueStore } from '../../shell/stores/JobQueueStore'
 import { folderParent } from './folderParent'
 import { TOASTS_OF_PAGE, type useSystemFolders } from './useSystemFolders'
-
-/** Stands for all games of the Steam library. */
-export const STEAM_FOLDER_ID = 'STEAM'
 
 const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
 const ADD_FAILED = 'Failed to add folder'

@@ -1,4 +1,5 @@
 import { OsType, SystemCodeType } from '../../../common/enumerations'
+import { isSteamAddress } from '../../../common/library/steamGames'
 import type {
   Id,
   LaunchEmulator,
@@ -56,7 +57,7 @@ function launcherChoiceResolve(
 }
 
 function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
-  if (file.path?.trim().toLowerCase().startsWith('steam://')) return pseudoLauncherCreate('steam')
+  if (isSteamAddress(file.path ?? '')) return pseudoLauncherCreate('steam')
   const systemCode = String(file.systemCode ?? '')
   return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
 }

@@ -1,33 +1,29 @@
 // Folders become a library: the job queue, the built worker jobs in their threads and the local service together.
-import { mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ChannelEvents } from '../common/channel/events'
 import type { SystemCodeType } from '../common/enumerations'
 import type { CatalogMameRow, CatalogTitleRow, Job, JobRequest, Page, UserFile } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
-import { UserEmulatorSavesApi } from '../core/api/UserEmulatorSavesApi'
-import { UserFileDataApi } from '../core/api/UserFileDataApi'
-import { UserFileSavesApi } from '../core/api/UserFileSavesApi'
-import { UserFileStatesApi } from '../core/api/UserFileStatesApi'
-import { VantorApi } from '../core/api/VantorApi'
+import { vantorCreate } from '../core/api/testing/vantorCreate'
+import type { VantorApi } from '../core/api/VantorApi'
 import { pathExists } from '../core/fileSystem/folders/folderChecks'
 import { JobQueueApi } from '../core/jobs/JobQueueApi'
-import { initLogger } from '../core/logger/LoggerApi'
 import { SteamApi } from '../core/steam/SteamApi'
 import { WorkersApi } from '../core/workers/WorkersApi'
 import { workerRunCreate } from '../core/workers/workerRun'
 import { type RunningService, serviceStart } from '../service/serviceStart'
 import { steamFolderMake, steamGameMake, steamUsersMake } from '../workers/readers/steam/testing/steamFolderMake'
 import { zipMake } from '../workers/testing/zipMake'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 const WORKERS = fileURLToPath(new URL('../build/program/workers', import.meta.url))
 
 const STEAM_ID = '76561190000000001'
 
-const root = mkdtempSync(join(tmpdir(), 'vantor-library-'))
+const root = folderTemporary()
 const stored = new Map<string, unknown>()
 const ended: [name: keyof ChannelEvents, job: Job, message?: string][] = []
 let service: RunningService
@@ -35,7 +31,6 @@ let vantor: VantorApi
 let queue: JobQueueApi
 
 beforeAll(async () => {
-  initLogger(root)
   // Where the scan for Steam's games looks.
   process.env.HOME = root
   service = await serviceStart({ port: 0, dataFolder: root })
@@ -50,28 +45,14 @@ beforeAll(async () => {
     },
   })
   const workerRun = workerRunCreate(WORKERS)
-  vantor = new VantorApi(
-    base,
-    { credentialsGet: () => ({}) },
-    new UserFileStatesApi(base),
-    new UserFileSavesApi(base),
-    new UserEmulatorSavesApi(base),
-    new UserFileDataApi(base),
-    workerRun,
-  )
+  vantor = vantorCreate(base, workerRun)
   const place = { userDataFolder: root, wuaToolPath: null }
   const workers = new WorkersApi(base, { folderExists: pathExists }, vantor, new SteamApi(), workerRun, place)
   queue = new JobQueueApi(base, { vantor, workers, updates: { appUpdateDownload: () => expect.unreachable() } })
 })
-afterAll(async () => {
-  await service.stop()
-  rmSync(root, { recursive: true })
-})
+afterAll(() => service.stop())
 
-function fileWrite(path: string, content: string | Buffer = 'a game') {
-  mkdirSync(dirname(join(root, path)), { recursive: true })
-  writeFileSync(join(root, path), content)
-}
+const fileMake = (path: string, content: string | Buffer = 'a game') => fileWrite(join(root, path), content)
 
 /** Runs jobs one after the other, and answers how each ended. */
 async function jobsRun(systemCode: SystemCodeType, ...types: JobRequest['type'][]) {
@@ -90,9 +71,9 @@ async function filesOf(systemCode: SystemCodeType) {
 
 test('the library follows the disk, but a folder that is away keeps its games', async () => {
   const [{ title }] = (await vantor.catalogWithGamesGet({ systemCode: 'SNES' })) as CatalogTitleRow[]
-  fileWrite(`snes/${title} (USA).sfc`)
-  fileWrite('snes/sub/GAME.SFC')
-  fileWrite('snes/notes.txt')
+  fileMake(`snes/${title} (USA).sfc`)
+  fileMake('snes/sub/GAME.SFC')
+  fileMake('snes/notes.txt')
   await vantor.userFolderCreate({ systemCode: 'SNES', path: join(root, 'snes') })
   // Asked twice, it is scanned once.
   expect(await jobsRun('SNES', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([2, 3])
@@ -109,7 +90,7 @@ test('the library follows the disk, but a folder that is away keeps its games', 
 
 test('the clones in a merged MAME set stay, sets that MAME does not know can go', async () => {
   const [one, two] = (await vantor.catalogMameGet({ version: '0.272' })) as CatalogMameRow[]
-  fileWrite(`mame/${one.code}.zip`, await zipMake({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
+  fileMake(`mame/${one.code}.zip`, await zipMake({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
   await vantor.userFolderCreate({ systemCode: 'MAME', path: join(root, 'mame') })
   expect(await jobsRun('MAME', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([3, 4])
   const known = [one, two].map(({ code, title }) => [`/mame/${code}.zip`, title, 'AUTO_MAME_CODE'])
@@ -147,7 +128,7 @@ test('a service that refuses fails the job with its message, and changes nothing
 
 test('a job works in the library of the player who asked for it, whoever signs in meanwhile', async () => {
   const token = stored.get('TOKEN')
-  fileWrite('gb/GAME.gb')
+  fileMake('gb/GAME.gb')
   await vantor.userFolderCreate({ systemCode: 'GB', path: join(root, 'gb') })
   const scanned = jobsRun('GB', 'SYSTEM_GAMES_SCAN')
   stored.set('TOKEN', 'of another player')

@@ -1,8 +1,5 @@
 // Every row of the service client's tables, called once against the local service: it must know the call, and be told
 // who is asking in the place where it looks.
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { AuthApi } from '../core/api/AuthApi'
 import { BaseApi } from '../core/api/BaseApi'
@@ -16,14 +13,10 @@ import { musicTable } from '../core/api/table/musicTable'
 import { serviceClientOf } from '../core/api/table/ServiceClient'
 import type { ServiceRow } from '../core/api/table/ServiceRow'
 import { emulatorSavesTable, fileDataTable, fileSavesTable, fileStatesTable } from '../core/api/table/savesTable'
-import { UserEmulatorSavesApi } from '../core/api/UserEmulatorSavesApi'
-import { UserFileDataApi } from '../core/api/UserFileDataApi'
-import { UserFileSavesApi } from '../core/api/UserFileSavesApi'
-import { UserFileStatesApi } from '../core/api/UserFileStatesApi'
-import { VantorApi } from '../core/api/VantorApi'
-import { initLogger } from '../core/logger/LoggerApi'
+import { vantorCreate } from '../core/api/testing/vantorCreate'
 import type { ReceivedCall } from '../service/http/TestSwitches'
 import { type RunningService, serviceStart } from '../service/serviceStart'
+import { folderTemporary } from './support/temporaryFiles'
 
 const tables = [
   accountTable,
@@ -42,24 +35,19 @@ const Client = serviceClientOf(...tables)
 
 type Operation = (...values: unknown[]) => Promise<unknown>
 
-const folder = mkdtempSync(join(tmpdir(), 'vantor-calls-'))
 const store = new Map<string, unknown>()
 let service: RunningService
 let base: BaseApi
 
 beforeAll(async () => {
-  initLogger(folder)
-  service = await serviceStart({ port: 0, dataFolder: folder })
+  service = await serviceStart({ port: 0, dataFolder: folderTemporary() })
   base = new BaseApi(service.url, store)
   await base.init()
   const account = { name: 'ada', email: 'ada@example.com', password: 'a-long-password' }
   const { access_token } = (await base._apiPost('/account/create', account)) as { access_token: string }
   store.set('TOKEN', access_token)
 })
-afterAll(async () => {
-  await service.stop()
-  rmSync(folder, { recursive: true })
-})
+afterAll(() => service.stop())
 
 function sampleValues({ call, sends }: ServiceRow): unknown[] {
   const ids = [...call.matchAll(/\{\w+\}/g)].map(() => 'sample')
@@ -113,14 +101,10 @@ test.each<[string, unknown[]]>([
   ['gameIgdbMediaMatchesGet', ['sample', 'NES', 'x']],
 ])('%s, which has rules of its own', async (name, values) => {
   const credentials = { retroAchievements: { username: 'ada', password: '' } }
-  const vantor = new VantorApi(
+  const vantor = vantorCreate(
     base,
-    { credentialsGet: () => credentials },
-    new UserFileStatesApi(base),
-    new UserFileSavesApi(base),
-    new UserEmulatorSavesApi(base),
-    new UserFileDataApi(base),
     async () => ({}) as never,
+    () => credentials,
   )
   const owner = (name in vantor ? vantor : new AuthApi(base)) as unknown as Record<string, Operation>
   const answer = await owner[name](...values).catch((error) => error)

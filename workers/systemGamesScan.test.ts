@@ -1,8 +1,8 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { SystemCodeType } from '../common/enumerations'
+import { folderTemporary } from '../tests/support/temporaryFiles'
 import type { WorkerLogMessage, WorkerProgressMessage } from './protocol/messages'
 import type { SystemGamesScanInput, WorkerResult } from './protocol/WorkerJobs'
 import { ncaMake, SWITCH_TEST_KEY_FILE } from './testing/switchFilesMake'
@@ -18,8 +18,7 @@ vi.mock('node:worker_threads', () => ({
   },
 }))
 
-const library = mkdtempSync(join(tmpdir(), 'vantor-job-'))
-afterAll(() => rmSync(library, { recursive: true }))
+const library = folderTemporary()
 
 /** Runs the job as in a thread of its own, until its result. */
 async function scan(code: SystemCodeType, validExtensions: unknown, input: Partial<SystemGamesScanInput> = {}) {

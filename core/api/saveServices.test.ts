@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { RecordingService } from './testing/recordingService'
 import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
 import { UserFileDataApi } from './UserFileDataApi'
@@ -9,7 +9,7 @@ import { UserFileSavesApi } from './UserFileSavesApi'
 import { UserFileStatesApi } from './UserFileStatesApi'
 
 const service = new RecordingService()
-const temporaryFolder = mkdtempSync(join(tmpdir(), 'vantor-saves-'))
+const temporaryFolder = folderTemporary()
 beforeAll(async () => {
   await service.start()
   vi.stubEnv('TMPDIR', temporaryFolder)
@@ -22,7 +22,6 @@ beforeEach(() => {
 afterAll(() => {
   service.stop()
   vi.unstubAllEnvs()
-  rmSync(temporaryFolder, { recursive: true })
 })
 
 const base64 = (text: string) => Buffer.from(text).toString('base64')

@@ -5,11 +5,8 @@ import type { WorkerRun } from '../workers/workerRun'
 import { AuthApi } from './AuthApi'
 import { ChallengesApi } from './ChallengesApi'
 import { RecordingService } from './testing/recordingService'
-import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
-import { UserFileDataApi } from './UserFileDataApi'
-import { UserFileSavesApi } from './UserFileSavesApi'
-import { UserFileStatesApi } from './UserFileStatesApi'
-import { VantorApi } from './VantorApi'
+import { vantorCreate } from './testing/vantorCreate'
+import type { VantorApi } from './VantorApi'
 
 const service = new RecordingService()
 let credentials = {}
@@ -20,18 +17,8 @@ beforeEach(() => {
 })
 afterAll(() => service.stop())
 
-function vantorCreate(workerRun: WorkerRun = () => expect.unreachable()) {
-  const { base } = service
-  return new VantorApi(
-    base,
-    { credentialsGet: () => credentials },
-    new UserFileStatesApi(base),
-    new UserFileSavesApi(base),
-    new UserEmulatorSavesApi(base),
-    new UserFileDataApi(base),
-    workerRun,
-  )
-}
+const clientCreate = (workerRun: WorkerRun = () => expect.unreachable()) =>
+  vantorCreate(service.base, workerRun, () => credentials)
 
 const longList = Array.from({ length: 2001 }, (_, id) => ({ id }))
 const own = { computerName: 'den', os: 'LINUX' }
@@ -139,14 +126,14 @@ test.each<[keyof VantorApi, unknown[], string, object]>([
   // A user name without a password: the look-up alone.
   ['raHashLookup', ['h'], 'GET /retro-achievements/hash-lookup', query({ hash: 'h' })],
 ])('%s %j', async (name, values, call, sent) => {
-  const vantor = vantorCreate()
+  const vantor = clientCreate()
   await (vantor[name] as (...values: unknown[]) => Promise<unknown>)(...values)
   expect(service.calls).toEqual([{ call, ...sent, authorization: 'Bearer secret' }])
 })
 
 test('a worker ranks what the service finds for a title; a failure finds nothing', async () => {
   const runs: unknown[] = []
-  const vantor = vantorCreate(async (...run) => runs.push(run) as never)
+  const vantor = clientCreate(async (...run) => runs.push(run) as never)
   service.answerWith({ vantorRows: [] })
   await vantor.matchesFindGamesByQuery('NES', 'star')
   service.answerWith('', 500)
@@ -166,7 +153,7 @@ test('a worker ranks what the service finds for a title; a failure finds nothing
 test('a look-up has the service fetch the rest with the saved account', async () => {
   credentials = { retroAchievements: { username: 'ada', password: 'key' } }
   service.answerWith({ raGameId: 5 })
-  expect(await vantorCreate().raHashLookup('h')).toEqual({ raGameId: 5 })
+  expect(await clientCreate().raHashLookup('h')).toEqual({ raGameId: 5 })
   await expect.poll(() => service.calls.length).toBe(2)
   const account = { raUsername: 'ada', raPassword: 'key' }
   expect(service.calls[1]).toMatchObject({
@@ -177,19 +164,19 @@ test('a look-up has the service fetch the rest with the saved account', async ()
 
 test('without a user name of RetroAchievements nobody is asked', async () => {
   credentials = { retroAchievements: { username: ' ', password: 'x' } }
-  const vantor = vantorCreate()
+  const vantor = clientCreate()
   expect(await vantor.raUserGameProgress(1)).toEqual({ noCredentials: true })
   expect(await vantor.raWebInternalDeleteUserAchievement(1)).toMatchObject({ ok: false, status: 0 })
   expect(service.calls).toEqual([])
 })
 
 test('an id that would lead to another path is refused', async () => {
-  await expect(vantorCreate().userFileGet('..')).rejects.toThrow('is no id')
+  await expect(clientCreate().userFileGet('..')).rejects.toThrow('is no id')
   expect(service.calls).toEqual([])
 })
 
 test('pictures are sent as forms, and a refusal raises with its reasons', async () => {
-  const vantor = vantorCreate()
+  const vantor = clientCreate()
   const fileData = new Uint8Array([65, 66])
   service.stored = {}
   await vantor.gameAssetUserImageUpload('g', {

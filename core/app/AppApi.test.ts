@@ -1,9 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Desktop } from '../../desktop/Desktop'
-import { initLogger } from '../logger/LoggerApi'
 import { AppApi } from './AppApi'
 import type { LoginItem } from './loginItem'
 
@@ -15,7 +13,6 @@ const server = createServer((request, response) => {
 let publicIpUrl = ''
 
 beforeAll(async () => {
-  initLogger(tmpdir())
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   publicIpUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
 })

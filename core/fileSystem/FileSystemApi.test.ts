@@ -1,11 +1,10 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { zipMake } from '../../workers/testing/zipMake'
-import { initLogger } from '../logger/LoggerApi'
 import { FileSystemApi } from './FileSystemApi'
 
 let folder = ''
@@ -27,7 +26,6 @@ const server = createServer((request, response) => {
 const urlOf = (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`
 
 beforeAll(async () => {
-  initLogger(tmpdir())
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
 })
 afterAll(() => {
@@ -35,11 +33,10 @@ afterAll(() => {
   server.close()
 })
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-files-'))
+  folder = folderTemporary()
   told = []
   files = {}
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 test('a download tells its progress, and its archive is unpacked', async () => {
   files = { '/packs/a.zip': await zipMake({ 'in/rom.nes': 'rom' }), '/b.ZIP': Buffer.from('kept') }

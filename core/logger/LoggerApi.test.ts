@@ -1,14 +1,13 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { LoggerApi } from './LoggerApi'
 
 let folder = ''
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-logger-'))
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 const entriesOf = (kind: string) =>
   readFileSync(join(folder, 'logs', `${kind}.log`), 'utf8')

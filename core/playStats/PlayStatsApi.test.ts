@@ -1,10 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { StorageKey } from '../../common/enumerations'
 import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
-import { initLogger } from '../logger/LoggerApi'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 import { PlayStatsApi } from './PlayStatsApi'
 
@@ -12,14 +9,10 @@ type Sync = ConstructorParameters<typeof PlayStatsApi>[1]['playStatsSync']
 
 let folder = ''
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-play-'))
-  initLogger(folder)
+  folder = folderTemporary()
   vi.useFakeTimers({ now: 1_000_000 })
 })
-afterEach(() => {
-  vi.useRealTimers()
-  rmSync(folder, { recursive: true })
-})
+afterEach(() => void vi.useRealTimers())
 
 /** A run of the program on the same user-data folder, with what the service is sent. */
 function runStart(answer: () => unknown = () => ({ processed: 1 })) {

@@ -1,10 +1,6 @@
-import { tmpdir } from 'node:os'
 import { setTimeout as delay } from 'node:timers/promises'
-import { beforeAll, expect, test } from 'vitest'
-import { initLogger } from '../logger/LoggerApi'
+import { expect, test } from 'vitest'
 import { RetroAchieveApi } from './RetroAchieveApi'
-
-beforeAll(() => initLogger(tmpdir()))
 
 test('every way in which a hash can fail is an answer', async () => {
   const api = new RetroAchieveApi(async ({ path }) => {

@@ -1,9 +1,8 @@
 import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { text } from 'node:stream/consumers'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { initLogger } from '../logger/LoggerApi'
+import { loggerGet } from '../logger/LoggerApi'
 import { raWebLoginAndAchievementDelete } from './siteSession'
 
 interface Answer {
@@ -39,7 +38,7 @@ const server = createServer(async (request, response) => {
   const { status = 200, headers = {}, body = '' } = answers[call](request, new URLSearchParams(await text(request)))
   response.writeHead(status, headers).end(body)
 })
-const logger = initLogger(tmpdir())
+const logger = loggerGet()
 
 beforeAll(() => new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve)))
 beforeEach(() => {

@@ -1,13 +1,8 @@
-import { tmpdir } from 'node:os'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { initLogger } from '../logger/LoggerApi'
 import { SchedulerApi } from './SchedulerApi'
 
-beforeEach(() => {
-  initLogger(tmpdir())
-  vi.useFakeTimers()
-})
-afterEach(() => vi.useRealTimers())
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
 
 test('a long run skips the turns it covers, and a failed one does not stop the job', async () => {
   const scheduler = new SchedulerApi()

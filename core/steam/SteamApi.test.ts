@@ -1,24 +1,20 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import {
   steamFolderMake,
   steamGameMake,
   steamUsersMake,
   type VdfValues,
 } from '../../workers/readers/steam/testing/steamFolderMake'
-import { initLogger } from '../logger/LoggerApi'
 import { SteamApi } from './SteamApi'
 
 let home = ''
 let steam: SteamApi
 beforeEach(() => {
-  home = mkdtempSync(join(tmpdir(), 'vantor-steam-'))
-  initLogger(home)
+  home = folderTemporary()
   steam = new SteamApi({ home, platform: 'linux' })
 })
-afterEach(() => rmSync(home, { recursive: true }))
 
 test('a computer without Steam has neither games nor an account', async () => {
   expect(await steam.detectSteamGames()).toEqual({ found: false, steamPath: null, libraries: [], games: [] })

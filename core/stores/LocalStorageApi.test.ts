@@ -1,22 +1,19 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build } from 'vite'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { APP_SETTINGS_DEFAULTS } from '../../common/settings/appSettings'
-import { initLogger } from '../logger/LoggerApi'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import type { KeyHolder } from './keyHolder'
 import { LocalStorageApi } from './LocalStorageApi'
 import { secretProtectionWith } from './secretProtection'
 
 let folder = ''
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-stores-'))
-  initLogger(folder)
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 const plain = secretProtectionWith(null)
 const storeOpen = () => new LocalStorageApi(folder, plain)

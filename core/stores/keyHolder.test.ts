@@ -1,12 +1,11 @@
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { chmodSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { keyHolderOf } from './keyHolder'
 
-const folder = mkdtempSync(join(tmpdir(), 'vantor-keyring-'))
+const folder = folderTemporary()
 afterEach(() => vi.unstubAllEnvs())
-afterAll(() => rmSync(folder, { recursive: true }))
 
 test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a locked one is no missing key', () => {
   expect(keyHolderOf(folder, 'linux', folder)).toBeNull()

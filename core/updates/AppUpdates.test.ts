@@ -1,13 +1,12 @@
 import { createHash } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AppUpdateState } from '../../common/records'
 import type { Desktop, DesktopWindow, MessageBox } from '../../desktop/Desktop'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { AppUpdates } from './AppUpdates'
 import { Updater } from './Updater'
 
@@ -30,9 +29,8 @@ afterAll(() => server.close())
 beforeEach(() => {
   files.clear()
   asked = []
-  folder = mkdtempSync(join(tmpdir(), 'vantor-updates-'))
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 function releasePublish(version: string, content = Buffer.alloc(200_000, version), listed = content) {
   const name = `vantor-${version}.tar.gz`

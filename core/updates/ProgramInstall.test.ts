@@ -1,18 +1,17 @@
 import { execFileSync } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, mkdirSync, readFileSync, realpathSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { ProgramInstall } from './ProgramInstall'
 import { updateHandOver } from './updateHandOver'
 import { versionCompare } from './versionCompare'
 
 let folder = ''
 beforeEach(() => {
-  folder = realpathSync(mkdtempSync(join(tmpdir(), 'vantor-install-')))
+  folder = realpathSync(folderTemporary())
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 const programFolder = () => join(folder, 'vantor')
 const mainOf = (program: string) => join(program, 'build/program/core.js')

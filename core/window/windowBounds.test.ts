@@ -1,8 +1,6 @@
 import { EventEmitter } from 'node:events'
-import { tmpdir } from 'node:os'
 import { describe, expect, test, vi } from 'vitest'
 import type { DesktopWindow, Display } from '../../desktop/Desktop'
-import { initLogger } from '../logger/LoggerApi'
 import { windowBoundsCentre, windowBoundsLoad, windowBoundsTrack, windowMinimumSizeGet } from './windowBounds'
 
 const display = (width: number, height: number, x = 0, y = 0): Display => ({
@@ -47,7 +45,6 @@ test('the minimum size never exceeds the screen', () => {
 })
 
 test('a window whose size cannot be stored closes all the same', () => {
-  initLogger(tmpdir())
   const window = Object.assign(new EventEmitter(), { boundsGet: () => ({ width: 1700, height: 900 }) })
   const set = vi.fn(() => {
     throw new Error('ENOSPC: no space left on device')

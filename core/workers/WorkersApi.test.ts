@@ -1,16 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { VantorApi } from '../api/VantorApi'
-import { initLogger } from '../logger/LoggerApi'
 import { WorkersApi } from './WorkersApi'
 import type { WorkerRun } from './workerRun'
-
-const folder = mkdtempSync(join(tmpdir(), 'vantor-workers-'))
-initLogger(folder)
-afterAll(() => rmSync(folder, { recursive: true }))
 
 const REFUSAL = { statusCode: 500, message: 'The service is being repaired' }
 

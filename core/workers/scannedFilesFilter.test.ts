@@ -1,10 +1,6 @@
-import { tmpdir } from 'node:os'
 import { expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
-import { initLogger } from '../logger/LoggerApi'
 import { scannedUserFilesKeepValidExtensions } from './scannedFilesFilter'
-
-initLogger(tmpdir())
 
 test.each<[SystemCodeType, string[], string[]]>([
   ['SNES', ['a.SFC', 'b.v1.sfc'], ['sfc', 'notes.txt', 'steam://5']],

@@ -1,14 +1,13 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import type { WorkerProgressMessage } from '../../workers/protocol/messages'
-import { initLogger } from '../logger/LoggerApi'
+import { loggerGet } from '../logger/LoggerApi'
 import { workerRunCreate } from './workerRun'
 
-const folder = mkdtempSync(join(tmpdir(), 'vantor-workers-'))
-const logger = initLogger(folder)
-afterAll(() => rmSync(folder, { recursive: true }))
+const folder = folderTemporary()
+const logger = loggerGet()
 
 // Scripts of the test's own: any text is a job's name here.
 const workerRun = workerRunCreate(folder) as (name: string, ...values: unknown[]) => Promise<unknown>

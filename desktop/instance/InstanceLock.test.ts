@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { InstanceLock } from './InstanceLock'
 
 test('the first program keeps the folder and hears of every other start, until it ends', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'vantor-lock-'))
+  const folder = folderTemporary()
   // A program that was killed leaves its socket behind.
   const socket = join(folder, 'instance.sock')
   const killed = `require('node:net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
@@ -26,5 +26,4 @@ test('the first program keeps the folder and hears of every other start, until i
   expect(await next.take()).toBe(true)
   expect(onSecondStart).toHaveBeenCalledTimes(4)
   next.release()
-  rmSync(folder, { recursive: true })
 })

@@ -1,12 +1,12 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gunzipSync } from 'node:zlib'
 import { expect, test } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { logsPack } from './logsPack'
 
 test('the logs that are there are packed as one text', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'vantor-logs-'))
+  const folder = folderTemporary()
   const textOf = async () => gunzipSync(await logsPack(folder)).toString()
   expect(await textOf()).toBe('')
   mkdirSync(join(folder, 'logs'))
@@ -17,5 +17,4 @@ test('the logs that are there are packed as one text', async () => {
   rmSync(join(folder, 'logs/error.log'))
   mkdirSync(join(folder, 'logs/error.log'))
   await expect(logsPack(folder)).rejects.toThrow('EISDIR')
-  rmSync(folder, { recursive: true })
 })

@@ -1,19 +1,13 @@
 import { createHash } from 'node:crypto'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { zipMake } from '../testing/zipMake'
 import { hashFile, readRomFileBytes } from './romHash'
 
-const folder = mkdtempSync(join(tmpdir(), 'vantor-hash-'))
-afterAll(() => rmSync(folder, { recursive: true }))
+const folder = folderTemporary()
 
-function fileMake(name: string, content: string | Buffer): string {
-  const path = join(folder, name)
-  writeFileSync(path, content)
-  return path
-}
+const fileMake = (name: string, content: string | Buffer) => fileWrite(join(folder, name), content)
 
 const md5Of = (content: string | Buffer) => createHash('md5').update(content).digest('hex')
 const game = 'a game of our own '.repeat(5000)

@@ -1,23 +1,19 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { symlinkSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { GameScannerBase } from './GameScannerBase'
 
 let library = ''
 beforeEach(() => {
-  library = mkdtempSync(join(tmpdir(), 'vantor-scan-'))
+  library = folderTemporary()
 })
-afterEach(() => rmSync(library, { recursive: true }))
 
 function filesMake(...names: string[]) {
-  for (const name of names) {
-    mkdirSync(dirname(join(library, name)), { recursive: true })
-    writeFileSync(join(library, name), name)
-  }
+  for (const name of names) fileWrite(join(library, name), name)
 }
 
 const md5Of = (content: string) => createHash('md5').update(content).digest('hex')

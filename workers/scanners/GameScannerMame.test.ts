@@ -1,12 +1,11 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { zipMake } from '../testing/zipMake'
 import { GameScannerMame } from './GameScannerMame'
 
-const library = mkdtempSync(join(tmpdir(), 'vantor-mame-'))
-afterAll(() => rmSync(library, { recursive: true }))
+const library = folderTemporary()
 
 test('a merged archive gives one record for each of its sets, a damaged one for its own', async () => {
   const merged = { 'starq.bin': 'a', 'starqj/': '', 'starqj/rom': 'b', 'starqu/x.bin': 'c', 'deep/er/x.bin': 'd' }

@@ -1,22 +1,17 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join, relative, sep } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { join, relative, sep } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
 import { SystemCodeType } from '../../common/enumerations'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { GameScannerPc } from './GameScannerPc'
 
 let library = ''
 beforeEach(() => {
-  library = mkdtempSync(join(tmpdir(), 'vantor-pc-'))
+  library = folderTemporary()
 })
-afterEach(() => rmSync(library, { recursive: true }))
 
 /** What is found among the files, as "title: path". The library's path ends with a separator, as players write it. */
 async function scan(files: string[], validExtensions?: string[], missingFolders: string[] = []) {
-  for (const file of files) {
-    mkdirSync(dirname(join(library, file)), { recursive: true })
-    writeFileSync(join(library, file), '')
-  }
+  for (const file of files) fileWrite(join(library, file))
   const folders = [...missingFolders, library + sep].map((path, id) => ({ id: String(id), path }))
   const progress: string[] = []
   const found = await new GameScannerPc({ code: SystemCodeType.PC, validExtensions } as never, folders, {

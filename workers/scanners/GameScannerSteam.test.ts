@@ -1,16 +1,15 @@
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { SystemCodeType } from '../../common/enumerations'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { steamFolderMake, steamGameMake } from '../readers/steam/testing/steamFolderMake'
 import { GameScannerSteam, type SteamScannerOptions } from './GameScannerSteam'
 
 let home = ''
 beforeEach(() => {
-  home = mkdtempSync(join(tmpdir(), 'vantor-steam-'))
+  home = folderTemporary()
 })
-afterEach(() => rmSync(home, { recursive: true }))
 
 async function scan(options: SteamScannerOptions = {}) {
   const progress: string[] = []

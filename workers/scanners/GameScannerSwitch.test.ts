@@ -1,7 +1,6 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { logger } from '../protocol/logger'
 import { prodKeysCandidatePaths } from '../readers/switch/prodKeys'
 import { ncaMake, nspMake, SWITCH_TEST_KEY_FILE, xciMake } from '../testing/switchFilesMake'
@@ -13,30 +12,20 @@ const OTHER_KEY = Buffer.alloc(32, 7)
 
 let folder = ''
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-switch-'))
+  folder = folderTemporary()
 })
-afterEach(() => {
-  vi.restoreAllMocks()
-  rmSync(folder, { recursive: true })
-})
-
-function fileWrite(name: string, content: string | Buffer): string {
-  const path = join(folder, name)
-  mkdirSync(dirname(path), { recursive: true })
-  writeFileSync(path, content)
-  return path
-}
+afterEach(() => void vi.restoreAllMocks())
 
 /** The ids found, by title. */
 async function scan(files: Record<string, Buffer>, keyFile: string | null = SWITCH_TEST_KEY_FILE) {
-  for (const [name, content] of Object.entries(files)) fileWrite(`games/${name}`, content)
+  for (const [name, content] of Object.entries(files)) fileWrite(join(folder, 'games', name), content)
   const warnings: string[] = []
   vi.spyOn(logger, 'warn').mockImplementation((message) => void warnings.push(message))
   const found = await new GameScannerSwitch(
     { code: 'SWITCH', validExtensions: ['nsp', 'xci', 'nca', 'nro'] },
     [{ id: 'f', path: join(folder, 'games') }],
     {
-      prodKeysPath: keyFile === null ? null : fileWrite('keys/prod.keys', keyFile),
+      prodKeysPath: keyFile === null ? null : fileWrite(join(folder, 'keys/prod.keys'), keyFile),
       prodKeysPlace: { environment: {}, home: join(folder, 'home'), workingFolder: join(folder, 'work/program') },
     },
   ).filesScan()
@@ -150,6 +139,6 @@ test('the key file is looked for where the player and the emulators keep it', as
   ])
   expect(paths).toHaveLength(13)
   expect(paths).toContain(join(process.cwd(), '../resources/prod/prod.keys'))
-  fileWrite('home/.switch/prod.keys', SWITCH_TEST_KEY_FILE)
+  fileWrite(join(folder, 'home/.switch/prod.keys'), SWITCH_TEST_KEY_FILE)
   expect((await scan({ 'Star.nsp': nspMake({ 'a.nca': ncaMake(ID) }) }, null)).ids).toEqual({ Star: ID })
 })

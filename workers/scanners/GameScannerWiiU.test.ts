@@ -1,18 +1,15 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { chmodSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { logger } from '../protocol/logger'
 import { GameScannerWiiU } from './GameScannerWiiU'
 
 let library = ''
 beforeEach(() => {
-  library = mkdtempSync(join(tmpdir(), 'vantor-wiiu-'))
+  library = folderTemporary()
 })
-afterEach(() => {
-  vi.restoreAllMocks()
-  rmSync(library, { recursive: true })
-})
+afterEach(() => void vi.restoreAllMocks())
 
 const menuOf = (values: Record<string, string>) =>
   `<?xml version="1.0"?>\n<menu type="complex">${Object.entries(values)

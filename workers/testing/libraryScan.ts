@@ -1,8 +1,7 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { vi } from 'vitest'
 import type { ScannedUserFile, System, UserFolder } from '../../common/records'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { logger } from '../protocol/logger'
 
 type Scanner = new (
@@ -16,18 +15,14 @@ export async function libraryScan(
   system: Pick<System, 'code' | 'validExtensions'>,
   files: Record<string, string | Buffer>,
 ) {
-  const library = mkdtempSync(join(tmpdir(), 'vantor-library-'))
+  const library = folderTemporary()
   const warnings: string[] = []
   const warn = vi.spyOn(logger, 'warn').mockImplementation((text) => void warnings.push(text.replace(library, '')))
   try {
-    for (const [name, content] of Object.entries(files)) {
-      mkdirSync(dirname(join(library, name)), { recursive: true })
-      writeFileSync(join(library, name), content)
-    }
+    for (const [name, content] of Object.entries(files)) fileWrite(join(library, name), content)
     const found = await new ScannerOfSystem(system, [{ id: 'f', path: library }]).filesScan()
     return { found: found.map((file) => ({ ...file, path: file.path.slice(library.length + 1) })), warnings }
   } finally {
     warn.mockRestore()
-    rmSync(library, { recursive: true })
   }
 }

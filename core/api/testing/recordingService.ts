@@ -1,8 +1,6 @@
 // A service for tests: it keeps what it was asked, and answers what the test says.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
-import { initLogger } from '../../logger/LoggerApi'
 import { BaseApi } from '../BaseApi'
 
 export interface RecordedCall {
@@ -35,7 +33,6 @@ export class RecordingService {
   })
 
   async start() {
-    initLogger(tmpdir())
     await new Promise<void>((resolve) => this.server.listen(0, '127.0.0.1', resolve))
   }
 

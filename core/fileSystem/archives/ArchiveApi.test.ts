@@ -1,11 +1,10 @@
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { path7za } from '7zip-bin'
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import { zipMake } from '../../../workers/testing/zipMake'
-import { initLogger } from '../../logger/LoggerApi'
 import { ArchiveApi } from './ArchiveApi'
 import { parseListOutput7z } from './parseListOutput7z'
 
@@ -13,17 +12,12 @@ const archives = new ArchiveApi()
 let folder = ''
 const at = (name: string) => join(folder, name)
 
-beforeAll(() => void initLogger(tmpdir()))
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-archives-'))
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 function filesMake(files: Record<string, string>) {
-  for (const [name, content] of Object.entries(files)) {
-    mkdirSync(dirname(at(name)), { recursive: true })
-    writeFileSync(at(name), content)
-  }
+  for (const [name, content] of Object.entries(files)) fileWrite(at(name), content)
 }
 
 function filesRead(name: string): Record<string, string> {

@@ -1,28 +1,16 @@
-import {
-  chmodSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  symlinkSync,
-  writeFileSync,
-} from 'node:fs'
-import { tmpdir } from 'node:os'
+import { chmodSync, readdirSync, readFileSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
-import { initLogger } from '../../logger/LoggerApi'
+import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import { configFileRead, configFileSave } from './configFiles'
 
 let folder = ''
 const at = (name: string) => join(folder, name)
 
-beforeAll(() => void initLogger(tmpdir()))
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-config-'))
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 /** What is in the file after the player changed its record. */
 async function edited(name: string, text: string | Buffer, change: (record: never) => void) {

@@ -1,10 +1,6 @@
-import { tmpdir } from 'node:os'
-import { beforeAll, describe, expect, test } from 'vitest'
-import { initLogger } from '../../logger/LoggerApi'
+import { describe, expect, test } from 'vitest'
 import { mountsParse, volumesParse } from './diskDrivesGet'
 import { windowsDrivesGet } from './windowsDrives'
-
-beforeAll(() => void initLogger(tmpdir()))
 
 describe('the drives of Windows', () => {
   const labels = JSON.stringify([

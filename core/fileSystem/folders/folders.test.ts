@@ -1,8 +1,8 @@
-import { chmodSync, existsSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { homedir, tmpdir } from 'node:os'
+import { chmodSync, existsSync, symlinkSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { initLogger } from '../../logger/LoggerApi'
+import { beforeEach, expect, test } from 'vitest'
+import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import { biosFilesCheck } from '../biosFilesCheck'
 import { folderAccessCheck, folderValidateForLibrary } from './folderChecks'
 import { directoryFilesGet, directoryFoldersGet } from './folderListing'
@@ -12,17 +12,12 @@ import { isDeletable, isMacOSSystemFolder, isRootPath, isSystemFolder } from './
 let folder = ''
 const at = (name: string) => join(folder, name)
 
-beforeAll(() => void initLogger(tmpdir()))
 beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'vantor-folders-'))
+  folder = folderTemporary()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
 
 function filesMake(...names: string[]) {
-  for (const name of names) {
-    mkdirSync(join(at(name), '..'), { recursive: true })
-    writeFileSync(at(name), name)
-  }
+  for (const name of names) fileWrite(at(name), name)
 }
 
 test.each<[NodeJS.Platform, string, string[], string[]]>([

@@ -1,10 +1,10 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { chmodSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import dbus, { type MessageBus, type Variant } from 'dbus-next'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import type { NativeDialogOptions } from './NativeDialog'
 import { portalDialog } from './portalDialog'
 import { osascriptDialog, powerShellDialog, zenityDialog } from './programDialogs'
@@ -79,14 +79,11 @@ describe('a dialog program', () => {
   let folder: string
 
   beforeEach(() => {
-    folder = mkdtempSync(join(tmpdir(), 'vantor-dialog-'))
+    folder = folderTemporary()
     vi.stubEnv('PATH', folder)
   })
 
-  afterEach(() => {
-    vi.unstubAllEnvs()
-    rmSync(folder, { recursive: true })
-  })
+  afterEach(() => void vi.unstubAllEnvs())
 
   function programInstall(name: string, script: string) {
     writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`)

@@ -1,6 +1,7 @@
 // A made-up Steam client's folder for tests.
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { fileWrite } from '../../../../tests/support/temporaryFiles'
 
 export type VdfValues = { [key: string]: string | VdfValues }
 
@@ -11,26 +12,21 @@ const vdfWrite = (values: VdfValues): string =>
     )
     .join('')
 
-function fileWrite(folder: string, name: string, content: string) {
-  mkdirSync(folder, { recursive: true })
-  writeFileSync(join(folder, name), content)
-}
-
 /** Puts the client below a home folder on Linux, with its list of libraries, and answers the client's folder. */
 export function steamFolderMake(home: string, libraryPaths: readonly string[]): string {
   const folder = join(home, '.local/share/Steam')
   const libraries = Object.fromEntries(libraryPaths.map((path, at) => [at, { path, apps: { 10: '1000' } }]))
-  fileWrite(join(folder, 'steamapps'), 'libraryfolders.vdf', vdfWrite({ libraryfolders: libraries }))
+  fileWrite(join(folder, 'steamapps/libraryfolders.vdf'), vdfWrite({ libraryfolders: libraries }))
   return folder
 }
 
 export function steamUsersMake(steamFolder: string, users: VdfValues) {
-  fileWrite(join(steamFolder, 'config'), 'loginusers.vdf', vdfWrite({ users }))
+  fileWrite(join(steamFolder, 'config/loginusers.vdf'), vdfWrite({ users }))
 }
 
 /** Installs a game: its manifest and its folder. */
 export function steamGameMake(libraryPath: string, appid: string, name: string, installdir = name) {
   const manifest = { AppState: { appid, name, installdir, SizeOnDisk: '1000' } }
-  fileWrite(join(libraryPath, 'steamapps'), `appmanifest_${appid}.acf`, vdfWrite(manifest))
+  fileWrite(join(libraryPath, `steamapps/appmanifest_${appid}.acf`), vdfWrite(manifest))
   mkdirSync(join(libraryPath, 'steamapps/common', installdir), { recursive: true })
 }

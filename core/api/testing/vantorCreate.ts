@@ -1,0 +1,20 @@
+import type { Credentials } from '../../../common/channel/localStorage'
+import type { WorkerRun } from '../../workers/workerRun'
+import type { BaseApi } from '../BaseApi'
+import { UserEmulatorSavesApi } from '../UserEmulatorSavesApi'
+import { UserFileDataApi } from '../UserFileDataApi'
+import { UserFileSavesApi } from '../UserFileSavesApi'
+import { UserFileStatesApi } from '../UserFileStatesApi'
+import { VantorApi } from '../VantorApi'
+
+/** A client of the service's resources together with those that it hands calls on to. */
+export const vantorCreate = (base: BaseApi, workerRun: WorkerRun, credentialsGet = (): Credentials => ({})) =>
+  new VantorApi(
+    base,
+    { credentialsGet },
+    new UserFileStatesApi(base),
+    new UserFileSavesApi(base),
+    new UserEmulatorSavesApi(base),
+    new UserFileDataApi(base),
+    workerRun,
+  )

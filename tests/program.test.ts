@@ -116,7 +116,7 @@ describe('a later start', () => {
 describe('closing the window', () => {
   test('hides it in the tray; "Quit" there lets the page store its data first', async () => {
     const panel = await panelStart()
-    const program = await programStart({ display, environment: panel.environment })
+    const program = await programStart({ display, environment: { DBUS_SESSION_BUS_ADDRESS: panel.busAddress } })
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     try {
       await eventually(async () => expect(await isVisible()).toBe(true))

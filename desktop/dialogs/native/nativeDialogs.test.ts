@@ -1,9 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { chmodSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import dbus, { type MessageBus, type Variant } from 'dbus-next'
+import dbus, { type Variant } from 'dbus-next'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { type MessageBus, messageBusStart } from '../../../tests/support/messageBus'
 import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import type { NativeDialogOptions } from './NativeDialog'
 import { portalDialog } from './portalDialog'
@@ -19,19 +18,15 @@ const OPTIONS: NativeDialogOptions = {
 }
 
 describe('the desktop portal', () => {
-  let daemon: ChildProcess
   let desktop: MessageBus
 
   beforeEach(async () => {
-    daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], { stdio: ['ignore', 'pipe', 'ignore'] })
-    const [address] = await once(daemon.stdout!, 'data')
-    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(address).trim())
-    desktop = dbus.sessionBus()
+    desktop = await messageBusStart()
+    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', desktop.address)
   })
 
   afterEach(() => {
-    desktop.disconnect()
-    daemon.kill()
+    desktop.stop()
     vi.unstubAllEnvs()
   })
 
@@ -44,13 +39,13 @@ describe('the desktop portal', () => {
         const path = `/org/freedesktop/portal/desktop/request/${asked.length}`
         const body = [codes.shift(), { uris: new dbus.Variant('as', uris) }]
         const signal = dbus.Message.newSignal(path, 'org.freedesktop.portal.Request', 'Response', 'ua{sv}', body)
-        desktop.send(signal)
+        desktop.bus.send(signal)
         return path
       }
     }
     FileChooser.configureMembers({ methods: { OpenFile: { inSignature: 'ssa{sv}', outSignature: 'o' } } })
-    desktop.export('/org/freedesktop/portal/desktop', new FileChooser('org.freedesktop.portal.FileChooser'))
-    await desktop.requestName('org.freedesktop.portal.Desktop', 0)
+    desktop.bus.export('/org/freedesktop/portal/desktop', new FileChooser('org.freedesktop.portal.FileChooser'))
+    await desktop.bus.requestName('org.freedesktop.portal.Desktop', 0)
     return asked
   }
 

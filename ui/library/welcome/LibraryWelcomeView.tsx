@@ -1,4 +1,5 @@
 import { FolderPlus } from 'lucide-react'
+import { formatNumber } from '../../shell/format/formatters'
 import { ActionButton, TextButton } from '../../shell/kit/ComponentKit'
 import { PixelBackdrop } from '../../shell/kit/PixelBackdrop'
 import { Spinner } from '../../shell/kit/Spinner'
@@ -52,5 +53,5 @@ export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }
 
 function gamesText(count: number): string {
   if (count === 0) return 'Your library is empty.'
-  return `${count.toLocaleString('en-US')} ${count === 1 ? 'game' : 'games'} in your library`
+  return `${formatNumber(count)} ${count === 1 ? 'game' : 'games'} in your library`
 }

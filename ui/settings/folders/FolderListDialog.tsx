@@ -1,8 +1,8 @@
 import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
 import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type { Id, UserFolder } from '../../../common/records'
+import { formatNumber } from '../../shell/format/formatters'
 import { useInputScope } from '../../shell/input/useInputScope'
-import { formatNumber } from '../../shell/kit/table/tableTexts'
 import { folderParent } from './folderParent'
 import type { SystemFolderRow } from './systemFolderRows'
 

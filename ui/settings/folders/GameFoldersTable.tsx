@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
+import { formatNumber } from '../../shell/format/formatters'
 import { TextButton, TextLink } from '../../shell/kit/ComponentKit'
 import { Spinner } from '../../shell/kit/Spinner'
 import { Tabs } from '../../shell/kit/Tabs'
@@ -12,7 +13,6 @@ import {
   useTableData,
 } from '../../shell/kit/table/TableDataContext'
 import { TableDataProvider } from '../../shell/kit/table/TableDataProvider'
-import { formatNumber } from '../../shell/kit/table/tableTexts'
 import { useJobQueueStore } from '../../shell/stores/JobQueueStore'
 import type { SystemWithAvailability } from '../../shell/stores/SystemsStore'
 import { usePageExists } from '../../shell/titleBar/usePageExists'

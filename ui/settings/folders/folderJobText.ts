@@ -1,6 +1,6 @@
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Job } from '../../../common/records'
-import { formatNumber } from '../../shell/kit/table/tableTexts'
+import { formatNumber } from '../../shell/format/formatters'
 import type { JobProgress } from '../../shell/stores/JobQueueStore'
 import { jobStatusText } from '../../shell/titleBar/jobs/jobTexts'
 

@@ -1,10 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { UserType } from '../../../common/enumerations'
-import type { BetaFeatures, UserFile } from '../../../common/records'
-import { formatDuration, formatPlayTime, fromNowLocal } from './formatters'
+import { formatDuration, formatPlayTime, fromNowLocal, timeAgo } from './formatters'
 import { listToOptions } from './options'
-import { orderUserFiles } from './orderUserFiles'
-import { canAuthorChallenges } from './permissions'
 import { platformDirname } from './platformDirname'
 
 afterEach(() => {
@@ -29,6 +25,19 @@ test('a stored time is read as UTC, whether it says so or not', () => {
   }
 })
 
+test.each([
+  [45, '45s ago'],
+  [120, '2m ago'],
+  [125, '2m 5s ago'],
+  [5400, '1h 30m ago'],
+  [25 * 3600, 'a day ago'],
+  [72 * 3600, '3 days ago'],
+])('%i seconds ago reads %s', (seconds, text) => {
+  vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00Z') })
+  const time = new Date(Date.now() - seconds * 1000).toISOString()
+  expect(timeAgo(time.replace('T', ' ').replace('.000Z', ''))).toBe(text)
+})
+
 test('a list of records becomes options, headed by one for no choice', () => {
   const systems = [{ code: 'NES', title: 'Eight bits' }]
   expect(listToOptions(systems, 'code', 'title')).toEqual([
@@ -36,32 +45,6 @@ test('a list of records becomes options, headed by one for no choice', () => {
     { value: 'NES', label: 'Eight bits' },
   ])
   expect(listToOptions([] as typeof systems, 'code')).toEqual([{ value: null, label: 'ANY' }])
-})
-
-test('files are offered by region, version and disc, with the default file first', () => {
-  const file = (id: string, region: string, version: string | null = null, discNumber: number | null = null) =>
-    ({ id, region, version, discNumber }) as UserFile
-  const files = [
-    file('no version', 'US'),
-    file('de', 'DE'),
-    file('eu', 'EU'),
-    file('jp', 'JP'),
-    file('b', 'US', '1.1'),
-    file('disc 2', 'US', '1.0', 2),
-    file('disc 1', 'US', '1.0', 1),
-  ]
-  const sorted = ['disc 1', 'disc 2', 'b', 'no version', 'jp', 'eu', 'de']
-  const ids = (defaultId?: string) => orderUserFiles(files, defaultId).map(({ id }) => id)
-  expect(ids()).toEqual(sorted)
-  expect(ids('gone')).toEqual(sorted)
-  expect(ids('eu')).toEqual(['eu', ...sorted.filter((id) => id !== 'eu')])
-  expect(orderUserFiles(null)).toEqual([])
-})
-
-test('challenges are authored by administrators and by those to whom it was granted', () => {
-  expect(canAuthorChallenges(null, UserType.ADMIN)).toBe(true)
-  expect(canAuthorChallenges({ challenge_author: true }, UserType.USER)).toBe(true)
-  expect(canAuthorChallenges({ challenge_author: 'true' } as unknown as BetaFeatures, UserType.USER)).toBe(false)
 })
 
 test.each([

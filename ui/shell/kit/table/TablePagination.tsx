@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { formatNumber } from '../../format/formatters'
 import { pagesShown } from './pagesShown'
 import { useTableData } from './TableDataContext'
-import { formatNumber } from './tableTexts'
 
 export function TablePagination() {
   const { query, queryUpdate, total } = useTableData()

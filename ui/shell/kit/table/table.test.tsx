@@ -13,7 +13,6 @@ import {
 import { TableDataProvider } from './TableDataProvider'
 import { TableOperationBar } from './TableOperationBar'
 import { TableRowSelect } from './TableRowSelect'
-import { timeAgo } from './tableTexts'
 
 interface Game {
   id: number
@@ -171,18 +170,4 @@ test.each([
 ])('page $page of $pages offers $first to $last', ({ page, pages, first, last }) => {
   const numbers = pagesShown(page, pages)
   expect([numbers[0], numbers.at(-1), numbers.length]).toEqual([first, last, last - first + 1])
-})
-
-test.each([
-  [45, '45s ago'],
-  [120, '2m ago'],
-  [125, '2m 5s ago'],
-  [5400, '1h 30m ago'],
-  [25 * 3600, 'a day ago'],
-  [72 * 3600, '3 days ago'],
-])('%i seconds ago reads %s', (seconds, text) => {
-  vi.useFakeTimers({ now: new Date('2026-03-10T12:00:00Z') })
-  const time = new Date(Date.now() - seconds * 1000).toISOString()
-  expect(timeAgo(time.replace('T', ' ').replace('.000Z', ''))).toBe(text)
-  vi.useRealTimers()
 })

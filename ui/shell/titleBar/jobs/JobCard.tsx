@@ -1,7 +1,7 @@
 import { JobStatus } from '../../../../common/enumerations'
 import type { Job } from '../../../../common/records'
+import { formatNumber } from '../../format/formatters'
 import { ProgressBar } from '../../kit/ProgressBar'
-import { formatNumber } from '../../kit/table/tableTexts'
 import type { JobProgress } from '../../stores/JobQueueStore'
 import { jobStatusText } from './jobTexts'
 

@@ -2,9 +2,9 @@
 // Nothing is built again while no source has changed.
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
-import { fileURLToPath, pathToFileURL } from 'node:url'
+import { pathToFileURL } from 'node:url'
+import { root } from './prepare.mjs'
 
-const root = fileURLToPath(new URL('..', import.meta.url))
 const stampPath = join(root, 'build/stamp.json')
 const sourceFolders = ['common', 'core', 'desktop', 'workers', 'service', 'ui', 'resources']
 const sourceFiles = ['package.json', 'package-lock.json', 'vite.config.ts', 'scripts/build.mjs']

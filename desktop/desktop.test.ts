@@ -140,6 +140,18 @@ test('the window is seen only when it is shown, and tells how it stands', async 
   await vi.waitFor(async () => expect(await size()).toEqual([900, 600]), 5000)
 }, 15_000)
 
+test('a hidden window draws for nobody, and draws again when it is shown', async () => {
+  const isSeen = () => window.pageEvaluate('document.visibilityState')
+  window.hide()
+  await vi.waitFor(async () => expect(await isSeen()).toBe('hidden'))
+  // The window manager may still be clearing up behind it.
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(await isSeen()).toBe('hidden')
+  window.show()
+  await vi.waitFor(async () => expect(await isSeen()).toBe('visible'))
+  expect(window.boundsGet()).toEqual({ x: 100, y: 80, width: 900, height: 600 })
+})
+
 test('the page leads nowhere else, and keys of the browser do nothing', async () => {
   window.focus()
   await window.pageEvaluate(`document.querySelector('#out').click(); window.open('https://example.com/')

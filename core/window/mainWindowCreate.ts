@@ -31,7 +31,8 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
   windowBoundsTrack(window, options.store, minimum, desktop)
   window.once('readyToShow', () => {
     if (!restored) window.maximize()
-    if (!options.isHidden) window.show()
+    if (options.isHidden) window.hide()
+    else window.show()
   })
   windowControlsInstall(window, options.channel, minimum)
   return window

@@ -33,6 +33,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   private readonly ownStates: AtomName[] = []
   private ownHints: number[] | null
   private isPinned = false
+  private isPageResting = false
   private drag: { edge: WindowEdge | null; from: Rectangle; pointer: { x: number; y: number } } | null = null
 
   /** Takes a window that waits in the `holder`, where it cannot be seen. */
@@ -54,6 +55,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   }
 
   show() {
+    this.isPageResting = false
     if (this.state.isVisible) return this.restore()
     const { display, wid, state } = this
     const { x, y, width, height } = this.normalBounds
@@ -78,15 +80,9 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   }
 
   hide() {
-    if (!this.state.isVisible) return
-    this.display.client.UnmapWindow(this.wid)
-    // The window manager forgets the window only when it is told so, too.
-    const event = Buffer.alloc(32)
-    event[0] = UNMAP_NOTIFY
-    event.writeUInt32LE(this.display.root, 4)
-    event.writeUInt32LE(this.wid, 8)
-    this.display.client.SendEvent(this.display.root, 0, WINDOW_MANAGER_MASK, event)
-    this.stateChange({ isVisible: false, isMinimized: false })
+    this.isPageResting = true
+    if (this.state.isVisible) this.withdraw()
+    this.pageRest()
   }
 
   focus() {
@@ -204,6 +200,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
       display.numbersGet(wid, '_NET_WM_STATE'),
       display.numbersGet(wid, 'WM_STATE'),
     ])
+    // A window manager that lets go of a window clears what we wrote.
+    if (this.isPageResting && !states.includes(display.atoms._NET_WM_STATE_HIDDEN)) this.pageRest()
     if (!this.state.isVisible) return
     const has = (names: AtomName[]) => names.every((name) => states.includes(display.atoms[name]))
     const isMaximized = has(MAXIMIZED)
@@ -219,6 +217,25 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   private stateChange(change: Partial<FrameState>) {
     Object.assign(this.state, change)
     this.emit('changed')
+  }
+
+  private withdraw() {
+    this.display.client.UnmapWindow(this.wid)
+    // The window manager forgets the window only when it is told so, too.
+    const event = Buffer.alloc(32)
+    event[0] = UNMAP_NOTIFY
+    event.writeUInt32LE(this.display.root, 4)
+    event.writeUInt32LE(this.wid, 8)
+    this.display.client.SendEvent(this.display.root, 0, WINDOW_MANAGER_MASK, event)
+    this.stateChange({ isVisible: false, isMinimized: false })
+  }
+
+  /**
+   * To the browser, a page in an unmapped window is still seen, and it draws for nobody. Only the word that window
+   * managers have for minimised windows lets it stop; the page's timers go on.
+   */
+  private pageRest() {
+    this.display.numbersSet(this.wid, '_NET_WM_STATE', 'ATOM', [this.display.atoms._NET_WM_STATE_HIDDEN])
   }
 
   private ownHintsWrite() {

@@ -43,13 +43,18 @@ export function GamepadProvider({ children }: { children: ReactNode }) {
     const onKeyDown = (event: KeyboardEvent) => {
       if (enabledRef.current) keyboard.keyDown(event, performance.now())
     }
-    const onPadConnected = (event: GamepadEvent) => poller.padAdd(event.gamepad, performance.now())
+    const onPadConnected = (event: GamepadEvent) => {
+      poller.padAdd(event.gamepad, performance.now())
+      frameId ||= requestAnimationFrame(onFrame)
+    }
     const onPadDisconnected = () => poller.padsGoneForget(padsRead())
     let frameId = 0
     const onFrame = () => {
-      frameId = requestAnimationFrame(onFrame)
+      const pads = padsRead()
+      // Frames cost power, and without a pad there is nothing to read in them until the next one is connected.
+      frameId = pads.some((pad) => pad?.connected) ? requestAnimationFrame(onFrame) : 0
       // A window without the focus still hears the pads: what is pressed there is meant for a running game.
-      poller.frame(padsRead(), performance.now(), enabledRef.current && document.hasFocus())
+      poller.frame(pads, performance.now(), enabledRef.current && document.hasFocus())
     }
     frameId = requestAnimationFrame(onFrame)
     window.addEventListener('keydown', onKeyDown)

@@ -6,6 +6,9 @@ function turnInStep(element: HTMLElement | null) {
   for (const animation of element?.getAnimations?.({ subtree: true }) ?? []) animation.startTime = 0
 }
 
+// A spinner that nobody sees would draw the window anew all the time.
+const OVER = 'pointer-events-none opacity-0 [&_svg]:[animation-play-state:paused]'
+
 /** Covers the whole window, title bar included, until there is something to show. */
 export function LoadingOverlay({ active = true }: { active?: boolean }) {
   return (
@@ -13,7 +16,7 @@ export function LoadingOverlay({ active = true }: { active?: boolean }) {
       ref={turnInStep}
       aria-hidden={!active}
       className={`fixed inset-0 z-[110] flex items-center justify-center bg-deep transition-opacity duration-150 ${
-        active ? '' : 'pointer-events-none opacity-0'
+        active ? '' : OVER
       }`}
     >
       <Spinner size={52} className="text-accent" />

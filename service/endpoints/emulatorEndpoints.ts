@@ -4,7 +4,8 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
-import { emulatorFilesGet, unowned, userEmulatorsGet } from './emulators'
+import { unowned } from '../store/unowned'
+import { emulatorFilesGet, userEmulatorsGet } from './emulators'
 import { launcherChoicesUpdate } from './launcherChoices'
 
 const EMULATOR_FIELDS = ['path', 'pathData', 'pathBios', 'pathSaves', 'pathCores', 'biosStatus', 'exe'] as const

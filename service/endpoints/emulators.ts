@@ -13,9 +13,6 @@ import type { StoredRecords } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { systemsByCode } from './systems'
 
-/** Without the owner, which is nobody's business outside the service. */
-export const unowned = <Stored extends { accountId: string }>({ accountId: _, ...record }: Stored) => record
-
 const systemCodesOf = (links: readonly SystemLinkRow[] | undefined) => (links ?? []).map((link) => link.systemCode)
 
 /** The default configuration files of a catalogue emulator. */

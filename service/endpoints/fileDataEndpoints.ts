@@ -2,7 +2,7 @@ import type { UserFileData } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
-import { unowned } from './emulators'
+import { unowned } from '../store/unowned'
 import { ownFile } from './userFiles'
 
 const dataOf = (call: ServiceCall<'userFileId'>) =>

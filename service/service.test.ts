@@ -11,7 +11,7 @@ test('everything is still there after a restart, and the demo library stands on 
   const first = await serviceForTests()
   await first.call('PUT', '/account/update', { body: { name: 'Renamed' } })
   await first.get('/account/emulators', {}, 'dev-player')
-  await first.stop(true)
+  await first.stop()
 
   const second = await serviceForTests({ dataFolder: first.dataFolder })
   expect((await second.get('/account/profile')).name).toBe('Renamed')
@@ -41,7 +41,7 @@ test('starting data of a newer build comes into an older folder, and what the pl
   const before = await filesOf(first)
   const [draft] = await first.get('/challenges/admin/challenges', { status: 'DRAFT' }, 'dev-admin')
   await first.call('PUT', `/challenges/${draft.id}`, { token: 'dev-admin', body: { threeStarFrames: 321 } })
-  await first.stop(true)
+  await first.stop()
 
   const store = new Store(join(first.dataFolder, 'service.db'))
   for (const step of store.find('setting')) if (step.id.startsWith('seed:')) store.put('setting', { ...step, value: 0 })
@@ -58,7 +58,7 @@ test('starting data of a newer build comes into an older folder, and what the pl
 
 test('a damaged database is set aside, and the service starts anew', async () => {
   const first = await serviceForTests()
-  await first.stop(true)
+  await first.stop()
   truncateSync(join(first.dataFolder, 'service.db'), 100_000)
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const second = await serviceForTests({ dataFolder: first.dataFolder })

@@ -1,7 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { type ServiceOptions, serviceStart } from '../serviceStart'
 
 export const listPack = (list: unknown[]) => gzipSync(JSON.stringify(list)).toString('base64')
@@ -14,7 +12,7 @@ interface CallOptions {
 
 /** A real service on a free port, with its data in a folder of its own. */
 export async function serviceForTests(options: Partial<ServiceOptions> = {}) {
-  const dataFolder = options.dataFolder ?? mkdtempSync(join(tmpdir(), 'vantor-service-'))
+  const dataFolder = options.dataFolder ?? folderTemporary()
   const service = await serviceStart({ port: 0, dataFolder, ...options })
   const origin = new URL(service.url).origin
 
@@ -46,10 +44,6 @@ export async function serviceForTests(options: Partial<ServiceOptions> = {}) {
     call,
     get: async (path: string, query?: Record<string, unknown>, token?: string) =>
       (await call('GET', path, { query, token })).body,
-    stop: async (keepData = false) => {
-      await service.stop()
-      if (!keepData) rmSync(dataFolder, { recursive: true, force: true })
-    },
   }
 }
 

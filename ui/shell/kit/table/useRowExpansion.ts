@@ -14,7 +14,10 @@ export function useInlineExpansion() {
   return { positions, toggle }
 }
 
-/** The one row whose content shows below the table. Another page or filter closes it. */
+/**
+ * The one row whose content shows below the table. Another page, system, source, search or tab closes it; a screen's
+ * own filters leave it open.
+ */
 export function useOutsideExpansion(initialRowId: string | number | null | undefined) {
   const { rows, query } = useTableData()
   const [rowId, setRowId] = useState(initialRowId === undefined || initialRowId === null ? null : String(initialRowId))

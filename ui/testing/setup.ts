@@ -19,6 +19,9 @@ window.ResizeObserver ??= class {
   disconnect() {}
 }
 
+// Nothing moves there either.
+Element.prototype.getAnimations ??= () => []
+
 beforeEach(() => {
   ipcStandIn()
 })

@@ -129,8 +129,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       if (!this.ended) this.emit('childProcessGone', { type: 'Browser', reason: 'gone', exitCode: -1 })
     })
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
-    // The system asks before it ends a program, and what the player did a moment ago is stored first.
-    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.once(signal, () => this.quit())
+    // The system asks before it ends a program, and what the player did a moment ago is stored first. It may ask more
+    // than once: a terminal asks every process in it, and those that started others pass the question on.
+    for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => this.quit())
     setInterval(() => displaysLook().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()
   }
 

@@ -138,6 +138,21 @@ describe('closing the window', () => {
     }
   })
 
+  test('with Ctrl+C, which reaches the program twice, stores the data of its page, too', async () => {
+    const program = await programStart({ display })
+    try {
+      await program.page.evaluate(() => {
+        ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
+      })
+      program.signalSend('SIGINT')
+      program.signalSend('SIGINT')
+      expect(await program.exited).toBe(0)
+      expect(program.configRead()).toHaveProperty('FLUSHED', true)
+    } finally {
+      await program.stop()
+    }
+  })
+
   test('does not wait for a page that hangs', async () => {
     const program = await programStart({ display, config: { APP_SETTINGS: { closeToTray: false } } })
     try {

@@ -78,7 +78,9 @@ export class BrowserProcess extends EventEmitter {
         ...rootSwitchesGet(),
         ...(options.switches ?? []),
       ],
-      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+      // In a group of its own, it does not hear the Ctrl+C that ends the program in a terminal, and its pages can still
+      // store their data.
+      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
     )
     this.output.on('data', (chunk: Buffer) => this.onChunk(chunk))
     this.input.on('error', () => {}) // The browser has gone; `exit` tells everyone who waits.

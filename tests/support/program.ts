@@ -55,6 +55,7 @@ export async function programStart(options: ProgramOptions) {
         .split('\n')
         .filter(Boolean)
         .map((line) => JSON.parse(line) as LogEntry),
+    signalSend: (signal: NodeJS.Signals) => child.kill(signal),
     /** Ends the program if it still runs, and removes its folder. */
     async stop() {
       await browser.close().catch(() => {})

@@ -145,6 +145,7 @@ describe('closing the window', () => {
         ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
       })
       program.signalSend('SIGINT')
+      await new Promise((resolve) => setTimeout(resolve, 20)) // or the system makes one of the two
       program.signalSend('SIGINT')
       expect(await program.exited).toBe(0)
       expect(program.configRead()).toHaveProperty('FLUSHED', true)

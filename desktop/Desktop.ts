@@ -93,7 +93,8 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   /** Sends an event to the page's bridge; dropped while no page listens. */
   eventSend(event: string, ...values: unknown[]): void
   zoomFactorGet(): number
-  zoomFactorSet(factor: number): void
+  /** Settles when the page has its new size. */
+  zoomFactorSet(factor: number): Promise<void>
   developerToolsOpen(): void
 }
 

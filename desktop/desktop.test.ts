@@ -133,11 +133,11 @@ test('the window is seen only when it is shown, and tells how it stands', async 
   await vi.waitFor(async () => expect(await size()).toEqual([1920, 1040]))
   window.unmaximize()
   await vi.waitFor(async () => expect(await size()).toEqual([900, 600]))
-  expect(window.boundsGet()).toEqual({ x: 100, y: 80, width: 900, height: 600 })
-  window.zoomFactorSet(1.5)
-  await vi.waitFor(async () => expect(await size()).toEqual([600, 400]), 5000)
-  window.zoomFactorSet(1)
-  await vi.waitFor(async () => expect(await size()).toEqual([900, 600]), 5000)
+  await vi.waitFor(() => expect(window.boundsGet()).toEqual({ x: 100, y: 80, width: 900, height: 600 }))
+  await window.zoomFactorSet(1.5)
+  expect(await size()).toEqual([600, 400])
+  await window.zoomFactorSet(1)
+  expect(await size()).toEqual([900, 600])
 }, 15_000)
 
 test('a hidden window draws for nobody, and draws again when it is shown', async () => {

@@ -98,8 +98,8 @@ export class AppApi implements ServiceOf<AppCalls> {
     return !window || window.isFullScreen ? this.primaryDisplayGet().width : window.contentSizeGet().width
   }
 
-  zoomFactorSet(factor: number) {
-    this.windowGet()?.zoomFactorSet(factor)
+  async zoomFactorSet(factor: number) {
+    await this.windowGet()?.zoomFactorSet(factor)
   }
 
   zoomFactorGet(): number {

@@ -1,5 +1,6 @@
 // One window of the program: a page of the browser, the frame around it, and the channel between page and core.
 import { EventEmitter } from 'node:events'
+import { setTimeout as delay } from 'node:timers/promises'
 import { type BridgeSetting, PAGE_ORIGIN, type PageMessage } from '../../common/bridge/pageMessages'
 import type { ViewInput, ViewMessage } from '../../common/bridge/viewMessages'
 import type { PageSession } from '../browser/PageSession'
@@ -12,6 +13,9 @@ import type { PageZoom } from './PageZoom'
 import { pageWatch } from './pageWatch'
 import type { FrameState, WindowFrame } from './WindowFrame'
 import type { OpenedWindow } from './WindowOpener'
+
+// Whoever waits for the new size of the page shows nothing meanwhile.
+const ZOOM_LIMIT_MS = 1000
 
 export class BrowserWindow extends EventEmitter<WindowEvents> implements DesktopWindow {
   private readonly channel: PageChannel
@@ -184,9 +188,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     return this.zoom.factor
   }
 
-  zoomFactorSet(factor: number) {
+  async zoomFactorSet(factor: number) {
     // Where the browser does not have it, the zoom stays and `zoomFactorGet` says so.
-    this.zoom.factorSet(factor).catch(() => this.zoom.read(this.session).catch(() => {}))
+    const changed = this.zoom.factorSet(factor).catch(() => this.zoom.read(this.session).catch(() => {}))
+    await Promise.race([changed, delay(ZOOM_LIMIT_MS, undefined, { ref: false })])
   }
 
   developerToolsOpen() {

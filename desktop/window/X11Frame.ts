@@ -22,6 +22,8 @@ const SIZE_HINT_FLAGS = 1 + 2 + MINIMUM_SIZE_FLAG // position and size as the us
 
 const ANSWER_LIMIT_MS = 500
 const DRAG_START_PIXELS = 8
+// Seen wherever the browser has not drawn yet: at the first start, and behind an edge that the player pulls.
+const UNDRAWN_COLOUR = 0xff0d1117
 
 export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
   readonly state: FrameState
@@ -50,7 +52,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     // The page is laid out for its real size while nobody sees it yet.
     const { width, height } = this.normalBounds
     display.client.ConfigureWindow(wid, { width, height })
-    display.client.ChangeWindowAttributes(wid, { eventMask: EVENT_MASK.structure | EVENT_MASK.property })
+    const eventMask = EVENT_MASK.structure | EVENT_MASK.property
+    display.client.ChangeWindowAttributes(wid, { eventMask, backgroundPixel: UNDRAWN_COLOUR })
     display.on('event', this.onEvent)
   }
 

@@ -47,6 +47,12 @@ const ThemeSettingsContext = createContext<ThemeSettingsContextValue>({
 
 const failureLog = (text: string) => (error: unknown) => console.error(`[ThemeSettingsProvider] ${text}:`, error)
 
+/** Texts in another font would jump when their own arrives. */
+async function fontsLoad() {
+  // Simulated pages have none.
+  await Promise.all(['Inter Variable', 'JetBrains Mono Variable'].map((name) => document.fonts?.load(`1rem "${name}"`)))
+}
+
 /** Colours and zoom of the whole window. */
 export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   const [themeSettings, setThemeSettings] = useState(THEME_SETTINGS_DEFAULTS)
@@ -111,6 +117,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
         }, failureLog('The theme could not be read')),
         ipc.apiApp.primaryDisplayGet().catch(failureLog('The display could not be read')),
         ipc.apiApp.zoomEffectiveDipWidthGet().catch(failureLog("The window's width could not be read")),
+        fontsLoad().catch(failureLog('The fonts could not be loaded')),
       ])
       if (!isMounted) return
       const scaleFactor = display?.scaleFactor ?? 1

@@ -1,5 +1,7 @@
 // The desktop over an installed browser. It names the parts; each lives in a folder of its own.
 import { EventEmitter } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
 import { BrowserProcess } from './browser/BrowserProcess'
@@ -86,15 +88,14 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** Everyone who needs the browser may call it: it starts once. */
   start(switches: string[]) {
-    this.starting ??= this.browserStart(switches)
+    this.starting ??= this.browserStart(switches, join(this.options.userDataFolder, 'browser'))
     return this.starting
   }
 
-  private async browserStart(switches: string[]) {
+  private async browserStart(switches: string[], profileFolder: string) {
     this.isDriven = switches.some((value) => value.startsWith('--remote-debugging-port'))
     if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
       throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
-    const profileFolder = join(this.options.userDataFolder, 'browser')
     // Under Wayland, too, the X server's way is the one that gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
     const platformSwitches = display
@@ -223,8 +224,20 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** What the program has to say may come before its start, or because of it. */
   private async smallWindowPlaceGet() {
-    const { ready } = await this.start([])
-    await ready
+    try {
+      await (await this.start([])).ready
+    } catch {
+      // A data folder that cannot be written has no browser to say so. On Linux the spare one lies in memory, where a
+      // full disk does not matter.
+      const spareFolder = mkdtempSync(join(process.env.XDG_RUNTIME_DIR || tmpdir(), 'vantor-'))
+      this.starting = this.browserStart([], spareFolder)
+      await (await this.starting).ready
+      const { browser } = this.startedGet()
+      process.once('exit', () => {
+        browser.kill()
+        rmSync(spareFolder, { recursive: true, force: true })
+      })
+    }
     return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }
 

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
@@ -178,17 +178,22 @@ describe('closing the window', () => {
   })
 })
 
-test('a start that fails says so and lets go of the folder', async () => {
-  const userDataFolder = mkdtempSync(join(tmpdir(), 'vantor-'))
-  mkdirSync(join(userDataFolder, 'config.json'))
+test.each([
+  { is: 'whose settings cannot be read', made: 'config.json/', userData: '.' },
+  { is: 'that finds no place for its data', made: 'file', userData: 'file/data' },
+])('a start $is says so, and ends', async ({ made, userData }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'vantor-'))
+  if (made.endsWith('/')) mkdirSync(join(folder, made))
+  else writeFileSync(join(folder, made), '')
   const player = await playerAt(display)
-  // Until the box stands, nobody hears the key.
-  const timer = setInterval(() => player.keysPress('Return'), 300)
   try {
-    expect(await programRun({ display, userDataFolder })).toBe(1)
+    const exited = programRun({ display, userDataFolder: join(folder, userData) })
+    await eventually(async () => expect(await player.isWindowSeen()).toBe(true))
+    // The page of the box may still be on its way when its window stands.
+    const timer = setInterval(() => player.keysPress('Return'), 300)
+    expect(await exited.finally(() => clearInterval(timer))).toBe(1)
   } finally {
-    clearInterval(timer)
     player.leave()
-    await folderRemove(userDataFolder)
+    await folderRemove(folder)
   }
 })

@@ -119,6 +119,11 @@ export class BrowserProcess extends EventEmitter {
     await Promise.race([gone, delay(CLOSE_LIMIT_MS)])
   }
 
+  /** For a browser whose pages have nothing to store. */
+  kill() {
+    this.child.kill('SIGKILL')
+  }
+
   private onChunk(chunk: Buffer) {
     let start = 0
     for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 // What a browser offers on web pages has no place in a program's window: to keep passwords, to translate, to fill in.
@@ -15,5 +15,7 @@ export function preferencesWrite(profileFolder: string) {
   const path = join(folder, 'Preferences')
   if (existsSync(path)) return
   mkdirSync(folder, { recursive: true, mode: 0o700 })
-  writeFileSync(path, JSON.stringify(PREFERENCES))
+  // On a full disk, half a file would count as the profile's own from then on.
+  writeFileSync(`${path}.new`, JSON.stringify(PREFERENCES))
+  renameSync(`${path}.new`, path)
 }

@@ -1,7 +1,7 @@
 // One program for each user-data folder. Who has the folder is decided by a file lock, which the system lets go when
 // its process ends in whatever way; the socket beside it only carries the word that somebody started a second time.
 import { createHash } from 'node:crypto'
-import { mkdirSync, rmSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, rmSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -28,6 +28,7 @@ export class InstanceLock {
   /** True for the first program; any other has woken the first when this answers false. */
   async take(): Promise<boolean> {
     mkdirSync(this.folder, { recursive: true })
+    accessSync(this.folder, constants.W_OK) // says in plain words what the database would hide behind a number
     const path = this.socketPathGet()
     for (let waited = 0; ; waited += RETRY_MS) {
       this.lock = fileLock(join(this.folder, 'instance.lock'))
@@ -71,7 +72,8 @@ export class InstanceLock {
 function fileLock(path: string): Database.Database | null {
   const database = new Database(path)
   try {
-    database.exec('BEGIN EXCLUSIVE')
+    // Nothing is ever written, so that a full disk keeps nobody from starting the program.
+    database.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE')
     return database
   } catch (error) {
     database.close()

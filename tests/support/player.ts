@@ -38,6 +38,8 @@ export async function playerAt(display: string) {
       for (const code of codes) await act(test.KeyPress, code)
       for (const code of codes.reverse()) await act(test.KeyRelease, code)
     },
+    /** Whether a window stands in front of the player. */
+    isWindowSeen: async () => Boolean((await x11.numbersGet(x11.root, '_NET_ACTIVE_WINDOW'))[0]),
     leave: () => x11.close(),
   }
 }

@@ -1,5 +1,6 @@
 import type { MessageBox } from '../Desktop'
 import { SmallWindow, type SmallWindowPlace } from './SmallWindow'
+import { SMALL_WINDOW_GAMEPAD } from './smallWindowGamepad'
 
 const WIDTH = 460
 const HEIGHT = 200
@@ -19,7 +20,7 @@ const PAGE = `<style>
   #detail { max-height: 320px; overflow: auto; overflow-wrap: anywhere; white-space: pre-wrap; user-select: text }
   #buttons { grid-column: 1 / 3; display: flex; justify-content: flex-end; gap: 8px; margin-top: 20px }
   .main { order: 1 }
-</style><div id="sign" aria-hidden="true"></div><h1 id="message"></h1><p id="detail"></p><div id="buttons"></div>`
+</style><div id="sign" aria-hidden="true"></div><h1 id="message"></h1><p id="detail"></p><div id="buttons"></div>${SMALL_WINDOW_GAMEPAD}`
 
 function answerAwait(box: MessageBox & { sign: string; colour: string }) {
   return `(({ sign, colour, message, detail, buttons }) => {

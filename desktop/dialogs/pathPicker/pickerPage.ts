@@ -1,5 +1,7 @@
 // The page of the program's own file dialog. Folder and file names are put in by script, as texts: whatever they hold
 // is shown and never read as markup. `folderShow` draws a folder and answers what the player wants next.
+import { SMALL_WINDOW_GAMEPAD } from '../smallWindowGamepad'
+
 const STYLE = `
   html, body { height: 100% }
   body { display: grid; grid-template-columns: 176px 1fr }
@@ -146,4 +148,4 @@ export const PICKER_PAGE = `<style>${STYLE}</style>
       <button type="button" class="button main" id="choose"></button>
     </footer>
   </main>
-  <script>${SCRIPT}</script>`
+  <script>${SCRIPT}</script>${SMALL_WINDOW_GAMEPAD}`

@@ -3,6 +3,7 @@ import { SystemCodeType } from '../../../common/enumerations'
 import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import { TextLink } from '../../shell/kit/ComponentKit'
 import { Spinner } from '../../shell/kit/Spinner'
+import { Tooltip } from '../../shell/kit/Tooltip'
 import { usePageExists } from '../../shell/titleBar/usePageExists'
 import type { AddFolderHelper } from './folderGate'
 import type { SystemFolderRow } from './systemFolderRows'
@@ -19,7 +20,7 @@ export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActio
   if (!isAvailable) return <PageLink to="/settings/emulators/" label="Install emulator" textWithout="No emulator yet" />
   if (addFolderHelper) {
     const { href, message } = addFolderHelper
-    return <PageLink to={href} label="Setup required" title={message} textWithout={message} />
+    return <PageLink to={href} label="Setup required" hint={message} textWithout={message} />
   }
   const { isSteamScanning, isSteamRemoving } = actions
   const isSteamBusy = isSteamScanning || isSteamRemoving
@@ -31,14 +32,15 @@ export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActio
           <RowButton busyText={isSteamScanning && 'Scanning...'} disabled={isSteamBusy} onClick={actions.steamAdd}>
             Add Steam
           </RowButton>
-          <RowButton
-            title="Remove Steam games from the library. Does not uninstall Steam or delete game files."
-            busyText={isSteamRemoving && 'Removing...'}
-            disabled={isSteamBusy || !hasSteamFolder}
-            onClick={actions.steamRemove}
-          >
-            Remove Steam
-          </RowButton>
+          <Tooltip label="Remove Steam games from the library. Does not uninstall Steam or delete game files.">
+            <RowButton
+              busyText={isSteamRemoving && 'Removing...'}
+              disabled={isSteamBusy || !hasSteamFolder}
+              onClick={actions.steamRemove}
+            >
+              Remove Steam
+            </RowButton>
+          </Tooltip>
         </>
       )}
       <RowButton
@@ -54,26 +56,19 @@ export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActio
 interface PageLinkProps {
   to: string
   label: string
-  title?: string
+  hint?: string
   /** Stands there as long as the program has no such page. */
   textWithout: string
 }
 
-function PageLink({ to, label, title, textWithout }: PageLinkProps) {
+function PageLink({ to, label, hint, textWithout }: PageLinkProps) {
   const pageExists = usePageExists()
-  return (
-    <div title={title} className="truncate text-right">
-      {pageExists(to) ? (
-        <TextLink to={to}>{label}</TextLink>
-      ) : (
-        <span className="text-steel text-xs">{textWithout}</span>
-      )}
-    </div>
-  )
+  if (!pageExists(to)) return <span className="text-steel text-xs">{textWithout}</span>
+  const link = <TextLink to={to}>{label}</TextLink>
+  return hint ? <Tooltip label={hint}>{link}</Tooltip> : link
 }
 
 interface RowButtonProps {
-  title?: string
   /** While it is busy, the button says so and cannot be pressed. */
   busyText: string | false
   disabled?: boolean
@@ -81,11 +76,10 @@ interface RowButtonProps {
   children: ReactNode
 }
 
-function RowButton({ title, busyText, disabled = false, onClick, children }: RowButtonProps) {
+function RowButton({ busyText, disabled = false, onClick, children }: RowButtonProps) {
   return (
     <button
       type="button"
-      title={title}
       disabled={disabled || busyText !== false}
       className="inline-flex h-7 shrink-0 items-center gap-1.5 rounded-md border border-muted px-2.5 font-medium text-bright text-xs transition-colors hover:border-accent disabled:pointer-events-none disabled:opacity-50"
       onClick={onClick}

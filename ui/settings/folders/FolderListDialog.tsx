@@ -3,6 +3,7 @@ import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type { Id, UserFolder } from '../../../common/records'
 import { formatNumber } from '../../shell/format/formatters'
 import { useInputScope } from '../../shell/input/useInputScope'
+import { Tooltip } from '../../shell/kit/Tooltip'
 import { folderParent } from './folderParent'
 import type { SystemFolderRow } from './systemFolderRows'
 
@@ -63,21 +64,24 @@ function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
         return (
           <li
             key={id}
-            title={path}
             className={`flex items-center gap-2.5 rounded-md px-2 py-1.5 text-compact ${isRemoving ? 'opacity-50' : ''}`}
           >
-            <Icon size={16} aria-hidden className="shrink-0 text-steel" />
-            <PathText path={path} />
-            {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({formatNumber(numFiles)})</span>}
-            <button
-              type="button"
-              title="Remove folder"
-              disabled={isRemoving}
-              className="ml-auto shrink-0 rounded-md p-1.5 text-steel transition-colors hover:text-red-400"
-              onClick={() => onRemove(id)}
-            >
-              <Trash2 size={15} aria-hidden />
-            </button>
+            <div title={path} className="flex min-w-0 flex-1 items-center gap-2.5">
+              <Icon size={16} aria-hidden className="shrink-0 text-steel" />
+              <PathText path={path} />
+              {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({formatNumber(numFiles)})</span>}
+            </div>
+            <Tooltip label="Remove folder" placement="left">
+              <button
+                type="button"
+                aria-label="Remove folder"
+                disabled={isRemoving}
+                className="rounded-md p-1.5 text-steel transition-colors hover:text-red-400"
+                onClick={() => onRemove(id)}
+              >
+                <Trash2 size={15} aria-hidden />
+              </button>
+            </Tooltip>
           </li>
         )
       })}

@@ -142,7 +142,7 @@ test('the system that the player comes for stands first and shows its folders on
   const dialog = within(await screen.findByRole('dialog'))
   expect(document.querySelector('tbody tr')!.textContent).toContain('SNES')
   dialog.getByText('2 folders · SNES')
-  const removeFirst = async () => userEvent.click(dialog.getAllByTitle('Remove folder')[0]!)
+  const removeFirst = async () => userEvent.click(dialog.getAllByLabelText('Remove folder')[0]!)
   await removeFirst()
   await dialog.findByText('1 folder · SNES')
   await removeFirst()

@@ -4,6 +4,7 @@ import { formatNumber } from '../../shell/format/formatters'
 import { TextButton, TextLink } from '../../shell/kit/ComponentKit'
 import { Spinner } from '../../shell/kit/Spinner'
 import { Tabs } from '../../shell/kit/Tabs'
+import { Tooltip } from '../../shell/kit/Tooltip'
 import { DataTable } from '../../shell/kit/table/DataTable'
 import {
   TABLE_QUERY_DEFAULT,
@@ -161,9 +162,9 @@ function columnsCreate({
       width: '7rem',
       cell: ({ isAvailable, systemCode }) =>
         isAvailable ? (
-          <span title="View games for this system">
+          <Tooltip label="View games for this system">
             <TextLink to={gamesPageOf(systemCode)}>View games</TextLink>
-          </span>
+          </Tooltip>
         ) : (
           '—'
         ),
@@ -196,16 +197,16 @@ function FolderCountCell({ row: { folders, folderCount }, onOpen, onRetry }: Fol
   if (folders === undefined) return <div className="h-3 w-6 animate-pulse rounded-sm bg-elevated" />
   if (folders === null) {
     return (
-      <span title="The folders could not be loaded">
+      <Tooltip label="The folders could not be loaded">
         <TextButton onClick={onRetry}>Retry</TextButton>
-      </span>
+      </Tooltip>
     )
   }
   if (folderCount === 0) return '0'
   return (
-    <span title="View folders">
+    <Tooltip label="View folders">
       <TextButton onClick={onOpen}>{folderCount}</TextButton>
-    </span>
+    </Tooltip>
   )
 }
 

@@ -11,6 +11,7 @@ const places: Record<string, [number, number, number, number]> = {
   Tagline: [500, 100, 300, 40],
   Upload: [100, 200, 80, 40],
   Link: [620, 200, 80, 40],
+  Close: [900, 0, 40, 40],
   // Nearer to Upload than what stands beside it.
   Save: [200, 260, 200, 40],
 }
@@ -24,7 +25,10 @@ function Page() {
   useFocusSteering(onBack)
   return (
     <>
-      <button type="button">Home</button>
+      <header>
+        <button type="button">Home</button>
+        <button type="button">Close</button>
+      </header>
       <main>
         <input aria-label="Name" />
         <input aria-label="Tagline" />
@@ -71,7 +75,7 @@ test('a gamepad reaches and presses every control, also those that the Tab key p
     'Home',
     'Home',
   ])
-  expect(pad('moveDown', 'moveRight', 'moveDown', 'confirm').at(-1)).toBe('Link')
+  expect(pad('moveDown', 'moveRight', 'moveDown', 'moveRight', 'confirm').at(-1)).toBe('Link')
   expect(onPress).toHaveBeenCalledOnce()
   pad('back')
   expect(onBack).toHaveBeenCalledOnce()
@@ -94,5 +98,24 @@ test('arrow keys scroll the page until the focus is on a control', () => {
   const upload = screen.getByText('Upload')
   upload.focus()
   expect(fireEvent.keyDown(upload, { key: 'ArrowRight' })).toBe(false)
+  expect(nameOf(document.activeElement)).toBe('Link')
+})
+
+test('a control that is disabled while it works has the focus again afterwards', async () => {
+  const upload = screen.getByText<HTMLButtonElement>('Upload')
+  const disabledSet = (isDisabled: boolean) =>
+    act(async () => {
+      upload.disabled = isDisabled
+    })
+  upload.focus()
+  await disabledSet(true)
+  upload.blur() // as browsers do
+  await disabledSet(false)
+  expect(nameOf(document.activeElement)).toBe('Upload')
+
+  await disabledSet(true)
+  upload.blur()
+  expect(pad('moveRight')).toEqual(['Link'])
+  await disabledSet(false)
   expect(nameOf(document.activeElement)).toBe('Link')
 })

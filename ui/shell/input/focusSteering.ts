@@ -39,6 +39,29 @@ export function focusHolder(): HTMLElement | null {
   return activeElement instanceof HTMLElement && activeElement !== document.body ? activeElement : null
 }
 
+/** Lost the focus by being disabled, of which the browser tells nobody. */
+let holderDisabled: HTMLElement | null = null
+
+/** A control that is disabled while it works gets the focus back afterwards. Answers what ends that. */
+export function focusKeep(): () => void {
+  let isMarked = false
+  const observer = new MutationObserver((changes) => {
+    for (const { target } of changes) {
+      if (!(target instanceof HTMLElement)) continue
+      if (target.matches(':disabled')) {
+        if (target !== document.activeElement) continue
+        holderDisabled = target
+        isMarked = target.matches(':focus-visible')
+      } else if (target === holderDisabled) {
+        if (!focusHolder()) target.focus({ focusVisible: isMarked, preventScroll: true } as FocusOptions)
+        holderDisabled = null
+      }
+    }
+  })
+  observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
+  return () => observer.disconnect()
+}
+
 export const dialogOpen = () => [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')].at(-1)
 
 function controlsShown(root: ParentNode): HTMLElement[] {
@@ -56,8 +79,8 @@ const floatingOpen = () => [...document.querySelectorAll('.kit-options-list, .ki
 export function focusMove(direction: Direction): boolean {
   // What lies on top keeps the focus to itself.
   const layer = floatingOpen() ?? dialogOpen()
-  const holder = focusHolder()
-  const isPlaced = holder !== null && holder !== layer && (!layer || layer.contains(holder))
+  const holder = focusHolder() ?? holderDisabled
+  const isPlaced = holder?.isConnected && holder !== layer && (!layer || layer.contains(holder))
   const controls = controlsShown(layer ?? document)
   const next = isPlaced
     ? nearest(holder, controls, direction)
@@ -69,11 +92,14 @@ export function focusMove(direction: Direction): boolean {
 
 function nearest(from: HTMLElement, controls: HTMLElement[], direction: Direction): HTMLElement | undefined {
   const box = from.getBoundingClientRect()
+  const header = from.closest('header')
   let found: HTMLElement | undefined
   let foundLength = Number.POSITIVE_INFINITY
   for (const control of controls) {
     if (control === from) continue
     const length = stepLength(box, control.getBoundingClientRect(), direction)
+    // Nobody who goes right in a page means the button that closes the window above it.
+    if (length >= ROW_LEFT_LENGTH && control.closest('header') !== header) continue
     if (length < foundLength) {
       found = control
       foundLength = length

@@ -1,5 +1,14 @@
 import { useEffect, useRef } from 'react'
-import { type Direction, dialogOpen, floatingClose, focusHolder, focusMove, focusPress, keyGive } from './focusSteering'
+import {
+  type Direction,
+  dialogOpen,
+  floatingClose,
+  focusHolder,
+  focusKeep,
+  focusMove,
+  focusPress,
+  keyGive,
+} from './focusSteering'
 import { useGamepad } from './GamepadProvider'
 import type { InputAction } from './InputBus'
 
@@ -22,6 +31,7 @@ export function useFocusSteering(onBack?: () => void): void {
   const latestOnBack = useRef(onBack)
   latestOnBack.current = onBack
 
+  useEffect(focusKeep, [])
   useEffect(
     () =>
       bus.subscribeGlobal((action, device) => {

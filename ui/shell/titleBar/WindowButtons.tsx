@@ -70,7 +70,7 @@ function WindowButton({
       type="button"
       tabIndex={-1}
       aria-label={label}
-      className={`flex h-full w-12 items-center justify-center transition-colors hover:text-bright ${className}`}
+      className={`-outline-offset-2 flex h-full w-12 items-center justify-center transition-colors hover:text-bright ${className}`}
       onClick={onClick}
     >
       <Icon size={iconSize} strokeWidth={1.75} aria-hidden className={iconClassName} />

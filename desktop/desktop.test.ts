@@ -223,9 +223,12 @@ test('a web page over the window has a history of its own', async () => {
   view.destroy()
 }, 15_000)
 
-test('a notice stays until the program closes it', async () => {
+test('a notice has room for its page at every zoom, and stays until the program closes it', async () => {
+  await window.zoomFactorSet(1.25)
   const notice = await desktop.noticeWindowOpen({ width: 400, height: 200, title: 'Wait', html: '<p>Wait</p>' })
   await vi.waitFor(async () => expect(await notice.evaluate('document.hasFocus()')).toBe(true))
+  await vi.waitFor(async () => expect(await notice.evaluate('[innerWidth, innerHeight]')).toEqual([400, 200]))
+  await window.zoomFactorSet(1)
   await player.keysPress('Alt F4')
   expect(await notice.evaluate(`new Promise((resolve) => setTimeout(resolve, 500, 'here'))`)).toBe('here')
   notice.destroy()

@@ -4,6 +4,7 @@ import type { PageSession } from '../browser/PageSession'
 import type { NoticeWindow, Rectangle } from '../Desktop'
 import { BLANK_PATH } from '../pages/PageServer'
 import { colourOf } from '../window/colourOf'
+import { pageZoomGet } from '../window/PageZoom'
 import type { WindowFrame } from '../window/WindowFrame'
 import type { WindowOpener } from '../window/WindowOpener'
 import { SMALL_WINDOW_COLOUR, SMALL_WINDOW_STYLE } from './smallWindowStyle'
@@ -16,6 +17,7 @@ export interface SmallWindowPlace {
 }
 
 export interface NoticeOptions {
+  /** Of the page. The window is as much larger or smaller as the player's zoom makes the page. */
   width: number
   height: number
   title: string
@@ -29,6 +31,7 @@ const FONT_AWAIT = `document.fonts.load('14px Inter').then(() => {}, () => {})`
 export class SmallWindow implements NoticeWindow {
   isDestroyed = false
   private isClosing = false
+  private zoom = 1
   /** Settles when the window is gone, whoever closed it. */
   readonly closed: Promise<void>
 
@@ -36,6 +39,7 @@ export class SmallWindow implements NoticeWindow {
     private readonly session: PageSession,
     private readonly frame: WindowFrame,
     private readonly workArea: Rectangle,
+    private readonly width: number,
   ) {
     const { browser, targetId } = session
     this.closed = new Promise((resolve) => {
@@ -66,8 +70,10 @@ export class SmallWindow implements NoticeWindow {
   ): Promise<SmallWindow> {
     const { session, frame } = await opener.open(centred({ width, height }, workArea), false)
     if (parent) frame.parentSet?.(parent)
-    const window = new SmallWindow(session, frame, workArea)
+    const window = new SmallWindow(session, frame, workArea, width)
     await session.pageGoTo(`${PAGE_ORIGIN}${BLANK_PATH}small`)
+    window.zoom = await pageZoomGet(session)
+    window.heightSet(height)
     await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf(SMALL_WINDOW_COLOUR) })
     const page = `<!doctype html><meta charset="utf-8"><style>${SMALL_WINDOW_STYLE}</style>${html}`
     await session.send('Page.setDocumentContent', { frameId: session.targetId, html: page })
@@ -94,8 +100,8 @@ export class SmallWindow implements NoticeWindow {
   }
 
   heightSet(height: number) {
-    const { width } = this.frame.state.bounds
-    this.frame.boundsSet(centred({ width, height }, this.workArea))
+    const { width, zoom, workArea } = this
+    this.frame.boundsSet(centred({ width: width * zoom, height: height * zoom }, workArea))
   }
 
   async titleSet(title: string) {
@@ -117,7 +123,9 @@ export class SmallWindow implements NoticeWindow {
   }
 }
 
-function centred({ width, height }: { width: number; height: number }, area: Rectangle): Rectangle {
-  const place = (start: number, room: number, length: number) => start + Math.max(0, Math.round((room - length) / 2))
+function centred(size: { width: number; height: number }, area: Rectangle): Rectangle {
+  const width = Math.min(Math.ceil(size.width), area.width)
+  const height = Math.min(Math.ceil(size.height), area.height)
+  const place = (start: number, room: number, length: number) => start + Math.round((room - length) / 2)
   return { x: place(area.x, area.width, width), y: place(area.y, area.height, height), width, height }
 }

@@ -4,6 +4,11 @@ import type { PageSession } from '../browser/PageSession'
 
 const KEEP_MS = 1000
 
+export async function pageZoomGet(session: PageSession): Promise<number> {
+  const { cssVisualViewport } = await session.send<{ cssVisualViewport: { zoom?: number } }>('Page.getLayoutMetrics')
+  return Math.round((cssVisualViewport.zoom ?? 1) * 1000) / 1000
+}
+
 export class PageZoom {
   private wanted = 1
   private isChanging = false
@@ -18,8 +23,7 @@ export class PageZoom {
 
   /** The browser remembers the zoom from the last run. */
   async read(session: PageSession) {
-    const { cssVisualViewport } = await session.send<{ cssVisualViewport: { zoom?: number } }>('Page.getLayoutMetrics')
-    this.wanted = Math.round((cssVisualViewport.zoom ?? 1) * 1000) / 1000
+    this.wanted = await pageZoomGet(session)
   }
 
   async factorSet(factor: number) {

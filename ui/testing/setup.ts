@@ -22,6 +22,8 @@ window.ResizeObserver ??= class {
 // Nothing moves there either.
 Element.prototype.getAnimations ??= () => []
 
+document.elementFromPoint ??= () => null
+
 beforeEach(() => {
   ipcStandIn()
 })

@@ -31,7 +31,7 @@ export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }
         )}
       </h1>
       <div className="mt-4 flex h-16 flex-col items-center text-lg">
-        {library.state === 'loading' && <Spinner size={24} />}
+        {library.state === 'loading' && <Spinner isLate size={24} />}
         {library.state === 'loaded' && <p>{gamesText(library.gamesCount)}</p>}
         {library.state === 'loaded' && library.gamesCount === 0 && (
           <ActionButton className="mt-5 shrink-0" onClick={onFoldersOpen}>

@@ -18,7 +18,7 @@ export function AccountPage() {
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Account" subTitle="Profile, email, and sign-in" />
-      {!profile && !hasFailed && <Spinner className="py-24" />}
+      {!profile && !hasFailed && <Spinner isLate className="py-24" />}
       {!profile && hasFailed && (
         // Without the stored profile, "Update" would replace it with an empty one.
         <div className="max-w-xl">

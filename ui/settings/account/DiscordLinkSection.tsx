@@ -58,7 +58,7 @@ export function DiscordLinkSection({ discordId, onProfileRefresh }: DiscordLinkS
       <div className="mt-auto pt-4">
         <Button
           loading={isLoading}
-          className="w-40 border border-muted bg-elevated bg-none shadow-none hover:border-accent"
+          className="h-9.5 w-40 border border-muted bg-elevated bg-none text-compact shadow-none hover:border-accent"
           onClick={link}
         >
           {discordId ? 'Reconnect Discord' : 'Link Discord'}

@@ -121,7 +121,7 @@ function DriveButton({ drive, isChosen, onOpen }: { drive: Drive; isChosen: bool
 
 function FolderList({ browser }: { browser: ReturnType<typeof useFolderBrowser> }) {
   const { isLoading, driveChosen, folders, folderOpen } = browser
-  if (isLoading) return <Spinner className="h-full" />
+  if (isLoading) return <Spinner isLate className="h-full" />
   if (driveChosen === null || folders.length === 0) {
     return (
       <p className="flex h-full items-center justify-center text-compact text-steel">

@@ -42,6 +42,7 @@ function Page() {
           Link
         </button>
         <button type="button">Save</button>
+        <div data-testid="rows" style={{ overflowY: 'auto' }} />
       </main>
     </>
   )
@@ -91,6 +92,16 @@ test('a control that knows keys gets them from the gamepad first', () => {
   expect(pad('moveDown', 'confirm', 'back')).toEqual(['Name', 'Name', 'Name'])
   expect(keys).toEqual(['ArrowDown', 'Enter', 'Escape'])
   expect(onBack).not.toHaveBeenCalled()
+})
+
+test('rows without a control are scrolled through before the focus passes them', () => {
+  const rows = screen.getByTestId('rows')
+  Object.assign(rows, { scrollBy: ({ top }: { top: number }) => (rows.scrollTop += top) })
+  vi.spyOn(rows, 'clientHeight', 'get').mockReturnValue(100)
+  vi.spyOn(rows, 'scrollHeight', 'get').mockReturnValue(210)
+  vi.spyOn(document, 'elementFromPoint').mockReturnValue(rows)
+  expect(pad('moveDown', 'moveDown', 'moveDown', 'moveDown')).toEqual(['Name', 'Name', 'Name', 'Upload'])
+  expect(pad('moveRight', 'moveUp', 'moveUp', 'moveUp')).toEqual(['Link', 'Link', 'Link', 'Tagline'])
 })
 
 test('arrow keys scroll the page until the focus is on a control', () => {

@@ -1,6 +1,9 @@
 // Screens that are laid out for the mouse are driven without one by moving the focus from control to control.
+import { scrollAhead } from './scrollAhead'
 
 export type Direction = 'up' | 'down' | 'left' | 'right'
+
+const isVertical = (direction: Direction) => direction === 'up' || direction === 'down'
 
 type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
 
@@ -12,13 +15,12 @@ const TEXT_FIELDS = 'textarea, [contenteditable], input:not([type="checkbox"], [
 // A step straight ahead goes before a shorter one to the side.
 const SIDE_WEIGHT = 3
 
-// Longer than any window is wide: left and right leave a row only when nothing in it lies ahead.
-const ROW_LEFT_LENGTH = 100_000
+// Longer than any window is wide: left and right leave a row, up and down a table, only when nothing in it lies ahead.
+const LEFT_LENGTH = 100_000
 
 /** How far `to` lies from `from` in that direction; infinite when it does not lie there. */
 export function stepLength(from: Box, to: Box, direction: Direction): number {
-  const isVertical = direction === 'up' || direction === 'down'
-  const [start, end, sideStart, sideEnd] = isVertical
+  const [start, end, sideStart, sideEnd] = isVertical(direction)
     ? (['top', 'bottom', 'left', 'right'] as const)
     : (['left', 'right', 'top', 'bottom'] as const)
   const isForward = direction === 'down' || direction === 'right'
@@ -29,7 +31,7 @@ export function stepLength(from: Box, to: Box, direction: Direction): number {
     return Number.POSITIVE_INFINITY
   const sideGap = Math.max(0, to[sideStart] - from[sideEnd], from[sideStart] - to[sideEnd])
   const sideShift = Math.abs(to[sideStart] + to[sideEnd] - from[sideStart] - from[sideEnd]) / 2
-  const rowLength = isVertical || sideGap === 0 ? 0 : ROW_LEFT_LENGTH
+  const rowLength = isVertical(direction) || sideGap === 0 ? 0 : LEFT_LENGTH
   return Math.max(0, gap) + SIDE_WEIGHT * sideGap + sideShift / 100 + rowLength
 }
 
@@ -85,6 +87,7 @@ export function focusMove(direction: Direction): boolean {
   const next = isPlaced
     ? nearest(holder, controls, direction)
     : (controls.find((control) => control.closest('main')) ?? controls[0])
+  if (isPlaced && isVertical(direction) && scrollAhead(holder, next, direction)) return true
   next?.focus({ focusVisible: true } as FocusOptions)
   next?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   return next !== undefined
@@ -93,13 +96,15 @@ export function focusMove(direction: Direction): boolean {
 function nearest(from: HTMLElement, controls: HTMLElement[], direction: Direction): HTMLElement | undefined {
   const box = from.getBoundingClientRect()
   const header = from.closest('header')
+  const table = isVertical(direction) && from.closest('tbody')
   let found: HTMLElement | undefined
   let foundLength = Number.POSITIVE_INFINITY
   for (const control of controls) {
     if (control === from) continue
-    const length = stepLength(box, control.getBoundingClientRect(), direction)
+    const tableLength = table && !table.contains(control) ? LEFT_LENGTH : 0
+    const length = stepLength(box, control.getBoundingClientRect(), direction) + tableLength
     // Nobody who goes right in a page means the button that closes the window above it.
-    if (length >= ROW_LEFT_LENGTH && control.closest('header') !== header) continue
+    if (!isVertical(direction) && length >= LEFT_LENGTH && control.closest('header') !== header) continue
     if (length < foundLength) {
       found = control
       foundLength = length

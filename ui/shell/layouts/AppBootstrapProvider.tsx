@@ -18,6 +18,5 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
       .finally(() => setIsShown(true))
   }, [pathname, apiIsOnline])
 
-  // Only a slow service lets it be seen.
-  return isShown ? children : <Spinner className="h-full animate-[kit-fade-in_300ms_500ms_backwards]" />
+  return isShown ? children : <Spinner isLate className="h-full" />
 }

@@ -15,6 +15,7 @@ const flag = (name: string) => {
   return process.argv.find((value) => value.startsWith(start))?.slice(start.length)
 }
 
+const IDLE_LOOK_MS = 10_000
 const port = Number(flag('port') ?? 3200)
 const dataFolder = resolve(flag('data-dir') ?? join(userDataFolder(), 'vantor-service'))
 const idleExitSeconds = Number(flag('idle-exit') ?? 0)
@@ -27,8 +28,8 @@ try {
   process.on('SIGTERM', end)
   if (idleExitSeconds > 0)
     setInterval(() => {
-      if (Date.now() - service.lastCallAt() > idleExitSeconds * 1000) end()
-    }, 1000)
+      if (service.idleMs() > idleExitSeconds * 1000) end()
+    }, IDLE_LOOK_MS)
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
   console.error(isTaken ? `[Service] Port ${port} is taken: a service runs already.` : error)

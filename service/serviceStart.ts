@@ -20,8 +20,8 @@ export interface RunningService {
   port: number
   /** The base of every call: `http://localhost:<port>/vantor`. */
   url: string
-  /** When somebody called last, in milliseconds. */
-  lastCallAt(): number
+  /** How long nobody has called. */
+  idleMs(): number
   stop(): Promise<void>
 }
 
@@ -48,7 +48,7 @@ export async function serviceStart({
     return {
       port: chosen,
       url: `http://localhost:${chosen}${SERVICE_PATH}`,
-      lastCallAt: () => server.lastCallAt,
+      idleMs: () => server.idleMs(),
       stop: async () => {
         await server.stop()
         store.close()

@@ -4,6 +4,7 @@ import { open } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { LoggerCalls } from '../../common/channel/logger'
+import { steadyClock } from '../clock/steadyClock'
 
 type LogLevel = 'error' | 'warn' | 'info'
 
@@ -19,9 +20,7 @@ interface LogOutput {
 export class LoggerApi implements ServiceOf<LoggerCalls> {
   private seq = 0
   private outputs: LogOutput[]
-  // Timestamps follow the monotonic clock: they never go back when the computer's clock is set.
-  private readonly wallStart = Date.now()
-  private readonly monotonicStart = performance.now()
+  private readonly now = steadyClock()
 
   constructor(private readonly userDataFolder: string) {
     mkdirSync(join(userDataFolder, 'logs'), { recursive: true })
@@ -86,7 +85,7 @@ export class LoggerApi implements ServiceOf<LoggerCalls> {
   }
 
   private timestampGet(): string {
-    const now = this.wallStart + performance.now() - this.monotonicStart
+    const now = this.now()
     const milliseconds = Math.floor(now)
     const microseconds = Math.floor((now - milliseconds) * 1000)
     return `${new Date(milliseconds).toISOString().slice(0, -1)}${String(microseconds).padStart(3, '0')}Z`

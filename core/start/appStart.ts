@@ -13,7 +13,7 @@ import { pageFlagsGet, pageScriptBuild } from '../window/pageScript'
 import { closeHandlerInstall } from './closeHandler'
 import { externalLinkOpen } from './externalLinkOpen'
 import { intervalJobsStart } from './intervalJobs'
-import { localServiceStart } from './localServiceStart'
+import { localServiceKeep } from './localServiceKeep'
 import type { ProgramState } from './ProgramState'
 import { rendererWatchInstall } from './rendererWatch'
 import { servicesCreate } from './services'
@@ -38,7 +38,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })
   const { groups, playStats, jobAutomation } = services
   if (settings.kind === 'development' && options.isServiceWanted)
-    await localServiceStart(settings.serviceUrl, paths.service, logger)
+    await localServiceKeep(settings.serviceUrl, paths.service, logger)
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   await desktopReady
   playStats.start()

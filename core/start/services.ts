@@ -11,6 +11,7 @@ import { UserFileSavesApi } from '../api/UserFileSavesApi'
 import { UserFileStatesApi } from '../api/UserFileStatesApi'
 import { VantorApi } from '../api/VantorApi'
 import { AppApi } from '../app/AppApi'
+import { steadyClock } from '../clock/steadyClock'
 import { FileSystemApi } from '../fileSystem/FileSystemApi'
 import { JobAutomationApi } from '../jobs/JobAutomationApi'
 import { JobQueueApi } from '../jobs/JobQueueApi'
@@ -61,7 +62,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     workerRun,
   )
   const apiChallenges = new ChallengesApi(apiBase)
-  const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage)
+  const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage, steadyClock())
   const apiLibrary = new LibraryApi(apiVantor)
   const apiRamDebug = new RamDebugApi()
   const apiScheduler = new SchedulerApi()

@@ -65,7 +65,7 @@ export class ServiceServer {
   private readonly route: ReturnType<typeof routerCreate>
   private readonly testRoute: ReturnType<typeof routerCreate>
   private addresses!: Addresses
-  lastCallAt = Date.now()
+  private lastCallAt = performance.now()
 
   constructor(private readonly parts: ServerParts) {
     this.route = routerCreate(parts.endpoints)
@@ -92,8 +92,13 @@ export class ServiceServer {
     await closed
   }
 
+  /** How long nobody has called. Unlike the time of day, it does not jump while the computer sleeps. */
+  idleMs(): number {
+    return performance.now() - this.lastCallAt
+  }
+
   private async requestAnswer(request: IncomingMessage, response: ServerResponse) {
-    this.lastCallAt = Date.now()
+    this.lastCallAt = performance.now()
     for (const [name, value] of Object.entries(COMMON_HEADERS)) response.setHeader(name, value)
     const method = request.method ?? 'GET'
     if (method === 'OPTIONS') {

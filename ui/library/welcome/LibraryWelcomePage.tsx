@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import { serviceContentOrThrow } from '../../../common/service/failure'
 import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
+import { focusHolder } from '../../shell/input/focusSteering'
+import { useInputScope } from '../../shell/input/useInputScope'
 import { useAuth } from '../../shell/session/AuthenticationProvider'
 import { useHistoryNavigate } from '../../shell/stores/useHistoryNavigate'
 import { type LibraryGlance, LibraryWelcomeView } from './LibraryWelcomeView'
@@ -30,14 +32,15 @@ export function LibraryWelcomePage() {
     if (apiIsOnline && library.state === 'failed') void libraryLoad()
   }, [apiIsOnline])
 
-  return (
-    <LibraryWelcomeView
-      userName={userName}
-      library={library}
-      onRetry={libraryLoad}
-      onFoldersOpen={() => navigate('/settings/folders/')}
-    />
-  )
+  const foldersOpen = () => navigate('/settings/folders/')
+  // The one thing to do in an empty library needs no way to its button first.
+  useInputScope((action) => {
+    const isMeant = action === 'confirm' && library.state === 'loaded' && library.gamesCount === 0 && !focusHolder()
+    if (isMeant) foldersOpen()
+    return isMeant
+  })
+
+  return <LibraryWelcomeView userName={userName} library={library} onRetry={libraryLoad} onFoldersOpen={foldersOpen} />
 }
 
 async function libraryGlance(): Promise<LibraryGlance> {

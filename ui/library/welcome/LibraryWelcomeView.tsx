@@ -18,7 +18,7 @@ interface LibraryWelcomeViewProps {
 export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }: LibraryWelcomeViewProps) {
   const covers = library.state === 'loaded' ? library.covers : []
   return (
-    <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center">
+    <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center [&>.pixel-backdrop]:animate-[kit-fade-in_600ms]">
       {covers.length > 0 && <CoversBackdrop covers={covers} />}
       {covers.length === 0 && library.state !== 'loading' && <PixelBackdrop />}
       <h1 className="font-semibold text-5xl text-bright tracking-tight">

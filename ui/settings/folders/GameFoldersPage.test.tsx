@@ -86,6 +86,13 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
+test('a player without games comes here with one key', async () => {
+  await programOpen({ stored: { TOKEN: 'good' } })
+  await screen.findByText('Your library is empty.')
+  await userEvent.keyboard('{Enter}')
+  await screen.findByText('Game Folders')
+})
+
 test('a new folder is scanned and matched, and its row tells how far that is and what was found', async () => {
   const core = await pageOpen()
   await userEvent.click(await buttonOf('NES', 'Add Folder'))

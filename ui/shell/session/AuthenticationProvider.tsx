@@ -50,7 +50,7 @@ export const useAuth = (): AuthContextValue => useContext(AuthContext)
 
 const signedOutPaths = ['/login', '/signup', '/forgot-password']
 /** A new session opens the library from these; anywhere else the player stays. */
-const sessionStartPath = /^\/(login|auth|signup)\/?$/
+export const sessionStartPath = /^\/(login|auth|signup)\/?$/
 
 const pathGet = () => window.location.pathname
 const isSessionRejected = (answer: unknown) =>

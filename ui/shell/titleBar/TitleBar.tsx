@@ -1,8 +1,8 @@
 import { type MouseEvent, useState } from 'react'
-import type { RouteObject } from 'react-router'
+import { type RouteObject, useLocation } from 'react-router'
 import { useThemeSettings } from '../kit/ThemeSettingsProvider'
 import { zoomLevelClamp } from '../kit/themeSettings'
-import { useAuth } from '../session/AuthenticationProvider'
+import { sessionStartPath, useAuth } from '../session/AuthenticationProvider'
 import { useLayout } from '../stores/LayoutProvider'
 import { JobQueueIndicator } from './jobs/JobQueueIndicator'
 import { DisplayModeMenu } from './menus/DisplayModeMenu'
@@ -31,7 +31,9 @@ export function TitleBar({ routes }: { routes: RouteObject[] }) {
 }
 
 function TitleBarRow() {
-  const isSignedIn = Boolean(useAuth().token)
+  const { pathname } = useLocation()
+  // A session that is only beginning has neither a name nor a screen to go to.
+  const isSignedIn = Boolean(useAuth().token) && !sessionStartPath.test(pathname)
   const isComplete = useLayout().titleBarMode === 'default' && isSignedIn
   const pageScale = zoomLevelClamp(useThemeSettings().themeSettings.zoomLevel) / 100
   const [tooltipLayer, setTooltipLayer] = useState<HTMLElement | null>(null)

@@ -50,9 +50,8 @@ function useUserMenuGroups(): MenuEntry[][] {
 
   return [
     userMenuPages
-      .map(({ href, ...row }) => ({ ...row, href: typeof href === 'string' ? href : href(userId) }))
       .filter(({ href }) => pageExists(href))
-      .map(({ text, icon, href }) => ({ text, icon, onChoose: () => navigate(href) })),
+      .map(({ text, icon, href, hrefOf }) => ({ text, icon, onChoose: () => navigate(hrefOf?.(userId) ?? href) })),
     userMenuCommunity.flatMap(({ text, icon, url }) =>
       url
         ? { text, icon, onChoose: () => void ipc.externalLinkOpen(url).catch(failureLog('The page did not open')) }

@@ -18,7 +18,9 @@ const ACCOUNT_PAGE = '/settings/account/'
 interface PageRow {
   text: string
   icon: LucideIcon
-  href: string | ((userId: string | null) => string)
+  href: string
+  /** Where the page is another one for each player. */
+  hrefOf?: (userId: string | null) => string
 }
 
 /** Pages of the program. Those without a route are not offered. */
@@ -26,7 +28,8 @@ export const userMenuPages: PageRow[] = [
   {
     text: 'Profile',
     icon: CircleUserRound,
-    href: (userId) => (userId === null ? ACCOUNT_PAGE : `/library/users/?id=${encodeURIComponent(userId)}`),
+    href: '/library/users/',
+    hrefOf: (userId) => (userId === null ? ACCOUNT_PAGE : `/library/users/?id=${encodeURIComponent(userId)}`),
   },
   { text: 'Account', icon: UserRoundCog, href: ACCOUNT_PAGE },
   { text: 'Emulators', icon: MonitorCog, href: '/settings/emulators/' },

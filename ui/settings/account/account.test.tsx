@@ -1,8 +1,9 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Profile } from '../../../common/records'
 import { ipcErrorMessage, raLinkErrorMessage } from '../../shell/format/channelErrors'
+import { AppApiStatusProvider } from '../../shell/frame/AppApiStatusProvider'
 import { AppToastHost } from '../../shell/kit/AppToasts'
 import { accountStoresClear } from '../../shell/session/accountStores'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
@@ -27,6 +28,7 @@ const pageOpen = (answers: Parameters<typeof ipcStandIn>[0]) => {
       <AccountPage />
       <AppToastHost />
     </>,
+    { wrapper: AppApiStatusProvider },
   )
 }
 const tagline = () => screen.findByLabelText<HTMLInputElement>('Profile tagline')
@@ -35,6 +37,12 @@ const updateClick = () => userEvent.click(screen.getByText('Update'))
 beforeEach(() => {
   URL.createObjectURL = vi.fn(() => 'blob:chosen')
   URL.revokeObjectURL = vi.fn()
+  // Nobody knows yet whether the service can be reached.
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+})
+
+afterEach(() => {
+  vi.unstubAllGlobals()
 })
 
 test('an error in the place of the profile leaves nothing to overwrite it with, and the player can try again', async () => {

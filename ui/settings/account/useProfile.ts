@@ -3,6 +3,7 @@ import { useForm } from 'react-hook-form'
 import type { Profile, Url } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/service/failure'
 import { ipcErrorMessage } from '../../shell/format/channelErrors'
+import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
 import { toastError, toastSuccess } from '../../shell/kit/AppToasts'
 import { useAuth } from '../../shell/session/AuthenticationProvider'
 import { accountGuard } from '../../shell/session/accountStores'
@@ -31,6 +32,7 @@ const valuesOf = ({ name, email, tagline, nsfwEnabled }: Profile): AccountValues
 /** The player's profile, and the form that changes it. */
 export function useProfile() {
   const { updateAuthUserDisplay } = useAuth()
+  const { apiIsOnline } = useAppApiStatus()
   const form = useForm<AccountValues>({ defaultValues: { username: '', email: '', tagline: '', nsfwEnabled: true } })
   const { reset } = form
   // Read here, or the form does not know what the player has changed.
@@ -57,6 +59,11 @@ export function useProfile() {
   }, [reset, updateAuthUserDisplay])
 
   useEffect(() => void profileLoad(), [profileLoad])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once when the service is back, not after every failure.
+  useEffect(() => {
+    if (apiIsOnline && hasFailed) void profileLoad()
+  }, [apiIsOnline])
 
   const profileSave = form.handleSubmit(async (values) => {
     const isCurrentAccount = accountGuard()

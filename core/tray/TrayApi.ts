@@ -8,6 +8,10 @@ export interface TrayHandlers {
   onQuit(): void
 }
 
+// When the player signs in to the computer, the desktop's panel may come after the program.
+const RETRIES = 6
+const RETRY_MS = 10_000
+
 /** The program's icon in the system tray, which brings a hidden window back. */
 export class TrayApi {
   private tray: Tray | null = null
@@ -24,7 +28,7 @@ export class TrayApi {
   }
 
   /** Never fails: without an icon, closing the window ends the program instead of hiding it. */
-  async init(): Promise<void> {
+  async init(retriesLeft = RETRIES): Promise<void> {
     const logger = loggerGet()
     if (!TrayApi.isSupported()) {
       logger.info('apiTray: skipping tray creation (unsupported environment)')
@@ -43,7 +47,8 @@ export class TrayApi {
       this.refreshMenu()
     } catch (error) {
       this.destroy()
-      logger.error(`apiTray: failed to initialize tray (${(error as Error).message})`)
+      if (retriesLeft === RETRIES) logger.error(`apiTray: failed to initialize tray (${(error as Error).message})`)
+      if (retriesLeft > 0) setTimeout(() => this.init(retriesLeft - 1), RETRY_MS).unref()
     } finally {
       this.isStarting = false
     }

@@ -1,5 +1,6 @@
 // Builds the program into build/: the UI's pages, the core, its worker jobs and the local service.
 // Nothing is built again while no source has changed.
+import { spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -39,9 +40,19 @@ function workerEntries() {
   )
 }
 
+const isBuilt = (stamp) => existsSync(stampPath) && readFileSync(stampPath, 'utf8') === stamp
+
+/** A process of its own gives back what a build takes of memory, before the program runs for hours. */
+export function buildApart() {
+  if (isBuilt(sourcesStamp())) return
+  const { status } = spawnSync(process.execPath, [join(root, 'scripts/build.mjs')], { stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? 1)
+}
+
 export async function buildProgram() {
   const stamp = sourcesStamp()
-  if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === stamp) return false
+  if (isBuilt(stamp)) return false
+  console.log('Building Vantor …')
   const { build } = await import('vite')
   const node = {
     configFile: false,

@@ -16,13 +16,28 @@ export function packagesInstall() {
   if (lstatSync(folder, { throwIfNoEntry: false })?.isSymbolicLink()) return
   const stampPath = join(folder, '.installed')
   if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === wanted) return
+  nodeVersionCheck()
   console.log('Installing packages …')
-  execFileSync('npm', ['ci', '--no-audit', '--no-fund'], {
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
     cwd: root,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
+  if (status !== 0) {
+    console.error('The packages could not be installed. Vantor needs a connection to the internet for it.')
+    process.exit(1)
+  }
   writeFileSync(stampPath, wanted)
+}
+
+/** An older one fails later on, with words that nobody understands. */
+function nodeVersionCheck() {
+  const { engines } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
+  const [major, minor] = engines.node.match(/\d+/g).map(Number)
+  const [ownMajor, ownMinor] = process.versions.node.split('.').map(Number)
+  if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) return
+  console.error(`Vantor needs Node.js ${major}.${minor} or newer, and this is ${process.versions.node}.`)
+  process.exit(1)
 }
 
 const commandExists = (name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0

@@ -230,13 +230,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       // A data folder that cannot be written has no browser to say so. On Linux the spare one lies in memory, where a
       // full disk does not matter.
       const spareFolder = mkdtempSync(join(process.env.XDG_RUNTIME_DIR || tmpdir(), 'vantor-'))
-      this.starting = this.browserStart([], spareFolder)
-      await (await this.starting).ready
-      const { browser } = this.startedGet()
       process.once('exit', () => {
-        browser.kill()
+        this.started?.browser.kill()
         rmSync(spareFolder, { recursive: true, force: true })
       })
+      this.starting = this.browserStart([], spareFolder)
+      await (await this.starting).ready
     }
     return { opener: this.startedGet().opener, workArea: this.displays[0].workArea }
   }

@@ -12,7 +12,7 @@ export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' |
       buttons: ['Quit'],
     })
   } catch (boxError) {
-    console.error('The message could not be shown:', boxError)
+    console.error(`The message could not be shown: ${(boxError as Error).message}`)
   } finally {
     desktop.exit(1)
   }

@@ -54,6 +54,8 @@ export interface WindowEvents {
   fullScreenLeft: []
   shown: []
   hidden: []
+  /** The player sees it again, or no more: it may be hidden or minimised. */
+  seenChanged: [isSeen: boolean]
   pageLoaded: []
   loadFailed: [report: { code: number; description: string; url: string }]
   pageGone: [report: { reason: string; exitCode: number }]

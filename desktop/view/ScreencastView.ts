@@ -58,6 +58,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     browser.once('exit', this.destroy)
     window.once('closed', this.destroy)
     window.on('pageLoaded', this.placeTell)
+    window.on('seenChanged', this.filmSet)
     window.viewInputs.set(this.id, (input) => this.onInput(input))
   }
 
@@ -76,9 +77,9 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     this.bounds = bounds
     this.placeTell()
     const { width, height } = bounds
-    if (width < 1 || height < 1) return this.session.post('Page.stopScreencast')
-    this.session.post('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
-    this.session.post('Page.startScreencast', { format: 'jpeg', quality: 90 })
+    if (width >= 1 && height >= 1)
+      this.session.post('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
+    this.filmSet(this.window.isVisible && !this.window.isMinimized)
   }
 
   async urlLoad(url: string) {
@@ -124,6 +125,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     browser.off('exit', this.destroy)
     this.window.off('closed', this.destroy)
     this.window.off('pageLoaded', this.placeTell)
+    this.window.off('seenChanged', this.filmSet)
     this.window.viewInputs.delete(this.id)
     this.window.viewTell({ kind: 'viewPlace', id: this.id, place: null })
     this.session.release()
@@ -147,6 +149,13 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     const { x, y, width, height } = this.bounds
     const place = { x: x / zoom, y: y / zoom, width: width / zoom, height: height / zoom }
     this.window.viewTell({ kind: 'viewPlace', id: this.id, place })
+  }
+
+  /** Filming takes a whole processor, which a game that hides the window has a better use for. */
+  private readonly filmSet = (isWindowSeen: boolean) => {
+    if (isWindowSeen && this.bounds.width >= 1 && this.bounds.height >= 1)
+      this.session.post('Page.startScreencast', { format: 'jpeg', quality: 90 })
+    else this.session.post('Page.stopScreencast')
   }
 
   private onNavigated(url: string) {

@@ -212,6 +212,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     const now = this.frame.state
     this.lastState = { ...now }
     if (now.isVisible !== before.isVisible) this.emit(now.isVisible ? 'shown' : 'hidden')
+    if (isSeenIn(now) !== isSeenIn(before)) this.emit('seenChanged', isSeenIn(now))
     if (now.isFullScreen !== before.isFullScreen) this.emit(now.isFullScreen ? 'fullScreenEntered' : 'fullScreenLeft')
     if (now.isMaximized !== before.isMaximized) this.emit(now.isMaximized ? 'maximized' : 'unmaximized')
     const isResized = now.bounds.width !== before.bounds.width || now.bounds.height !== before.bounds.height
@@ -224,3 +225,5 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     this.channel.messageSend({ kind: 'frame', isEdgeless })
   }
 }
+
+const isSeenIn = ({ isVisible, isMinimized }: FrameState) => isVisible && !isMinimized

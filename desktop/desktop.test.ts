@@ -9,6 +9,7 @@ import { displayStart, type TestDisplay } from '../tests/support/display'
 import { playerAt } from '../tests/support/player'
 import type { Desktop, DesktopWindow } from './Desktop'
 import { desktopCreate } from './index'
+import type { BrowserWindow } from './window/BrowserWindow'
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url))
 const PAGE = `<!doctype html><title>Vantor</title>
@@ -220,6 +221,26 @@ test('a web page over the window has a history of its own', async () => {
   await view.urlLoad('data:text/html,two')
   await view.goBack()
   await vi.waitFor(async () => expect(await view.historyGet()).toEqual({ canGoBack: false, canGoForward: true }))
+  view.destroy()
+}, 15_000)
+
+test('a web page over the window is filmed only while somebody can see it', async () => {
+  const view = await desktop.viewCreate(window, { partition: null })
+  const told = vi.spyOn(window as BrowserWindow, 'viewTell')
+  const picturesIn = async (milliseconds: number) => {
+    told.mockClear()
+    await new Promise((resolve) => setTimeout(resolve, milliseconds))
+    return told.mock.calls.filter(([{ kind }]) => kind === 'viewPicture').length
+  }
+  const count = 'let n = 0; setInterval(() => (document.body.textContent = ++n), 20)'
+  await view.urlLoad(`data:text/html,<body><script>${count}</script>`)
+  view.boundsSet({ x: 0, y: 0, width: 200, height: 100 })
+  await vi.waitFor(async () => expect(await picturesIn(200)).toBeGreaterThan(1))
+  window.hide()
+  await vi.waitFor(async () => expect(await picturesIn(300)).toBe(0))
+  window.show()
+  await vi.waitFor(async () => expect(await picturesIn(200)).toBeGreaterThan(1))
+  told.mockRestore()
   view.destroy()
 }, 15_000)
 

@@ -45,6 +45,8 @@ const SWITCHES = [
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   '--autoplay-policy=no-user-gesture-required',
+  // Or a bar across the window warns the player of the switches below and of the age of his system.
+  '--test-type',
 ]
 
 /** Chromium refuses to start its sandbox as root; every other user keeps it. */

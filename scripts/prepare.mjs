@@ -58,7 +58,8 @@ export function systemPackagesInstall(commandsToPackages) {
     execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { stdio: 'inherit', env })
     return
   }
-  console.error(`Vantor needs ${packages.join(' and ')}. Install it with: sudo ${command}`)
+  const way = commandExists('apt-get') ? `: sudo ${command}` : " your system's package manager."
+  console.error(`Vantor needs ${packages.join(' and ')}. Install it with${way}`)
   process.exit(1)
 }
 

@@ -69,6 +69,11 @@ export class GameScannerBase {
     return name.replace(/[[(].*?[\])]/gs, '').trim()
   }
 
+  /** A name that is nothing but tags is still better than none. */
+  protected titleFromName(name: string): string {
+    return this._fileNameClean(name) || name
+  }
+
   private async fileHashGet(path: string): Promise<string | null> {
     if (!isRaHashEnabled(this.system.code)) return null
     try {

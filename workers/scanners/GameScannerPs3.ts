@@ -21,12 +21,11 @@ export class GameScannerPs3 extends GameScannerEboot {
   /** A disc image; one that does not tell its title, perhaps because it is encrypted, goes by its name. */
   override async userFileToGame({ id }: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
     const sfo = await this.imageSfoGet(path)
-    const fileName = parse(name).name
     return {
       folderId: id,
       path,
       systemCode: this.system.code,
-      title: sfoTextGet(sfo, 'TITLE') || this._fileNameClean(fileName) || fileName,
+      title: sfoTextGet(sfo, 'TITLE') || this.titleFromName(parse(name).name),
       catalogId: sfoTextGet(sfo, 'TITLE_ID') || null,
     }
   }

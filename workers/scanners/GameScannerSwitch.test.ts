@@ -61,6 +61,10 @@ test('the encrypted header of a game tells its title id', async () => {
   })
 })
 
+test('a game whose name is nothing but tags goes by it', async () => {
+  expect((await scan({ [`[${ID}][v0].nsp`]: Buffer.alloc(0) })).ids).toEqual({ [`[${ID}][v0]`]: ID })
+})
+
 test('without a key file no game has an id, not even from its name', async () => {
   const { ids, warnings } = await scan({ [`Star [${ID}].nsp`]: nspMake({ 'a.nca': ncaMake(ID) }) }, null)
   expect(ids).toEqual({ Star: null })

@@ -28,7 +28,7 @@ export class GameScannerSwitch extends GameScannerBase {
       folderId: folder.id,
       path,
       systemCode: this.system.code,
-      title: this._fileNameClean(parse(name).name),
+      title: this.titleFromName(parse(name).name),
       catalogId: header?.titleId ?? null,
     }
   }

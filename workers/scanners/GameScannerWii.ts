@@ -9,12 +9,11 @@ import { GameScannerBase } from './GameScannerBase'
 export class GameScannerWii extends GameScannerBase {
   override async userFileToGame(folder: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
     const header = await this.headerGet(path)
-    const fileName = parse(name).name
     return {
       folderId: folder.id,
       path,
       systemCode: this.system.code,
-      title: header?.gameTitle || this._fileNameClean(fileName) || fileName,
+      title: header?.gameTitle || this.titleFromName(parse(name).name),
       catalogId: header?.gameId || null,
     }
   }

@@ -41,14 +41,14 @@ export class GameScannerWiiU extends GameScannerBase {
     const entries = await this._folderFilesGet(folderPath)
     return entries
       .filter(({ isDirectory, path }) => isDirectory && ['code', 'meta'].every((name) => existsSync(join(path, name))))
-      .map((entry) => ({ ...entry, title: this._fileNameClean(entry.name) }))
+      .map((entry) => ({ ...entry, title: this.titleFromName(entry.name) }))
   }
 
   async wuaFilesGet(folderPath: string): Promise<FolderEntry[]> {
     const entries = await this._folderFilesGet(folderPath)
     return entries
       .filter(({ extension }) => extension === 'wua')
-      .map((entry) => ({ ...entry, title: this._fileNameClean(parse(entry.name).name) }))
+      .map((entry) => ({ ...entry, title: this.titleFromName(parse(entry.name).name) }))
   }
 
   async wuaFilesScan(folder: Folder, archives: readonly FolderEntry[]): Promise<ScannedUserFile[]> {

@@ -8,6 +8,10 @@ import { serviceClientOf } from './table/ServiceClient'
 
 /** The player's account. The token that a sign-in brings is kept by the UI. */
 export class AuthApi extends serviceClientOf(accountTable) implements ServiceOf<AuthCalls> {
+  throwIfApiError(answer: unknown) {
+    throwIfApiError(answer)
+  }
+
   deviceCodeCreate(): Promise<ServiceAnswer<DeviceCode>> {
     const body = { clientName: this.apiBase.computerName }
     return this.apiBase._apiPost('/auth/device/code', body) as Promise<ServiceAnswer<DeviceCode>>
@@ -15,7 +19,7 @@ export class AuthApi extends serviceClientOf(accountTable) implements ServiceOf<
 
   async accountUpdate(changes: AccountChanges): Promise<Profile> {
     const answer = await this.apiBase._apiPut('/account/update', changes)
-    throwIfApiError(answer)
+    this.throwIfApiError(answer)
     return answer as Profile
   }
 

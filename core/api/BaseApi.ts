@@ -102,7 +102,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   authTokenGet(): string | null {
-    return this.tokenHeld.getStore() ?? this.tokenStoredGet()
+    const held = this.tokenHeld.getStore()
+    return held === undefined ? this.tokenStoredGet() : held
   }
 
   /**

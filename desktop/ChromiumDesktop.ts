@@ -28,7 +28,7 @@ import { ProcessWatch } from './processes/ProcessWatch'
 import { trayCreate } from './tray/trayCreate'
 import { ViewBrowsers } from './view/ViewBrowsers'
 import { BrowserWindow } from './window/BrowserWindow'
-import { displaysAsk } from './window/displaysAsk'
+import { displaysReadFromPage } from './window/displaysReadFromPage'
 import { PageZoom } from './window/PageZoom'
 import { firstWindowSwitches, WindowOpener } from './window/WindowOpener'
 import { activeWindowGet } from './x11/activeWindowGet'
@@ -113,7 +113,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private async browserAwait(browser: BrowserProcess, display: X11Display | null) {
     const opener = new WindowOpener(browser, display)
     const displaysLook = async () => {
-      this.displays = await (display ? displaysRead(display) : displaysAsk(browser))
+      this.displays = await (display ? displaysRead(display) : displaysReadFromPage(browser))
     }
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),

@@ -43,7 +43,7 @@ function workerEntries() {
 const isBuilt = (stamp) => existsSync(stampPath) && readFileSync(stampPath, 'utf8') === stamp
 
 /** A process of its own gives back what a build takes of memory, before the program runs for hours. */
-export function buildApart() {
+export function buildInChildProcess() {
   if (isBuilt(sourcesStamp())) return
   const { status } = spawnSync(process.execPath, [join(root, 'scripts/build.mjs')], { stdio: 'inherit' })
   if (status !== 0) process.exit(status ?? 1)

@@ -1,6 +1,6 @@
 // A web page laid over the window is drawn elsewhere: its pictures come to the UI's page, and what the player does
 // over them goes back.
-export interface ViewPlace {
+export interface ViewBounds {
   x: number
   y: number
   width: number
@@ -9,7 +9,7 @@ export interface ViewPlace {
 
 export type ViewMessage =
   /** Without a place the view is gone. */
-  | { kind: 'viewPlace'; id: number; place: ViewPlace | null }
+  | { kind: 'viewBounds'; id: number; place: ViewBounds | null }
   | { kind: 'viewPicture'; id: number; picture: string }
   | { kind: 'viewCursor'; id: number; cursor: string }
 

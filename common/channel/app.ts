@@ -1,5 +1,5 @@
 import type { AppRecord } from '../records'
-import type { ServiceAnswer } from '../service/failure'
+import type { ServiceAnswer } from '../serviceAnswer'
 
 export interface AppCalls {
   // Nothing when the service has no record of this computer.

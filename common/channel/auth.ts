@@ -1,5 +1,5 @@
 import type { DeviceCode, Profile, Url } from '../records'
-import type { ServiceAnswer } from '../service/failure'
+import type { ServiceAnswer } from '../serviceAnswer'
 
 export interface AuthCalls {
   login(identifier: string, password: string): Promise<ServiceAnswer<AccessToken>>

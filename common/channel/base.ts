@@ -1,5 +1,5 @@
 import type { UsageEvent } from '../records'
-import type { ServiceAnswer } from '../service/failure'
+import type { ServiceAnswer } from '../serviceAnswer'
 
 export interface BaseCalls {
   computerNameGet(): Promise<string>

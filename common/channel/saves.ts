@@ -1,6 +1,6 @@
 import type { OsType, SystemCodeType } from '../enumerations'
 import type { Id, Page, Time, UserEmulatorSave, UserFileData, UserFileSave, UserFileState } from '../records'
-import type { ServiceAnswer } from '../service/failure'
+import type { ServiceAnswer } from '../serviceAnswer'
 
 export interface UserFileStatesCalls {
   userFileStatesGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<UserFileState>>>

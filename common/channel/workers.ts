@@ -1,6 +1,6 @@
 import type { SystemCodeType } from '../enumerations'
 import type { ScannedUserFile, UserFile } from '../records'
-import type { ServiceAnswer } from '../service/failure'
+import type { ServiceAnswer } from '../serviceAnswer'
 import type { UserGameInput } from './vantor/library'
 
 export interface WorkersCalls {

@@ -1,5 +1,5 @@
 import type { OsType, UserType } from '../enumerations'
-import type { AppSettings } from '../settings/appSettings'
+import type { AppSettings } from './appSettings'
 import type { Id, Url } from './basics'
 
 export interface Profile {

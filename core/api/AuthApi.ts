@@ -1,7 +1,7 @@
 import type { AccountChanges, AuthCalls, ProfileImage } from '../../common/channel/auth'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { DeviceCode, Profile, Url } from '../../common/records'
-import { type ServiceAnswer, throwIfApiError } from '../../common/service/failure'
+import { type ServiceAnswer, throwIfApiError } from '../../common/serviceAnswer'
 import { formUpload } from './formUpload'
 import { accountTable } from './table/accountTable'
 import { serviceClientOf } from './table/ServiceClient'

@@ -4,8 +4,8 @@ import { existsSync, readdirSync, readFileSync, rmdirSync, rmSync } from 'node:f
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
-import { fileReplace } from '../fileSystem/fileReplace'
-import { loggerGet } from '../logger/LoggerApi'
+import { fileReplace } from '../files/fileReplace'
+import { loggerGet } from '../system/LoggerApi'
 
 const STATE_ENDING = '-state.bin'
 

@@ -1,7 +1,7 @@
 import { hostname } from 'node:os'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { serviceFailureIs } from '../../common/service/failure'
-import { loggerGet } from '../logger/LoggerApi'
+import { isServiceFailure } from '../../common/serviceAnswer'
+import { loggerGet } from '../system/LoggerApi'
 import { RecordingService } from './testing/recordingService'
 
 const service = new RecordingService()
@@ -101,7 +101,7 @@ test.each([
   service.answerWith(body, 500)
   const answer = await service.base._apiGet('/a')
   expect(answer).toEqual(expected)
-  expect(serviceFailureIs(answer)).toBe(true)
+  expect(isServiceFailure(answer)).toBe(true)
 })
 
 test('a long refusal is cut in the log', async () => {

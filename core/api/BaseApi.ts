@@ -7,10 +7,10 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
 import { OsType, PlatformOsMap, StorageKey } from '../../common/enumerations'
 import type { UsageEvent } from '../../common/records'
-import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED, serviceFailureIs } from '../../common/service/failure'
+import { isServiceFailure, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
 import type { DesktopWindow } from '../../desktop/Desktop'
-import { loggerGet } from '../logger/LoggerApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { loggerGet } from '../system/LoggerApi'
 import { formUpload } from './formUpload'
 import { answerRead, queryText, serviceFetch } from './serviceFetch'
 
@@ -181,7 +181,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 function failureFrom(status: number, answer: unknown): unknown {
   if (!answer) return SERVICE_FAILURE_FALLBACK
   if (typeof answer !== 'object' || Array.isArray(answer)) return { ...SERVICE_FAILURE_FALLBACK, statusCode: status }
-  return serviceFailureIs(answer) ? answer : { ...answer, statusCode: status }
+  return isServiceFailure(answer) ? answer : { ...answer, statusCode: status }
 }
 
 // Fetch wraps what went wrong on the line.

@@ -1,7 +1,7 @@
 import type { Credentials } from '../../common/channel/localStorage'
 import type { RaUserAnswer } from '../../common/channel/vantor/achievements'
 import type { RaLookup } from '../../common/records'
-import type { ServiceAnswer } from '../../common/service/failure'
+import type { ServiceAnswer } from '../../common/serviceAnswer'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import type { BaseApi } from './BaseApi'
 

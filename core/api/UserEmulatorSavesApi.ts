@@ -1,7 +1,7 @@
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { UserEmulatorSaveInput, UserEmulatorSavesCalls } from '../../common/channel/saves'
 import type { Id, UserEmulatorSave } from '../../common/records'
-import type { ServiceAnswer } from '../../common/service/failure'
+import type { ServiceAnswer } from '../../common/serviceAnswer'
 import { latestSaveOf, saveBase64Get } from './saveBytes'
 import { serviceClientOf } from './table/ServiceClient'
 import { emulatorSavesTable } from './table/savesTable'

@@ -1,7 +1,7 @@
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { UserFileDataCalls } from '../../common/channel/saves'
 import type { Id, UserFileData } from '../../common/records'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 import { serviceClientOf, servicePath } from './table/ServiceClient'
 import { fileDataTable } from './table/savesTable'
 

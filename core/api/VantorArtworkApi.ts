@@ -5,7 +5,7 @@ import type {
   VantorCurationCalls,
 } from '../../common/channel/vantor/curation'
 import type { Id } from '../../common/records'
-import { throwIfApiError } from '../../common/service/failure'
+import { throwIfApiError } from '../../common/serviceAnswer'
 import { automapUpload, customAssetUpload, gameAssetUpload } from './artworkUploads'
 import { achievementsTable } from './table/achievementsTable'
 import { catalogueTable } from './table/catalogueTable'

@@ -1,7 +1,7 @@
 // Pictures that the player adds to a game. Each is sent as a form, and a refusal raises with the service's reason.
 import type { BezelAutomap, GameAssetUpload, UserAssetKind } from '../../common/channel/vantor/curation'
 import type { DynamicBezelMap, GameAsset, Id, UserGame } from '../../common/records'
-import { serviceMessageText } from '../../common/service/failure'
+import { serviceMessageText } from '../../common/serviceAnswer'
 import { formUpload, type UploadBase, type UploadOptions } from './formUpload'
 import { imageMimeTypeGet } from './imageMimeType'
 import { servicePath } from './table/ServiceClient'

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '../../common/records'
-import { apiListOrThrow, type ServiceAnswer } from '../../common/service/failure'
-import { loggerGet } from '../logger/LoggerApi'
+import { apiListOrThrow, type ServiceAnswer } from '../../common/serviceAnswer'
+import { loggerGet } from '../system/LoggerApi'
 
 /** The newest save of a list, or null when the service says that there is none. Any failure raises. */
 export function latestSaveOf<Save>(answer: ServiceAnswer<Page<Save>>): Save | null {

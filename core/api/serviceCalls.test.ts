@@ -1,7 +1,7 @@
 // What the operations with rules of their own put on the wire.
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { WorkerRun } from '../workers/workerRun'
+import type { WorkerRun } from '../system/workerRun'
 import { AuthApi } from './AuthApi'
 import { ChallengesApi } from './ChallengesApi'
 import { RecordingService } from './testing/recordingService'

@@ -1,6 +1,6 @@
 // Node's fetch as the service client needs it.
 import { text } from 'node:stream/consumers'
-import { turnPass } from '../eventLoop/turnPass'
+import { eventLoopYield } from '../system/eventLoopYield'
 
 // Left to itself, fetch gives up on an answer after five minutes. Some answers take longer to make, and a call names
 // a limit of its own where it wants one. The class behind fetch is found through its global instance, which stands
@@ -32,7 +32,7 @@ export function queryText(query: object): string {
 export async function answerRead(response: Response): Promise<unknown> {
   // Piece by piece as it arrives: a whole library takes a while to decode, and the window's calls come in between.
   const content = response.body ? await text(response.body) : ''
-  await turnPass()
+  await eventLoopYield()
   try {
     return JSON.parse(content)
   } catch {

@@ -1,5 +1,5 @@
 import { JobType } from '../../common/enumerations'
-import { serviceContentOrThrow } from '../../common/service/failure'
+import { serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { VantorApi } from '../api/VantorApi'
 import type { JobQueueApi } from './JobQueueApi'
 

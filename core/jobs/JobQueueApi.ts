@@ -6,8 +6,8 @@ import type { JobQueueCalls, LaunchChain } from '../../common/channel/jobQueue'
 import { JobStatus, JobType } from '../../common/enumerations'
 import type { JobQueueInfo, JobRequest, LauncherDescriptor, UserFile } from '../../common/records'
 import type { BaseApi } from '../api/BaseApi'
-import { loggerGet } from '../logger/LoggerApi'
-import { circleIsClosed, dependenciesEvaluate } from './dependencies'
+import { loggerGet } from '../system/LoggerApi'
+import { dependenciesEvaluate, hasDependencyCycle } from './dependencies'
 import type { JobServices, QueuedJob } from './executions/JobExecution'
 import { jobExecutions } from './executions/jobExecutions'
 import { jobIdGet } from './jobIdGet'
@@ -36,7 +36,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
       loggerGet().error(`ApiJobQueue.jobAdd: Job with ID ${id} already exists in the queue`)
       return null
     }
-    if (circleIsClosed(id, dependsOn, this.queue)) {
+    if (hasDependencyCycle(id, dependsOn, this.queue)) {
       loggerGet().error(`ApiJobQueue.jobAdd: Circular dependency detected for job ${id}`)
       return null
     }

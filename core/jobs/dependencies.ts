@@ -24,7 +24,7 @@ export function dependenciesEvaluate(
 }
 
 /** Whether a new job would wait for itself. The queue holds no circle yet, so a new one leads through the new job. */
-export function circleIsClosed(
+export function hasDependencyCycle(
   jobId: string,
   dependsOn: string[],
   queue: ReadonlyMap<string, Pick<Job, 'dependsOn'>>,

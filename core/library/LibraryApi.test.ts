@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, UserFile } from '../../common/records'
-import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
+import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { fileTitleAdjust } from './fileTitleAdjust'
 import { LibraryApi } from './LibraryApi'
 

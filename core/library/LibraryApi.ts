@@ -2,7 +2,7 @@
 import Fuse from 'fuse.js'
 import { UserFileMatchModeType } from '../../common/enumerations'
 import type { CatalogTitleRow, Id, UserFile } from '../../common/records'
-import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/service/failure'
+import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { VantorApi } from '../api/VantorApi'
 import { fileTitleAdjust } from './fileTitleAdjust'
 

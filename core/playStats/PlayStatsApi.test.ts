@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { StorageKey } from '../../common/enumerations'
-import { SERVICE_FAILURE_FALLBACK } from '../../common/service/failure'
+import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 import { PlayStatsApi } from './PlayStatsApi'

@@ -2,12 +2,12 @@
 // service has acknowledged it, so that neither a lost connection nor the end of the program loses any.
 import { StorageKey } from '../../common/enumerations'
 import type { Id } from '../../common/records'
-import { serviceFailureIs } from '../../common/service/failure'
+import { isServiceFailure } from '../../common/serviceAnswer'
 import type { BaseApi } from '../api/BaseApi'
 import type { PlayStatsEntry } from '../api/table/catalogueTable'
 import type { VantorApi } from '../api/VantorApi'
-import { loggerGet } from '../logger/LoggerApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { loggerGet } from '../system/LoggerApi'
 
 interface ActiveSession {
   gameId: Id
@@ -102,7 +102,7 @@ export class PlayStatsApi {
     this.isFlushing = true
     try {
       const answer = await this.vantor.playStatsSync({ entries })
-      if (!serviceFailureIs(answer) && typeof answer?.processed === 'number') this.pendingAcknowledge(entries)
+      if (!isServiceFailure(answer) && typeof answer?.processed === 'number') this.pendingAcknowledge(entries)
     } catch (error) {
       loggerGet().warn(`play stats flush skipped: ${(error as Error)?.message || error}`)
     } finally {

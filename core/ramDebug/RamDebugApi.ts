@@ -3,7 +3,7 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { RamDebugCalls } from '../../common/channel/ramDebug'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 
 const FILE_NAME_DEFAULT = 'ram-trace.json'
 const FILE_NAME_LENGTH_MAX = 120

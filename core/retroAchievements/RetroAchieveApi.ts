@@ -4,7 +4,7 @@ import type { RetroAchieveCalls, RomHashAnswer } from '../../common/channel/retr
 import type { SystemCodeType } from '../../common/enumerations'
 import type { WorkerInput, WorkerResult } from '../../workers/protocol/WorkerJobs'
 import { RA_HASH_ENABLED_SYSTEMS, SYSTEM_TO_RA_CONSOLE } from '../../workers/readers/raConsoles'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 
 // Each takes a thread and the whole game in memory, and a screen may ask for a hundred files in one go.
 const HASHES_AT_ONCE = 2

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 import { raWebLoginAndAchievementDelete } from './siteSession'
 
 interface Answer {

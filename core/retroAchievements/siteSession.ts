@@ -2,7 +2,7 @@
 // asks what the site's own pages ask. Nothing of the session outlives a call.
 import type { RaWebDeleteResult } from '../../common/channel/vantor/achievements'
 import { answerRead } from '../api/serviceFetch'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 
 export interface UnlockDeletion {
   username: string

@@ -1,5 +1,5 @@
-import type { LaunchOptions } from '../settings/launchOptions'
-import { isSteamDeckSession } from '../settings/steamDeckSession'
+import type { LaunchOptions } from '../system/launchOptions'
+import { isSteamDeckSession } from '../system/steamDeckSession'
 
 /** What the browser that draws the window is told when it starts. */
 export function browserSwitchesGet(

@@ -1,11 +1,11 @@
 // Before the window goes, its page may still hold what the player did a moment ago: it is asked to store that first.
 import { StorageKey } from '../../common/enumerations'
-import type { AppSettings } from '../../common/settings/appSettings'
+import type { AppSettings } from '../../common/records/appSettings'
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { RequestChannel } from '../channel/RequestChannel'
-import type { LoggerApi } from '../logger/LoggerApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
-import type { TrayApi } from '../tray/TrayApi'
+import type { LoggerApi } from '../system/LoggerApi'
+import type { TrayApi } from '../window/tray/TrayApi'
 import type { ProgramState } from './ProgramState'
 
 // A hung page never confirms the flush, and the player must still be able to close the window.

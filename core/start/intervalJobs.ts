@@ -1,7 +1,7 @@
 import type { JobAutomationApi } from '../jobs/JobAutomationApi'
 import type { JobQueueApi } from '../jobs/JobQueueApi'
-import type { LoggerApi } from '../logger/LoggerApi'
-import type { SchedulerApi } from '../scheduler/SchedulerApi'
+import type { LoggerApi } from '../system/LoggerApi'
+import type { SchedulerApi } from '../system/SchedulerApi'
 import type { AppUpdates } from '../updates/AppUpdates'
 
 const HOUR_SECONDS = 3600

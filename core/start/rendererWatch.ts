@@ -1,6 +1,6 @@
 // Writes down what happens to the window's page, and brings back a page that crashed.
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
-import type { LoggerApi } from '../logger/LoggerApi'
+import type { LoggerApi } from '../system/LoggerApi'
 import { appMetricsSummary } from '../window/appMetricsSummary'
 
 // A page that crashes again at once would crash for ever.

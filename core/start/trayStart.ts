@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
-import type { LoggerApi } from '../logger/LoggerApi'
-import type { ProgramPaths } from '../settings/programPaths'
-import { TrayApi } from '../tray/TrayApi'
+import type { LoggerApi } from '../system/LoggerApi'
+import type { ProgramPaths } from '../system/programPaths'
+import { TrayApi } from '../window/tray/TrayApi'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import type { ProgramState } from './ProgramState'
 

@@ -1,5 +1,5 @@
 import type { Desktop } from '../../desktop/Desktop'
-import type { LoggerApi } from '../logger/LoggerApi'
+import type { LoggerApi } from '../system/LoggerApi'
 import type { ProgramState } from './ProgramState'
 import { startFailureShow } from './startFailureShow'
 

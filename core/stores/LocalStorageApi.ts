@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { Credentials, LocalStorageCalls } from '../../common/channel/localStorage'
 import { StorageKey } from '../../common/enumerations'
-import { APP_SETTINGS_DEFAULTS, type AppSettings } from '../../common/settings/appSettings'
+import { APP_SETTINGS_DEFAULTS, type AppSettings } from '../../common/records/appSettings'
 import { StoreFile } from './StoreFile'
 import { type SecretProtection, secretProtectionOf } from './secretProtection'
 

@@ -1,7 +1,7 @@
 // One JSON object in one file, held in memory and rewritten whole at every change.
 import { readFileSync, renameSync } from 'node:fs'
-import { fileReplace } from '../fileSystem/fileReplace'
-import { loggerGet } from '../logger/LoggerApi'
+import { fileReplace } from '../files/fileReplace'
+import { loggerGet } from '../system/LoggerApi'
 
 // Stores hold the session and passwords.
 const OWNER_ONLY = 0o600

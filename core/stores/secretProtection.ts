@@ -2,7 +2,7 @@
 // key, asked for once and only when there is a secret; the values themselves are sealed here, so that reading one
 // costs nothing. Without such a protection they stay plain, in files that only their owner can read.
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { loggerGet } from '../logger/LoggerApi'
+import { loggerGet } from '../system/LoggerApi'
 import { type KeyHolder, keyHolderOf } from './keyHolder'
 
 const ALGORITHM = 'aes-256-gcm'

@@ -6,9 +6,9 @@ import { accessSync, constants, copyFileSync, existsSync, readFileSync } from 'n
 import { mkdir, readFile, rm } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
-import type { LoggerApi } from '../logger/LoggerApi'
-import { HIDDEN_OPTION } from '../settings/launchOptions'
-import type { ProgramPaths } from '../settings/programPaths'
+import type { LoggerApi } from '../system/LoggerApi'
+import { HIDDEN_OPTION } from '../system/launchOptions'
+import type { ProgramPaths } from '../system/programPaths'
 import type { HandOverPlan } from './updateHandOver'
 
 const run = promisify(execFile)

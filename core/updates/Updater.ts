@@ -18,7 +18,7 @@ interface UpdaterEvents {
   failed: [error: Error]
 }
 
-export interface UpdaterPlace {
+export interface UpdaterOptions {
   /** The folder of the release feed for this build and system. */
   folderUrl: string
   version: string
@@ -30,7 +30,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
   private checking: Promise<void> | null = null
 
   constructor(
-    private readonly place: UpdaterPlace,
+    private readonly options: UpdaterOptions,
     private readonly install: Pick<ProgramInstall, 'prepare'>,
   ) {
     super()
@@ -47,7 +47,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
     const { release } = this
     await this.failureTell(async () => {
       if (!release) throw new Error('There is no newer version to download')
-      const folder = join(this.place.updatesFolder, 'package')
+      const folder = join(this.options.updatesFolder, 'package')
       const packagePath = await packageDownload(release.package, folder, (percent) => this.emit('progress', percent))
       await this.install.prepare(packagePath)
     })
@@ -55,8 +55,8 @@ export class Updater extends EventEmitter<UpdaterEvents> {
   }
 
   private async releaseFind() {
-    const found = await this.failureTell(() => releaseLatestGet(this.place.folderUrl))
-    const isNewer = found && versionCompare(found.info.version, this.place.version) > 0
+    const found = await this.failureTell(() => releaseLatestGet(this.options.folderUrl))
+    const isNewer = found && versionCompare(found.info.version, this.options.version) > 0
     this.release = isNewer ? found : null
     if (this.release) this.emit('available', this.release.info)
     else this.emit('missing')

@@ -3,8 +3,8 @@ import { createReadStream, existsSync } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { progressCounter } from '../fileSystem/progressCounter'
-import { responseSave } from '../fileSystem/responseSave'
+import { progressCounter } from '../files/progressCounter'
+import { responseSave } from '../files/responseSave'
 import { feedFetch, type ReleasePackage } from './releaseFeed'
 
 /**

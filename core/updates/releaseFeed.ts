@@ -3,7 +3,7 @@
 // The program's package is the first file that ends in .tar.gz and holds what the program's folder holds.
 import { PlatformFolderName } from '../../common/enumerations'
 import type { AppUpdateInfo } from '../../common/records'
-import type { BuildSettings } from '../settings/buildSettings'
+import type { BuildSettings } from '../system/buildSettings'
 
 export interface ReleasePackage {
   name: string

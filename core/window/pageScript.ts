@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { IpcFlags } from '../../common/channel/Ipc'
-import type { BuildSettings } from '../settings/buildSettings'
+import type { BuildSettings } from '../system/buildSettings'
 
 /** What a page knows before its first call. */
 export function pageFlagsGet(

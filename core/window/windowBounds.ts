@@ -1,8 +1,8 @@
 // The main window's size from one run to the next. Its position is not kept: it opens centred.
 import type { Desktop, DesktopWindow, Display, Rectangle } from '../../desktop/Desktop'
-import { loggerGet } from '../logger/LoggerApi'
-import { isSteamDeckSession } from '../settings/steamDeckSession'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { loggerGet } from '../system/LoggerApi'
+import { isSteamDeckSession } from '../system/steamDeckSession'
 
 export interface WindowSize {
   width: number

@@ -1,7 +1,7 @@
 // Some window managers show a window whose page goes on believing it is hidden, and paints nothing. So the page is
 // asked a moment later, and the window hidden and shown once more when it says so.
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
-import type { LoggerApi } from '../logger/LoggerApi'
+import type { LoggerApi } from '../system/LoggerApi'
 import { appMetricsSummary } from './appMetricsSummary'
 import { pageVisibilityProbe } from './pageVisibilityProbe'
 

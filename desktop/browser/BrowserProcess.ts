@@ -5,7 +5,7 @@ import { EventEmitter, once } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { browserFind } from './browserFind'
-import { leftOverEnd } from './leftOverEnd'
+import { browserLeftoverKill } from './browserLeftoverKill'
 import { preferencesWrite } from './preferencesWrite'
 
 export interface BrowserProcessOptions {
@@ -62,7 +62,7 @@ export class BrowserProcess extends EventEmitter {
   isRunning = true
 
   static async start(options: BrowserProcessOptions): Promise<BrowserProcess> {
-    await leftOverEnd(options.profileFolder)
+    await browserLeftoverKill(options.profileFolder)
     preferencesWrite(options.profileFolder)
     return new BrowserProcess(options)
   }

@@ -9,7 +9,7 @@ import type { WindowFrame } from '../window/WindowFrame'
 import type { WindowOpener } from '../window/WindowOpener'
 import { SMALL_WINDOW_COLOUR, SMALL_WINDOW_STYLE } from './smallWindowStyle'
 
-export interface SmallWindowPlace {
+export interface SmallWindowHost {
   opener: WindowOpener
   workArea: Rectangle
   /** The X server's number of the window that waits for this one to close. */
@@ -57,15 +57,15 @@ export class SmallWindow implements NoticeWindow {
     })
   }
 
-  static async open(place: SmallWindowPlace, options: NoticeOptions): Promise<SmallWindow> {
-    const window = await SmallWindow.openHidden(place, options)
+  static async open(host: SmallWindowHost, options: NoticeOptions): Promise<SmallWindow> {
+    const window = await SmallWindow.openHidden(host, options)
     await window.pin()
     window.show()
     return window
   }
 
   static async openHidden(
-    { opener, workArea, parent }: SmallWindowPlace,
+    { opener, workArea, parent }: SmallWindowHost,
     { width, height, title, html }: NoticeOptions,
   ): Promise<SmallWindow> {
     const { session, frame } = await opener.open(centred({ width, height }, workArea), false)

@@ -1,5 +1,5 @@
 import type { MessageBox } from '../Desktop'
-import { SmallWindow, type SmallWindowPlace } from './SmallWindow'
+import { SmallWindow, type SmallWindowHost } from './SmallWindow'
 import { SMALL_WINDOW_GAMEPAD } from './smallWindowGamepad'
 
 const WIDTH = 460
@@ -46,8 +46,8 @@ function answerAwait(box: MessageBox & { sign: string; colour: string }) {
 }
 
 /** Answers the number of the chosen button, or null when the player closed the box. */
-export async function messageBoxShow(place: SmallWindowPlace, box: MessageBox): Promise<number | null> {
-  const window = await SmallWindow.openHidden(place, { width: WIDTH, height: HEIGHT, title: box.title, html: PAGE })
+export async function messageBoxShow(host: SmallWindowHost, box: MessageBox): Promise<number | null> {
+  const window = await SmallWindow.openHidden(host, { width: WIDTH, height: HEIGHT, title: box.title, html: PAGE })
   const height = await window.evaluate(answerAwait({ ...box, ...SIGNS[box.kind] }))
   if (typeof height === 'number') window.heightSet(height)
   window.show()

@@ -4,7 +4,7 @@ import type { PathDialog } from '../Desktop'
 import type { NativeDialog } from './native/NativeDialog'
 import { kdialogDialog, osascriptDialog, powerShellDialog, zenityDialog } from './native/programDialogs'
 import { pathPickerShow } from './pathPicker/pathPickerShow'
-import type { SmallWindowPlace } from './SmallWindow'
+import type { SmallWindowHost } from './SmallWindow'
 
 const NATIVE_DIALOGS: Partial<Record<NodeJS.Platform, NativeDialog[]>> = {
   linux: [
@@ -16,23 +16,23 @@ const NATIVE_DIALOGS: Partial<Record<NodeJS.Platform, NativeDialog[]>> = {
   win32: [powerShellDialog],
 }
 
-export interface DialogPlace extends SmallWindowPlace {
+export interface PathDialogHost extends SmallWindowHost {
   /** Tests reach only the windows of the program itself. */
   isNativeWanted: boolean
 }
 
 /** Shows the dialog that the player knows from other programs, or one of our own where the system has none. */
-export async function pathDialogShow(place: DialogPlace, dialog: PathDialog): Promise<string | null> {
+export async function pathDialogShow(host: PathDialogHost, dialog: PathDialog): Promise<string | null> {
   const startPath = dialog.startPath && (await folderNearestGet(dialog.startPath))
-  const options = { ...dialog, startPath, parent: place.parent ?? null }
-  for (const nativeShow of (place.isNativeWanted && NATIVE_DIALOGS[process.platform]) || []) {
+  const options = { ...dialog, startPath, parent: host.parent ?? null }
+  for (const nativeShow of (host.isNativeWanted && NATIVE_DIALOGS[process.platform]) || []) {
     try {
       return await nativeShow(options)
     } catch {
       // This system does not have it: the next one may be there.
     }
   }
-  return pathPickerShow(place, options)
+  return pathPickerShow(host, options)
 }
 
 /** The folder itself, or the nearest one around it that is still there. */

@@ -127,7 +127,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     this.window.off('pageLoaded', this.placeTell)
     this.window.off('seenChanged', this.filmSet)
     this.window.viewInputs.delete(this.id)
-    this.window.viewTell({ kind: 'viewPlace', id: this.id, place: null })
+    this.window.viewTell({ kind: 'viewBounds', id: this.id, place: null })
     this.session.release()
     const closed = browser.send('Target.closeTarget', { targetId })
     closed.then(this.onEnd, this.onEnd)
@@ -148,7 +148,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     const zoom = this.window.zoomFactorGet()
     const { x, y, width, height } = this.bounds
     const place = { x: x / zoom, y: y / zoom, width: width / zoom, height: height / zoom }
-    this.window.viewTell({ kind: 'viewPlace', id: this.id, place })
+    this.window.viewTell({ kind: 'viewBounds', id: this.id, place })
   }
 
   /** Filming takes a whole processor, which a game that hides the window has a better use for. */

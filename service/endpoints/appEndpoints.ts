@@ -1,7 +1,7 @@
 import type { AppRecord } from '../../common/records'
 import { endpoint } from '../http/endpoint'
 import { idNew } from '../store/ids'
-import { unowned } from '../store/unowned'
+import { ownerOmit } from '../store/ownerOmit'
 
 export const appEndpoints = [
   endpoint('GET /account/apps', ({ account, computerName, store }) => {
@@ -10,7 +10,7 @@ export const appEndpoints = [
     // The release notes open as long as this is reported, and the program never clears it.
     if (own?.isNew) store.change('appRecord', own, { isNew: false })
     const sorted = own ? [own, ...records.filter((record) => record !== own)] : records
-    return { results: sorted.map(unowned) }
+    return { results: sorted.map(ownerOmit) }
   }),
 
   endpoint('PUT /account/apps', ({ account, body, computerName = '', store }) => {
@@ -20,10 +20,10 @@ export const appEndpoints = [
       const settings = { appSettings: {}, gamesMenuStates: {} }
       const base = { version: '', pathInstall: '', ip: null, os: 'LINUX' as const, settings }
       const record = { ...base, ...sent, id: idNew(), accountId: account.id, computerName, isNew: false }
-      return unowned(store.insert('appRecord', record))
+      return ownerOmit(store.insert('appRecord', record))
     }
     const isNew = known.isNew || (!!sent.version && sent.version !== known.version)
     const own = { id: known.id, accountId: account.id, computerName, isNew }
-    return unowned(store.change('appRecord', known, { ...sent, ...own }))
+    return ownerOmit(store.change('appRecord', known, { ...sent, ...own }))
   }),
 ]

@@ -4,7 +4,7 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
-import { unowned } from '../store/unowned'
+import { ownerOmit } from '../store/ownerOmit'
 import { emulatorFilesGet, userEmulatorsGet } from './emulators'
 import { launcherChoicesUpdate } from './launcherChoices'
 
@@ -46,7 +46,7 @@ function coreStore(call: ServiceCall) {
   store.put('userEmulatorCore', record)
   const primaryId = body.flag('primary') ? record.id : undefined
   launcherChoicesUpdate(store, account.id, userEmulator.computerName, primaryId)
-  return unowned(record)
+  return ownerOmit(record)
 }
 
 export const emulatorEndpoints = [
@@ -76,7 +76,7 @@ export const emulatorEndpoints = [
     }
     store.put('userEmulator', record)
     launcherChoicesUpdate(store, account.id, computerName)
-    return unowned(record)
+    return ownerOmit(record)
   }),
 
   endpoint('PUT /account/emulators/{userEmulatorId}', (call) => {
@@ -87,7 +87,7 @@ export const emulatorEndpoints = [
     const primary = body.flag('primary')
     const changed = store.change('userEmulator', userEmulator, { ...changes, primary })
     if (primary) launcherChoicesUpdate(store, account.id, userEmulator.computerName, userEmulator.id)
-    return unowned(changed)
+    return ownerOmit(changed)
   }),
 
   endpoint('DELETE /account/emulators/{userEmulatorId}', (call) => {
@@ -110,7 +110,7 @@ export const emulatorEndpoints = [
     const changes = changesSent(body.all, 'emulatorId', 'userEmulatorId', 'coreId')
     const changed = store.change('userEmulatorCore', core, { ...changes, primary, pathSaves })
     if (primary) launcherChoicesUpdate(store, account.id, core.computerName, core.id)
-    return unowned(changed)
+    return ownerOmit(changed)
   }),
 
   endpoint('DELETE /account/emulators/cores/{userEmulatorCoreId}', (call) => {
@@ -145,7 +145,7 @@ export const emulatorEndpoints = [
       .filter((file) => !fileKey || file.fileKey.toLowerCase() === fileKey)
       // Callers take the first match, and the emulator's own file goes before those of its cores.
       .sort((a, b) => Number(!!a.userEmulatorCoreId) - Number(!!b.userEmulatorCoreId))
-      .map(unowned)
+      .map(ownerOmit)
     return { data, total: data.length }
   }),
 
@@ -178,7 +178,7 @@ export const emulatorEndpoints = [
       content: body.text('content') ?? '',
       contentJson: body.record('contentJson') ?? null,
     }
-    return unowned(store.put('userEmulatorFileOverride', record))
+    return ownerOmit(store.put('userEmulatorFileOverride', record))
   }),
 
   endpoint('DELETE /account/user-emulator-files/{overrideId}', ({ store, account, params }) => {

@@ -2,7 +2,7 @@ import type { UsageEvent } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
-import { unowned } from '../store/unowned'
+import { ownerOmit } from '../store/ownerOmit'
 import { recentGames } from './recentGames'
 import { plainTime } from './times'
 import { gameIdOf, userGameGet, userGamePrepare } from './userGames'
@@ -38,7 +38,7 @@ export const eventEndpoints = [
       if (userGame) store.change('userGame', userGame, { recentlyPlayedAt: now.toISOString(), isRecentHidden: false })
     }
     const record = { id: idNew(), accountId: account.id, computerName, createdAt: plainTime(now), isHidden: false }
-    return unowned(store.insert('usageEvent', { ...event, ...record, entityId }))
+    return ownerOmit(store.insert('usageEvent', { ...event, ...record, entityId }))
   }),
 
   endpoint('GET /account/events', (call) => {
@@ -54,7 +54,7 @@ export const eventEndpoints = [
     return events
       .filter((event) => !isUnique || (!seen.has(event.entityId ?? '') && seen.add(event.entityId ?? '')))
       .slice(0, limit)
-      .map(unowned)
+      .map(ownerOmit)
   }),
 
   endpoint('PUT /account/events/hide', ({ store, account, body }) => {

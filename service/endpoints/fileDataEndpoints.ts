@@ -2,7 +2,7 @@ import type { UserFileData } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
-import { unowned } from '../store/unowned'
+import { ownerOmit } from '../store/ownerOmit'
 import { ownFile } from './userFiles'
 
 const dataOf = (call: ServiceCall<'userFileId'>) =>
@@ -11,7 +11,7 @@ const dataOf = (call: ServiceCall<'userFileId'>) =>
 export const fileDataEndpoints = [
   endpoint('GET /account/file-data/{userFileId}', (call): UserFileData => {
     const known = dataOf(call)
-    if (known) return unowned(known)
+    if (known) return ownerOmit(known)
     return { id: null, userFileId: call.params.userFileId, data: {}, createdAt: null, updatedAt: null }
   }),
 
@@ -21,7 +21,7 @@ export const fileDataEndpoints = [
     const data = call.body.record('data')
     if (!data) throw new Refusal(400, 'data must be a record')
     const updatedAt = call.now.toISOString()
-    return unowned(
+    return ownerOmit(
       call.store.put('userFileData', {
         id: known?.id ?? idNew(),
         accountId: call.account.id,

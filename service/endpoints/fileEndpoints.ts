@@ -1,8 +1,8 @@
 import type { ScannedUserFile, UserFile } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
+import { ownerOmit } from '../store/ownerOmit'
 import type { Store } from '../store/Store'
-import { unowned } from '../store/unowned'
 import { outsideGameAdopt } from './outsideGames'
 import { userFileRecords } from './userFileRecords'
 import { fileChange, ownFile, scannedFilesStore } from './userFiles'
@@ -16,7 +16,7 @@ const systemFiles = ({ store, account, computerName, query }: ServiceCall) => {
     systemCode: query.textRequired('systemCode'),
     gameId: query.text('gameId'),
   })
-  return { data: files.map(unowned), total: files.length }
+  return { data: files.map(ownerOmit), total: files.length }
 }
 
 /** The part of a query that the file list's filters make. */

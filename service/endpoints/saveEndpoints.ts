@@ -3,8 +3,8 @@ import type { UserEmulatorSave, UserFileSave, UserFileState } from '../../common
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
+import { ownerOmit } from '../store/ownerOmit'
 import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
-import { unowned } from '../store/unowned'
 import { plainTime } from './times'
 import { searchTextMake } from './titles'
 import { userFileRecords } from './userFileRecords'
@@ -73,7 +73,7 @@ function stateRecords(call: ServiceCall, rows: StoredRecords['userFileState'][])
     rows.map((row) => row.userFileId),
   )
   return rows.map((row) => {
-    const { hasThumb, ...state } = unowned(row)
+    const { hasThumb, ...state } = ownerOmit(row)
     const game = files.get(row.userFileId)?.game
     return {
       ...state,
@@ -96,12 +96,12 @@ function saveRecords(call: ServiceCall, rows: StoredRecords['userFileSave'][]): 
     const game = files.get(row.userFileId)?.game
     const userGame = game && userGames.find((candidate) => candidate.gameId === game.id)
     const urlSave = addresses.signed('saves', row.id, row.fileName ?? 'save.bin')
-    return { ...unowned(row), urlSave, ...(userGame && { userGame }), userFile: game ? { game } : {} }
+    return { ...ownerOmit(row), urlSave, ...(userGame && { userGame }), userFile: game ? { game } : {} }
   })
 }
 
 const emulatorSaveRecord = (call: ServiceCall, row: StoredRecords['userEmulatorSave']): UserEmulatorSave => ({
-  ...unowned(row),
+  ...ownerOmit(row),
   urlSave: call.addresses.signed('emulator-saves', row.id, row.fileName ?? 'save.bin'),
 })
 

@@ -1,4 +1,4 @@
-import { initLogger } from '../../core/logger/LoggerApi'
+import { initLogger } from '../../core/system/LoggerApi'
 import { folderTemporary } from './temporaryFiles'
 
 // Nearly everything in the core writes into its log.

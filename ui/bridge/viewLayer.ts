@@ -15,7 +15,7 @@ export function viewLayerInstall(transport: PageTransport) {
     else placeSet(message)
   }
 
-  function placeSet({ id, place }: Extract<ViewMessage, { kind: 'viewPlace' }>) {
+  function placeSet({ id, place }: Extract<ViewMessage, { kind: 'viewBounds' }>) {
     if (!place) {
       canvases.get(id)?.remove()
       canvases.delete(id)

@@ -1,8 +1,8 @@
 import { Outlet } from 'react-router'
-import { useFocusSteering } from '../shell/input/useFocusSteering'
-import { useLayout } from '../shell/stores/LayoutProvider'
-import { useBackGo } from '../shell/stores/useBackGo'
-import { FolderBrowserModal } from './folderBrowser/FolderBrowserModal'
+import { FolderBrowserModal } from '../folders/folderBrowser/FolderBrowserModal'
+import { useFocusSteering } from '../input/useFocusSteering'
+import { useBackGo } from '../state/navigation/useBackGo'
+import { useLayout } from '../state/preferences/LayoutProvider'
 import { SettingsNav } from './navigation/SettingsNav'
 
 /** Around every settings page. The page decides what of it scrolls. */

@@ -1,7 +1,7 @@
 import { CircleUserRound, Folder, type LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AccountPage } from './account/AccountPage'
-import { GameFoldersPage } from './folders/GameFoldersPage'
 
 export interface SettingsPage {
   title: string

@@ -1,10 +1,10 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useEffect } from 'react'
 import { expect, test, vi } from 'vitest'
-import { GamepadProvider } from '../shell/input/GamepadProvider'
-import { ModalProvider, useModal } from '../shell/kit/ModalProvider'
+import { FolderBrowserModal } from '../folders/folderBrowser/FolderBrowserModal'
+import { GamepadProvider } from '../input/GamepadProvider'
+import { ModalProvider, useModal } from '../kit/ModalProvider'
 import { ipcStandIn } from '../testing/ipcStandIn'
-import { FolderBrowserModal } from './folderBrowser/FolderBrowserModal'
 import { isSettingsNavEntryActive } from './navigation/isSettingsNavEntryActive'
 
 test.each([

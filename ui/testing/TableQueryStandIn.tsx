@@ -1,10 +1,5 @@
 import { type ReactNode, useMemo, useState } from 'react'
-import {
-  TABLE_QUERY_DEFAULT,
-  TableDataContext,
-  type TableQuery,
-  useTableData,
-} from '../shell/kit/table/TableDataContext'
+import { TABLE_QUERY_DEFAULT, TableDataContext, type TableQuery, useTableData } from '../kit/table/TableDataContext'
 
 interface TableQueryStandInProps {
   initial?: Partial<TableQuery>

@@ -3,7 +3,7 @@ import { BrowserRouter } from 'react-router'
 import { vi } from 'vitest'
 import { routes } from '../routes'
 import { RootLayout } from '../shell/frame/RootLayout'
-import { useAppLoadingStore } from '../shell/stores/AppLoadingStore'
+import { useAppLoadingStore } from '../state/start/AppLoadingStore'
 import { type IpcAnswers, ipcStandIn } from './ipcStandIn'
 
 interface ProgramStart {

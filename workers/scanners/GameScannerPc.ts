@@ -8,10 +8,10 @@ import type { ScannerOptions } from './GameScannerBase'
 import {
   DEFAULT_GAME_EXTENSIONS,
   EXECUTABLE_FOLDERS,
+  GENERIC_FOLDER_NAMES,
   SKIP_EXECUTABLE_PATTERNS,
   SKIP_EXECUTABLES,
   SKIP_FOLDERS,
-  UNTELLING_FOLDERS,
 } from './pcNames'
 
 const MAX_SCAN_DEPTH = 4
@@ -72,7 +72,7 @@ export class GameScannerPc {
   /** How well a folder names the game in it; lower is better. */
   scoreFolderNameQuality(folderName: string, distance: number): number {
     const name = folderName.toLowerCase()
-    if (UNTELLING_FOLDERS.has(name) || VERSION_NUMBER.test(name)) return SCORE_DISQUALIFIED
+    if (GENERIC_FOLDER_NAMES.has(name) || VERSION_NUMBER.test(name)) return SCORE_DISQUALIFIED
     return 50 * distance + (name.length <= 2 ? 200 : 0) - (name.length >= 10 ? 5 : 0)
   }
 

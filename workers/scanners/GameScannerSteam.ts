@@ -5,10 +5,10 @@ import { isSteamAddress, STEAM_FOLDER_ID, steamAddressOf } from '../../common/li
 import type { ScannedUserFile, System } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { SteamOwnedGame } from '../protocol/WorkerJobs'
-import { type SteamPlace, SteamReader } from '../readers/steam/SteamReader'
+import { type SteamEnvironment, SteamReader } from '../readers/steam/SteamReader'
 import type { ScannerOptions } from './GameScannerBase'
 
-export interface SteamScannerOptions extends ScannerOptions, SteamPlace {
+export interface SteamScannerOptions extends ScannerOptions, SteamEnvironment {
   steamOwnedGames?: readonly SteamOwnedGame[]
 }
 

@@ -1,7 +1,7 @@
 // Finds Switch games and, with the player's own key file, the title ids by which the catalogue knows them.
 import { parse } from 'node:path'
 import type { ScannedUserFile, System, UserFolder } from '../../common/records'
-import type { ProdKeysPlace } from '../readers/switch/prodKeys'
+import type { ProdKeysEnvironment } from '../readers/switch/prodKeys'
 import { RomReaderSwitch } from '../readers/switch/RomReaderSwitch'
 import type { FolderEntry } from './FolderEntry'
 import { GameScannerBase, type ScannerOptions } from './GameScannerBase'
@@ -9,7 +9,7 @@ import { GameScannerBase, type ScannerOptions } from './GameScannerBase'
 interface SwitchScannerOptions extends ScannerOptions {
   /** The key file's likeliest place, before the usual ones. */
   prodKeysPath?: string | null
-  prodKeysPlace?: ProdKeysPlace
+  prodKeysPlace?: ProdKeysEnvironment
 }
 
 export class GameScannerSwitch extends GameScannerBase {

@@ -23,7 +23,7 @@ export const SKIP_FOLDERS = [
 export const EXECUTABLE_FOLDERS = ['bin', 'binaries', 'game', 'bin64', 'win64', 'x64']
 
 /** Folders that never name the game in them. */
-export const UNTELLING_FOLDERS = new Set(['bin', 'binaries', 'exe', 'game', 'games', 'win64', 'x64', 'win32', 'x86'])
+export const GENERIC_FOLDER_NAMES = new Set(['bin', 'binaries', 'exe', 'game', 'games', 'win64', 'x64', 'win32', 'x86'])
 
 /** Installers, updaters, crash reporters and the like. */
 export const SKIP_EXECUTABLES = new Set([

@@ -20,7 +20,7 @@ import type {
   UserProfile,
   XpLeaderboardEntry,
 } from '../../records'
-import type { ServiceAnswer } from '../../service/failure'
+import type { ServiceAnswer } from '../../serviceAnswer'
 
 // Achievements, profiles, RetroAchievements and statistics.
 export interface VantorAchievementsCalls {

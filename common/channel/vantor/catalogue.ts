@@ -11,7 +11,7 @@ import type {
   UsageEvent,
   UserGame,
 } from '../../records'
-import type { ServiceAnswer } from '../../service/failure'
+import type { ServiceAnswer } from '../../serviceAnswer'
 
 // Systems, the game catalogue, and what the player did with it.
 export interface VantorCatalogueCalls {

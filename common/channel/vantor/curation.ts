@@ -10,7 +10,7 @@ import type {
   Url,
   UserGame,
 } from '../../records'
-import type { ServiceAnswer } from '../../service/failure'
+import type { ServiceAnswer } from '../../serviceAnswer'
 
 // Finding the right catalogue entry of a game, and its pictures and videos.
 export interface VantorCurationCalls {

@@ -26,7 +26,7 @@ import type {
   UserFolder,
   UserGame,
 } from '../../records'
-import type { ServiceAnswer } from '../../service/failure'
+import type { ServiceAnswer } from '../../serviceAnswer'
 import type { UserEmulatorSaveInput, UserEmulatorSavesQuery, UserFileSaveInput, UserFileSavesQuery } from '../saves'
 
 // Folders, files, games, collections and emulators of the player.

@@ -12,7 +12,7 @@ import type {
   RadioTracks,
   Track,
 } from '../../records'
-import type { ServiceAnswer } from '../../service/failure'
+import type { ServiceAnswer } from '../../serviceAnswer'
 
 export interface VantorMusicCalls {
   gameAlbumsGet(gameId: Id): Promise<ServiceAnswer<Album[]>>

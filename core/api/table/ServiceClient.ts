@@ -3,7 +3,7 @@ import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { createGzip } from 'node:zlib'
 import { listPieces } from '../../../common/lists/listPieces'
-import { apiListOrThrow, apiResultOrThrow } from '../../../common/service/failure'
+import { apiListOrThrow, apiResultOrThrow } from '../../../common/serviceAnswer'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
 import type { ServiceRow, ServiceTable } from './ServiceRow'
 

@@ -1,7 +1,7 @@
 // Catalogues, games, systems, and what the player did with them.
 import type { VantorCatalogueCalls } from '../../../common/channel/vantor/catalogue'
 import type { CatalogPcRow, Id } from '../../../common/records'
-import type { ServiceAnswer } from '../../../common/service/failure'
+import type { ServiceAnswer } from '../../../common/serviceAnswer'
 import { serviceTable } from './ServiceRow'
 
 export interface PlayStatsEntry {

@@ -1,6 +1,6 @@
 import type { ChallengesCalls } from '../../../common/channel/challenges'
 import type { Id } from '../../../common/records'
-import { buildSettingsGet } from '../../settings/buildSettings'
+import { buildSettingsGet } from '../../system/buildSettings'
 import { serviceTable } from './ServiceRow'
 
 export const challengesTable = serviceTable<ChallengesCalls>()({

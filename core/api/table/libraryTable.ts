@@ -2,7 +2,7 @@
 import type { VantorLibraryCalls } from '../../../common/channel/vantor/library'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id, Page, UserFile } from '../../../common/records'
-import type { ServiceAnswer } from '../../../common/service/failure'
+import type { ServiceAnswer } from '../../../common/serviceAnswer'
 import { serviceTable } from './ServiceRow'
 
 /** Only the core itself asks these. */

@@ -1,5 +1,5 @@
 import type { Credentials } from '../../../common/channel/localStorage'
-import type { WorkerRun } from '../../workers/workerRun'
+import type { WorkerRun } from '../../system/workerRun'
 import type { BaseApi } from '../BaseApi'
 import { UserEmulatorSavesApi } from '../UserEmulatorSavesApi'
 import { UserFileDataApi } from '../UserFileDataApi'

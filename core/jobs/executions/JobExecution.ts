@@ -12,7 +12,7 @@ import type {
   UserFileState,
 } from '../../../common/records'
 import type { VantorApi } from '../../api/VantorApi'
-import { loggerGet } from '../../logger/LoggerApi'
+import { loggerGet } from '../../system/LoggerApi'
 import type { AppUpdates } from '../../updates/AppUpdates'
 import type { Dependent } from '../dependencies'
 

@@ -1,8 +1,8 @@
 // The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { serviceFailureIs } from '../../../common/service/failure'
-import { loggerGet } from '../../logger/LoggerApi'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { loggerGet } from '../../system/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'
 
@@ -29,7 +29,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     limit: REMOTE_STATES_LIMIT,
     userFileId: userFile.id,
   })
-  if (serviceFailureIs(answer)) {
+  if (isServiceFailure(answer)) {
     // Without a connection the player still plays, with the states that lie on this computer.
     loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: remote states not listed: ${answer.message}`)
     return

@@ -1,7 +1,7 @@
 // The jobs that keep the library in step with the disk. Whatever the service refuses fails its job.
 import { type SystemCodeType, UserFileSourceType } from '../../../common/enumerations'
-import { serviceAnswerOrThrow } from '../../../common/service/failure'
-import { loggerGet } from '../../logger/LoggerApi'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { loggerGet } from '../../system/LoggerApi'
 import { type GamesScanParts, type JobExecution, type JobWorkers, jobLog, type QueuedJob } from './JobExecution'
 
 export const systemGamesScan: JobExecution = async (job, { vantor, workers }) => {

@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { resolve } from 'node:path'
 import type { PathDialog } from '../../Desktop'
-import { SmallWindow, type SmallWindowPlace } from '../SmallWindow'
+import { SmallWindow, type SmallWindowHost } from '../SmallWindow'
 import { type FolderView, folderRead, placesRead } from './folderRead'
 import { PICKER_PAGE } from './pickerPage'
 
@@ -18,11 +18,11 @@ interface Wish {
 
 type View = Partial<FolderView> & { from?: string; trouble?: string }
 
-export async function pathPickerShow(place: SmallWindowPlace, dialog: PathDialog): Promise<string | null> {
+export async function pathPickerShow(host: SmallWindowHost, dialog: PathDialog): Promise<string | null> {
   let view: View = await folderRead(dialog.startPath || homedir(), dialog)
   let folder = view.path!
   const start = { isFile: dialog.kind === 'file', places: await placesRead() }
-  const window = await SmallWindow.openHidden(place, { ...SIZE, title: dialog.title, html: PICKER_PAGE })
+  const window = await SmallWindow.openHidden(host, { ...SIZE, title: dialog.title, html: PICKER_PAGE })
   await window.evaluate(`pickerStart(${JSON.stringify(start)})`)
   window.show()
   while (!window.isDestroyed) {

@@ -7,7 +7,7 @@ import type { Store } from '../../store/Store'
 
 /** Tokens and codes are kept only as hashes. */
 export const secretHash = (secret: string) => createHash('sha256').update(secret).digest('hex')
-export const secretNew = () => randomBytes(32).toString('base64url')
+export const secretCreate = () => randomBytes(32).toString('base64url')
 
 export function passwordHash(password: string): string {
   const salt = randomBytes(16)
@@ -21,7 +21,7 @@ export function passwordMatches(password: string, hash: string | null): boolean 
 }
 
 export function sessionCreate(store: Store, accountId: string, now: Date): { access_token: string } {
-  const token = secretNew()
+  const token = secretCreate()
   store.insert('session', { id: secretHash(token), accountId, createdAt: now.toISOString() })
   return { access_token: token }
 }

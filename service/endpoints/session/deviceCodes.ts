@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { DeviceCode } from '../../../common/records'
 import type { Addresses } from '../../http/Addresses'
 import type { Store } from '../../store/Store'
-import { secretHash, secretNew, sessionCreate } from './accounts'
+import { secretCreate, secretHash, sessionCreate } from './accounts'
 
 const POLL_INTERVAL_S = 2
 const CODE_LIFE_MS = 15 * 60_000
@@ -15,7 +15,7 @@ const userCodeNew = () =>
   Array.from({ length: 8 }, (_, i) => (i === 4 ? '-' : '') + LETTERS[randomInt(LETTERS.length)]).join('')
 
 export function deviceCodeCreate(store: Store, addresses: Addresses, clientName: string, now: Date): DeviceCode {
-  const deviceCode = secretNew()
+  const deviceCode = secretCreate()
   const userCode = userCodeNew()
   for (const old of store.find('deviceCode')) if (old.expiresAt < now.getTime()) store.remove('deviceCode', old.id)
   store.insert('deviceCode', {

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react'
-import { serviceContentOrThrow } from '../../../common/service/failure'
-import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
-import { focusHolder } from '../../shell/input/focusSteering'
-import { useInputScope } from '../../shell/input/useInputScope'
-import { useAuth } from '../../shell/session/AuthenticationProvider'
-import { useHistoryNavigate } from '../../shell/stores/useHistoryNavigate'
+import { serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { focusHolder } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
+import { useAuth } from '../../state/account/AuthenticationProvider'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { type LibraryGlance, LibraryWelcomeView } from './LibraryWelcomeView'
 
 const COVERS_LIMIT = 60

@@ -1,8 +1,8 @@
 import { FolderPlus } from 'lucide-react'
-import { formatNumber } from '../../shell/format/formatters'
-import { ActionButton, TextButton } from '../../shell/kit/ComponentKit'
-import { PixelBackdrop } from '../../shell/kit/PixelBackdrop'
-import { Spinner } from '../../shell/kit/Spinner'
+import { ActionButton, TextButton } from '../../kit/ComponentKit'
+import { formatNumber } from '../../kit/format/formatters'
+import { PixelBackdrop } from '../../kit/PixelBackdrop'
+import { Spinner } from '../../kit/Spinner'
 import { CoversBackdrop } from './CoversBackdrop'
 
 export type LibraryGlance =

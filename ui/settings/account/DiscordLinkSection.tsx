@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { serviceAnswerOrThrow } from '../../../common/service/failure'
-import { toastError, toastSuccess } from '../../shell/kit/AppToasts'
-import { Button } from '../../shell/kit/ComponentKit'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { Button } from '../../kit/ComponentKit'
 import { SettingsBox } from './SettingsBox'
 
 interface DiscordLinkSectionProps {

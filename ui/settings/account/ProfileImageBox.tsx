@@ -1,8 +1,8 @@
 import { ImageUp } from 'lucide-react'
 import { type ChangeEvent, useRef, useState } from 'react'
 import type { Url } from '../../../common/records'
-import { toastError, toastSuccess } from '../../shell/kit/AppToasts'
-import { accountGuard } from '../../shell/session/accountStores'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { accountGuard } from '../../state/account/accountStores'
 import { SettingsBox } from './SettingsBox'
 
 interface ProfileImageBoxProps {

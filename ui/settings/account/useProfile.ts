@@ -1,13 +1,13 @@
 import { useCallback, useEffect, useState } from 'react'
 import { useForm } from 'react-hook-form'
 import type { Profile, Url } from '../../../common/records'
-import { serviceContentOrThrow } from '../../../common/service/failure'
-import { ipcErrorMessage } from '../../shell/format/channelErrors'
-import { useAppApiStatus } from '../../shell/frame/AppApiStatusProvider'
-import { toastError, toastSuccess } from '../../shell/kit/AppToasts'
-import { useAuth } from '../../shell/session/AuthenticationProvider'
-import { accountGuard } from '../../shell/session/accountStores'
-import { shellLogAdd } from '../../shell/stores/shellLog'
+import { serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { useAuth } from '../../state/account/AuthenticationProvider'
+import { accountGuard } from '../../state/account/accountStores'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { shellLogAdd } from '../../state/log/uiLog'
 
 export interface AccountValues {
   username: string

@@ -1,7 +1,7 @@
 import { useLocation } from 'react-router'
-import { Tooltip } from '../../shell/kit/Tooltip'
-import { useLayout } from '../../shell/stores/LayoutProvider'
-import { useHistoryNavigate } from '../../shell/stores/useHistoryNavigate'
+import { Tooltip } from '../../kit/Tooltip'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { useLayout } from '../../state/preferences/LayoutProvider'
 import { SettingsNavSections, type SettingsPage } from '../SettingsNavSections'
 import { isSettingsNavEntryActive } from './isSettingsNavEntryActive'
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
-import { AppToastHost } from '../kit/AppToasts'
+import { AppToastHost } from '../../kit/AppToasts'
+import { useLayout } from '../../state/preferences/LayoutProvider'
+import { useAppLoading } from '../../state/start/AppLoadingStore'
 import { LoadingOverlay } from '../signIn/LoadingOverlay'
-import { useAppLoading } from '../stores/AppLoadingStore'
-import { useLayout } from '../stores/LayoutProvider'
 import { ThemeEditorPanel } from './ThemeEditorPanel'
 
 /** The area of the screens. None is drawn before session, settings and theme are known. */

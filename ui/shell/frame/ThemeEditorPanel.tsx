@@ -1,10 +1,10 @@
 import { type FormEvent, useState } from 'react'
-import { ipcErrorMessage } from '../format/channelErrors'
-import { toastError } from '../kit/AppToasts'
-import { Button, SecondaryButton, SettingSwitch, ThemeColorField } from '../kit/ComponentKit'
-import { useThemeSettings } from '../kit/ThemeSettingsProvider'
-import { formatColor, parseColor } from '../kit/themeTokens'
-import { useLayout } from '../stores/LayoutProvider'
+import { toastError } from '../../kit/AppToasts'
+import { Button, SecondaryButton, SettingSwitch, ThemeColorField } from '../../kit/ComponentKit'
+import { formatColor, parseColor } from '../../kit/themeTokens'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useLayout } from '../../state/preferences/LayoutProvider'
+import { useThemeSettings } from '../../state/theme/ThemeSettingsProvider'
 
 /** Changes the program's colours while the player watches. Only "Save" keeps them. */
 export function ThemeEditorPanel() {

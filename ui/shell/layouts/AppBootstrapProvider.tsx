@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { useAppApiStatus } from '../frame/AppApiStatusProvider'
-import { Spinner } from '../kit/Spinner'
-import { useSystemsStore } from '../stores/SystemsStore'
-import { useUserEmulatorStore } from '../stores/UserEmulatorStore'
+import { Spinner } from '../../kit/Spinner'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
 
 /** Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. */
 export function AppBootstrapProvider({ children }: { children: ReactNode }) {

@@ -1,6 +1,6 @@
 import { Outlet } from 'react-router'
-import { useFocusSteering } from '../input/useFocusSteering'
-import { useBackGo } from '../stores/useBackGo'
+import { useFocusSteering } from '../../input/useFocusSteering'
+import { useBackGo } from '../../state/navigation/useBackGo'
 
 /** Around every screen of the library. */
 export function LibraryLayout() {

@@ -1,7 +1,7 @@
-import { focusHolder } from '../input/focusSteering'
-import { useInputScope } from '../input/useInputScope'
-import { AlertBox } from '../kit/AlertBox'
-import { Button, TextLink } from '../kit/ComponentKit'
+import { focusHolder } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
+import { AlertBox } from '../../kit/AlertBox'
+import { Button, TextLink } from '../../kit/ComponentKit'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
 const browserLogin: BrowserSignInOptions<'login'> = {

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { serviceFailureIs } from '../../../common/service/failure'
-import { AlertBox } from '../kit/AlertBox'
-import { Button, FormTextInput, TextLink } from '../kit/ComponentKit'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { AlertBox } from '../../kit/AlertBox'
+import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
 
 interface Outcome {
   type: 'warning' | 'success'
@@ -37,6 +37,6 @@ async function passwordRequest(email: string): Promise<Outcome> {
   const answer = await ipc.apiAuth.passwordRequestCreate(email).catch(() => undefined)
   if (!answer) return { type: 'warning', text: 'API error occurred. Please try again later.' }
   const text = [answer.message].flat().join(' ')
-  if (serviceFailureIs(answer)) return { type: 'warning', text: text || 'Failed to send password reset email' }
+  if (isServiceFailure(answer)) return { type: 'warning', text: text || 'Failed to send password reset email' }
   return { type: 'success', text }
 }

@@ -1,4 +1,4 @@
-import { Spinner } from '../kit/Spinner'
+import { Spinner } from '../../kit/Spinner'
 
 /** `index.html` shows the same before any script runs: the player must not see one follow the other. */
 function turnInStep(element: HTMLElement | null) {

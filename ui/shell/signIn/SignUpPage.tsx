@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { serviceFailureIs } from '../../../common/service/failure'
-import { ipcErrorMessage } from '../format/channelErrors'
-import { AlertBox } from '../kit/AlertBox'
-import { Button, FormTextInput, TextLink } from '../kit/ComponentKit'
-import { useAuth } from '../session/AuthenticationProvider'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { AlertBox } from '../../kit/AlertBox'
+import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
+import { useAuth } from '../../state/account/AuthenticationProvider'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
@@ -61,7 +61,7 @@ export function SignUpPage() {
     setFormError(null)
     try {
       const answer = await ipc.apiAuth.signup(username.trim(), email.trim(), password)
-      if (!serviceFailureIs(answer) && answer.access_token) await tokenSet(answer.access_token)
+      if (!isServiceFailure(answer) && answer.access_token) await tokenSet(answer.access_token)
       else setFormError(refusalText(answer))
     } catch (failure) {
       setFormError(ipcErrorMessage(failure, SIGN_UP_FAILED))

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
 import mark from '../../../resources/icons/vantor.svg'
-import { useFocusSteering } from '../input/useFocusSteering'
-import { PixelBackdrop } from '../kit/PixelBackdrop'
-import { useAuth } from '../session/AuthenticationProvider'
+import { useFocusSteering } from '../../input/useFocusSteering'
+import { PixelBackdrop } from '../../kit/PixelBackdrop'
+import { useAuth } from '../../state/account/AuthenticationProvider'
 import './signIn.css'
 
 /** What a player sees who is not signed in. */

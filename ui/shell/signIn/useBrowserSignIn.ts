@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import type { AccessToken } from '../../../common/channel/auth'
 import type { DeviceCode } from '../../../common/records'
-import { serviceFailureIs } from '../../../common/service/failure'
-import { useAuth } from '../session/AuthenticationProvider'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { useAuth } from '../../state/account/AuthenticationProvider'
 
 const POLL_INTERVAL_S = 5
 
@@ -68,7 +68,7 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
     let code: DeviceCode
     try {
       const answer = await ipc.apiAuth.deviceCodeCreate()
-      if (serviceFailureIs(answer) || !answer.deviceCode) return stop(texts.startFailed)
+      if (isServiceFailure(answer) || !answer.deviceCode) return stop(texts.startFailed)
       code = answer
       setUserCode(code.userCode)
       await ipc.externalLinkOpen(pageUrl(code, way))

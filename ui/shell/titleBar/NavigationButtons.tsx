@@ -1,7 +1,7 @@
 import { ArrowLeft, ArrowRight, House } from 'lucide-react'
 import { useLocation, useNavigate } from 'react-router'
-import { DASHBOARD, useBackGo } from '../stores/useBackGo'
-import { useHistoryNavigate } from '../stores/useHistoryNavigate'
+import { DASHBOARD, useBackGo } from '../../state/navigation/useBackGo'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { TitleBarButton } from './TitleBarButton'
 
 export function NavigationButtons() {

@@ -1,8 +1,8 @@
 import { Search, X } from 'lucide-react'
 import { type FormEvent, useEffect, useRef, useState } from 'react'
-import { useHistoryNavigate } from '../stores/useHistoryNavigate'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { usePageExists } from '../../state/navigation/usePageExists'
 import { Separator } from './Separator'
-import { usePageExists } from './usePageExists'
 
 const SEARCH_PAGE = '/library/search'
 const FIELD_ID = 'titlebar-search'

@@ -1,11 +1,11 @@
 import { Cloud, CloudOff, Gamepad2, type LucideIcon, RefreshCw } from 'lucide-react'
 import { useContext } from 'react'
-import { useAppApiStatus } from '../frame/AppApiStatusProvider'
-import { useGamepad } from '../input/GamepadProvider'
-import { Tooltip } from '../kit/Tooltip'
-import { useHistoryNavigate } from '../stores/useHistoryNavigate'
+import { useGamepad } from '../../input/GamepadProvider'
+import { Tooltip } from '../../kit/Tooltip'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { usePageExists } from '../../state/navigation/usePageExists'
 import { TooltipLayerContext } from './TitleBarButton'
-import { usePageExists } from './usePageExists'
 
 const CONTROLLER_PAGE = '/settings/controller/'
 

@@ -1,6 +1,6 @@
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react'
 import { useLocation } from 'react-router'
-import { useLayout } from '../stores/LayoutProvider'
+import { useLayout } from '../../state/preferences/LayoutProvider'
 import { TitleBarButton } from './TitleBarButton'
 
 // The layouts whose side menu can be minimised.

@@ -1,9 +1,10 @@
 import { type MouseEvent, useState } from 'react'
 import { type RouteObject, useLocation } from 'react-router'
-import { useThemeSettings } from '../kit/ThemeSettingsProvider'
-import { zoomLevelClamp } from '../kit/themeSettings'
-import { sessionStartPath, useAuth } from '../session/AuthenticationProvider'
-import { useLayout } from '../stores/LayoutProvider'
+import { sessionStartPath, useAuth } from '../../state/account/AuthenticationProvider'
+import { RoutesContext } from '../../state/navigation/usePageExists'
+import { useLayout } from '../../state/preferences/LayoutProvider'
+import { useThemeSettings } from '../../state/theme/ThemeSettingsProvider'
+import { zoomLevelClamp } from '../../state/theme/themeSettings'
 import { JobQueueIndicator } from './jobs/JobQueueIndicator'
 import { DisplayModeMenu } from './menus/DisplayModeMenu'
 import { UserMenu } from './menus/UserMenu'
@@ -14,7 +15,6 @@ import { Separator } from './Separator'
 import { SessionStatus } from './SessionStatus'
 import { SidebarToggle } from './SidebarToggle'
 import { TooltipLayerContext } from './TitleBarButton'
-import { RoutesContext } from './usePageExists'
 import { useTitleBarIsShown } from './useTitleBarIsShown'
 import { WindowButtons } from './WindowButtons'
 
@@ -45,7 +45,7 @@ function TitleBarRow() {
     <header
       className="relative z-50 flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
       style={{ zoom: 1 / pageScale }}
-      onMouseDown={focusKeep}
+      onMouseDown={focusRestoreAfterDisabled}
     >
       <TooltipLayerContext value={tooltipLayer}>
         {/* The system draws its own window buttons there. */}
@@ -83,6 +83,6 @@ function TitleBarRow() {
 }
 
 /** A press on the bar leaves the focus in the page: Enter must not press the bar's last button once more. */
-function focusKeep(event: MouseEvent) {
+function focusRestoreAfterDisabled(event: MouseEvent) {
   if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
 }

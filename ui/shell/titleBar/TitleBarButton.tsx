@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react'
 import { createContext, useContext } from 'react'
-import { Tooltip } from '../kit/Tooltip'
+import { Tooltip } from '../../kit/Tooltip'
 
 /** Inside the bar, so that the tooltips have its size and not the page's. */
 export const TooltipLayerContext = createContext<HTMLElement | null>(null)

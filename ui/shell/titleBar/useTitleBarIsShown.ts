@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { useBigPictureStore } from '../../bigPicture/BigPictureStore'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 
 const EMULATOR_PAGES = ['/webEmulator/play', '/webEmulator/challenge']
 

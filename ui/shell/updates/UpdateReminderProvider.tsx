@@ -2,8 +2,8 @@ import { type ReactNode, useEffect } from 'react'
 import toast from 'react-hot-toast'
 import { JobType, StorageKey } from '../../../common/enumerations'
 import type { AppUpdateState } from '../../../common/records'
-import { ipcErrorMessage } from '../format/channelErrors'
-import { toastError } from '../kit/AppToasts'
+import { toastError } from '../../kit/AppToasts'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { UpdateToast } from './UpdateToast'
 
 /** Stored under StorageKey.APP_UPDATE_REMINDER. Times are in milliseconds since the epoch. */

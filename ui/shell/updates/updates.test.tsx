@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import toast from 'react-hot-toast'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AppUpdateState } from '../../../common/records'
+import { AppToastHost } from '../../kit/AppToasts'
 import { ipcStandIn } from '../../testing/ipcStandIn'
-import { AppToastHost } from '../kit/AppToasts'
 import { UpdateReminderProvider } from './UpdateReminderProvider'
 
 const MINUTE_MS = 60_000

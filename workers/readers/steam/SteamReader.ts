@@ -7,7 +7,7 @@ import type { SteamInstalledGame, SteamLibrary } from '../../../common/channel/s
 import { BinaryFile } from '../BinaryFile'
 import { blockGet, parseVdf, textGet, type VdfBlock } from './parseVdf'
 
-export interface SteamPlace {
+export interface SteamEnvironment {
   /** The player's home folder. */
   home?: string
   platform?: NodeJS.Platform
@@ -19,11 +19,11 @@ export class SteamReader {
   constructor(
     protected readonly tag: string,
     protected readonly log: Log,
-    private readonly place: SteamPlace = {},
+    private readonly environment: SteamEnvironment = {},
   ) {}
 
   getSteamDefaultPaths(): string[] {
-    const { home = homedir(), platform = process.platform } = this.place
+    const { home = homedir(), platform = process.platform } = this.environment
     if (platform === 'win32') return ['C:\\Program Files (x86)\\Steam', 'C:\\Program Files\\Steam', join(home, 'Steam')]
     if (platform === 'darwin') return [join(home, 'Library', 'Application Support', 'Steam')]
     return [

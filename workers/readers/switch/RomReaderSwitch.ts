@@ -4,7 +4,7 @@ import { createDecipheriv } from 'node:crypto'
 import { logger } from '../../protocol/logger'
 import { BinaryFile } from '../BinaryFile'
 import { HFS0, type PartitionEntry, PFS0, partitionRead } from './partition'
-import { headerKeyRead, type ProdKeysPlace, prodKeysCandidatePaths, prodKeysPathFind } from './prodKeys'
+import { headerKeyRead, type ProdKeysEnvironment, prodKeysCandidatePaths, prodKeysPathFind } from './prodKeys'
 
 type TitleIdRead = (file: BinaryFile, headerKey: Buffer) => Promise<string | null>
 
@@ -26,7 +26,7 @@ export class RomReaderSwitch {
   constructor(
     private readonly filePath: string,
     private readonly preferredProdKeysPath: string | null = null,
-    private readonly place: ProdKeysPlace = {},
+    private readonly environment: ProdKeysEnvironment = {},
   ) {}
 
   /** Null for a file that is no Switch game. Without a key file there is no id: the game is then matched by its title. */
@@ -34,7 +34,7 @@ export class RomReaderSwitch {
     const extension = this.filePath.slice(this.filePath.lastIndexOf('.') + 1).toLowerCase()
     const titleIdRead = titleIdReads.get(extension)
     if (!titleIdRead) return null
-    const prodKeysPath = await prodKeysPathFind(prodKeysCandidatePaths(this.preferredProdKeysPath, this.place))
+    const prodKeysPath = await prodKeysPathFind(prodKeysCandidatePaths(this.preferredProdKeysPath, this.environment))
     if (!prodKeysPath) {
       logger.warn(`[SwitchReader] Missing prod.keys; falling back to title matching for ${this.filePath}`)
       return { titleId: null }

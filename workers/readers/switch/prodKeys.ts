@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url'
 import { logger } from '../../protocol/logger'
 import { BinaryFile } from '../BinaryFile'
 
-export interface ProdKeysPlace {
+export interface ProdKeysEnvironment {
   environment?: NodeJS.ProcessEnv
   home?: string
   workingFolder?: string
@@ -22,7 +22,7 @@ const PROGRAM_PARENT = join(dirname(fileURLToPath(import.meta.url)), '../../../.
 
 export function prodKeysCandidatePaths(
   preferredPath: string | null,
-  { environment = process.env, home = homedir(), workingFolder = process.cwd() }: ProdKeysPlace = {},
+  { environment = process.env, home = homedir(), workingFolder = process.cwd() }: ProdKeysEnvironment = {},
 ): string[] {
   const homeFolder = environment.USERPROFILE || environment.HOME || home
   const appData = environment.APPDATA || join(homeFolder, 'AppData', 'Roaming')

@@ -1,9 +1,9 @@
 import { JobStatus } from '../../../../common/enumerations'
 import type { Job } from '../../../../common/records'
-import { formatNumber } from '../../format/formatters'
-import { ProgressBar } from '../../kit/ProgressBar'
-import type { JobProgress } from '../../stores/JobQueueStore'
-import { jobStatusText } from './jobTexts'
+import { formatNumber } from '../../../kit/format/formatters'
+import { ProgressBar } from '../../../kit/ProgressBar'
+import type { JobProgress } from '../../../state/jobs/JobQueueStore'
+import { jobStatusText } from '../../../state/jobs/jobTexts'
 
 interface JobCardProps {
   job: Job

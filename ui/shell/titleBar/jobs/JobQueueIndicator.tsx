@@ -1,9 +1,9 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useId, useRef, useState } from 'react'
-import { useOutsidePress } from '../../kit/useOutsidePress'
-import { useJobQueue } from '../../stores/JobQueueProvider'
+import { useOutsidePress } from '../../../kit/useOutsidePress'
+import { useJobQueue } from '../../../state/jobs/JobQueueProvider'
+import { jobContextLabel } from '../../../state/jobs/jobTexts'
 import { JobCard } from './JobCard'
-import { jobContextLabel } from './jobTexts'
 
 const CARDS_MAX = 2
 

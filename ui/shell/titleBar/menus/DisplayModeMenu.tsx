@@ -1,6 +1,6 @@
 import { Maximize, Minimize, Monitor } from 'lucide-react'
-import { Tooltip } from '../../kit/Tooltip'
-import { useAppSettings } from '../../stores/AppSettingsProvider'
+import { Tooltip } from '../../../kit/Tooltip'
+import { useAppSettings } from '../../../state/preferences/AppSettingsProvider'
 import { TITLE_BAR_BUTTON } from '../TitleBarButton'
 import { DropDownMenu, type MenuEntry } from './DropDownMenu'
 import type { MenuControl } from './useTitleBarMenus'

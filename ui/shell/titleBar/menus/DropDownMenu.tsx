@@ -1,9 +1,9 @@
 import type { LucideIcon } from 'lucide-react'
 import { Fragment, type ReactNode, useId, useRef, useState } from 'react'
-import { useInputScope } from '../../input/useInputScope'
-import { Divider } from '../../kit/ProgressBar'
-import { useFocusInside } from '../../kit/useFocusInside'
-import { useOutsidePress } from '../../kit/useOutsidePress'
+import { useInputScope } from '../../../input/useInputScope'
+import { Divider } from '../../../kit/ProgressBar'
+import { useFocusInside } from '../../../kit/useFocusInside'
+import { useOutsidePress } from '../../../kit/useOutsidePress'
 import type { MenuControl } from './useTitleBarMenus'
 
 // From the button down to a little below the bar.

@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useState } from 'react'
-import { useGamepad } from '../../input/GamepadProvider'
+import { useGamepad } from '../../../input/GamepadProvider'
 
 // From left to right.
 type MenuName = 'displayMode' | 'user'

@@ -1,0 +1,82 @@
+// A call to the online service never raises: what went wrong comes back as a record. This file alone decides
+// what such a record looks like, so that no refusal and no lost connection reads as success.
+//
+// Where a failure has to be raised, take `apiListOrThrow` for a list, `serviceContentOrThrow` for a page or a stored
+// record, and `serviceAnswerOrThrow` where anything but a failure will do. Where it is shown or passed over instead,
+// `apiErrorMessageGet` gives its text and `isServiceFailure` just tells.
+
+// Every failure has a status or an error; a message alone is an answer like any other.
+export type ServiceFailure =
+  | { statusCode: number; message?: string | string[]; error?: unknown }
+  | { statusCode?: undefined; message?: string | string[]; error: string | true }
+
+export type ServiceAnswer<T> = T | ServiceFailure
+
+// The connection was lost, or an error came without a body. Nothing but `error` tells it from an answer.
+export const SERVICE_FAILURE_FALLBACK = { message: 'An error occurred', error: true } as const satisfies ServiceFailure
+
+export const SESSION_EXPIRED = { statusCode: 401, message: 'Session expired' } as const satisfies ServiceFailure
+
+// No answer at all is a failure, null is not: it is how the service says that there is none.
+export function isServiceFailure(answer: unknown): answer is ServiceFailure {
+  return answer === undefined || (recordIs(answer) && failureSignHas(answer))
+}
+
+// The answer, or an error with the service's own message.
+export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
+  if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)
+  return answer as T
+}
+
+// For callers that go on with a stored record or a list: anything without an id, a list or a page of one is refused.
+export function serviceContentOrThrow<T>(
+  answer: ServiceAnswer<T>,
+  fallback: string = SERVICE_FAILURE_FALLBACK.message,
+): T {
+  const content: unknown = serviceAnswerOrThrow(answer, fallback)
+  if (Array.isArray(content)) return content as T
+  if (recordIs(content) && (Boolean(content.id) || Array.isArray(content.data))) return content as T
+  throw new Error(fallback)
+}
+
+// The text of a failed answer, or null when it is none. Stricter than the rule above: a record that has a message
+// but neither id nor data is a refusal, too.
+export function apiErrorMessageGet(answer: unknown, fallback: string): string | null {
+  if (!recordIs(answer)) return Array.isArray(answer) ? null : fallback
+  const text = serviceMessageText(answer.message, '; ')
+  const isRefusal = text !== '' && !('id' in answer) && !('data' in answer)
+  return isRefusal || failureSignHas(answer) ? text || fallback : null
+}
+
+// As `serviceAnswerOrThrow`, by the stricter rule.
+export function apiResultOrThrow<T>(answer: ServiceAnswer<T>, fallback: string): T {
+  const message = apiErrorMessageGet(answer, fallback)
+  if (message !== null) throw new Error(message)
+  return answer as T
+}
+
+// Lists come bare or as the data of a page.
+export function apiListOrThrow<T>(answer: ServiceAnswer<T[] | { data: T[] }>, fallback: string): T[] {
+  if (Array.isArray(answer)) return answer
+  const page: unknown = answer
+  if (recordIs(page) && Array.isArray(page.data)) return page.data
+  throw new Error(apiErrorMessageGet(answer, fallback) ?? fallback)
+}
+
+export function throwIfApiError(answer: unknown, fallback = 'Request failed'): void {
+  if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message) || fallback)
+}
+
+function recordIs(answer: unknown): answer is Record<string, unknown> {
+  return typeof answer === 'object' && answer !== null && !Array.isArray(answer)
+}
+
+function failureSignHas(answer: Record<string, unknown>): boolean {
+  return (typeof answer.statusCode === 'number' && answer.statusCode >= 400) || answer.error !== undefined
+}
+
+/** The reason in a refusal, which is one text or a list of them. Empty where there is none. */
+export function serviceMessageText(message: unknown, separator = ', '): string {
+  if (typeof message === 'string') return message
+  return Array.isArray(message) ? message.filter((text) => typeof text === 'string').join(separator) : ''
+}

@@ -1,0 +1,48 @@
+// Runs of the 7-Zip program, which comes as a package with one program for each system and processor.
+import { spawn } from 'node:child_process'
+import { accessSync, chmodSync, constants } from 'node:fs'
+import { loggerGet } from '../../system/LoggerApi'
+import { parseListOutput7z, type SevenZipEntry } from './parseListOutput7z'
+
+/** Called once; a listing brings its entries. */
+export type SevenZipCallback = (error: Error | null, entries?: SevenZipEntry[]) => void
+
+export function run7z(program: string, values: string[], callback: SevenZipCallback) {
+  let isSettled = false
+  const settle: SevenZipCallback = (error, entries) => {
+    if (isSettled) return
+    isSettled = true
+    callback(error, entries)
+  }
+  try {
+    runBitEnsure(program)
+    const child = spawn(program, values, { windowsHide: true, stdio: ['ignore', 'pipe', 'pipe'] })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr])
+      stream.setEncoding('utf8').on('data', (text: string) => {
+        output += text
+      })
+    child.once('error', (error) => {
+      loggerGet().error(`Child process error: ${error.message}`)
+      settle(error, [])
+    })
+    // Only then has everything arrived that the program wrote.
+    child.once('close', (code, signal) => {
+      if (code === 0) settle(null, values[0] === 'l' ? parseListOutput7z(output) : undefined)
+      else if (code === null) settle(new Error(`7-zip process closed with code ${signal}\n${output}`))
+      else settle(new Error(`7-zip exited with code ${code}\n${output}`))
+    })
+  } catch (error) {
+    loggerGet().error(`Error running 7-zip: ${(error as Error).message}`)
+    settle(error as Error)
+  }
+}
+
+/** Packages lose the run bit on their way. */
+function runBitEnsure(program: string) {
+  try {
+    accessSync(program, constants.X_OK)
+  } catch {
+    chmodSync(program, 0o755)
+  }
+}

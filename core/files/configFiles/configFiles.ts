@@ -1,0 +1,90 @@
+import { isUtf8 } from 'node:buffer'
+import {
+  accessSync,
+  chmodSync,
+  constants,
+  copyFileSync,
+  existsSync,
+  readFileSync,
+  realpathSync,
+  statSync,
+} from 'node:fs'
+import { basename } from 'node:path'
+import type {
+  ConfigFileInfo,
+  ConfigRecord,
+  ConfigSaveOptions,
+  ConfigSaveResult,
+} from '../../../common/channel/fileSystem'
+import { loggerGet } from '../../system/LoggerApi'
+import { fileReplace } from '../fileReplace'
+import { configFileEdit, configFileParse, configFileTypeDetect } from './configFileText'
+import { isRecord } from './recordChanges'
+
+const PERMISSIONS = 0o7777
+
+export async function configFileRead(path: string): Promise<ConfigFileInfo> {
+  const type = configFileTypeDetect(path)
+  const info = {
+    path,
+    name: basename(path),
+    type,
+    content: '',
+    parsed: null,
+    exists: existsSync(path),
+    lastModified: null,
+  }
+  if (!info.exists) return info
+  try {
+    const { content } = textRead(path)
+    const lastModified = statSync(path).mtime.toISOString()
+    return { ...info, content, parsed: configFileParse(content, type), lastModified }
+  } catch (error) {
+    loggerGet().error(`Error reading config file ${path}: ${(error as Error).message}`)
+    return info
+  }
+}
+
+/** A text is written as it is. Of a record, only what changed goes into the file. */
+export async function configFileSave(
+  path: string,
+  content: string | ConfigRecord,
+  { type = configFileTypeDetect(path), createBackup = false }: ConfigSaveOptions = {},
+): Promise<ConfigSaveResult> {
+  try {
+    if (typeof content !== 'string' && (type === 'txt' || !isRecord(content)))
+      throw new Error(`${basename(path)} takes only a text`)
+    if (!existsSync(path)) {
+      fileReplace(path, typeof content === 'string' ? content : configFileEdit('', content, type, path))
+      return { success: true, path }
+    }
+    if (createBackup) copyFileSync(path, `${path}.backup.${Date.now()}`)
+    const before = textRead(path)
+    const text = typeof content === 'string' ? content : configFileEdit(before.content, content, type, path)
+    fileOverwrite(path, Buffer.from(text, isLatin1(text) ? before.encoding : 'utf8'))
+    return { success: true, path }
+  } catch (error) {
+    const { message } = error as Error
+    loggerGet().error(`Error saving config file ${path}: ${message}`)
+    return { success: false, error: message, path }
+  }
+}
+
+// Some emulators write the letters of the system's old code page. Read as Latin-1, each byte finds its way back.
+function textRead(path: string): { content: string; encoding: 'utf8' | 'latin1' } {
+  const bytes = readFileSync(path)
+  const encoding = isUtf8(bytes) ? 'utf8' : 'latin1'
+  return { content: bytes.toString(encoding), encoding }
+}
+
+const isLatin1 = (text: string) => !/[^\0-\xff]/.test(text)
+
+/** Replaces the file behind the path, which may be a link, and leaves its permissions alone. */
+function fileOverwrite(path: string, content: Buffer) {
+  const target = realpathSync(path)
+  // Exchanging the file would get around its protection.
+  accessSync(target, constants.W_OK)
+  const mode = statSync(target).mode & PERMISSIONS
+  fileReplace(target, content, mode)
+  if ((statSync(target).mode & PERMISSIONS) !== mode) chmodSync(target, mode)
+}

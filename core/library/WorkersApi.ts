@@ -1,0 +1,160 @@
+// Long work in threads of its own: gathers what a worker job needs from the service and the disk, runs it, and finishes
+// its result. What the service refuses fails the operation, and with it the job that waits.
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { LogsUploadCalls, WorkersCalls } from '../../common/channel/workers'
+import type { SystemCodeType } from '../../common/enumerations'
+import type { UserFile } from '../../common/records'
+import { type ServiceAnswer, serviceAnswerOrThrow } from '../../common/serviceAnswer'
+import type { SystemGamesMatchResult, WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
+import type { BaseApi } from '../api/BaseApi'
+import type { VantorApi } from '../api/VantorApi'
+import { loggerGet } from '../system/LoggerApi'
+import type { WorkerRun } from '../system/workerRun'
+import { mameCatalogGet, matchCatalogsGet } from './match/matchCatalogs'
+import { GamesScan, type ScanFlags, type ScanParts } from './scan/GamesScan'
+import { foldersLoad, systemLoad, userFilesOf } from './scan/libraryLoad'
+
+interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
+  userDataFolder: string
+}
+
+// The scan for save files comes with the emulators.
+type Calls = Omit<WorkersCalls, 'userFileSavesScan'> & LogsUploadCalls
+
+export class WorkersApi implements ServiceOf<Calls> {
+  private readonly gamesScan: GamesScan
+
+  constructor(
+    private readonly base: Pick<BaseApi, 'eventSend' | 'toastSuccess' | 'logsUpload'>,
+    fileSystem: ScanParts['fileSystem'],
+    private readonly vantor: VantorApi,
+    steam: ScanParts['steam'],
+    private readonly workerRun: WorkerRun,
+    private readonly options: WorkersOptions,
+  ) {
+    this.gamesScan = new GamesScan({
+      fileSystem,
+      vantor,
+      steam,
+      wuaToolPath: options.wuaToolPath,
+      workerRun: (input) => this.workerPromiseCreateWithProgress('systemGamesScan', input, 'workerProgress'),
+    })
+  }
+
+  async workerPromiseCreate<Name extends WorkerName, Answer>(
+    name: Name,
+    input: WorkerInput<Name>,
+    resultHandle: (result: WorkerResult<Name>) => Answer | Promise<Answer>,
+  ): Promise<Answer> {
+    return resultHandle(await this.workerRun(name, input))
+  }
+
+  workerPromiseCreateWithProgress<Name extends WorkerName>(
+    name: Name,
+    input: WorkerInput<Name>,
+    channel: 'workerProgress' | 'emulatorInstallProgress' = 'emulatorInstallProgress',
+  ): Promise<WorkerResult<Name>> {
+    return this.workerRun(name, input, {
+      onProgress: ({ id, stage, percent, current, total }) =>
+        this.base.eventSend(channel, id, stage, percent, current, total),
+    })
+  }
+
+  async systemGamesScan(systemCode: SystemCodeType, flags?: ScanFlags) {
+    return { scannedUserFiles: await this.gamesScan.run(systemCode, flags) }
+  }
+
+  async systemGamesMatch(systemCode: SystemCodeType): Promise<SystemGamesMatchResult> {
+    const log = (message: string) => loggerGet().info(`[WorkerMatch] ${message}`)
+    const [lapMs, totalMs] = [lapsStart(), lapsStart()]
+    const system = await systemLoad(this.vantor, systemCode)
+    log(`systemGet ${systemCode} ms=${lapMs()}`)
+    const userFiles = userFilesOf(await this.vantor.userFilesForCatalogMatchingGet({ systemCode }))
+    log(`userFilesForCatalogMatchingGet ${systemCode} total=${userFiles.length} ms=${lapMs()}`)
+    const { worker, catalogs } = await matchCatalogsGet(this.vantor, system.code)
+    log(`catalog fetch ${systemCode} worker=${worker} ${sizesText(catalogs)} ms=${lapMs()}`)
+    const input = { system, userFiles, ...catalogs }
+    const result = await this.workerPromiseCreateWithProgress(worker, input, 'workerProgress')
+    log(`completed ${systemCode} worker=${worker} msWorker=${lapMs()} totalMs=${totalMs()}`)
+    return result
+  }
+
+  async userFilesSyncDeletedBySystem(systemCode: SystemCodeType): Promise<number> {
+    const system = await systemLoad(this.vantor, systemCode)
+    const folders = await foldersLoad(this.vantor, systemCode)
+    const input = { system, folders, userFiles: await this.userFilesLoad(systemCode) }
+    return this.workerPromiseCreate('userFilesSyncDeletedBySystem', input, async ({ deletedFiles }) => {
+      if (deletedFiles.length) {
+        loggerGet().info(`[WorkerScan] Pruning ${deletedFiles.length} missing file(s) for ${systemCode}`)
+        await this.recordsDelete(systemCode, deletedFiles)
+      }
+      return deletedFiles.length
+    })
+  }
+
+  userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number> {
+    return systemCode === 'MAME'
+      ? this.userFilesDeleteUnsupportedMame(systemCode)
+      : this.userFilesDeleteUnsupportedSystemWithGames(systemCode)
+  }
+
+  async userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number> {
+    const input = { catalog: await mameCatalogGet(this.vantor), userFiles: await this.userFilesLoad(systemCode) }
+    return this.workerPromiseCreate('userFilesDeleteUnsupportedMame', input, ({ deletedRecords }) =>
+      this.unsupportedDelete(systemCode, deletedRecords),
+    )
+  }
+
+  async userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number> {
+    const input = { userFiles: await this.userFilesLoad(systemCode) }
+    return this.workerPromiseCreate('userFilesDeleteUnsupportedSystemWithGames', input, ({ deletedRecords }) =>
+      this.unsupportedDelete(systemCode, deletedRecords),
+    )
+  }
+
+  logsUpload() {
+    const input = { appDataPath: this.options.userDataFolder }
+    return this.workerPromiseCreate(
+      'logsZip',
+      input,
+      ({ buffer }) => this.base.logsUpload(buffer) as Promise<ServiceAnswer<{ url: string }>>,
+    )
+  }
+
+  /** The records of files on this computer. */
+  private async userFilesLoad(systemCode: SystemCodeType): Promise<UserFile[]> {
+    return userFilesOf(await this.vantor.userFilesForSyncGet({ systemCode }))
+  }
+
+  private async unsupportedDelete(systemCode: SystemCodeType, files: UserFile[]): Promise<number> {
+    if (files.length) {
+      await this.recordsDelete(systemCode, files)
+      this.base.toastSuccess(`Deleted ${files.length} games for ${systemCode}`)
+    }
+    return files.length
+  }
+
+  private async recordsDelete(systemCode: SystemCodeType, files: UserFile[]) {
+    serviceAnswerOrThrow(await this.vantor.userFilesDelete(systemCode, files))
+  }
+}
+
+/** Answers the milliseconds since it was asked last. */
+function lapsStart() {
+  let lastAt = performance.now()
+  return () => {
+    const startedAt = lastAt
+    lastAt = performance.now()
+    return Math.round(lastAt - startedAt)
+  }
+}
+
+interface CatalogLists {
+  catalog?: unknown[]
+  catalogDb?: unknown[]
+  catalogTitle?: unknown[]
+}
+
+const sizesText = ({ catalog, catalogDb, catalogTitle }: CatalogLists) =>
+  `catalogSize=${catalog?.length ?? 'n/a'} hasCatalogDb=${catalogDb?.length ?? 0} ` +
+  `hasCatalogTitle=${catalogTitle?.length ?? 0}`

@@ -1,0 +1,105 @@
+// Starts the jobs of workers/, each in a thread of its own: one input goes in, one result comes back.
+import { join } from 'node:path'
+import { deserialize } from 'node:v8'
+import { Worker } from 'node:worker_threads'
+import type { WorkerListMessage, WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
+import type { WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
+import { eventLoopYield } from './eventLoopYield'
+import { loggerGet } from './LoggerApi'
+
+export interface WorkerWatch {
+  /** Stands before the texts of a failure; without it they are those of a background job. */
+  owner?: string
+  onProgress?(progress: WorkerProgressMessage): void
+}
+
+export type WorkerRun = <Name extends WorkerName>(
+  name: Name,
+  input: WorkerInput<Name>,
+  watch?: WorkerWatch,
+) => Promise<WorkerResult<Name>>
+
+type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | WorkerListMessage | { type?: undefined }
+
+/**
+ * The folder holds one script for each job. A worker has as much time as it needs, but any end without a result fails
+ * the call, whatever the exit code says: nobody may wait for it for ever.
+ */
+export function workerRunCreate(workersFolder: string): WorkerRun {
+  return async (name, input, watch = {}) => {
+    // Often a whole library, read from the service just now. Copying it takes as long again: the window's calls come in
+    // between.
+    await eventLoopYield()
+    return resultOf(workerCreate(workersFolder, name, input), name, watch)
+  }
+}
+
+function resultOf<Name extends WorkerName>(
+  worker: Worker,
+  name: Name,
+  { owner, onProgress }: WorkerWatch,
+): Promise<WorkerResult<Name>> {
+  const logger = loggerGet()
+  const texts = owner ? textsOf(owner) : JOB_TEXTS
+  return new Promise((resolve, reject) => {
+    const lists: WorkerListMessage[] = []
+    let isAnswered = false
+    worker.on('message', (message: WorkerMessage) => {
+      if (message.type === 'log') logger[message.level](message.data)
+      else if (message.type === 'progress') onProgress?.(message)
+      else if (message.type === 'list') lists.push(message)
+      else {
+        isAnswered = true
+        resolve(resultComplete(message, lists) as Promise<WorkerResult<Name>>)
+      }
+    })
+    worker.on('error', (error) => {
+      logger.error(texts.errorLogged + error.message)
+      if (onProgress) logger.error(`${name} worker error: ${error.message}`)
+      reject(new Error(texts.errorThrown + error.message, { cause: error }))
+    })
+    worker.on('exit', (code) => {
+      if (code !== 0 || !isAnswered) logger.error(texts.exitLogged + code)
+      reject(new Error(texts.exitThrown + code))
+    })
+  })
+}
+
+/** The result with its long lists, opened piece by piece. */
+async function resultComplete(result: object, lists: WorkerListMessage[]): Promise<object> {
+  const complete: Record<string, unknown> = { ...result }
+  for (const { name, pieces } of lists) {
+    const list: unknown[] = []
+    for (const piece of pieces) {
+      await eventLoopYield()
+      list.push(...deserialize(piece))
+    }
+    complete[name] = list
+  }
+  return complete
+}
+
+// The page can reach the operations that end here: a name is one of ours or none, never a path.
+function workerCreate(workersFolder: string, name: string, input: unknown): Worker {
+  try {
+    if (!/^\w+$/.test(name)) throw new Error(`There is no worker "${name}"`)
+    return new Worker(join(workersFolder, `${name}.js`), { workerData: input })
+  } catch (error) {
+    loggerGet().error(`${name} error: ${(error as Error).message}`)
+    throw error
+  }
+}
+
+const JOB_TEXTS = {
+  errorLogged: 'worker existed with error: ',
+  errorThrown: 'Worker existed with error: ',
+  exitLogged: 'worker existed with code: ',
+  exitThrown: 'Worker existed code ',
+}
+
+const textsOf = (owner: string): typeof JOB_TEXTS => ({
+  errorLogged: `${owner} worker error: `,
+  errorThrown: '',
+  exitLogged: `${owner} worker exit code: `,
+  exitThrown: `${owner} worker exit code `,
+})

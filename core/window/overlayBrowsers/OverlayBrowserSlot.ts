@@ -1,0 +1,140 @@
+// One web page laid over the window. The page of the window opens and places it, follows it, and takes a copy of it.
+import type {
+  OverlayBounds,
+  OverlayBrowser,
+  OverlayNavigationState,
+  OverlayPageCopy,
+} from '../../../common/channel/requests'
+import type { Desktop, DesktopWindow, PageView } from '../../../desktop/Desktop'
+import type { OverlayKind } from './overlayKinds'
+
+const DONE = { ok: true }
+
+const PAGE_COPY = (htmlLength: number) => `({
+  url: location.href,
+  title: document.title,
+  text: document.body?.innerText,
+  html: document.documentElement?.outerHTML.slice(0, ${htmlLength}),
+})`
+
+export class OverlayBrowserSlot implements OverlayBrowser {
+  // Held while it is being made, too: two calls at once must not make two views.
+  private view: Promise<PageView> | null = null
+
+  constructor(
+    private readonly kind: OverlayKind,
+    private readonly desktop: Pick<Desktop, 'viewCreate'>,
+    private readonly window: DesktopWindow,
+  ) {}
+
+  async open() {
+    await this.viewEnsure()
+    return DONE
+  }
+
+  async close() {
+    const closed = this.view
+    this.view = null
+    // A view that could not be made has told so to whoever asked for it.
+    const view = await closed?.catch(() => null)
+    if (view && !view.isDestroyed) view.destroy()
+    return DONE
+  }
+
+  async setBounds(rect: OverlayBounds) {
+    const view = await this.viewGet()
+    if (!view) return { ok: false }
+    const zoom = this.window.isDestroyed ? 1 : this.window.zoomFactorGet()
+    const pixels = (value: number) => Math.round(value * zoom)
+    view.boundsSet({
+      x: pixels(rect.x),
+      y: pixels(rect.y),
+      width: Math.max(0, pixels(rect.width)),
+      height: Math.max(0, pixels(rect.height)),
+    })
+    return DONE
+  }
+
+  async loadUrl(url: string) {
+    const view = await this.viewEnsure()
+    await view.urlLoad(this.kind.urlCheck(String(url ?? '').trim()))
+    this.navigationTell()
+    return DONE
+  }
+
+  async goBack() {
+    const view = await this.viewOpenGet()
+    if ((await view.historyGet()).canGoBack) await view.goBack()
+    return DONE
+  }
+
+  async goForward() {
+    const view = await this.viewOpenGet()
+    if ((await view.historyGet()).canGoForward) await view.goForward()
+    return DONE
+  }
+
+  async reload() {
+    await (await this.viewOpenGet()).reload()
+    return DONE
+  }
+
+  async navigationState(): Promise<OverlayNavigationState> {
+    const view = await this.viewGet()
+    const { canGoBack, canGoForward } = view ? await view.historyGet() : { canGoBack: false, canGoForward: false }
+    return { canGoBack, canGoForward, ...(this.kind.isAddressTold ? { url: view?.urlGet() ?? '' } : {}) }
+  }
+
+  async extract(): Promise<OverlayPageCopy> {
+    const view = await this.viewOpenGet()
+    if (this.kind.isCopyChecked) this.kind.urlCheck(view.urlGet())
+    const cap = this.kind.htmlLengthMax
+    const copy = await view.evaluate<Partial<Record<'url' | 'title' | 'text' | 'html', unknown>>>(PAGE_COPY(cap + 1))
+    const html = String(copy.html ?? '')
+    return {
+      url: String(copy.url ?? ''),
+      title: String(copy.title ?? ''),
+      text: String(copy.text ?? ''),
+      html: html.slice(0, cap),
+      htmlTruncated: html.length > cap,
+    }
+  }
+
+  private async viewEnsure(): Promise<PageView> {
+    if (this.window.isDestroyed) throw new Error('Browser window is not available')
+    this.view ??= this.viewCreate()
+    const open = await this.viewGet()
+    if (open) return open
+    this.view ??= this.viewCreate()
+    return this.view
+  }
+
+  private async viewGet(): Promise<PageView | null> {
+    const held = this.view
+    const view = await held
+    if (!view?.isDestroyed) return view
+    if (this.view === held) this.view = null
+    return null
+  }
+
+  private async viewOpenGet(): Promise<PageView> {
+    const view = await this.viewGet()
+    if (!view) throw new Error(this.kind.closedText)
+    return view
+  }
+
+  private async viewCreate(): Promise<PageView> {
+    try {
+      const view = await this.desktop.viewCreate(this.window, { partition: this.kind.partition })
+      view.on('navigated', () => this.navigationTell())
+      return view
+    } catch (error) {
+      this.view = null
+      throw error
+    }
+  }
+
+  private navigationTell() {
+    if (!this.window.isDestroyed) this.window.eventSend(this.kind.navigationEvent)
+  }
+}

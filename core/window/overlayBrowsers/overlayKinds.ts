@@ -1,0 +1,44 @@
+import type { ChannelEvents } from '../../../common/channel/events'
+import type { ChannelRequests } from '../../../common/channel/requests'
+import { importUrlCheck, webUrlCheck } from './urlChecks'
+
+export interface OverlayKind {
+  channel: keyof ChannelRequests
+  navigationEvent: keyof ChannelEvents
+  /** Cookies of its own that survive a restart; null shares the window's. */
+  partition: string | null
+  /** Of a page copy, counted as a text's length is. */
+  htmlLengthMax: number
+  closedText: string
+  /** Answers the address to load, or fails with what is wrong with it. */
+  urlCheck(text: string): string
+  /** A copy is taken only of pages whose address passes the check. */
+  isCopyChecked: boolean
+  /** The navigation state carries the page's address. */
+  isAddressTold: boolean
+}
+
+export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
+  return [
+    {
+      channel: 'embedded-web-browser',
+      navigationEvent: 'embedded-web-browser-nav',
+      partition: null,
+      htmlLengthMax: 1_000_000,
+      closedText: 'Embedded browser is not open',
+      urlCheck: webUrlCheck,
+      isCopyChecked: false,
+      isAddressTold: false,
+    },
+    {
+      channel: 'embedded-ra-import-browser',
+      navigationEvent: 'embedded-ra-import-browser-nav',
+      partition: 'persist:ra-import-browser',
+      htmlLengthMax: 5_000_000,
+      closedText: 'RetroAchievements import browser is not open',
+      urlCheck: (text) => importUrlCheck(text, retroAchievementsHost),
+      isCopyChecked: true,
+      isAddressTold: true,
+    },
+  ]
+}

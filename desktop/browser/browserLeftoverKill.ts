@@ -1,0 +1,36 @@
+// A program that was killed leaves its browser a moment behind. A new browser on the same profile would only hand its
+// wishes to that one and end, so the old one has to go first. Nobody else uses the profile: it is ours alone.
+import { readFileSync, readlinkSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+
+const PATIENCE_MS = 2000
+const STEP_MS = 20
+
+export async function browserLeftoverKill(profileFolder: string) {
+  const processId = ownerGet(profileFolder)
+  if (!processId) return
+  for (let waited = 0; isOwner(processId, profileFolder); waited += STEP_MS) {
+    if (waited >= PATIENCE_MS) process.kill(processId, 'SIGKILL')
+    await delay(STEP_MS)
+  }
+}
+
+function ownerGet(profileFolder: string): number | null {
+  try {
+    // A link to nothing, named after the computer and the process.
+    const owner = readlinkSync(join(profileFolder, 'SingletonLock'))
+    return Number(owner.slice(owner.lastIndexOf('-') + 1)) || null
+  } catch {
+    return null
+  }
+}
+
+function isOwner(processId: number, profileFolder: string): boolean {
+  try {
+    const command = readFileSync(`/proc/${processId}/cmdline`, 'utf8')
+    return command.split('\0').includes(`--user-data-dir=${profileFolder}`)
+  } catch {
+    return false
+  }
+}

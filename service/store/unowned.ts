@@ -1,2 +1,0 @@
-/** A stored record without its owner, who is nobody's business outside the service. */
-export const unowned = <Stored extends { accountId: string }>({ accountId: _, ...record }: Stored) => record

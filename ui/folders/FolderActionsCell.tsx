@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+import { SystemCodeType } from '../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
+import { TextLink } from '../kit/ComponentKit'
+import { Spinner } from '../kit/Spinner'
+import { Tooltip } from '../kit/Tooltip'
+import { usePageExists } from '../state/navigation/usePageExists'
+import type { AddFolderHelper } from './folderGate'
+import type { SystemFolderRow } from './systemFolderRows'
+import type { useFolderActions } from './useFolderActions'
+
+interface FolderActionsCellProps {
+  row: SystemFolderRow
+  addFolderHelper?: AddFolderHelper
+  actions: ReturnType<typeof useFolderActions>
+}
+
+export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActionsCellProps) {
+  const { system, systemCode, isAvailable, folders } = row
+  if (!isAvailable) return <PageLink to="/settings/emulators/" label="Install emulator" textWithout="No emulator yet" />
+  if (addFolderHelper) {
+    const { href, message } = addFolderHelper
+    return <PageLink to={href} label="Setup required" hint={message} textWithout={message} />
+  }
+  const { isSteamScanning, isSteamRemoving } = actions
+  const isSteamBusy = isSteamScanning || isSteamRemoving
+  const hasSteamFolder = folders?.some(({ id }) => id === STEAM_FOLDER_ID) ?? false
+  return (
+    <div className="flex justify-end gap-2">
+      {systemCode === SystemCodeType.PC && (
+        <>
+          <RowButton busyText={isSteamScanning && 'Scanning...'} disabled={isSteamBusy} onClick={actions.steamAdd}>
+            Add Steam
+          </RowButton>
+          <Tooltip label="Remove Steam games from the library. Does not uninstall Steam or delete game files.">
+            <RowButton
+              busyText={isSteamRemoving && 'Removing...'}
+              disabled={isSteamBusy || !hasSteamFolder}
+              onClick={actions.steamRemove}
+            >
+              Remove Steam
+            </RowButton>
+          </Tooltip>
+        </>
+      )}
+      <RowButton
+        busyText={actions.addingSystem === systemCode && 'Adding...'}
+        onClick={() => actions.folderAdd(system)}
+      >
+        Add Folder
+      </RowButton>
+    </div>
+  )
+}
+
+interface PageLinkProps {
+  to: string
+  label: string
+  hint?: string
+  /** Stands there as long as the program has no such page. */
+  textWithout: string
+}
+
+function PageLink({ to, label, hint, textWithout }: PageLinkProps) {
+  const pageExists = usePageExists()
+  if (!pageExists(to)) return <span className="text-steel text-xs">{textWithout}</span>
+  const link = <TextLink to={to}>{label}</TextLink>
+  return hint ? <Tooltip label={hint}>{link}</Tooltip> : link
+}
+
+interface RowButtonProps {
+  /** While it is busy, the button says so and cannot be pressed. */
+  busyText: string | false
+  disabled?: boolean
+  onClick: () => void
+  children: ReactNode
+}
+
+function RowButton({ busyText, disabled = false, onClick, children }: RowButtonProps) {
+  return (
+    <button
+      type="button"
+      disabled={disabled || busyText !== false}
+      className="inline-flex h-7 shrink-0 items-center gap-1.5 rounded-md border border-muted px-2.5 font-medium text-bright text-xs transition-colors hover:border-accent disabled:pointer-events-none disabled:opacity-50"
+      onClick={onClick}
+    >
+      {busyText !== false && <Spinner size={12} />}
+      {busyText || children}
+    </button>
+  )
+}

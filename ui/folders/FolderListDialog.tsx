@@ -1,0 +1,101 @@
+import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
+import type { Id, UserFolder } from '../../common/records'
+import { useInputScope } from '../input/useInputScope'
+import { formatNumber } from '../kit/format/formatters'
+import { Tooltip } from '../kit/Tooltip'
+import { folderParent } from './folderParent'
+import type { SystemFolderRow } from './systemFolderRows'
+
+interface FolderListDialogProps {
+  row: SystemFolderRow
+  removingFolderIds: ReadonlySet<Id>
+  onRemove: (folderId: Id) => void
+  onClose: () => void
+}
+
+/** The content of the dialog with one system's folders. */
+export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: FolderListDialogProps) {
+  const { systemTitle, folderCount, systemCode, folders } = row
+  useInputScope((action) => {
+    if (action === 'back') onClose()
+    return action === 'back'
+  })
+  return (
+    <div className="flex max-h-[80vh] w-[640px] max-w-full flex-col">
+      <header className="flex shrink-0 items-center justify-between gap-4 border-elevated border-b px-5 py-4">
+        <div className="min-w-0">
+          <h2 className="truncate font-semibold text-bright text-lg">{systemTitle}</h2>
+          <p className="text-steel text-xs">
+            {folderCount} {folderCount === 1 ? 'folder' : 'folders'} · {systemCode}
+          </p>
+        </div>
+        <button type="button" aria-label="Close" className="rounded-md p-1 hover:text-bright" onClick={onClose}>
+          <X size={18} aria-hidden />
+        </button>
+      </header>
+      <div className="min-h-0 flex-1 overflow-y-auto px-3 py-3">
+        <FolderList folders={folders ?? []} removingFolderIds={removingFolderIds} onRemove={onRemove} />
+      </div>
+      <footer className="flex shrink-0 justify-end border-elevated border-t px-5 py-4">
+        <button type="button" className="kit-browse-button" onClick={onClose}>
+          Close
+        </button>
+      </footer>
+    </div>
+  )
+}
+
+interface FolderListProps {
+  folders: UserFolder[]
+  removingFolderIds: ReadonlySet<Id>
+  onRemove: (folderId: Id) => void
+}
+
+function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
+  if (folders.length === 0) {
+    return <p className="py-8 text-center text-compact text-steel">No folders added for this system yet.</p>
+  }
+  return (
+    <ul>
+      {folders.map(({ id, path, numFiles }) => {
+        const Icon = id === STEAM_FOLDER_ID ? Gamepad2 : Folder
+        const isRemoving = removingFolderIds.has(id)
+        return (
+          <li
+            key={id}
+            className={`flex items-center gap-2.5 rounded-md px-2 py-1.5 text-compact ${isRemoving ? 'opacity-50' : ''}`}
+          >
+            <div title={path} className="flex min-w-0 flex-1 items-center gap-2.5">
+              <Icon size={16} aria-hidden className="shrink-0 text-steel" />
+              <PathText path={path} />
+              {numFiles > 0 && <span className="shrink-0 text-steel tabular-nums">({formatNumber(numFiles)})</span>}
+            </div>
+            <Tooltip label="Remove folder" placement="left">
+              <button
+                type="button"
+                aria-label="Remove folder"
+                disabled={isRemoving}
+                className="rounded-md p-1.5 text-steel transition-colors hover:text-red-400"
+                onClick={() => onRemove(id)}
+              >
+                <Trash2 size={15} aria-hidden />
+              </button>
+            </Tooltip>
+          </li>
+        )
+      })}
+    </ul>
+  )
+}
+
+/** Cut in the middle where it is long: folders that lie side by side differ at their ends. */
+function PathText({ path }: { path: string }) {
+  const parent = folderParent(path)
+  return (
+    <span className="flex min-w-0 whitespace-pre text-bright">
+      <span className="truncate">{parent}</span>
+      <span className="max-w-3/5 shrink-0 truncate">{path.slice(parent.length)}</span>
+    </span>
+  )
+}

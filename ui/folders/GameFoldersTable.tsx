@@ -1,0 +1,225 @@
+import { useEffect } from 'react'
+import type { SystemCodeType } from '../../common/enumerations'
+import { TextButton, TextLink } from '../kit/ComponentKit'
+import { formatNumber } from '../kit/format/formatters'
+import { Spinner } from '../kit/Spinner'
+import { Tabs } from '../kit/Tabs'
+import { Tooltip } from '../kit/Tooltip'
+import { DataTable } from '../kit/table/DataTable'
+import {
+  TABLE_QUERY_DEFAULT,
+  type TableColumn,
+  type TableFilter,
+  type TableQuery,
+  useTableData,
+} from '../kit/table/TableDataContext'
+import { TableDataProvider } from '../kit/table/TableDataProvider'
+import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import { usePageExists } from '../state/navigation/usePageExists'
+import type { SystemWithAvailability } from '../state/systems/SystemsStore'
+import { FolderActionsCell } from './FolderActionsCell'
+import type { AddFolderHelpers } from './folderGate'
+import { folderJobText } from './folderJobText'
+import { type ListTab, type SystemFolderRow, type SystemFolders, systemFolderRowsGet } from './systemFolderRows'
+import type { useFolderActions } from './useFolderActions'
+
+interface GameFoldersTableProps {
+  systems: SystemWithAvailability[]
+  systemFolders: SystemFolders
+  systemCodeFirst: string | null
+  addFolderHelpers: AddFolderHelpers
+  actions: ReturnType<typeof useFolderActions>
+  onFoldersOpen: (systemCode: SystemCodeType) => void
+  onFoldersLoad: (systemCodes: SystemCodeType[]) => void
+}
+
+const QUERY: TableQuery = { ...TABLE_QUERY_DEFAULT, listTab: 'installed', search: '' }
+
+const FILTERS: TableFilter[] = [
+  {
+    id: 'search',
+    type: 'searchBar',
+    label: 'Search',
+    placeholder: 'Search systems…',
+    ariaLabel: 'Search game folder systems',
+    fieldLayout: true,
+    className: 'w-64',
+  },
+]
+
+const gamesPageOf = (systemCode: string) => `/library/systems/system?code=${systemCode}`
+
+export function GameFoldersTable(props: GameFoldersTableProps) {
+  const { systems, systemFolders, systemCodeFirst } = props
+  const hasGamesPage = usePageExists()(gamesPageOf(''))
+  const columns = columnsCreate(props).filter(({ id }) => id !== 'viewGames' || hasGamesPage)
+
+  const rowsFetch = async ({ page, limit, listTab, search }: TableQuery) => {
+    const wanted = { listTab: listTab as ListTab, search: String(search), systemCodeFirst }
+    const rows = systemFolderRowsGet(systems, systemFolders, wanted)
+    return { data: rows.slice((page - 1) * limit, page * limit), total: rows.length }
+  }
+
+  return (
+    <TableDataProvider
+      fetchData={rowsFetch}
+      defaultQuery={QUERY}
+      defaultColumns={columns}
+      defaultColumnsFilters={FILTERS}
+    >
+      <RowsRefresh {...{ systems, systemFolders, systemCodeFirst }} />
+      <DataTable showPageSize={false} buttonPrimary={<ListTabs systems={systems} />} />
+    </TableDataProvider>
+  )
+}
+
+/** Brings the table up to date with what its rows are made of. */
+function RowsRefresh({
+  systems,
+  systemFolders,
+  systemCodeFirst,
+}: Pick<GameFoldersTableProps, 'systems' | 'systemFolders' | 'systemCodeFirst'>) {
+  const { refresh } = useTableData()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the rows are made of them.
+  useEffect(() => void refresh({ silent: true }), [refresh, systems, systemFolders, systemCodeFirst])
+  return null
+}
+
+function ListTabs({ systems }: { systems: SystemWithAvailability[] }) {
+  const { query, queryUpdate } = useTableData()
+  const availableCount = systems.filter(({ isAvailable }) => isAvailable).length
+  const activeTab = query.listTab as ListTab
+  const tab = (key: ListTab, label: string, count: number) => ({
+    key,
+    label,
+    badge: (
+      <span
+        className={`rounded-full px-1.5 text-micro tabular-nums ${key === activeTab ? 'bg-accent/20 text-accent' : 'bg-elevated'}`}
+      >
+        {count}
+      </span>
+    ),
+  })
+  return (
+    <Tabs
+      className="w-auto!"
+      tabsStripOnly
+      tabSize="compact"
+      tabs={[
+        tab('installed', 'Installed', availableCount),
+        tab('notInstalled', 'Not yet installed', systems.length - availableCount),
+      ]}
+      activeTab={activeTab}
+      onTabChange={(listTab) => queryUpdate({ ...query, listTab, page: 1 })}
+    />
+  )
+}
+
+function columnsCreate({
+  systems,
+  addFolderHelpers,
+  actions,
+  onFoldersOpen,
+  onFoldersLoad,
+}: GameFoldersTableProps): TableColumn<SystemFolderRow>[] {
+  return [
+    {
+      id: 'systemCode',
+      label: 'System',
+      width: '8rem',
+      cell: ({ systemCode }) => (
+        <span className="rounded-md bg-elevated px-2 py-0.5 font-mono text-2xs text-bright">{systemCode}</span>
+      ),
+    },
+    {
+      id: 'systemTitle',
+      label: 'Title',
+      width: 'auto',
+      cell: ({ systemTitle }) => <CutText text={systemTitle} className="text-bright" />,
+    },
+    {
+      id: 'folderCount',
+      label: 'Folders',
+      width: '6rem',
+      cell: (row) => (
+        <FolderCountCell
+          row={row}
+          onOpen={() => onFoldersOpen(row.systemCode)}
+          onRetry={() => onFoldersLoad(systems.filter(({ isAvailable }) => isAvailable).map(({ code }) => code))}
+        />
+      ),
+    },
+    { id: 'totalFiles', label: 'Files', width: '14rem', cell: (row) => <FilesCell row={row} /> },
+    {
+      id: 'extensions',
+      label: 'Extensions',
+      width: 'auto',
+      cell: ({ extensions }) => <CutText text={extensions ?? '—'} />,
+    },
+    {
+      id: 'viewGames',
+      label: 'Games',
+      width: '7rem',
+      cell: ({ isAvailable, systemCode }) =>
+        isAvailable ? (
+          <Tooltip label="View games for this system">
+            <TextLink to={gamesPageOf(systemCode)}>View games</TextLink>
+          </Tooltip>
+        ) : (
+          '—'
+        ),
+    },
+    {
+      id: 'actions',
+      label: '',
+      width: '21rem',
+      align: 'right',
+      cell: (row) => (
+        <FolderActionsCell row={row} addFolderHelper={addFolderHelpers[row.systemCode]} actions={actions} />
+      ),
+    },
+  ]
+}
+
+const CutText = ({ text, className = '' }: { text: string; className?: string }) => (
+  <div title={text} className={`truncate ${className}`}>
+    {text}
+  </div>
+)
+
+interface FolderCountCellProps {
+  row: SystemFolderRow
+  onOpen: () => void
+  onRetry: () => void
+}
+
+function FolderCountCell({ row: { folders, folderCount }, onOpen, onRetry }: FolderCountCellProps) {
+  if (folders === undefined) return <div className="h-3 w-6 animate-pulse rounded-sm bg-elevated" />
+  if (folders === null) {
+    return (
+      <Tooltip label="The folders could not be loaded">
+        <TextButton onClick={onRetry}>Retry</TextButton>
+      </Tooltip>
+    )
+  }
+  if (folderCount === 0) return '0'
+  return (
+    <Tooltip label="View folders">
+      <TextButton onClick={onOpen}>{folderCount}</TextButton>
+    </Tooltip>
+  )
+}
+
+/** The number of files, or how far the work on them is. */
+function FilesCell({ row: { systemCode, totalFiles } }: { row: SystemFolderRow }) {
+  const jobText = useJobQueueStore(({ jobQueueInfo, jobProgress }) =>
+    folderJobText(jobQueueInfo.jobs, jobProgress, systemCode),
+  )
+  if (jobText === null) return totalFiles > 0 ? formatNumber(totalFiles) : '—'
+  return (
+    <span className="flex items-center gap-2 whitespace-nowrap text-accent tabular-nums">
+      <Spinner size={13} />
+      {jobText}
+    </span>
+  )
+}

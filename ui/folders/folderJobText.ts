@@ -1,0 +1,24 @@
+import { JobType, type SystemCodeType } from '../../common/enumerations'
+import type { Job } from '../../common/records'
+import { formatNumber } from '../kit/format/formatters'
+import type { JobProgress } from '../state/jobs/JobQueueStore'
+import { jobStatusText } from '../state/jobs/jobTexts'
+
+/** What is being done with the files of a system's folders, and how far it is; null when nothing is. */
+export function folderJobText(
+  jobs: Job[],
+  jobProgress: Record<string, JobProgress>,
+  systemCode: SystemCodeType,
+): string | null {
+  const job = jobs.find(
+    (queued) =>
+      queued.systemCode === systemCode &&
+      (queued.type === JobType.SYSTEM_GAMES_SCAN || queued.type === JobType.SYSTEM_GAMES_MATCH),
+  )
+  if (!job) return null
+  const { stage, current, total } = jobProgress[job.id] ?? {}
+  const text = jobStatusText(job, stage)
+  return current === undefined || total === undefined
+    ? text
+    : `${text} ${formatNumber(current)} / ${formatNumber(total)}`
+}

@@ -1,0 +1,68 @@
+import type { SystemCodeType } from '../../common/enumerations'
+import type { UserFolder } from '../../common/records'
+import type { SystemWithAvailability } from '../state/systems/SystemsStore'
+
+/** The library folders of each system. Null: the list could not be loaded. Absent: nobody has asked for it yet. */
+export type SystemFolders = Partial<Record<SystemCodeType, UserFolder[] | null>>
+
+export type ListTab = 'installed' | 'notInstalled'
+
+export interface SystemFolderRow {
+  id: SystemCodeType
+  systemCode: SystemCodeType
+  systemTitle: string
+  isAvailable: boolean
+  folderCount: number
+  totalFiles: number
+  extensions: string | null
+  folders: SystemFolders[SystemCodeType]
+  system: SystemWithAvailability
+}
+
+interface RowsWanted {
+  listTab: ListTab
+  search: string
+  /** Stands above all others. */
+  systemCodeFirst: string | null
+}
+
+export function systemFolderRowsGet(
+  systems: SystemWithAvailability[],
+  systemFolders: SystemFolders,
+  { listTab, search, systemCodeFirst }: RowsWanted,
+): SystemFolderRow[] {
+  const text = search.trim().toLowerCase()
+  const isFirst = (system: SystemWithAvailability) => system.code === systemCodeFirst
+  return systems
+    .filter(({ title, code, titleLong }) => [title, code, titleLong].some((name) => name?.toLowerCase().includes(text)))
+    .filter(({ isAvailable }) => isAvailable === (listTab === 'installed'))
+    .sort((one, other) => Number(isFirst(other)) - Number(isFirst(one)) || textCompare(one.title, other.title))
+    .map((system) => systemFolderRowCreate(system, systemFolders))
+}
+
+const textCompare = (one: string, other: string) => (one < other ? -1 : Number(one > other))
+
+export function systemFolderRowCreate(system: SystemWithAvailability, systemFolders: SystemFolders): SystemFolderRow {
+  const { code, title, titleLong, isAvailable, validExtensions } = system
+  // Those of a system that the player can no longer play are not kept up to date.
+  const folders = isAvailable ? systemFolders[code] : []
+  return {
+    id: code,
+    systemCode: code,
+    systemTitle: titleLong || title || code,
+    isAvailable,
+    folderCount: folders?.length ?? 0,
+    totalFiles: folders?.reduce((total, { numFiles }) => total + numFiles, 0) ?? 0,
+    extensions: validExtensions?.map((extension) => `.${extension}`).join(', ') || null,
+    folders,
+    system,
+  }
+}
+
+export function subTitleGet(systems: SystemWithAvailability[], systemFolders: SystemFolders): string {
+  const lists = systems
+    .flatMap(({ code, isAvailable }) => [isAvailable && systemFolders[code]])
+    .filter((list) => !!list)
+  if (lists.length === 0) return 'Add folders to scan for games on each system'
+  return `${lists.flat().length} folders across ${lists.length} systems`
+}

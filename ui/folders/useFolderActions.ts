@@ -1,0 +1,117 @@
+import { useState } from 'react'
+import { JobType, SystemCodeType } from '../../common/enumerations'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
+import type { Id, System } from '../../common/records'
+import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } from '../../common/serviceAnswer'
+import { toastError } from '../kit/AppToasts'
+import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import { folderParent } from './folderParent'
+import { TOASTS_OF_PAGE, type useSystemFolders } from './useSystemFolders'
+
+const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
+const ADD_FAILED = 'Failed to add folder'
+
+// A scan of a small library would be over before the player sees that it ran.
+const STEAM_SCAN_SHOWN_MS = 1500
+
+/** What the player can do with the folders of a system. */
+export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
+  const [addingSystem, setAddingSystem] = useState<SystemCodeType | null>(null)
+  const [isSteamAdding, setIsSteamAdding] = useState(false)
+  const [isSteamRemoving, setIsSteamRemoving] = useState(false)
+  const [removingFolderIds, setRemovingFolderIds] = useState<ReadonlySet<Id>>(new Set())
+  const isSteamScanQueued = useJobQueueStore(({ jobQueueInfo }) =>
+    jobQueueInfo.jobs.some(
+      ({ type, options }) => type === JobType.SYSTEM_GAMES_SCAN && options?.pcScanMode === 'steam',
+    ),
+  )
+
+  const folderAdd = async (system: System) => {
+    if (addingSystem) return
+    setAddingSystem(system.code)
+    try {
+      const refusal = await folderChooseAndAdd(system)
+      if (refusal) toastError(refusal)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to add folder:', error)
+      toastError(ADD_FAILED)
+    } finally {
+      setAddingSystem(null)
+    }
+  }
+
+  /** Answers why the folder was not added, if somebody had something against it. */
+  const folderChooseAndAdd = async ({ code: systemCode, title }: System): Promise<string | undefined> => {
+    const chosen = await ipc.apiFileSystem.folderSelectDialog({
+      title: `Select folder for ${title || systemCode}`,
+      defaultPath: localStorage.getItem(LAST_DIRECTORY_KEY) || undefined,
+    })
+    if (!chosen) return
+    const path = chosen.folderPath
+    localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
+    const pathRefusal = await folders.pathRefusalGet(systemCode, path)
+    if (pathRefusal) return pathRefusal
+    const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
+    if (!valid) return error || 'Cannot add this folder'
+
+    const answer = await ipc.apiVantor.userFolderCreate({ systemCode, path })
+    const refusal = apiErrorMessageGet(answer, ADD_FAILED)
+    if (refusal) return refusal === SERVICE_FAILURE_FALLBACK.message ? ADD_FAILED : refusal
+    const job = { systemCode, options: { folderId: serviceContentOrThrow(answer).id }, toast: TOASTS_OF_PAGE }
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
+    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+    await folders.foldersLoad([systemCode])
+  }
+
+  const steamAdd = async () => {
+    if (isSteamAdding) return
+    setIsSteamAdding(true)
+    const job = { systemCode: SystemCodeType.PC, options: { pcScanMode: 'steam' } } as const
+    try {
+      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
+      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+      setTimeout(() => setIsSteamAdding(false), STEAM_SCAN_SHOWN_MS)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to start Steam scan:', error)
+      toastError('Failed to start Steam scan')
+      setIsSteamAdding(false)
+    }
+  }
+
+  const steamRemove = async () => {
+    if (isSteamRemoving) return
+    setIsSteamRemoving(true)
+    try {
+      await folders.folderRemove(SystemCodeType.PC, STEAM_FOLDER_ID)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to remove Steam games:', error)
+      toastError('Failed to remove Steam games')
+    } finally {
+      setIsSteamRemoving(false)
+    }
+  }
+
+  /** Answers how many folders the system has left. */
+  const folderRemove = async (systemCode: SystemCodeType, folderId: Id): Promise<number | undefined> => {
+    setRemovingFolderIds((ids) => new Set(ids).add(folderId))
+    try {
+      return await folders.folderRemove(systemCode, folderId)
+    } catch (error) {
+      console.error('[GameFoldersPage] Failed to remove folder:', error)
+      toastError('Failed to remove folder')
+    } finally {
+      setRemovingFolderIds((ids) => new Set([...ids].filter((id) => id !== folderId)))
+    }
+  }
+
+  return {
+    addingSystem,
+    isSteamScanning: isSteamAdding || isSteamScanQueued,
+    isSteamRemoving,
+    removingFolderIds,
+    folderAdd,
+    steamAdd,
+    steamRemove,
+    folderRemove,
+  }
+}

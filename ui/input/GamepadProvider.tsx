@@ -1,0 +1,141 @@
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { StorageKey } from '../../common/enumerations'
+import { type ConnectedGamepad, GamepadPoller, type GamepadSnapshot } from './GamepadPoller'
+import { steamDeckDetect } from './gamepadProfiles'
+import { InputBus } from './InputBus'
+import { keyboardActionsCreate } from './keyboardActions'
+
+export interface GamepadContextValue {
+  /** The window's one input bus. */
+  bus: InputBus
+  connectedGamepads: ConnectedGamepad[]
+  activeGamepads: ConnectedGamepad[]
+  /** While false, neither keyboard nor gamepads give actions; the pads are followed all the same. */
+  enabled: boolean
+  setEnabled(enabled: boolean): void
+  /** The pads as they stood in the latest frame. */
+  getGamepadState(): GamepadSnapshot[]
+  isSteamDeck: boolean
+  steamDeckSetupComplete: boolean
+  steamDeckNeedsSetup: boolean
+  markSteamDeckSetupComplete(): void
+}
+
+const GamepadContext = createContext<GamepadContextValue | null>(null)
+
+const padsRead = () => navigator.getGamepads?.() ?? []
+
+/** Turns keys and gamepads into input actions, for the whole window. */
+export function GamepadProvider({ children }: { children: ReactNode }) {
+  const [bus] = useState(() => new InputBus())
+  const [isSteamDeck] = useState(steamDeckDetect)
+  const [connectedGamepads, setConnectedGamepads] = useState<ConnectedGamepad[]>([])
+  const [poller] = useState(
+    () =>
+      new GamepadPoller(ipc.platform, isSteamDeck, (action) => bus.dispatch(action, 'gamepad'), setConnectedGamepads),
+  )
+  const [enabled, setEnabled] = useState(true)
+  const enabledRef = useRef(enabled)
+  enabledRef.current = enabled
+
+  useEffect(() => {
+    const keyboard = keyboardActionsCreate((action) => bus.dispatch(action, 'keyboard'))
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (enabledRef.current) keyboard.keyDown(event, performance.now())
+    }
+    const onPadConnected = (event: GamepadEvent) => {
+      poller.padAdd(event.gamepad, performance.now())
+      frameId ||= requestAnimationFrame(onFrame)
+    }
+    const onPadDisconnected = () => poller.padsGoneForget(padsRead())
+    let frameId = 0
+    const onFrame = () => {
+      const pads = padsRead()
+      // Frames cost power, and without a pad there is nothing to read in them until the next one is connected.
+      frameId = pads.some((pad) => pad?.connected) ? requestAnimationFrame(onFrame) : 0
+      // A window without the focus still hears the pads: what is pressed there is meant for a running game.
+      poller.frame(pads, performance.now(), enabledRef.current && document.hasFocus())
+    }
+    frameId = requestAnimationFrame(onFrame)
+    window.addEventListener('keydown', onKeyDown)
+    window.addEventListener('keyup', keyboard.keyUp)
+    window.addEventListener('gamepadconnected', onPadConnected)
+    window.addEventListener('gamepaddisconnected', onPadDisconnected)
+    return () => {
+      cancelAnimationFrame(frameId)
+      window.removeEventListener('keydown', onKeyDown)
+      window.removeEventListener('keyup', keyboard.keyUp)
+      window.removeEventListener('gamepadconnected', onPadConnected)
+      window.removeEventListener('gamepaddisconnected', onPadDisconnected)
+    }
+  }, [bus, poller])
+
+  const steamDeckSetup = useSteamDeckSetup(isSteamDeck)
+  const getGamepadState = useCallback(() => poller.snapshots, [poller])
+  const value = useMemo(
+    () => ({
+      bus,
+      connectedGamepads,
+      activeGamepads: connectedGamepads.filter((pad) => pad.isActive),
+      enabled,
+      setEnabled,
+      getGamepadState,
+      isSteamDeck,
+      steamDeckNeedsSetup: isSteamDeck && !steamDeckSetup.steamDeckSetupComplete,
+      ...steamDeckSetup,
+    }),
+    [bus, connectedGamepads, enabled, getGamepadState, isSteamDeck, steamDeckSetup],
+  )
+  return <GamepadContext value={value}>{children}</GamepadContext>
+}
+
+/** Whether the controller set-up that a Steam Deck asks for once has been done. */
+function useSteamDeckSetup(isSteamDeck: boolean) {
+  const [steamDeckSetupComplete, setSteamDeckSetupComplete] = useState(true)
+  const isMarked = useRef(false)
+
+  useEffect(() => {
+    if (!isSteamDeck) return
+    ipc.apiLocalStorage.get(StorageKey.STEAM_DECK_CONTROLLER_SETUP).then(
+      (stored) => {
+        if (!isMarked.current) setSteamDeckSetupComplete(Boolean(stored))
+      },
+      (error) => console.error('[GamepadProvider] The controller set-up flag could not be read:', error),
+    )
+  }, [isSteamDeck])
+
+  return useMemo(
+    () => ({
+      steamDeckSetupComplete,
+      markSteamDeckSetupComplete: () => {
+        if (isMarked.current) return
+        isMarked.current = true
+        setSteamDeckSetupComplete(true)
+        ipc.apiLocalStorage
+          .set(StorageKey.STEAM_DECK_CONTROLLER_SETUP, true)
+          .catch((error) => console.error('[GamepadProvider] The controller set-up flag could not be stored:', error))
+      },
+    }),
+    [steamDeckSetupComplete],
+  )
+}
+
+export function useGamepad(): GamepadContextValue {
+  const value = useContext(GamepadContext)
+  if (!value) throw new Error('useGamepad must be used within a GamepadProvider')
+  return value
+}
+
+/** The pads of the latest frame, redrawing the caller on every frame: for live views of a controller only. */
+export function useGamepadFrameState(): GamepadSnapshot[] {
+  const { getGamepadState } = useGamepad()
+  const [snapshots, setSnapshots] = useState(getGamepadState)
+  useEffect(() => {
+    let frameId = requestAnimationFrame(function onFrame() {
+      setSnapshots(getGamepadState())
+      frameId = requestAnimationFrame(onFrame)
+    })
+    return () => cancelAnimationFrame(frameId)
+  }, [getGamepadState])
+  return snapshots
+}

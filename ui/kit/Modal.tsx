@@ -1,0 +1,102 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useBigPictureStore } from '../state/bigPicture/BigPictureStore'
+import { useThemeSettings } from '../state/theme/ThemeSettingsProvider'
+import { zoomLevelClamp } from '../state/theme/themeSettings'
+import { useFocusInside } from './useFocusInside'
+
+interface ModalProps {
+  isOpen: boolean
+  /** Asks the owner to close the dialog. */
+  closeModal: () => void
+  children: ReactNode
+  /** Classes of the outer layer. A stacking level among them replaces the dialog's own. */
+  theme?: string
+  lockScroll?: boolean
+  /** A sheet that fills the window below the title bar. */
+  fillWindow?: boolean
+}
+
+const LEAVE_MS = 300
+
+// The title bar undoes the window's zoom for itself and keeps this height on the screen.
+const TITLE_BAR_HEIGHT = 67
+
+const STACKING_LEVEL = /(^|\s)z-(\d+|\[\d+\])(?=\s|$)/
+
+export function Modal({ isOpen, ...modal }: ModalProps) {
+  const [isMounted, setIsMounted] = useState(false)
+  useEffect(() => setIsMounted(true), [])
+  return isMounted && isOpen ? createPortal(<ModalLayer {...modal} />, document.body) : null
+}
+
+function ModalLayer({
+  closeModal,
+  children,
+  theme = '',
+  lockScroll = false,
+  fillWindow = false,
+}: Omit<ModalProps, 'isOpen'>) {
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  const { zoomLevel } = useThemeSettings().themeSettings
+  const isSheet = fillWindow && !isBigPicture
+  const [isLeaving, setIsLeaving] = useState(false)
+  const isPressInside = useRef(false)
+  const closeModalLatest = useRef(closeModal)
+  closeModalLatest.current = closeModal
+  const boxRef = useFocusInside()
+
+  useEffect(() => {
+    if (!isLeaving) return
+    const timer = setTimeout(() => {
+      // An owner that keeps the dialog open, over unsaved changes perhaps, gets it back on the screen.
+      setIsLeaving(false)
+      closeModalLatest.current()
+    }, LEAVE_MS)
+    return () => clearTimeout(timer)
+  }, [isLeaving])
+
+  const level = STACKING_LEVEL.test(theme) ? '' : isSheet ? 'z-40' : 'z-60'
+  const top = isSheet ? (TITLE_BAR_HEIGHT * 100) / zoomLevelClamp(zoomLevel) : 0
+  return (
+    <div
+      className={`kit-modal ${level} ${theme}`}
+      style={{ top }}
+      data-fill={fillWindow || undefined}
+      data-leaving={isLeaving || undefined}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keys are the owner's business. */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys are the owner's business. */}
+      <div
+        className="kit-modal-backdrop"
+        data-locked={lockScroll || undefined}
+        // A text selected in the dialog may end outside of it, which is no wish to leave.
+        onMouseDown={(event) => {
+          isPressInside.current = event.target !== event.currentTarget
+        }}
+        onClick={(event) => {
+          if (event.target === event.currentTarget && !isPressInside.current) setIsLeaving(true)
+          isPressInside.current = false
+        }}
+      >
+        <FocusReturn to={() => tabStops(boxRef.current).at(-1)} />
+        <div ref={boxRef} role="dialog" aria-modal tabIndex={-1} className="kit-modal-box">
+          {children}
+        </div>
+        <FocusReturn to={() => tabStops(boxRef.current)[0]} />
+      </div>
+    </div>
+  )
+}
+
+/** The Tab key goes round inside the dialog, not on to the page behind it. */
+function FocusReturn({ to }: { to: () => HTMLElement | undefined }) {
+  // biome-ignore lint/a11y/noStaticElementInteractions: it only catches the focus and hands it on.
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: it only catches the focus and hands it on.
+  return <span tabIndex={0} className="absolute" onFocus={() => to()?.focus()} />
+}
+
+function tabStops(box: HTMLElement | null): HTMLElement[] {
+  const elements = box?.querySelectorAll<HTMLElement>('a[href], button, input, select, textarea, [tabindex]') ?? []
+  return [...elements].filter((element) => element.tabIndex >= 0 && !element.matches(':disabled, [type="hidden"]'))
+}

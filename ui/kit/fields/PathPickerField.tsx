@@ -1,0 +1,75 @@
+import { File, Folder } from 'lucide-react'
+import { useId } from 'react'
+import { useFormContext } from 'react-hook-form'
+import type { FileSelectOptions } from '../../../common/channel/fileSystem'
+import { FieldLabel } from './FieldLabel'
+import { useFieldError } from './useFieldError'
+
+interface PathPickerFieldProps {
+  name: string
+  label: string
+  required?: boolean
+  disabled?: boolean
+  /** What the browse button lets the player pick. */
+  browseMode?: 'folder' | 'file'
+  /** Where browsing starts while the field is empty. */
+  defaultPath?: string
+  dialogTitle?: string
+  filters?: FileSelectOptions['filters']
+  className?: string
+  wrapperClassName?: string
+}
+
+/** A path that the player types or picks. */
+export function PathPickerField({
+  name,
+  label,
+  required = false,
+  disabled = false,
+  browseMode = 'file',
+  defaultPath,
+  dialogTitle,
+  filters,
+  className = '',
+  wrapperClassName = '',
+}: PathPickerFieldProps) {
+  const id = useId()
+  const { register, setValue, getValues } = useFormContext()
+  const error = useFieldError(name)
+
+  const browse = async () => {
+    const start = { title: dialogTitle || `Select ${label}`, defaultPath: getValues(name) || defaultPath }
+    try {
+      const path =
+        browseMode === 'folder'
+          ? (await ipc.apiFileSystem.folderSelectDialog(start))?.folderPath
+          : (await ipc.apiFileSystem.fileSelectDialog({ ...start, filters }))?.filePath
+      if (path) setValue(name, path, { shouldDirty: true, shouldValidate: true })
+    } catch (failure) {
+      // The player can still type the path.
+      console.error('[PathPickerField] The dialog could not be opened:', failure)
+    }
+  }
+
+  return (
+    <div className={`kit-field ${wrapperClassName}`} data-disabled={disabled || undefined}>
+      <FieldLabel label={label} htmlFor={id} required={required} />
+      <div className="flex gap-2">
+        <input
+          {...register(name, { required })}
+          id={id}
+          type="text"
+          disabled={disabled}
+          spellCheck={false}
+          aria-invalid={error !== null}
+          className={`kit-input ${className}`}
+        />
+        <button type="button" tabIndex={-1} disabled={disabled} className="kit-browse-button" onClick={browse}>
+          {browseMode === 'folder' ? <Folder size={15} aria-hidden /> : <File size={15} aria-hidden />}
+          Browse
+        </button>
+      </div>
+      {error !== null && <p className="kit-field-error">{error}</p>}
+    </div>
+  )
+}

@@ -1,0 +1,181 @@
+import {
+  createContext,
+  type ReactNode,
+  startTransition,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
+import { useNavigate } from 'react-router'
+import { StorageKey } from '../../../common/enumerations'
+import type { Profile } from '../../../common/records'
+import { isServiceFailure, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
+import { shellLogAdd } from '../log/uiLog'
+import { useAppLoadingStore } from '../start/AppLoadingStore'
+import { accountGuard, accountStoresClear } from './accountStores'
+
+interface AuthUser {
+  userName: string | null
+  userThumb: string | null
+  userId: Profile['id'] | null
+  userType: Profile['type'] | null
+  betaFeatures: Profile['betaFeatures']
+}
+
+export interface AuthContextValue extends AuthUser {
+  /** Of the signed-in player; null when signed out. */
+  token: string | null
+  /** Begins a session. */
+  tokenSet(token: string): Promise<void>
+  /** Ends the session in the UI. The stored token and the screen are the caller's. */
+  tokenRemove(): Promise<void>
+  /** Shows a name or picture that the player has just changed. */
+  updateAuthUserDisplay(changes: Partial<Pick<AuthUser, 'userName' | 'userThumb'>>): void
+}
+
+const userNone: AuthUser = { userName: null, userThumb: null, userId: null, userType: null, betaFeatures: null }
+
+const AuthContext = createContext<AuthContextValue>({
+  ...userNone,
+  token: null,
+  tokenSet: async () => {},
+  tokenRemove: async () => {},
+  updateAuthUserDisplay: () => {},
+})
+
+export const useAuth = (): AuthContextValue => useContext(AuthContext)
+
+const signedOutPaths = ['/login', '/signup', '/forgot-password']
+/** A new session opens the library from these; anywhere else the player stays. */
+export const sessionStartPath = /^\/(login|auth|signup)\/?$/
+
+const pathGet = () => window.location.pathname
+const isSessionRejected = (answer: unknown) =>
+  isServiceFailure(answer) && answer?.statusCode === SESSION_EXPIRED.statusCode
+const errorLog = (text: string, error: unknown) =>
+  shellLogAdd('error', `[AuthenticationProvider] ${text}: ${error instanceof Error ? error.message : error}`)
+
+/** The session of the one signed-in player, and the first choice of a screen. */
+export function AuthenticationProvider({ children }: { children: ReactNode }) {
+  const [token, setToken] = useState<string | null>(null)
+  const [user, setUser] = useState(userNone)
+  const [isLoading, setIsLoading] = useState(true)
+  const tokenHeld = useRef<string | null>(null)
+  const navigate = useNavigate()
+  const navigateLatest = useRef(navigate)
+  navigateLatest.current = navigate
+  const screenOpen = useCallback((path: string) => navigateLatest.current(path, { replace: true }), [])
+
+  const tokenRemove = useCallback(async () => {
+    tokenHeld.current = null
+    accountStoresClear()
+    setToken(null)
+    // The name stays: the next start without a connection still greets the player by it.
+    setUser(({ userName }) => ({ ...userNone, userName }))
+  }, [])
+
+  const sessionReject = useCallback(async () => {
+    await tokenRemove()
+    screenOpen('/login/')
+  }, [tokenRemove, screenOpen])
+
+  const tokenSet = useCallback(
+    async (next: string) => {
+      if (next !== tokenHeld.current) accountStoresClear()
+      const isCurrentSession = accountGuard()
+      tokenHeld.current = next
+      setToken(next)
+      try {
+        // The core reads the stored token for every call, so nothing may be asked before it is there.
+        await ipc.apiLocalStorage.set(StorageKey.TOKEN, next)
+      } catch (error) {
+        await tokenRemove()
+        throw error
+      }
+
+      const appAnswer = await ipc.apiApp.appUpsert().catch((error: unknown) => {
+        errorLog('appUpsert failed during tokenSet', error)
+        return null
+      })
+      if (!isCurrentSession()) return
+      if (isSessionRejected(appAnswer)) return sessionReject()
+
+      const profile = await ipc.apiAuth.profileGet().catch(() => undefined)
+      if (!isCurrentSession()) return
+      if (isSessionRejected(profile)) return sessionReject()
+      const userNext = await userFromProfile(profile)
+      if (!isCurrentSession()) return
+      setUser(userNext)
+      if (sessionStartPath.test(pathGet())) screenOpen('/library/dashboard')
+    },
+    [tokenRemove, sessionReject, screenOpen],
+  )
+
+  const updateAuthUserDisplay = useCallback<AuthContextValue['updateAuthUserDisplay']>((changes) => {
+    setUser((current) => ({
+      ...current,
+      ...('userName' in changes && { userName: changes.userName ?? null }),
+      ...('userThumb' in changes && { userThumb: changes.userThumb ?? null }),
+    }))
+  }, [])
+
+  useEffect(
+    () =>
+      ipc.apiAuth.onAuthError(({ statusCode }) => {
+        // Without a session there is none to end: the program's own calls are refused then, too.
+        if (statusCode === SESSION_EXPIRED.statusCode && tokenHeld.current !== null) return sessionReject()
+      }),
+    [sessionReject],
+  )
+
+  useEffect(() => {
+    const authLoad = async () => {
+      const stored = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) as string | null | undefined
+      if (!stored) {
+        if (!signedOutPaths.some((path) => pathGet().startsWith(path))) screenOpen('/signup/')
+      } else if (isSessionRejected(await ipc.apiAuth.profileGet())) await sessionReject()
+      else await tokenSet(stored)
+    }
+    authLoad()
+      .catch((error) => {
+        errorLog('authLoad failed', error)
+        // That screen shows nothing, and the player could not leave it.
+        if (pathGet().startsWith('/auth')) screenOpen('/login/')
+      })
+      // A transition like the change of the screen, so that the old screen is never drawn in between.
+      .finally(() => startTransition(() => setIsLoading(false)))
+  }, [tokenSet, sessionReject, screenOpen])
+
+  useEffect(() => useAppLoadingStore.getState().setAuthLoading(isLoading), [isLoading])
+
+  const value = useMemo(
+    () => ({ ...user, token, tokenSet, tokenRemove, updateAuthUserDisplay }),
+    [user, token, tokenSet, tokenRemove, updateAuthUserDisplay],
+  )
+  return <AuthContext value={value}>{children}</AuthContext>
+}
+
+/** Without a profile or a name in it, the player keeps the name of the last time. */
+async function userFromProfile(answer: ServiceAnswer<Profile> | undefined): Promise<AuthUser> {
+  const profile: Partial<Profile> = isServiceFailure(answer) ? {} : (answer ?? {})
+  return {
+    userName: await userNameKeep(profile.name?.trim()),
+    userThumb: profile.thumb ?? null,
+    userId: profile.id ?? null,
+    userType: profile.type ?? null,
+    betaFeatures: profile.betaFeatures ?? null,
+  }
+}
+
+async function userNameKeep(name: string | undefined): Promise<string | null> {
+  try {
+    if (name) await ipc.apiLocalStorage.set(StorageKey.USER_NAME, name)
+    else return ((await ipc.apiLocalStorage.get(StorageKey.USER_NAME)) as string | undefined) ?? null
+  } catch (error) {
+    errorLog('The stored user name is out of reach', error)
+  }
+  return name || null
+}

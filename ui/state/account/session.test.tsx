@@ -1,0 +1,157 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import { BrowserRouter } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Profile } from '../../../common/records'
+import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../../common/serviceAnswer'
+import { ipcStandIn } from '../../testing/ipcStandIn'
+import { programOpen } from '../../testing/programOpen'
+import { useNavHistoryStore } from '../navigation/NavHistoryStore'
+import { type AuthContextValue, AuthenticationProvider, useAuth } from './AuthenticationProvider'
+
+const pathIs = (path: string) => waitFor(() => expect(window.location.pathname).toBe(path))
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  { path: '/auth/', token: undefined, opened: '/signup/' },
+  { path: '/library/dashboard', token: undefined, opened: '/signup/' },
+  { path: '/forgot-password', token: undefined, opened: '/forgot-password' },
+  { path: '/login', token: undefined, opened: '/login' },
+  { path: '/auth/', token: 'good', opened: '/library/dashboard' },
+  { path: '/login/', token: 'good', opened: '/library/dashboard' },
+  { path: '/auth/', token: 'old', opened: '/login/' },
+])('a start at $path with the token $token opens $opened', async ({ path, token, opened }) => {
+  const profileGet = () => (token === 'good' ? ({ id: '1', name: 'Ada' } as never) : SESSION_EXPIRED)
+  useNavHistoryStore.getState().pushNavHistory('/library/games/game?id=7')
+  await programOpen({ path, stored: { TOKEN: token }, answers: { apiAuth: { profileGet } } })
+  await pathIs(opened)
+  if (token === 'old') expect(useNavHistoryStore.getState().history).toEqual([])
+})
+
+test('without the service the player is signed in under the name of the last time', async () => {
+  const failed = () => SERVICE_FAILURE_FALLBACK
+  await programOpen({
+    stored: { TOKEN: 'good', USER_NAME: 'Ada' },
+    answers: {
+      apiAuth: { profileGet: failed },
+      apiApp: { appUpsert: failed },
+      apiVantor: { userGamesGet: failed, userEmulatorsGet: failed, systemsGet: failed },
+    },
+  })
+  await pathIs('/library/dashboard')
+  expect(await screen.findByRole('heading', { name: 'Welcome, Ada' })).toBeTruthy()
+  expect(await screen.findByText('Your library is out of reach.')).toBeTruthy()
+})
+
+test('a profile that was out of reach at the start is asked for again once the service answers', async () => {
+  const profileGet = vi.fn(() => ({ id: '1', name: 'Ada the Second' }) as never)
+  profileGet.mockReturnValueOnce(SERVICE_FAILURE_FALLBACK as never)
+  profileGet.mockReturnValueOnce(SERVICE_FAILURE_FALLBACK as never)
+  await programOpen({ stored: { TOKEN: 'good', USER_NAME: 'Ada' }, answers: { apiAuth: { profileGet } } })
+  await screen.findByRole('heading', { name: 'Welcome, Ada the Second' })
+  expect(profileGet).toHaveBeenCalledTimes(3)
+})
+
+test('a token that cannot be read does not leave the player in front of an empty window', async () => {
+  await programOpen({
+    answers: {
+      apiLocalStorage: {
+        get: (key) => (key === 'TOKEN' ? Promise.reject(new Error('no disk')) : undefined),
+      },
+    },
+  })
+  await pathIs('/login/')
+})
+
+const session = { current: null as unknown as AuthContextValue }
+
+function SessionProbe() {
+  session.current = useAuth()
+  return null
+}
+
+/** The session alone, to be driven by its operations. */
+async function sessionOpen(profileGet: () => unknown) {
+  window.history.replaceState(null, '', '/signup/')
+  const stored: Record<string, unknown> = {}
+  const core = ipcStandIn({
+    apiLocalStorage: {
+      get: (key) => stored[key],
+      set: (key, value) => {
+        stored[key] = value
+      },
+      remove: () => undefined,
+    },
+    apiApp: { appUpsert: () => Promise.reject(new Error('no record')) },
+    apiAuth: { profileGet: profileGet as () => Profile },
+  })
+  await act(async () => {
+    render(
+      <BrowserRouter>
+        <AuthenticationProvider>
+          <SessionProbe />
+        </AuthenticationProvider>
+      </BrowserRouter>,
+    )
+  })
+  return { core, stored }
+}
+
+test('an answer for the last player changes nothing after another has signed in', async () => {
+  let firstAnswer = (_profile: unknown) => {}
+  const answers = [new Promise((resolve) => (firstAnswer = resolve)), { id: '2', name: ' Grace ', betaFeatures: {} }]
+  const { stored } = await sessionOpen(() => answers.shift())
+  let first = Promise.resolve()
+  await act(async () => {
+    first = session.current.tokenSet('token 1')
+  })
+  await act(() => session.current.tokenRemove())
+  await act(() => session.current.tokenSet('token 2'))
+  await act(async () => {
+    firstAnswer({ id: '1', name: 'Ada', thumb: 'https://media.example/ada.png', type: 'ADMIN' })
+    await first
+  })
+  expect(session.current).toMatchObject({
+    token: 'token 2',
+    userName: 'Grace',
+    userId: '2',
+    userThumb: null,
+    userType: null,
+  })
+  expect(stored).toMatchObject({ TOKEN: 'token 2', USER_NAME: 'Grace' })
+})
+
+test('a refused call ends the session, but only when there is one', async () => {
+  const { core } = await sessionOpen(() => ({ id: '1', name: 'Ada' }))
+  const refuse = (statusCode: number) => act(async () => core.emit('auth-error', { statusCode, message: 'Refused' }))
+  await refuse(401)
+  expect(window.location.pathname).toBe('/signup/')
+
+  await act(() => session.current.tokenSet('token'))
+  await refuse(403)
+  expect(session.current.token).toBe('token')
+  await refuse(401)
+  expect(session.current).toMatchObject({ token: null, userId: null, userName: 'Ada' })
+  expect(window.location.pathname).toBe('/login/')
+})
+
+test('a new token that the service refuses does not sign in', async () => {
+  await sessionOpen(() => SESSION_EXPIRED)
+  await act(() => session.current.tokenSet('token'))
+  expect(session.current.token).toBeNull()
+  expect(window.location.pathname).toBe('/login/')
+})
+
+test('a new picture leaves the name alone', async () => {
+  await sessionOpen(() => ({ id: '1', name: 'Ada' }))
+  await act(() => session.current.tokenSet('token'))
+  act(() => session.current.updateAuthUserDisplay({ userThumb: 'https://media.example/new.png' }))
+  expect(session.current).toMatchObject({ userName: 'Ada', userThumb: 'https://media.example/new.png' })
+})

@@ -1,0 +1,263 @@
+import { create } from 'zustand'
+import { useShallow } from 'zustand/react/shallow'
+import type { UserGamesQuery } from '../../../common/channel'
+import { RegionType } from '../../../common/enumerations'
+import type { Album, Game, Id, UserFile, UserGame } from '../../../common/records'
+import { apiListOrThrow, isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { accountGuard, accountStoreRegister } from '../account/accountStores'
+import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
+import { shellLogAdd } from '../log/uiLog'
+
+/** Set by a page that opens its games in the order of a collection. */
+export interface CollectionNavContext {
+  type: 'collection'
+  collectionId: Id
+  orderedGames: { gameId: Id; systemCode: string }[]
+  /** The game around which previous and next are taken. */
+  anchorGameId: Id
+}
+
+export type NavDirection = 'prev' | 'next'
+
+/** The library filters under which the player sees the game; `sortBy` may end in "_desc". */
+export interface GameNavigationFilters extends Omit<UserGamesQuery, 'sortBy' | 'sortDirection'> {
+  sortBy?: string
+}
+
+interface GameDetailsData {
+  game: Game | null
+  userGame: UserGame | null
+  albums: Album[]
+  /** Cheats of the game, without patches. */
+  cheatCount: number
+  /** True while a game loads and none is shown yet. */
+  isLoading: boolean
+  isLoadingAlbums: boolean
+  currentGameId: Id | null
+  prevGameId: Id | null
+  nextGameId: Id | null
+  isLoadingNav: boolean
+  collectionNavContext: CollectionNavContext | null
+}
+
+interface GameDetailsState extends GameDetailsData {
+  fetchGameData(gameId: Id): Promise<void>
+  fetchGameNavigation(gameId: Id, filters: GameNavigationFilters): Promise<void>
+  fetchGameAlbums(gameId: Id): Promise<void>
+  /** Rejects when the service refuses the change. */
+  userFileUpdate(userFileId: Id, changes: Partial<UserFile>): Promise<void>
+  userFilesUpdate(userFiles: UserFile[]): Promise<void>
+  setGame(game: Game): void
+  setUserGame(userGame: UserGame): void
+  setCollectionNavContext(context: CollectionNavContext | null): void
+  setCollectionNavAnchor(gameId: Id): void
+  setNavDirection(direction: NavDirection): void
+  /** The direction of the last step, once. */
+  takeNavDirection(): NavDirection | null
+  clearGameDetails(): void
+}
+
+const NEIGHBOUR_LIMIT_MS = 5000
+
+const gameDetailsEmpty: GameDetailsData = {
+  game: null,
+  userGame: null,
+  albums: [],
+  cheatCount: 0,
+  isLoading: false,
+  isLoadingAlbums: false,
+  currentGameId: null,
+  prevGameId: null,
+  nextGameId: null,
+  isLoadingNav: false,
+  collectionNavContext: null,
+}
+
+/** The one game that the game pages and their dialogs show. */
+export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
+  let navDirection: NavDirection | null = null
+  let navigationCount = 0
+
+  /** Tells later whether the page is still on this game, for the same player. */
+  const currentGuard = (gameId: Id | null) => {
+    const isCurrentAccount = accountGuard()
+    return () => isCurrentAccount() && get().currentGameId === gameId
+  }
+
+  const cheatsCount = async (gameId: Id) => {
+    const systemCode = get().game?.systemCode
+    if (get().currentGameId !== gameId || !systemCode) return
+    const isCurrent = currentGuard(gameId)
+    try {
+      const answer = await ipc.apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region: RegionType.UNKNOWN })
+      const cheats = apiListOrThrow(answer, 'The cheats could not be loaded.').filter(({ kind }) => kind !== 'PATCH')
+      if (isCurrent()) set({ cheatCount: cheats.reduce((count, cheat) => count + (cheat.cheatCount ?? 0), 0) })
+    } catch (error) {
+      failureLog('game cheats', '[fetchGameCheats]', gameId, error)
+      if (isCurrent()) set({ cheatCount: 0 })
+    }
+  }
+
+  const userGameRefresh = async (isCurrent: () => boolean) => {
+    const gameId = get().currentGameId
+    if (!gameId || !isCurrent()) return
+    try {
+      const userGame = await userGameLoad(gameId)
+      if (isCurrent()) set({ userGame })
+    } catch (error) {
+      console.error('Error refreshing userGame:', error)
+    }
+  }
+
+  /** Stores changed files, and then shows what follows from them. */
+  const filesChange = async (updates: () => Promise<unknown>[]) => {
+    const isCurrent = currentGuard(get().currentGameId)
+    await Promise.all(updates())
+    await Promise.all([userGameRefresh(isCurrent), useUserEmulatorStore.getState().refreshEmulators()])
+  }
+
+  return {
+    ...gameDetailsEmpty,
+
+    fetchGameData: async (gameId) => {
+      if (get().currentGameId === gameId) return
+      set({
+        currentGameId: gameId,
+        isLoading: !get().game,
+        albums: [],
+        cheatCount: 0,
+        prevGameId: null,
+        nextGameId: null,
+        isLoadingNav: true,
+      })
+      const isCurrent = currentGuard(gameId)
+      try {
+        const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
+        if (!isCurrent()) return
+        set({ game, userGame, isLoading: false })
+        void cheatsCount(gameId)
+      } catch (error) {
+        failureLog('game data', '[fetchGameData]', gameId, error)
+        if (isCurrent()) set({ game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false })
+      }
+    },
+
+    fetchGameNavigation: async (gameId, filters) => {
+      if (get().currentGameId !== gameId) return
+      set({ isLoadingNav: true })
+      const isCurrentGame = currentGuard(gameId)
+      const count = ++navigationCount
+      // With new filters the neighbours under the old ones no longer count, even when their answer is the later one.
+      const isCurrent = () => isCurrentGame() && count === navigationCount
+      try {
+        const neighbours =
+          collectionNeighbours(get().collectionNavContext, gameId) ?? (await libraryNeighboursLoad(gameId, filters))
+        if (isCurrent()) set({ ...neighbours, isLoadingNav: false })
+      } catch (error) {
+        failureLog('game navigation', '[fetchGameNavigation]', gameId, error)
+        if (isCurrent()) set({ isLoadingNav: false })
+      }
+    },
+
+    fetchGameAlbums: async (gameId) => {
+      if (get().currentGameId !== gameId) return
+      set({ isLoadingAlbums: true })
+      const isCurrent = currentGuard(gameId)
+      try {
+        const albums = apiListOrThrow(await ipc.apiVantor.gameAlbumsGet(gameId), 'The albums could not be loaded.')
+        if (isCurrent()) set({ albums, isLoadingAlbums: false })
+      } catch (error) {
+        failureLog('game albums', '[fetchGameAlbums]', gameId, error)
+        if (isCurrent()) set({ albums: [], isLoadingAlbums: false })
+      }
+    },
+
+    userFileUpdate: (userFileId, changes) => filesChange(() => [userFileStore(userFileId, changes)]),
+    userFilesUpdate: (userFiles) => filesChange(() => userFiles.map((file) => userFileStore(file.id, file))),
+
+    setGame: (game) => set({ game }),
+    setUserGame: (userGame) => set({ userGame }),
+    setCollectionNavContext: (collectionNavContext) => set({ collectionNavContext }),
+    setCollectionNavAnchor: (anchorGameId) => {
+      const { collectionNavContext: context } = get()
+      if (context) set({ collectionNavContext: { ...context, anchorGameId } })
+    },
+    setNavDirection: (direction) => {
+      navDirection = direction
+    },
+    takeNavDirection: () => {
+      const direction = navDirection
+      navDirection = null
+      return direction
+    },
+    clearGameDetails: () => set(gameDetailsEmpty),
+  }
+})
+
+accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
+
+const gameLoad = async (gameId: Id): Promise<Game> =>
+  serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.')
+
+/** The player's side of a game; null when the game is not in the library, which the service answers with a 404. */
+async function userGameLoad(gameId: Id): Promise<UserGame | null> {
+  const answer = await ipc.apiVantor.userGameGet(gameId)
+  if (isServiceFailure(answer) && answer.statusCode === 404) return null
+  return serviceContentOrThrow(answer, 'The game of the library could not be loaded.')
+}
+
+const userFileStore = async (userFileId: Id, changes: Partial<UserFile>) =>
+  serviceContentOrThrow(await ipc.apiVantor.userFileUpdate(userFileId, changes), 'The file could not be updated.')
+
+type Neighbours = Pick<GameDetailsData, 'prevGameId' | 'nextGameId'>
+
+function collectionNeighbours(context: CollectionNavContext | null, gameId: Id): Neighbours | null {
+  const ids = context?.orderedGames.map((game) => game.gameId) ?? []
+  const anchorIndex = ids.indexOf(context?.anchorGameId ?? '')
+  const index = anchorIndex >= 0 ? anchorIndex : ids.indexOf(gameId)
+  return index < 0 ? null : { prevGameId: ids[index - 1] ?? null, nextGameId: ids[index + 1] ?? null }
+}
+
+async function libraryNeighboursLoad(gameId: Id, { sortBy = 'title', ...filters }: GameNavigationFilters) {
+  const query: UserGamesQuery = {
+    ...filters,
+    sortBy: sortBy.startsWith('rating') ? 'rating' : 'title',
+    sortDirection: sortBy.endsWith('_desc') ? 'DESC' : 'ASC',
+  }
+  const [prev, next] = await Promise.all([
+    withinLimit(ipc.apiVantor.userGamePrevGet(gameId, query)),
+    withinLimit(ipc.apiVantor.userGameNextGet(gameId, query)),
+  ])
+  const gameIdOrNull = (answer: unknown) => (typeof answer === 'string' ? answer : null)
+  return { prevGameId: gameIdOrNull(prev), nextGameId: gameIdOrNull(next) }
+}
+
+/** A slow look-up counts as no neighbour, so that the arrow on the other side need not wait for it. */
+async function withinLimit<T>(request: Promise<T>): Promise<T | null> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const limit = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), NEIGHBOUR_LIMIT_MS)
+  })
+  return Promise.race([request, limit]).finally(() => clearTimeout(timer))
+}
+
+function failureLog(what: string, tag: string, gameId: Id, error: unknown): void {
+  console.error(`Error fetching ${what}:`, error)
+  const errorText = error instanceof Error ? `${error.message}\n${error.stack ?? ''}` : String(error)
+  shellLogAdd('error', `${tag} gameId=${gameId}\n${errorText}`)
+}
+
+export const useGameDetails = () =>
+  useGameDetailsStore(
+    useShallow((state) => ({
+      game: state.game,
+      userGame: state.userGame,
+      albums: state.albums,
+      cheatCount: state.cheatCount,
+      isLoading: state.isLoading,
+      isLoadingAlbums: state.isLoadingAlbums,
+      setGame: state.setGame,
+      userFileUpdate: state.userFileUpdate,
+      fetchGameAlbums: state.fetchGameAlbums,
+    })),
+  )

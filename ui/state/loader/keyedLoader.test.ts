@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest'
+import { accountStoresClear } from '../account/accountStores'
+import { type KeyedLoadState, keyedLoaderCreate } from './keyedLoader'
+
+/** A service whose answers come when the test says so. */
+function serviceCreate() {
+  const requests: { key: string; answer(text: string): void; fail(message: string): void }[] = []
+  const fetch = (key: string) =>
+    new Promise<string>((resolve, reject) => {
+      requests.push({ key, answer: resolve, fail: (message) => reject(new Error(message)) })
+    })
+  return { requests, fetch }
+}
+
+test('an answer is asked for once, shared while it is under way, and held afterwards', async () => {
+  const { requests, fetch } = serviceCreate()
+  const loader = keyedLoaderCreate(fetch)
+  const both = Promise.all([loader.load('a'), loader.load('a')])
+  requests[0]!.answer('first')
+  expect(await both).toEqual(['first', 'first'])
+  expect(await loader.load('a')).toBe('first')
+  expect(requests).toHaveLength(1)
+
+  const other = loader.load('b')
+  requests[1]!.fail('no connection')
+  await expect(other).rejects.toThrow('no connection')
+  expect(loader.stateGet('b')).toEqual({ isLoading: false, error: 'no connection' })
+  void loader.load('b')
+  expect(requests).toHaveLength(3)
+})
+
+test('a forced load overtakes the one before it, whichever answers first', async () => {
+  const { requests, fetch } = serviceCreate()
+  const states: KeyedLoadState<string>[] = []
+  const loader = keyedLoaderCreate(fetch, (_key, state) => states.push(state))
+  const old = loader.load('a')
+  const forced = loader.load('a', { force: true })
+  requests[1]!.answer('new')
+  await forced
+  requests[0]!.answer('old')
+  await old
+  expect(loader.stateGet('a')).toEqual({ isLoading: false, value: 'new' })
+  expect(states.map((state) => state.value)).toEqual([undefined, undefined, 'new'])
+})
+
+test('after a change of account nothing of the last player is held, shown or handed out', async () => {
+  const { requests, fetch } = serviceCreate()
+  const onChange = vi.fn()
+  const loader = keyedLoaderCreate(fetch, onChange)
+  const held = loader.load('held')
+  requests[0]!.answer('of the first player')
+  await held
+  const late = loader.load('late')
+  onChange.mockClear()
+
+  accountStoresClear()
+  const next = loader.load('late')
+  requests[1]!.answer('of the first player')
+  await expect(late).rejects.toThrow('The account has changed.')
+  requests[2]!.answer('of the second player')
+  expect(await next).toBe('of the second player')
+
+  expect(loader.stateGet('held')).toEqual({ isLoading: false })
+  expect(loader.stateGet('late').value).toBe('of the second player')
+  expect(JSON.stringify(onChange.mock.calls)).not.toContain('first player')
+})

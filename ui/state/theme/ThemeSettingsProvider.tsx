@@ -1,0 +1,201 @@
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { useLocation } from 'react-router'
+import { StorageKey } from '../../../common/enumerations'
+import { THEME_TOKENS } from '../../kit/themeTokens'
+import { useBigPictureStore } from '../bigPicture/BigPictureStore'
+import { useAppLoadingStore } from '../start/AppLoadingStore'
+import {
+  autoZoomLevel,
+  grainReset,
+  THEME_SETTINGS_DEFAULTS,
+  type ThemeSettings,
+  themeSettingsFromStored,
+  themeTokensApply,
+  themeTokensRemove,
+  ZOOM_LEVEL_DEFAULT,
+  ZOOM_WIDTH_MAX,
+  zoomLevelClamp,
+} from './themeSettings'
+
+const RESIZE_PAUSE_MS = 500
+
+export interface ThemeSettingsContextValue {
+  themeSettings: ThemeSettings
+  /** Shows the colours of a record, and stores nothing. */
+  themeSettingsUpdate(settings: ThemeSettings): void
+  themeSettingsSave(settings: ThemeSettings): Promise<void>
+  /** Back to the program's own colours. Stores nothing, and leaves the zoom alone. */
+  themeSettingsReset(): void
+  zoomLevelSet(level: number): Promise<void>
+  zoomLevelReset(): Promise<void>
+  /** Lets the zoom follow the window again. */
+  zoomLevelAutoScale(): Promise<void>
+  /** Of the primary display. */
+  systemScaleFactor: number
+}
+
+const ThemeSettingsContext = createContext<ThemeSettingsContextValue>({
+  themeSettings: THEME_SETTINGS_DEFAULTS,
+  themeSettingsUpdate: () => undefined,
+  themeSettingsSave: async () => undefined,
+  themeSettingsReset: () => undefined,
+  zoomLevelSet: async () => undefined,
+  zoomLevelReset: async () => undefined,
+  zoomLevelAutoScale: async () => undefined,
+  systemScaleFactor: 1,
+})
+
+const failureLog = (text: string) => (error: unknown) => console.error(`[ThemeSettingsProvider] ${text}:`, error)
+
+/** Texts in another font would jump when their own arrives. */
+async function fontsLoad() {
+  // Simulated pages have none.
+  await Promise.all(['Inter Variable', 'JetBrains Mono Variable'].map((name) => document.fonts?.load(`1rem "${name}"`)))
+}
+
+/** Colours and zoom of the whole window. */
+export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
+  const [themeSettings, setThemeSettings] = useState(THEME_SETTINGS_DEFAULTS)
+  const [systemScaleFactor, setSystemScaleFactor] = useState(1)
+  const [isLoading, setIsLoading] = useState(true)
+  const settingsInUse = useRef(themeSettings)
+  const isStoredKnown = useRef(false)
+  const isZoomOff = useIsZoomOff()
+  const isZoomOffRef = useRef(isZoomOff)
+  isZoomOffRef.current = isZoomOff
+
+  const settingsUse = useCallback((settings: ThemeSettings) => {
+    settingsInUse.current = { ...settings, grainIntensity: 0 }
+    setThemeSettings(settingsInUse.current)
+  }, [])
+
+  const themeSettingsUpdate = useCallback(
+    (settings: ThemeSettings) => {
+      settingsUse(settings)
+      themeTokensApply(settings.tokens)
+    },
+    [settingsUse],
+  )
+
+  const themeSettingsSave = useCallback(async (settings: ThemeSettings) => {
+    await ipc.apiLocalStorage.set(StorageKey.THEME_SETTINGS, settings)
+    isStoredKnown.current = true
+  }, [])
+
+  const themeSettingsReset = useCallback(() => {
+    themeTokensRemove()
+    settingsUse({ ...settingsInUse.current, tokens: [...THEME_TOKENS] })
+  }, [settingsUse])
+
+  const zoomChange = useCallback(
+    async (zoomLevel: number, zoomMode: ThemeSettings['zoomMode']) => {
+      settingsUse({ ...settingsInUse.current, zoomLevel, zoomMode })
+      if (!isZoomOffRef.current) await ipc.apiApp.zoomFactorSet(zoomLevel / 100)
+      // After a failed read the colours in use are only the defaults, which must not replace the player's own.
+      if (isStoredKnown.current) await ipc.apiLocalStorage.set(StorageKey.THEME_SETTINGS, settingsInUse.current)
+    },
+    [settingsUse],
+  )
+
+  const zoomLevelSet = useCallback((level: number) => zoomChange(zoomLevelClamp(level), 'manual'), [zoomChange])
+  const zoomLevelReset = useCallback(() => zoomLevelSet(ZOOM_LEVEL_DEFAULT), [zoomLevelSet])
+  const zoomLevelAutoScale = useCallback(async () => {
+    const [width, scaleFactor] = await Promise.all([
+      ipc.apiApp.zoomEffectiveDipWidthGet(),
+      ipc.apiApp.systemScaleFactorGet(),
+    ])
+    await zoomChange(autoZoomLevel(width, scaleFactor), 'auto')
+  }, [zoomChange])
+
+  useEffect(() => {
+    let isMounted = true
+    const settingsLoad = async () => {
+      const [stored, display, width] = await Promise.all([
+        ipc.apiLocalStorage.get(StorageKey.THEME_SETTINGS).then((record) => {
+          isStoredKnown.current = true
+          return record
+        }, failureLog('The theme could not be read')),
+        ipc.apiApp.primaryDisplayGet().catch(failureLog('The display could not be read')),
+        ipc.apiApp.zoomEffectiveDipWidthGet().catch(failureLog("The window's width could not be read")),
+        fontsLoad().catch(failureLog('The fonts could not be loaded')),
+      ])
+      if (!isMounted) return
+      const scaleFactor = display?.scaleFactor ?? 1
+      setSystemScaleFactor(scaleFactor)
+      const settings = themeSettingsFromStored(stored, width ?? 0, scaleFactor)
+      settingsUse(settings)
+      if ((stored as Partial<ThemeSettings> | undefined)?.tokens?.length) themeTokensApply(settings.tokens)
+      else grainReset()
+      // Awaited, so that the first screen does not change its size before the player's eyes.
+      await ipc.apiApp.zoomFactorSet(settings.zoomLevel / 100)
+    }
+    settingsLoad()
+      .catch(failureLog('The theme could not be applied'))
+      .finally(() => {
+        if (isMounted) setIsLoading(false)
+      })
+    return () => {
+      isMounted = false
+    }
+  }, [settingsUse])
+
+  useEffect(() => useAppLoadingStore.getState().setThemeLoading(isLoading), [isLoading])
+
+  const { zoomLevel, zoomMode } = themeSettings
+  useEffect(() => {
+    if (isLoading) return
+    ipc.apiApp.zoomFactorSet(isZoomOff ? 1 : zoomLevel / 100).catch(failureLog('The zoom could not be set'))
+  }, [isLoading, isZoomOff, zoomLevel])
+
+  const { pathname } = useLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the record or the route ends a pending wait.
+  useEffect(() => {
+    if (isLoading || isZoomOff || zoomMode !== 'auto') return
+    let timer: ReturnType<typeof setTimeout>
+    const zoomFollow = async () => {
+      if ((await ipc.apiApp.zoomEffectiveDipWidthGet()) <= ZOOM_WIDTH_MAX) await zoomLevelAutoScale()
+    }
+    const onResize = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => zoomFollow().catch(failureLog('The zoom could not follow the window')), RESIZE_PAUSE_MS)
+    }
+    window.addEventListener('resize', onResize)
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('resize', onResize)
+    }
+  }, [isLoading, isZoomOff, zoomMode, themeSettings, pathname, zoomLevelAutoScale])
+
+  const value = useMemo(
+    () => ({
+      themeSettings,
+      themeSettingsUpdate,
+      themeSettingsSave,
+      themeSettingsReset,
+      zoomLevelSet,
+      zoomLevelReset,
+      zoomLevelAutoScale,
+      systemScaleFactor,
+    }),
+    [
+      themeSettings,
+      themeSettingsUpdate,
+      themeSettingsSave,
+      themeSettingsReset,
+      zoomLevelSet,
+      zoomLevelReset,
+      zoomLevelAutoScale,
+      systemScaleFactor,
+    ],
+  )
+  return <ThemeSettingsContext value={value}>{children}</ThemeSettingsContext>
+}
+
+/** The television's screens have sizes of their own. Only a game played there keeps the player's zoom. */
+function useIsZoomOff(): boolean {
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  const { pathname } = useLocation()
+  return isBigPicture && !pathname.startsWith('/webEmulator/play')
+}
+
+export const useThemeSettings = (): ThemeSettingsContextValue => useContext(ThemeSettingsContext)

@@ -13,7 +13,7 @@ export interface UserFileStatesCalls {
     thumbBase64: string | null,
     fileName: string,
     systemCode: SystemCodeType,
-    maxStates: number,
+    maxStates?: number | null,
   ): Promise<AutoSaveEntry>
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
   autoSaveReadState(statePath: string): Promise<string>

@@ -1,5 +1,5 @@
-// The automatic saves of one game file on this computer's disk: a ring of the newest ones. A save that is still being
-// written has another name, so that the list never shows half of one.
+// The automatic saves of one game file on this computer's disk. Only the newest ones are kept. A save gets its final
+// name when it is written whole, so that the list never shows half of one.
 import { existsSync, readdirSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
@@ -21,13 +21,14 @@ export class AutoSaveFolder {
     return this.timestamps().map((timestamp) => this.entryOf(timestamp))
   }
 
-  add(state: Buffer, thumb: Buffer | null, maxStates: number): AutoSaveEntry {
+  /** Without a limit no older save is deleted. */
+  add(state: Buffer, thumb: Buffer | null, maxStates?: number | null): AutoSaveEntry {
     // A clock that was set back must not make the newest state look like the oldest.
     const timestamp = Math.max(Date.now(), (this.timestamps()[0] ?? 0) + 1)
     if (thumb) fileReplace(this.thumbPathOf(timestamp), thumb)
     fileReplace(this.statePathOf(timestamp), state)
-    for (const old of this.timestamps().slice(Math.max(maxStates, 1)))
-      this.filesDelete(old, 'Failed to delete old auto-save')
+    const keptCount = Math.max(Number(maxStates) || Number.POSITIVE_INFINITY, 1)
+    for (const old of this.timestamps().slice(keptCount)) this.filesDelete(old, 'Failed to delete old auto-save')
     return this.entryOf(timestamp)
   }
 
@@ -79,7 +80,7 @@ export class AutoSaveFolder {
   }
 }
 
-// Names of nothing but dots mean other folders.
+// "." and ".." would lead to other folders.
 function folderNameOf(name: string): string {
   const safe = name
     .replace(/[/\\:*?"<>|]/g, '_')

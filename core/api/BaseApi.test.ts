@@ -38,22 +38,43 @@ test('every verb says who is asking, and a record made for another system keeps 
 })
 
 test.each([
-  ['reset', 4],
-  ['closed', 4],
-  ['slow', 1],
-])('a connection that is %s is tried %i times, then counts as failed', async (kind, attempts) => {
+  ['PUT', 'reset', 4],
+  ['PUT', 'closed', 4],
+  ['PUT', 'slow', 1],
+  // Its record may exist already.
+  ['POST', 'reset', 1],
+  ['POST', 'closed', 1],
+] as const)('a %s whose connection is %s is sent %i times, then counts as failed', async (verb, kind, attempts) => {
   const errorLog = vi.spyOn(loggerGet(), 'error')
   service.answerBy((_, request) => {
     if (kind === 'reset') request.socket.resetAndDestroy()
     if (kind === 'closed') request.socket.destroy()
   })
-  const answer = await service.base._apiCall({ path: '/a', verb: 'POST', body: {}, timeoutMs: 200 })
+  const answer = await service.base._apiCall({ path: '/a', verb, body: {}, timeoutMs: 200 })
   expect(answer).toEqual({ message: 'An error occurred', error: true })
   expect(service.calls).toHaveLength(attempts)
   expect(errorLog).toHaveBeenCalledOnce()
   expect(errorLog.mock.lastCall?.[0]).toMatch(
-    /^API call error: .+ POST http.+\/a status=n\/a params=null response=null$/,
+    new RegExp(`^API call error: .+ ${verb} http.+/a status=n/a params=null response=null$`),
   )
+})
+
+test('a POST that never reached the service is sent again', async () => {
+  const cause = Object.assign(new Error('getaddrinfo EAI_AGAIN'), { code: 'EAI_AGAIN', syscall: 'getaddrinfo' })
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed', { cause }))
+  service.answerWith({ id: 'new' })
+  expect(await service.base._apiPost('/a')).toEqual({ id: 'new' })
+  expect(service.calls).toHaveLength(1)
+})
+
+test('a deletion whose answer was lost is done, and one of a record that never existed is refused', async () => {
+  const missing = { statusCode: 404, message: 'Not found' }
+  service.answerBy((response, request) => {
+    if (service.calls.length === 1) request.socket.resetAndDestroy()
+    else response.writeHead(404).end(JSON.stringify(missing))
+  })
+  expect(await service.base._apiDelete('/a')).toEqual({})
+  expect(await service.base._apiDelete('/a')).toEqual(missing)
 })
 
 test('a lost connection is made good by the next attempt, with the token of that moment', async () => {

@@ -1,5 +1,5 @@
-// The core's one client of the online service. It says who is asking, retries what a moment's trouble on the line
-// broke, and never raises: every failure comes back as a record.
+// The core's one client of the online service. Every call carries the computer's name and system, is repeated after a
+// short network failure where that is safe, and never raises: every failure comes back as a record.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { hostname, userInfo } from 'node:os'
 import type { BaseCalls } from '../../common/channel/base'
@@ -29,7 +29,7 @@ export interface ServiceRequest {
 type MainWindow = Pick<DesktopWindow, 'isDestroyed' | 'eventSend'>
 
 const RETRIES = 3
-// The last is how fetch reports a connection that the other side closed before it answered.
+// UND_ERR_SOCKET is fetch's code for a connection that the service closed before it answered.
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
@@ -74,7 +74,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return this._apiCall({ path, verb: 'DELETE', body: { ...body, ...this.identityFor(body) } })
   }
 
-  async _apiCall(request: ServiceRequest, retriesLeft = RETRIES): Promise<unknown> {
+  /** `isRepeated` tells that the service may have worked on this very request before and only its answer was lost. */
+  async _apiCall(request: ServiceRequest, retriesLeft = RETRIES, isRepeated = false): Promise<unknown> {
     // Read anew for every attempt: the player may have signed in meanwhile.
     const token = this.authTokenGet()
     try {
@@ -87,11 +88,15 @@ export class BaseApi implements ServiceOf<BaseCalls> {
         if (token === this.tokenStoredGet()) this.eventSend('auth-error', SESSION_EXPIRED)
         return SESSION_EXPIRED
       }
+      if (response.status === 404 && request.verb === 'DELETE' && isRepeated) return {}
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
       return failureFrom(response.status, answer)
     } catch (error) {
-      const { message, code } = networkErrorOf(error)
-      if (retriesLeft > 0 && RETRIED_ERRORS.includes(code)) return this._apiCall(request, retriesLeft - 1)
+      const { message, code, isUnsent } = networkErrorOf(error)
+      // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
+      const isSafe = isUnsent || request.verb !== 'POST'
+      if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
+        return this._apiCall(request, retriesLeft - 1, isRepeated || !isUnsent)
       this.failureLog(request, message, 'n/a', null)
       return SERVICE_FAILURE_FALLBACK
     }
@@ -107,15 +112,15 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   /**
-   * Long work belongs to the player who asked for it. What the answered function runs, now or later, speaks for the one
-   * who is signed in at this moment, whoever signs in meanwhile.
+   * Keeps the token of the player who is signed in now. Every service call inside what the returned function runs is
+   * sent with it, even when somebody else has signed in meanwhile: long work belongs to the player who asked for it.
    */
   sessionHold(): <Answer>(run: () => Answer) => Answer {
     const token = this.authTokenGet()
     return (run) => this.tokenHeld.run(token, run)
   }
 
-  /** Who is asking, as query or body say it. Records made for another system keep its name. */
+  /** The computer's name and system, as query or body carry them. A system that the record names itself is kept. */
   identityFor(record?: object): { computerName: string; os: OsType } {
     return { computerName: this.computerName, os: (record as { os?: OsType } | undefined)?.os || this.os }
   }
@@ -176,18 +181,19 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 }
 
-// Between the program and the service may stand others that answer with a page of text, or with a record of their
-// own. Such an answer must not read as success.
+// A proxy or gateway between the program and the service refuses with a page of text or a record of its own. Without
+// a status in the record, such a refusal would read as success.
 function failureFrom(status: number, answer: unknown): unknown {
   if (!answer) return SERVICE_FAILURE_FALLBACK
   if (typeof answer !== 'object' || Array.isArray(answer)) return { ...SERVICE_FAILURE_FALLBACK, statusCode: status }
   return isServiceFailure(answer) ? answer : { ...answer, statusCode: status }
 }
 
-// Fetch wraps what went wrong on the line.
-function networkErrorOf(error: unknown): { message: string; code: string } {
-  const { message, code } = ((error as Error).cause ?? error) as NodeJS.ErrnoException
-  return { message, code: String(code) }
+// Fetch hands the network error on as the cause of its own. A request is surely unsent when the name of the service was
+// not resolved or no connection came about.
+function networkErrorOf(error: unknown): { message: string; code: string; isUnsent: boolean } {
+  const { message, code, syscall } = ((error as Error).cause ?? error) as NodeJS.ErrnoException
+  return { message, code: String(code), isUnsent: syscall === 'getaddrinfo' || syscall === 'connect' }
 }
 
 function hostNameGet(): string {

@@ -45,7 +45,7 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     thumbBase64: string | null,
     fileName: string,
     systemCode: SystemCodeType,
-    maxStates: number,
+    maxStates?: number | null,
   ): AutoSaveEntry {
     const thumb = thumbBase64 ? Buffer.from(thumbBase64, 'base64') : null
     return new AutoSaveFolder(fileName, systemCode).add(Buffer.from(stateBase64, 'base64'), thumb, maxStates)

@@ -55,6 +55,12 @@ test('the newest auto-saves stay, also when the clock was set back', () => {
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([entries[2], entries[1]])
 })
 
+test.each([undefined, null, Number.NaN])('with a limit of %s every auto-save stays', (maxStates) => {
+  const states = new UserFileStatesApi(service.base)
+  const entries = [1, 2, 3].map(() => states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', maxStates))
+  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.reverse())
+})
+
 test('an auto-save that cannot be written costs no older one', () => {
   const states = new UserFileStatesApi(service.base)
   const save = () => states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', 2)

@@ -1,21 +1,25 @@
-// Node's fetch as the service client needs it.
+// Node's fetch with the time limits that the service client needs.
 import { text } from 'node:stream/consumers'
 import { eventLoopYield } from '../system/eventLoopYield'
 
-// Left to itself, fetch gives up on an answer after five minutes. Some answers take longer to make, and a call names
-// a limit of its own where it wants one. The class behind fetch is found through its global instance, which stands
-// once any part of fetch has been used.
-function patientDispatcherCreate(): unknown {
+// By default fetch gives up on an answer after five minutes. The service needs longer for some, and calls that want a
+// limit set one themselves. Node does not export the Agent class behind fetch, so it is taken from the global
+// dispatcher, which exists once any part of fetch has been used.
+// An idle connection that the service or a sleeping computer has cut fails the next request, and a POST is not
+// repeated: idle connections are therefore closed early, whatever the service offers.
+const IDLE_CONNECTION_MS = 4000
+
+function dispatcherCreate(): unknown {
   new Response()
   const dispatcher = (globalThis as Record<symbol, unknown>)[Symbol.for('undici.globalDispatcher.1')]
   const Agent = dispatcher?.constructor as (new (options: object) => unknown) | undefined
-  return Agent && new Agent({ headersTimeout: 0, bodyTimeout: 0 })
+  return Agent && new Agent({ headersTimeout: 0, bodyTimeout: 0, keepAliveMaxTimeout: IDLE_CONNECTION_MS })
 }
 
 let dispatcher: unknown
 
 export function serviceFetch(url: string, options: RequestInit): Promise<Response> {
-  dispatcher ??= patientDispatcherCreate()
+  dispatcher ??= dispatcherCreate()
   return fetch(url, { ...options, dispatcher } as RequestInit)
 }
 
@@ -30,7 +34,7 @@ export function queryText(query: object): string {
 
 /** The JSON value of an answer, or its text when it is none. */
 export async function answerRead(response: Response): Promise<unknown> {
-  // Piece by piece as it arrives: a whole library takes a while to decode, and the window's calls come in between.
+  // A whole library takes long to decode. Decoding it in pieces lets the core answer the window in between.
   const content = response.body ? await text(response.body) : ''
   await eventLoopYield()
   try {

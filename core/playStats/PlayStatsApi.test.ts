@@ -1,14 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { StorageKey } from '../../common/enumerations'
-import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
+import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 import { PlayStatsApi } from './PlayStatsApi'
 
 type Sync = ConstructorParameters<typeof PlayStatsApi>[1]['playStatsSync']
 
+/** The session tokens of two players. Signing in again brings a new one. */
+const accounts: Record<string, string> = { ada1: 'ada', ada2: 'ada', ben1: 'ben' }
+
+let token: string | null
 let folder = ''
 beforeEach(() => {
+  token = 'ada1'
   folder = folderTemporary()
   vi.useFakeTimers({ now: 1_000_000 })
 })
@@ -22,7 +27,13 @@ function runStart(answer: () => unknown = () => ({ processed: 1 })) {
     return answer()
   })
   const store = new LocalStorageApi(folder)
-  const stats = new PlayStatsApi({ computerName: 'den' }, { playStatsSync: playStatsSync as unknown as Sync }, store)
+  const base = {
+    computerName: 'den',
+    authTokenGet: () => token,
+    sessionHold: (): (<Answer>(run: () => Answer) => Answer) => (run) => run(),
+    _apiGet: async () => (token ? { id: accounts[token] } : SESSION_EXPIRED),
+  }
+  const stats = new PlayStatsApi(base, { playStatsSync: playStatsSync as unknown as Sync }, store)
   stats.start()
   return { stats, store, sent }
 }
@@ -62,6 +73,7 @@ test('a minute counted while a request is under way goes with the next one', asy
   acknowledge({ processed: 1 })
   await flush
   stats.flush()
+  await vi.advanceTimersByTimeAsync(0)
   expect(sent[1]).toEqual([[0, 1]])
 })
 
@@ -74,7 +86,7 @@ test('a night of sleep with a game open counts half an hour a tick', () => {
   const minutes = [1, 2, 3, 4, 5].map(() => {
     stats.sessionsTick()
     const { pending } = store.get(StorageKey.PLAY_STATS_SYNC) as { pending: Record<string, Record<string, number>> }
-    return pending['zelda::den'].minutesPlayedIncrement
+    return Object.values(pending)[0].minutesPlayedIncrement
   })
   expect(minutes).toEqual([30, 60, 90, 120, 120])
 })
@@ -90,4 +102,33 @@ test('a full disk keeps nobody from playing, and what was played is counted', as
   set.mockRestore()
   await vi.advanceTimersByTimeAsync(600_000)
   expect(sent).toEqual([[[1, 2]]])
+})
+
+test('what a player has left behind is sent when that player is back, and never for another one', async () => {
+  const first = runStart(() => SERVICE_FAILURE_FALLBACK)
+  first.stats.gameStarted('zelda')
+  await vi.advanceTimersByTimeAsync(180_000)
+  token = null
+  first.stats.gameStarted('tetris')
+  await first.stats.stop()
+
+  const second = runStart()
+  token = 'ben1'
+  second.stats.gameStarted('zelda')
+  second.stats.gameEnded('zelda')
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(second.sent).toEqual([[[1, 0]]])
+  token = 'ada2'
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(second.sent.slice(1)).toEqual([[[1, 3]]])
+})
+
+test('a damaged entry costs only itself', async () => {
+  const entry = { gameId: 'zelda', computerName: 'den', timesPlayedIncrement: 2, minutesPlayedIncrement: 5 }
+  const damaged = [null, 'x', [], { ...entry, gameId: 7 }, { ...entry, minutesPlayedIncrement: 'many' }]
+  const pending = Object.fromEntries([...damaged, entry].map((value, index) => [`game${index}::den`, value]))
+  new LocalStorageApi(folder).set(StorageKey.PLAY_STATS_SYNC, { version: 1, pending, activeSessions: 3 })
+  const { sent } = runStart()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(sent).toEqual([[[2, 5]]])
 })

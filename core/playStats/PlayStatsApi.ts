@@ -1,26 +1,16 @@
 // Counts how often and how long each game is played on this computer. A count leaves the local store only once the
-// service has acknowledged it, so that neither a lost connection nor the end of the program loses any.
+// service has acknowledged it, so that neither a lost connection nor the end of the program loses any. Each count belongs
+// to the player who was signed in when the game started, and is sent only while that player is signed in.
+import { createHash } from 'node:crypto'
 import { StorageKey } from '../../common/enumerations'
-import type { Id } from '../../common/records'
-import { isServiceFailure } from '../../common/serviceAnswer'
+import type { Id, Profile } from '../../common/records'
+import { isServiceFailure, type ServiceAnswer } from '../../common/serviceAnswer'
 import type { BaseApi } from '../api/BaseApi'
 import type { PlayStatsEntry } from '../api/table/catalogueTable'
 import type { VantorApi } from '../api/VantorApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
-
-interface ActiveSession {
-  gameId: Id
-  computerName: string
-  /** The moment up to which the session's minutes have been counted. */
-  lastTickAt: number
-}
-
-interface PlayStatsSyncState {
-  version: 1
-  pending: Record<string, PlayStatsEntry>
-  activeSessions: Record<string, ActiveSession>
-}
+import { accountOf, type PlayStatsSyncState, pendingEntriesOf } from './playStatsRecord'
 
 const TICK_MS = 30_000
 const FLUSH_MS = 120_000
@@ -29,18 +19,18 @@ const MINUTE_MS = 60_000
 const TICK_MINUTES_MAX = 30
 
 export class PlayStatsApi {
-  private readonly state: PlayStatsSyncState
+  private readonly state: PlayStatsSyncState = { version: 1, pending: {}, activeSessions: {} }
   private tickTimer: NodeJS.Timeout | undefined
   private flushTimer: NodeJS.Timeout | undefined
   private isFlushing = false
 
   constructor(
-    private readonly base: Pick<BaseApi, 'computerName'>,
+    private readonly base: Pick<BaseApi, 'computerName' | 'authTokenGet' | 'sessionHold' | '_apiGet'>,
     private readonly vantor: Pick<VantorApi, 'playStatsSync'>,
     private readonly store: Pick<LocalStorageApi, 'get' | 'set'>,
     private readonly now: () => number = Date.now,
   ) {
-    this.state = this.storeLoad()
+    this.storeLoad()
   }
 
   start() {
@@ -60,10 +50,11 @@ export class PlayStatsApi {
   }
 
   gameStarted(gameId: Id) {
-    if (!gameId) return
+    const player = this.playerGet()
+    if (!gameId || !player) return
     const computerName = this.computerNameGet()
-    this.pendingIncrement(gameId, computerName, 1, 0)
-    const session = { gameId, computerName, lastTickAt: this.now() }
+    this.pendingIncrement(gameId, computerName, 1, 0, player)
+    const session = { player, gameId, computerName, lastTickAt: this.now() }
     this.state.activeSessions[this.sessionKeyGet(gameId, computerName)] = session
     this.storeSave()
   }
@@ -74,7 +65,7 @@ export class PlayStatsApi {
     const session = this.state.activeSessions[key]
     if (!gameId || !session) return
     const minutes = Math.ceil((this.now() - session.lastTickAt) / MINUTE_MS)
-    this.pendingIncrement(gameId, session.computerName, 0, minutes)
+    this.pendingIncrement(gameId, session.computerName, 0, minutes, session.player)
     delete this.state.activeSessions[key]
     this.storeSave()
     this.flush()
@@ -85,7 +76,7 @@ export class PlayStatsApi {
     for (const session of Object.values(this.state.activeSessions)) {
       const minutes = Math.min(Math.floor((this.now() - session.lastTickAt) / MINUTE_MS), TICK_MINUTES_MAX)
       if (minutes <= 0) continue
-      this.pendingIncrement(session.gameId, session.computerName, 0, minutes)
+      this.pendingIncrement(session.gameId, session.computerName, 0, minutes, session.player)
       session.lastTickAt += minutes * MINUTE_MS
       isChanged = true
     }
@@ -94,15 +85,10 @@ export class PlayStatsApi {
 
   /** Never raises: what could not be sent stays pending and goes with the next flush. */
   async flush(): Promise<void> {
-    if (this.isFlushing) return
-    const entries = Object.values(this.state.pending)
-      .filter((entry) => entry.timesPlayedIncrement > 0 || entry.minutesPlayedIncrement > 0)
-      .map((entry) => ({ ...entry }))
-    if (!entries.length) return
+    if (this.isFlushing || !Object.keys(this.state.pending).length) return
     this.isFlushing = true
     try {
-      const answer = await this.vantor.playStatsSync({ entries })
-      if (!isServiceFailure(answer) && typeof answer?.processed === 'number') this.pendingAcknowledge(entries)
+      await this.base.sessionHold()(() => this.pendingSend())
     } catch (error) {
       loggerGet().warn(`play stats flush skipped: ${(error as Error)?.message || error}`)
     } finally {
@@ -110,9 +96,9 @@ export class PlayStatsApi {
     }
   }
 
-  pendingIncrement(gameId: Id, computerName: string, plays: number, minutes: number) {
-    const key = this.sessionKeyGet(gameId, computerName)
-    this.state.pending[key] ??= { gameId, computerName, timesPlayedIncrement: 0, minutesPlayedIncrement: 0 }
+  pendingIncrement(gameId: Id, computerName: string, plays: number, minutes: number, player: string) {
+    const key = `${player}::${this.sessionKeyGet(gameId, computerName)}`
+    this.state.pending[key] ??= { player, gameId, computerName, timesPlayedIncrement: 0, minutesPlayedIncrement: 0 }
     const entry = this.state.pending[key]
     entry.timesPlayedIncrement += Math.max(0, plays)
     entry.minutesPlayedIncrement += Math.max(0, minutes)
@@ -122,11 +108,15 @@ export class PlayStatsApi {
     return `${gameId}::${computerName}`
   }
 
-  storeLoad(): PlayStatsSyncState {
-    const stored = this.store.get(StorageKey.PLAY_STATS_SYNC) as Partial<PlayStatsSyncState> | null | undefined
-    const pending = stored?.version === 1 ? stored.pending : undefined
-    // A session left open when the program ended is over: nobody knows when its game was closed.
-    return { version: 1, pending: pending ?? {}, activeSessions: {} }
+  /** A session left open when the program ended is over: nobody knows when its game was closed. */
+  storeLoad() {
+    const stored = this.store.get(StorageKey.PLAY_STATS_SYNC)
+    this.state.account = accountOf(stored)
+    for (const entry of pendingEntriesOf(stored)) {
+      // Older versions did not note the player.
+      const player = entry.player ?? this.playerGet()
+      if (player) this.pendingAdd(entry, player)
+    }
   }
 
   /** Never raises: on a full disk games are played all the same, and the next change is stored with this one. */
@@ -138,17 +128,52 @@ export class PlayStatsApi {
     }
   }
 
-  // What was counted while the request was under way stays pending.
-  private pendingAcknowledge(entries: PlayStatsEntry[]) {
+  private async pendingSend() {
+    const player = await this.accountIdGet()
+    const sent = Object.entries(this.state.pending)
+      .filter(([, entry]) => entry.player === player && entry.timesPlayedIncrement + entry.minutesPlayedIncrement > 0)
+      .map(([key, { player: _, ...entry }]) => ({ key, entry }))
+    if (!sent.length) return
+    const answer = await this.vantor.playStatsSync({ entries: sent.map(({ entry }) => entry) })
+    if (isServiceFailure(answer) || typeof answer?.processed !== 'number') return
     const { pending } = this.state
-    for (const sent of entries) {
-      const key = this.sessionKeyGet(sent.gameId, sent.computerName)
-      const entry = pending[key]
-      entry.timesPlayedIncrement -= sent.timesPlayedIncrement
-      entry.minutesPlayedIncrement -= sent.minutesPlayedIncrement
-      if (!entry.timesPlayedIncrement && !entry.minutesPlayedIncrement) delete pending[key]
+    for (const { key, entry } of sent) {
+      // What was counted while the request was under way stays pending.
+      pending[key].timesPlayedIncrement -= entry.timesPlayedIncrement
+      pending[key].minutesPlayedIncrement -= entry.minutesPlayedIncrement
+      if (!pending[key].timesPlayedIncrement && !pending[key].minutesPlayedIncrement) delete pending[key]
     }
     this.storeSave()
+  }
+
+  /** Who is signed in: the account's id, or the hash of the session token until the service has told the id. */
+  private playerGet(): string | null {
+    const token = this.base.authTokenGet()
+    const tokenHash = token && createHash('sha256').update(token).digest('hex')
+    return this.state.account?.tokenHash === tokenHash ? this.state.account.id : tokenHash
+  }
+
+  /** Asks the service once for each token. What was counted under the token's hash then gets the account's id. */
+  private async accountIdGet(): Promise<Id | null> {
+    const player = this.playerGet()
+    if (!player || player === this.state.account?.id) return player
+    const profile = (await this.base._apiGet('/account/profile')) as ServiceAnswer<Profile>
+    if (isServiceFailure(profile) || !profile?.id) return null
+    this.state.account = { tokenHash: player, id: profile.id }
+    for (const [key, entry] of Object.entries(this.state.pending)) {
+      if (entry.player !== player) continue
+      delete this.state.pending[key]
+      this.pendingAdd(entry, profile.id)
+    }
+    for (const session of Object.values(this.state.activeSessions))
+      if (session.player === player) session.player = profile.id
+    this.storeSave()
+    return profile.id
+  }
+
+  private pendingAdd(entry: PlayStatsEntry, player: string) {
+    const { gameId, computerName, timesPlayedIncrement, minutesPlayedIncrement } = entry
+    this.pendingIncrement(gameId, computerName, timesPlayedIncrement, minutesPlayedIncrement, player)
   }
 
   private computerNameGet(): string {

@@ -1,0 +1,46 @@
+// What is stored of the play counts. The file can be damaged or come from an older version of the program, so every
+// entry is checked on its own: one that cannot be read costs only itself.
+import type { Id } from '../../common/records'
+import type { PlayStatsEntry } from '../api/table/catalogueTable'
+
+/** Counts that the service has not acknowledged yet. */
+export interface PendingEntry extends PlayStatsEntry {
+  player: string
+}
+
+export interface ActiveSession {
+  player: string
+  gameId: Id
+  computerName: string
+  /** The moment up to which the session's minutes have been counted. */
+  lastTickAt: number
+}
+
+export interface PlayStatsSyncState {
+  version: 1
+  pending: Record<string, PendingEntry>
+  activeSessions: Record<string, ActiveSession>
+  /** The account that a session token belongs to, so that a start without the service still knows whose counts these are. */
+  account?: { tokenHash: string; id: Id }
+}
+
+/** The readable entries of a stored record. Those of older versions name no player. */
+export function pendingEntriesOf(stored: unknown): (PlayStatsEntry & { player?: string })[] {
+  const { version, pending } = recordOf(stored)
+  if (version !== 1) return []
+  return Object.values(recordOf(pending)).filter(isEntry)
+}
+
+export function accountOf(stored: unknown): PlayStatsSyncState['account'] {
+  const { tokenHash, id } = recordOf(recordOf(stored).account)
+  return typeof tokenHash === 'string' && typeof id === 'string' ? { tokenHash, id } : undefined
+}
+
+function isEntry(value: unknown): value is PlayStatsEntry & { player?: string } {
+  const { player, gameId, computerName, timesPlayedIncrement, minutesPlayedIncrement } = recordOf(value)
+  const areTexts = [gameId, computerName, player ?? '-'].every((text) => typeof text === 'string' && text !== '')
+  return areTexts && [timesPlayedIncrement, minutesPlayedIncrement].every(Number.isSafeInteger)
+}
+
+const recordOf = (value: unknown) =>
+  (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>

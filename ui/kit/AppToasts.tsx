@@ -30,7 +30,13 @@ export const toastError = (content: string | ReactElement, durationMs = 10_000):
     duration: durationMs,
   })
 
-/** The window's one stack of toasts. */
+/** The window's one stack of toasts. Those of the toast kit itself, which are short and go sooner, look the same. */
 export function AppToastHost() {
-  return <Toaster position="bottom-right" containerStyle={{ bottom: '1rem', right: '1rem' }} />
+  return (
+    <Toaster
+      position="bottom-right"
+      containerStyle={{ bottom: '1rem', right: '1rem' }}
+      toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
+    />
+  )
 }

@@ -9,7 +9,9 @@ const NUMERAL_WORD = new RegExp(`\\b(${NUMERALS.join('|')})\\b`, 'g')
  * `titleCompare`. A title without Latin letters or digits gives the empty text, which is the title of no game.
  */
 export function titleAdjust(title: string | null | undefined): string {
-  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), (title ?? '').toLowerCase())
+  // macOS writes "é" in file names as two characters, of which the first would stay as an "e".
+  const composed = (title ?? '').normalize('NFC').toLowerCase()
+  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), composed)
   return numeralsConvert(text).replace(/[^a-z0-9]/g, '')
 }
 

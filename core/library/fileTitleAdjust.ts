@@ -5,6 +5,6 @@ const DROPPED = [/\(.*\)/g, /\[.*\]/g, /\bthe\b/g, /-the-/g, / volume /g, /\svol
 
 /** What a single file's title is looked up by. It keeps "and", which the matching jobs drop. */
 export function fileTitleAdjust(title: string): string {
-  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), title.toLowerCase())
+  const text = DROPPED.reduce((text, pattern) => text.replace(pattern, ''), title.normalize('NFC').toLowerCase())
   return numeralsConvert(text).replace(/[^a-z0-9]/g, '')
 }

@@ -1,6 +1,7 @@
 // Finds the titles that are written nearly like a given one. Every title of the catalogue is judged, so nothing near is
 // ever missed: a comparison just costs very little. Titles lie one after another in one block of bytes, those that lack
 // too many of the wanted letters are passed over at a glance, and the others are compared 32 letters at a time.
+import { titleNumbersGet } from './titleNumbersGet'
 
 export interface FuzzyHit<Row> {
   item: Row
@@ -31,8 +32,14 @@ const PART = 32
 // A longer title that begins with the wanted text stands behind the same text.
 const SCORE_MIN_UNLESS_SAME = 0.001
 
-export class TitleFuzzyIndex<Row extends { titleCompare: string }> {
+export interface FuzzyRow {
+  titleCompare: string
+  title?: string
+}
+
+export class TitleFuzzyIndex<Row extends FuzzyRow> {
   private readonly rows: Row[]
+  private readonly numbers: string[]
   private readonly signs: Uint8Array
   private readonly starts: Int32Array
   private readonly letterSets: LetterSets[]
@@ -44,6 +51,7 @@ export class TitleFuzzyIndex<Row extends { titleCompare: string }> {
     private readonly settings: FuzzySettings,
   ) {
     this.rows = rows.filter(({ titleCompare }) => titleCompare)
+    this.numbers = this.rows.map(({ title, titleCompare }) => titleNumbersGet(title || titleCompare))
     this.starts = new Int32Array(this.rows.length + 1)
     let longest = 0
     for (const [row, { titleCompare }] of this.rows.entries()) {
@@ -57,14 +65,18 @@ export class TitleFuzzyIndex<Row extends { titleCompare: string }> {
     this.carries = new Uint8Array(longest)
   }
 
-  /** Best first, equal ones in the order of the rows. The text is an adjusted title. */
-  search(text: string, limit: number): FuzzyHit<Row>[] {
+  /**
+   * Best first, equal ones in the order of the rows. The text is an adjusted title. With `numbers`, only titles with the
+   * same numbers are hits, however near the others are.
+   */
+  search(text: string, limit: number, numbers?: string): FuzzyHit<Row>[] {
     const hits: FuzzyHit<Row>[] = []
     if (!text) return hits
     const wanted = { text, places: placesOf(text) }
     const wantedLetters = letterSetsOf(text)
     let { threshold } = this.settings
     for (const [row, item] of this.rows.entries()) {
+      if (numbers !== undefined && numbers !== this.numbers[row]) continue
       if (lettersMissing(wantedLetters, this.letterSets[row]!) / text.length > threshold) continue
       const likeness = this.scoreGet(wanted, row, threshold)
       if (likeness > threshold) continue

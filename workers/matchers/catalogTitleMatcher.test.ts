@@ -37,8 +37,8 @@ test.each([
 })
 
 test('the title that goes on least beyond the wanted one wins, wherever the search had it', () => {
-  const titles = ['starquesttwothereturn', 'starquest2', 'starquestforever']
+  const titles = ['starquesttwothereturn', 'starquestdx', 'starquestforever']
   const index = buildTitleCompareFuzzyIndex(titles.map((titleCompare) => entry(titleCompare, { titleCompare })))
-  expect(fuzzyMatchBestGet(index, 'starquest')).toMatchObject({ item: { id: 'starquest2' }, score: 94 })
+  expect(fuzzyMatchBestGet(index, 'starquest')).toMatchObject({ item: { id: 'starquestdx' }, score: 90 })
   expect(fuzzyMatchBestGet(index, 'zzz')).toBeNull()
 })

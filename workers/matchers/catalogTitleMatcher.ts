@@ -4,6 +4,7 @@ import type { CatalogTitleRow, UserFile } from '../../common/records'
 import { MATCH_COMPLETE_MIN_PERCENT, matchComplete, matchFailed, SORT_SCORE, type UserFileMatch } from './matchers'
 import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet } from './pcFuzzyCore'
 import type { TitleFuzzyIndex } from './TitleFuzzyIndex'
+import { titleNumbersGet } from './titleNumbersGet'
 
 const FUZZY_MATCH_CANDIDATE_LIMIT = 8
 
@@ -29,11 +30,13 @@ export function exactMatchMapBuild(catalog: CatalogTitleRow[]): Map<string, Cata
   return entries
 }
 
+/** `title` is the wanted title before it was adjusted: it shows best which numbers the game's own title has. */
 export function fuzzyMatchBestGet(
   index: TitleFuzzyIndex<CatalogTitleRow>,
   wanted: string,
+  title = wanted,
 ): { item: CatalogTitleRow; score: number } | null {
-  const [best] = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT).sort(
+  const [best] = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT, titleNumbersGet(title)).sort(
     (one, other) =>
       other.matchPercent - one.matchPercent ||
       kindsCompare(one.item, other.item) ||
@@ -60,7 +63,7 @@ export function titleMatchGet(
 ): UserFileMatch {
   const wanted = titleAdjust(file.title)
   const same = exact.get(wanted)
-  const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted)
+  const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted, file.title ?? '')
   if (!best || best.score < MATCH_COMPLETE_MIN_PERCENT) return matchFailed(file, best?.score)
   return matchComplete(file, {
     matchPercent: best.score,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogDbRow, CatalogPcRow, CatalogTitleRow, System, UserFile } from '../../common/records'
 import type { WorkerLogMessage, WorkerProgressMessage } from '../protocol/messages'
 import { gamesMatchByDbCatalog } from './gamesMatchByDbCatalog'
@@ -49,6 +50,21 @@ test('files are matched by title, exact or nearly so, and keep their own', () =>
   expect(result.userFiles.map(({ title }) => title)).toEqual(titles)
   expect(result.userGames).toEqual([{ gameId: 'quest', catalogId: null, systemCode: 'SNES', source: 'WORKER_SCAN' }])
   expect(percents()).toEqual([0, 17, 33, 50, 67, 83, 100])
+})
+
+test('a sequel that the catalogue lacks is not taken for another part', () => {
+  const parts = { first: 'Star Quest', second: 'Star Quest II', fourteenth: 'Star Quest XIV', fair: 'Café Star' }
+  const catalog = Object.entries(parts).map(([id, title]) => titleRow(id, titleAdjust(title), { title }))
+  const matchOf = (title: string) => {
+    const input = { system: systemOf('SNES'), catalog, userFiles: [file({ title })] }
+    return gamesMatchByTitle(input).userFiles[0]?.gameId
+  }
+  for (const title of ['Star Quest 3', 'Star Quest III (Disc 2)', 'Star Quest XV', 'Star Quest X']) {
+    expect([title, matchOf(title)]).toEqual([title, null])
+  }
+  const titles = ['Star Quest 1', 'Star Quest CD1', 'Star Quest v1.1', 'Star Qest 2 (Disc 1)', 'Star Quest 14']
+  expect(titles.map(matchOf)).toEqual(['first', 'first', 'first', 'second', 'fourteenth'])
+  expect(matchOf('Café Star'.normalize('NFD'))).toBe('fair')
 })
 
 test('with nothing to match, the job says so once', () => {
@@ -101,7 +117,12 @@ test('PC games are matched by their Steam id alone, the others by title, and the
     titleCompare,
     steamAppId,
   })
-  const catalog = [row('older', 'starquest'), row('quest', 'starquest', '10'), row('setup', 'setup3'), row('none', '')]
+  const catalog = [
+    row('older', 'starquest'),
+    row('quest', 'starquest', '10'),
+    row('setup 2', 'setop2'),
+    row('none', ''),
+  ]
   const userFiles = [
     file({ catalogId: '10' }),
     file({ catalogId: '11', title: 'Star Quest' }),
@@ -115,7 +136,7 @@ test('PC games are matched by their Steam id alone, the others by title, and the
     { gameId: 'quest', title: 'The quest', matchPercent: 100, matchSource: 'AUTO_STEAM_APP_ID', sortScore: 98 },
     { ...failed, matchPercent: 0 },
     { gameId: 'quest', title: 'The quest', matchPercent: 100, matchSource: 'AUTO_TITLE_EXACT', sortScore: 98 },
-    { gameId: 'setup', title: 'The setup', matchPercent: 83, matchSource: 'AUTO_TITLE_FUZZY', sortScore: 98 },
+    { gameId: 'setup 2', title: 'The setup 2', matchPercent: 83, matchSource: 'AUTO_TITLE_FUZZY', sortScore: 98 },
     { ...failed, matchPercent: 71 },
     { ...failed, matchPercent: 0 },
     { ...failed, matchPercent: 0 },

@@ -44,7 +44,7 @@ export function gamesMatchPc({ catalog, userFiles }: WorkerInput<'systemGamesMat
     const same = titleMap.get(wanted)
     if (same) return entryMatch(file, same, UserFileMatchSourceType.AUTO_TITLE_EXACT)
     const searchStartedAt = performance.now()
-    const best = topTitleFuzzyMatchGet(index, wanted)
+    const best = topTitleFuzzyMatchGet(index, wanted, file.title)
     searches.push({ wanted, ms: performance.now() - searchStartedAt })
     if (!best || best.matchPercent < MATCH_COMPLETE_MIN_PERCENT) return matchFailed(file, best?.matchPercent)
     return entryMatch(file, best.item, UserFileMatchSourceType.AUTO_TITLE_FUZZY, best.matchPercent)

@@ -1,9 +1,10 @@
-import { type FuzzyHit, TitleFuzzyIndex } from './TitleFuzzyIndex'
+import { type FuzzyHit, type FuzzyRow, TitleFuzzyIndex } from './TitleFuzzyIndex'
+import { titleNumbersGet } from './titleNumbersGet'
 
 /** A text that begins 60 letters into a title is just not found any more. */
 export const PC_FUZZY_CONFIG = { threshold: 0.6, distance: 100 }
 
-export const buildTitleCompareFuzzyIndex = <Row extends { titleCompare: string }>(rows: Row[]) =>
+export const buildTitleCompareFuzzyIndex = <Row extends FuzzyRow>(rows: Row[]) =>
   new TitleFuzzyIndex(rows, PC_FUZZY_CONFIG)
 
 /** Only the same text gets 100. A title that goes on beyond the wanted text gets less: it may be a sequel. */
@@ -14,16 +15,19 @@ export function fuzzyScoreToPercent(score: number, wanted: string, found: string
 }
 
 /** The hits of a search, each with its percent, in the search's own order. */
-export const fuzzyMatchesGet = <Row extends { titleCompare: string }>(
+export const fuzzyMatchesGet = <Row extends FuzzyRow>(
   index: TitleFuzzyIndex<Row>,
   wanted: string,
   limit: number,
+  numbers?: string,
 ): (FuzzyHit<Row> & { matchPercent: number })[] =>
   index
-    .search(wanted, limit)
+    .search(wanted, limit, numbers)
     .map((hit) => ({ ...hit, matchPercent: fuzzyScoreToPercent(hit.score, wanted, hit.item.titleCompare) }))
 
-export const topTitleFuzzyMatchGet = <Row extends { titleCompare: string }>(
+/** `title` is the wanted title before it was adjusted: it shows best which numbers the game's own title has. */
+export const topTitleFuzzyMatchGet = <Row extends FuzzyRow>(
   index: TitleFuzzyIndex<Row>,
   wanted: string,
-) => fuzzyMatchesGet(index, wanted, 1)[0] ?? null
+  title = wanted,
+) => fuzzyMatchesGet(index, wanted, 1, titleNumbersGet(title))[0] ?? null

@@ -3,6 +3,7 @@ import { buildSettingsGet } from '../system/buildSettings'
 import { loggerGet } from '../system/LoggerApi'
 import { launchOptionsRead } from '../system/launchOptions'
 import { programPathsFrom } from '../system/programPaths'
+import { waitingUpdateInstall } from '../updates/waitingUpdate'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import { browserSwitchesGet } from './browserSwitches'
 import type { ProgramState } from './ProgramState'
@@ -27,7 +28,8 @@ export async function programStart(mainFile: string) {
     state.isQuitting = true
   })
   try {
-    if (!(await desktop.instanceLockTake())) {
+    const isFirst = await desktop.instanceLockTake()
+    if (!isFirst || (await waitingUpdateInstall(paths, options.userDataFolder, settings.version))) {
       desktop.exit()
       return
     }

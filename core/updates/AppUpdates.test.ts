@@ -82,7 +82,12 @@ function programStart({ answers = [] as (number | null)[], hasWindow = true } = 
   const window = new WindowStandIn()
   if (hasWindow) desktop.windows = [window as unknown as DesktopWindow]
   const logger = { info: vi.fn(), warn: vi.fn(), error: vi.fn() }
-  const install = { prepare: vi.fn(async (_path: string) => {}), restartWant: vi.fn(), startConfirm: vi.fn() }
+  const install = {
+    prepare: vi.fn(async (_path: string, _version: string) => {}),
+    hasFailed: vi.fn((_version: string) => false),
+    restartWant: vi.fn(),
+    startConfirm: vi.fn(),
+  }
   const state = { isQuitting: false }
   const updater = new Updater({ folderUrl: feedUrl, version: '1.2.0', updatesFolder: folder }, install)
   const settings = { kind: 'production' as const, version: '1.2.0' }
@@ -101,6 +106,17 @@ test('a newer release is offered, not fetched, and the program goes on', async (
   await vi.waitFor(() => expect(statuses()).toEqual(['available']))
   expect(updates.appUpdateState).toMatchObject({ currentVersion: '1.2.0', updateInfo: { version: '1.10.0' } })
   expect(asked).toEqual(['/latest.json'])
+})
+
+test('a release that could not start here is not offered again, but the next one is', async () => {
+  releasePublish('1.10.0')
+  const { install, updates } = programStart()
+  install.hasFailed.mockImplementation((version) => version === '1.10.0')
+  await updates.appUpdateCheck()
+  expect(updates.appUpdateState.status).toBe('idle')
+  releasePublish('1.10.1')
+  await updates.appUpdateCheck()
+  expect(updates.appUpdateState).toMatchObject({ status: 'available', updateInfo: { version: '1.10.1' } })
 })
 
 test('a policy that does not arrive holds the start for ten seconds at most', async () => {
@@ -137,7 +153,7 @@ test('a download tells its progress, and is there at once after a restart of the
 
   const second = programStart()
   await second.updates.appUpdateDownload('job')
-  expect(second.install.prepare).toHaveBeenCalledWith(join(folder, 'package', 'vantor-1.3.0.tar.gz'))
+  expect(second.install.prepare).toHaveBeenCalledWith(join(folder, 'package', 'vantor-1.3.0.tar.gz'), '1.3.0')
   expect(asked.filter((path) => path.endsWith('.tar.gz'))).toHaveLength(1)
 })
 

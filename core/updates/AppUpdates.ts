@@ -1,5 +1,5 @@
 // Keeps the program up to date. A version that the service no longer accepts is replaced before anything opens; every
-// other update waits for the player, or for the end of the program.
+// other update waits for the player, or for the next start of the program.
 import type { ChannelEvents } from '../../common/channel/events'
 import type { AppUpdateInfo, AppUpdateState } from '../../common/records'
 import type { Desktop } from '../../desktop/Desktop'
@@ -210,7 +210,7 @@ export class AppUpdates {
   }
 
   private updateMissing() {
-    if (this.isForced) this.updateFailed(new Error('The release feed has no newer version'))
+    if (this.isForced) this.updateFailed(new Error('There is no newer version that starts on this computer'))
   }
 
   private updateFailed(error: Error) {

@@ -1,15 +1,19 @@
 // Replaces the program's own folder by a new version. The package is unpacked beside it while the program runs; once
 // it has ended, a small process of its own exchanges the two folders by renaming them (see updateHandOver.ts).
+// That process starts the new version and puts the old one back when it fails. An update that was not installed by
+// "Restart now" is therefore installed by the next start, not at the quit: nobody would watch the new version then.
 // This has been tried on Linux. macOS and Windows have the same `tar` and go the same way, untried.
 import { execFile, spawn } from 'node:child_process'
-import { accessSync, constants, copyFileSync, existsSync, readFileSync } from 'node:fs'
-import { mkdir, readFile, rm } from 'node:fs/promises'
+import { accessSync, constants, copyFileSync, existsSync, readFileSync, rmSync } from 'node:fs'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import type { LoggerApi } from '../system/LoggerApi'
 import { HIDDEN_OPTION } from '../system/launchOptions'
 import type { ProgramPaths } from '../system/programPaths'
 import type { HandOverPlan } from './updateHandOver'
+import { versionCompare } from './versionCompare'
+import { waitingVersionFileOf } from './waitingUpdate'
 
 const run = promisify(execFile)
 
@@ -17,7 +21,11 @@ export class ProgramInstall {
   private readonly nextFolder: string
   private readonly previousFolder: string
   private readonly logFile: string
-  private isPrepared = false
+  /** Names the version in `nextFolder` that is to be installed. */
+  private readonly waitingVersionFile: string
+  /** Names the version that could not start on this computer. */
+  private readonly failedVersionFile: string
+  private preparedVersion: string | null = null
   private isRestartWanted = false
 
   constructor(
@@ -31,6 +39,8 @@ export class ProgramInstall {
     this.nextFolder = beside('next')
     this.previousFolder = beside('previous')
     this.logFile = join(updatesFolder, 'install.log')
+    this.waitingVersionFile = waitingVersionFileOf(updatesFolder)
+    this.failedVersionFile = join(updatesFolder, 'failed-version')
   }
 
   /** Why this program cannot be replaced, or null. */
@@ -45,28 +55,49 @@ export class ProgramInstall {
     }
   }
 
-  /** Gets a verified package ready; it is installed when the program ends. */
-  async prepare(packagePath: string): Promise<void> {
+  /** Whether this version was installed before and taken back because it could not start. */
+  hasFailed(version: string): boolean {
+    return fileTextGet(this.failedVersionFile) === version
+  }
+
+  /** Gets a verified package ready to be installed by a restart or by the next start. */
+  async prepare(packagePath: string, version: string): Promise<void> {
     const refusal = this.refusalGet()
     if (refusal) {
       this.logger.warn(`Auto-updater: The update will not be installed: ${refusal}`)
       return
     }
+    await rm(this.waitingVersionFile, { force: true })
     await rm(this.nextFolder, { recursive: true, force: true })
     await mkdir(this.nextFolder)
     await run('tar', ['-xzf', packagePath, '-C', this.nextFolder])
     if (!existsSync(join(this.nextFolder, relative(this.paths.program, this.paths.main))))
       throw new Error('The package does not hold the program')
-    if (!this.isPrepared) this.program.once('exit', () => this.handOver())
-    this.isPrepared = true
+    await writeFile(this.waitingVersionFile, version)
+    this.preparedVersion = version
   }
 
-  /** Lets the program start again after the install; fails when there is nothing to install. */
+  /** Installs the prepared version once the program has ended, and starts it; fails when there is none. */
   restartWant() {
     const refusal = this.refusalGet()
     if (refusal) throw new Error(refusal)
-    if (!this.isPrepared) throw new Error('No update has been downloaded')
+    const version = this.preparedVersion
+    if (version === null) throw new Error('No update has been downloaded')
+    if (this.isRestartWanted) return
     this.isRestartWanted = true
+    // The player who asked for the restart waits for the window, also when the program had started hidden.
+    const values = this.program.argv.slice(2).filter((value) => value !== HIDDEN_OPTION)
+    this.program.once('exit', () => this.handOver(version, values))
+  }
+
+  /** Installs the version that an earlier run has prepared. True when the program must end at once for it. */
+  waitingInstall(ownVersion: string): boolean {
+    const version = fileTextGet(this.waitingVersionFile)
+    if (!version) return false
+    const isWanted = versionCompare(version, ownVersion) > 0 && existsSync(this.nextFolder) && !this.refusalGet()
+    if (isWanted) this.handOver(version, this.program.argv.slice(2))
+    else rmSync(this.waitingVersionFile)
+    return isWanted
   }
 
   /** The program stands: what the last install left behind can go. */
@@ -80,17 +111,19 @@ export class ProgramInstall {
     await rm(this.updatesFolder, { recursive: true, force: true, maxRetries: 10 })
   }
 
-  private handOver() {
-    const { execPath, argv, pid } = this.program
-    // What the player did not see at the start, he waits for now.
-    const values = argv.slice(2).filter((value) => value !== HIDDEN_OPTION)
+  private handOver(version: string, values: string[]) {
+    // It is tried once: with folders that cannot be moved, the program would otherwise end at each of its starts.
+    rmSync(this.waitingVersionFile, { force: true })
+    const { execPath, pid } = this.program
     const plan: HandOverPlan = {
       processId: pid,
       programFolder: this.paths.program,
       nextFolder: this.nextFolder,
       previousFolder: this.previousFolder,
-      restart: this.isRestartWanted ? [execPath, this.paths.main, ...values] : null,
+      version,
+      restart: [execPath, this.paths.main, ...values],
       logFile: this.logFile,
+      failedVersionFile: this.failedVersionFile,
     }
     const script = join(dirname(this.paths.main), 'updateHandOver.js')
     spawn(this.runtimeOutside(execPath), [script, JSON.stringify(plan)], {
@@ -107,6 +140,10 @@ export class ProgramInstall {
     copyFileSync(execPath, copy)
     return copy
   }
+}
+
+function fileTextGet(path: string): string | null {
+  return existsSync(path) ? readFileSync(path, 'utf8') : null
 }
 
 /** A developer's working tree, which must never be touched. An installed program has no scripts to run. */

@@ -10,7 +10,7 @@ import { versionCompare } from './versionCompare'
 
 interface UpdaterEvents {
   available: [info: AppUpdateInfo]
-  /** The feed has nothing newer than this program. */
+  /** The feed has nothing newer than this program that starts on this computer. */
   missing: []
   progress: [percent: number]
   downloaded: [info: AppUpdateInfo]
@@ -31,7 +31,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
 
   constructor(
     private readonly options: UpdaterOptions,
-    private readonly install: Pick<ProgramInstall, 'prepare'>,
+    private readonly install: Pick<ProgramInstall, 'prepare' | 'hasFailed'>,
   ) {
     super()
   }
@@ -49,7 +49,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
       if (!release) throw new Error('There is no newer version to download')
       const folder = join(this.options.updatesFolder, 'package')
       const packagePath = await packageDownload(release.package, folder, (percent) => this.emit('progress', percent))
-      await this.install.prepare(packagePath)
+      await this.install.prepare(packagePath, release.info.version)
     })
     this.emit('downloaded', release!.info)
   }
@@ -57,7 +57,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
   private async releaseFind() {
     const found = await this.failureTell(() => releaseLatestGet(this.options.folderUrl))
     const isNewer = found && versionCompare(found.info.version, this.options.version) > 0
-    this.release = isNewer ? found : null
+    this.release = isNewer && !this.install.hasFailed(found.info.version) ? found : null
     if (this.release) this.emit('available', this.release.info)
     else this.emit('missing')
   }

@@ -1,9 +1,9 @@
 // Runs in a process of its own, after the program has ended: puts the new program folder into the place of the old one
-// and starts the new program when the player waits for it. The old folder stays until the new program has started and
-// removed it; when the new program fails before that, the old one comes back.
+// and starts the new program. The old folder stays until the new program has started and removed it; when the new
+// program ends before that, the old one comes back.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { appendFile, rename, rm } from 'node:fs/promises'
+import { appendFile, rename, rm, writeFile } from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
 
 export interface HandOverPlan {
@@ -13,9 +13,13 @@ export interface HandOverPlan {
   /** Holds the new program. All three folders lie side by side. */
   nextFolder: string
   previousFolder: string
-  /** The command that starts the program, or none when it shall not start again. */
-  restart: string[] | null
+  /** The new version. */
+  version: string
+  /** The command that starts the program. */
+  restart: string[]
   logFile: string
+  /** Keeps the version that could not start, so that it is not offered again. */
+  failedVersionFile: string
 }
 
 const END_LIMIT_MS = 60_000
@@ -25,26 +29,23 @@ const PAUSE_MS = 50
 const MOVE_ATTEMPTS = 100
 
 export async function updateHandOver(plan: HandOverPlan): Promise<void> {
-  const { programFolder, nextFolder, previousFolder, restart } = plan
+  const { programFolder, nextFolder, previousFolder, version, restart } = plan
   try {
     await programEndAwait(plan.processId)
     await rm(previousFolder, { recursive: true, force: true })
-    await folderMove(programFolder, previousFolder)
-    try {
-      await folderMove(nextFolder, programFolder)
-    } catch (error) {
-      await folderMove(previousFolder, programFolder)
-      throw error
-    }
-    if (!restart || (await programStarts(restart, previousFolder))) return
-    await folderMove(programFolder, nextFolder)
-    await folderMove(previousFolder, programFolder)
+    await folderReplace(programFolder, nextFolder, previousFolder)
+    const exitCode = await exitBeforeStart(restart, previousFolder)
+    if (exitCode === null) return
+    await folderReplace(programFolder, previousFolder, nextFolder)
+    // Without an error, the player may have closed it at once: he is asked again, and no other window opens now.
+    if (exitCode === 0) return
+    await writeFile(plan.failedVersionFile, version)
     await rm(nextFolder, { recursive: true, force: true })
-    throw new Error('The new version ended with an error before it had started')
+    throw new Error(`Version ${version} ended with an error before it had started, and is not offered again`)
   } catch (error) {
     // A full disk must not keep the old program from coming back.
     await appendFile(plan.logFile, `${(error as Error).message}\n`).catch(() => {})
-    if (restart && existsSync(programFolder)) programSpawn(restart)
+    if (existsSync(programFolder)) programSpawn(restart)
   }
 }
 
@@ -59,6 +60,17 @@ function processRuns(processId: number): boolean {
     return true
   } catch {
     return false
+  }
+}
+
+/** Keeps the folder as `oldAs`, and puts it back when its successor cannot take its place. */
+async function folderReplace(folder: string, successor: string, oldAs: string) {
+  await folderMove(folder, oldAs)
+  try {
+    await folderMove(successor, folder)
+  } catch (error) {
+    await folderMove(oldAs, folder)
+    throw error
   }
 }
 
@@ -79,19 +91,19 @@ function programSpawn([command, ...values]: string[]) {
   return program
 }
 
-/** False when the program ended with an error before it removed the previous folder. */
-async function programStarts(restart: string[], previousFolder: string): Promise<boolean> {
+/** The exit code of a program that ended before it removed the previous folder, or null when it did not. */
+async function exitBeforeStart(restart: string[], previousFolder: string): Promise<number | null> {
   const program = programSpawn(restart)
-  let hasFailed = false
+  let exitCode = null as number | null
   program.once('error', () => {
-    hasFailed = true
+    exitCode = 1
   })
   program.once('exit', (code) => {
-    hasFailed = code !== 0
+    exitCode = code ?? 1 // a signal ended it
   })
   for (const endsAt = Date.now() + START_LIMIT_MS; Date.now() < endsAt; await delay(PAUSE_MS)) {
-    if (!existsSync(previousFolder)) return true
-    if (hasFailed) return false
+    if (!existsSync(previousFolder)) return null
+    if (exitCode !== null) return exitCode
   }
-  return true
+  return null
 }

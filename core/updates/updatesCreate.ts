@@ -1,4 +1,3 @@
-import { join } from 'node:path'
 import type { Desktop } from '../../desktop/Desktop'
 import type { ProgramState } from '../start/ProgramState'
 import type { BuildSettings } from '../system/buildSettings'
@@ -8,6 +7,7 @@ import { AppUpdates } from './AppUpdates'
 import { ProgramInstall } from './ProgramInstall'
 import { releaseFolderUrlOf } from './releaseFeed'
 import { Updater } from './Updater'
+import { updatesFolderOf } from './waitingUpdate'
 
 interface UpdatesParts {
   desktop: Desktop
@@ -19,7 +19,7 @@ interface UpdatesParts {
 }
 
 export function updatesCreate({ desktop, settings, paths, userDataFolder, state, logger }: UpdatesParts): AppUpdates {
-  const updatesFolder = join(userDataFolder, 'updates')
+  const updatesFolder = updatesFolderOf(userDataFolder)
   const install = new ProgramInstall(paths, updatesFolder, logger)
   const options = { folderUrl: releaseFolderUrlOf(settings), version: settings.version, updatesFolder }
   return new AppUpdates({ desktop, settings, state, logger, install, updater: new Updater(options, install) })

@@ -1,4 +1,5 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
 import { settingsRoute } from './settings/settingsRoute'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
@@ -26,7 +27,10 @@ export const routes: RouteObject[] = [
       {
         path: '/library',
         element: <LibraryLayout />,
-        children: [{ path: 'dashboard', element: <LibraryWelcomePage /> }],
+        children: [
+          { path: 'dashboard', element: <LibraryWelcomePage /> },
+          { path: 'systems/system', element: <SystemGamesPage /> },
+        ],
       },
       settingsRoute,
     ],

@@ -4,7 +4,7 @@ import { useLayout } from '../../state/preferences/LayoutProvider'
 import { TitleBarButton } from './TitleBarButton'
 
 // The layouts whose side menu can be minimised.
-const PAGES_WITH_SIDEBAR = ['/settings']
+const PAGES_WITH_SIDEBAR = ['/library', '/settings']
 
 export function SidebarToggle() {
   const { systemMenuMinimized: isMinimized, setSystemMenuMinimized } = useLayout()

@@ -1,0 +1,123 @@
+import { ChevronDown, ChevronRight } from 'lucide-react'
+import { type ReactNode, useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { StorageKey } from '../../../common/enumerations'
+import type { System } from '../../../common/records'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { usePageExists } from '../../state/navigation/usePageExists'
+import { useLayout } from '../../state/preferences/LayoutProvider'
+import { useAvailableSystems } from '../../state/systems/SystemsStore'
+import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
+import { SystemContextMenu } from './SystemContextMenu'
+import { SystemsSidebarItem } from './SystemsSidebarItem'
+import {
+  formatSystemGroupLabel,
+  groupSystemsByMaker,
+  orderSystemGroups,
+  type SystemsMenuSettings,
+  systemMenuLabel,
+  systemsMenuSplit,
+} from './systemsMenu'
+
+/** The places of the library, and the systems that the player can play. */
+export function SystemsMenu() {
+  const { systemMenuMinimized: isMinimized } = useLayout()
+  const systems = useAvailableSystems()
+  const settings = useSystemsMenuSettings(systems.length)
+  const { pinned, others } = systemsMenuSplit(systems, settings)
+  const groups = groupSystemsByMaker(pinned)
+
+  return (
+    <nav aria-label="Library" className={isMinimized ? 'space-y-3 px-1.5 py-3' : 'space-y-5 px-2 py-5'}>
+      <DiscoverSection isMinimized={isMinimized} />
+      {settings.groupByCategory && !isMinimized ? (
+        orderSystemGroups([...groups.keys()], settings.groupsOrder).map((key) => (
+          <MenuSection key={key} title={formatSystemGroupLabel(key)}>
+            <SystemRows systems={groups.get(key)!} isMinimized={false} />
+          </MenuSection>
+        ))
+      ) : (
+        <MenuSection>
+          <SystemRows systems={pinned} isMinimized={isMinimized} />
+        </MenuSection>
+      )}
+      {others.length > 0 && <OtherSystems systems={others} isMinimized={isMinimized} />}
+      <SystemContextMenu />
+    </nav>
+  )
+}
+
+/** Read again when systems come or go, for instance after the first emulator has been installed. */
+function useSystemsMenuSettings(systemsCount: number): SystemsMenuSettings {
+  const [settings, setSettings] = useState<SystemsMenuSettings>({})
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the count only says when to read.
+  useEffect(() => {
+    let isCurrent = true
+    ipc.apiLocalStorage.get(StorageKey.SYSTEMS_MENU_SETTINGS).then(
+      (stored) => isCurrent && stored && setSettings(stored),
+      (error) => console.error('[SystemsSidebar] The menu settings could not be read:', error),
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [systemsCount])
+  return settings
+}
+
+function MenuSection({ title, children }: { title?: string; children: ReactNode }) {
+  return (
+    <section className="space-y-0.5">
+      {title && <h2 className="mb-1.5 px-2 font-bold text-hint text-micro uppercase tracking-[0.14em]">{title}</h2>}
+      {children}
+    </section>
+  )
+}
+
+function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {
+  const { pathname } = useLocation()
+  const { navigate } = useHistoryNavigate()
+  const pageExists = usePageExists()
+  const links = (isMinimized ? discoverLinksNarrow : discoverLinks).filter(({ href }) => pageExists(href))
+  if (!links.length) return null
+  return (
+    <MenuSection title={isMinimized ? undefined : 'Discover'}>
+      {links.map(({ label, href, icon, paths }) => (
+        <SystemsSidebarItem
+          key={href}
+          label={label}
+          minimizedIcon={icon}
+          isMinimized={isMinimized}
+          isActive={paths.some((path) => pathname.startsWith(path))}
+          showAccentBar
+          onClick={() => navigate(href)}
+        />
+      ))}
+    </MenuSection>
+  )
+}
+
+function SystemRows({ systems, isMinimized }: { systems: readonly System[]; isMinimized: boolean }) {
+  return systems.map((system) => (
+    <SystemsSidebarItem key={system.code} system={system} label={systemMenuLabel(system)} isMinimized={isMinimized} />
+  ))
+}
+
+function OtherSystems({ systems, isMinimized }: { systems: readonly System[]; isMinimized: boolean }) {
+  const [isOpen, setIsOpen] = useState(false)
+  const Chevron = isOpen ? ChevronDown : ChevronRight
+  return (
+    <section className="space-y-0.5">
+      <button
+        type="button"
+        aria-label="Other"
+        aria-expanded={isOpen}
+        className={`flex w-full items-center rounded-md py-1.5 font-medium text-compact text-steel transition-colors hover:text-bright focus-visible:outline-offset-[-2px] ${isMinimized ? 'justify-center' : 'justify-between px-2'}`}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        {isMinimized ? '...' : 'Other'}
+        {!isMinimized && <Chevron size={14} aria-hidden />}
+      </button>
+      {isOpen && <SystemRows systems={systems} isMinimized={isMinimized} />}
+    </section>
+  )
+}

@@ -1,0 +1,30 @@
+import { ChartNoAxesColumn, Gift, LayoutGrid, type LucideIcon, Music, Star, Timer, Trophy } from 'lucide-react'
+
+export interface DiscoverLink {
+  label: string
+  href: string
+  icon: LucideIcon
+  /** The link is marked while the path begins with one of these. */
+  paths: string[]
+}
+
+const link = (label: string, icon: LucideIcon, href: string, ...otherPaths: string[]): DiscoverLink => ({
+  label,
+  icon,
+  href,
+  paths: [href.slice(0, -1), ...otherPaths],
+})
+
+/** The places of the library that belong to no system, in the order of the wide menu. */
+export const discoverLinks: readonly DiscoverLink[] = [
+  link('Challenges', Timer, '/library/challenges/'),
+  link('Achievements', Trophy, '/library/playjam/'),
+  link('Rewards', Gift, '/library/rewards/', '/fullscreen/rewards'),
+  link('Music', Music, '/library/music/', '/library/quizes'),
+  link('Favorites', Star, '/library/favorites/'),
+  link('Collections', LayoutGrid, '/library/discover-collections/', '/library/collections'),
+  link('Leaderboards', ChartNoAxesColumn, '/library/leaderboards/'),
+]
+
+/** The narrow menu has rewards before achievements. */
+export const discoverLinksNarrow: readonly DiscoverLink[] = [0, 2, 1, 3, 4, 5, 6].map((index) => discoverLinks[index]!)

@@ -9,6 +9,7 @@ const checks = [
   [bin('tsc'), '-p', '.'],
   [bin('tsc'), '-p', 'ui'],
   [bin('biome'), 'check', '--max-diagnostics=50'],
+  [process.execPath, 'scripts/importsCheck.mjs'],
 ]
 const codes = await Promise.all(
   checks.map(

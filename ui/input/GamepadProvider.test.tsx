@@ -2,7 +2,6 @@ import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-li
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ipcStandIn } from '../testing/ipcStandIn'
 import { GamepadProvider, useGamepad } from './GamepadProvider'
 import type { InputHandler } from './InputBus'
 import { GamepadButton } from './inputConfig'
@@ -155,16 +154,15 @@ test('a dialog is asked before the page under it, and the latest handler counts'
 })
 
 test('the controller set-up of a Steam Deck is asked for until it is done, and stored once', async () => {
-  const core = ipcStandIn(
-    { apiLocalStorage: { get: () => undefined, set: () => undefined } },
-    { isSteamGameMode: true },
-  )
-  const { result } = renderHook(useGamepad, { wrapper: GamepadProvider })
+  const storage = { isCompleteGet: async () => false, completeSet: vi.fn(async () => undefined) }
+  const { result } = renderHook(useGamepad, {
+    wrapper: (props) => <GamepadProvider isSteamDeck steamDeckSetupStorage={storage} {...props} />,
+  })
   await waitFor(() => expect(result.current.steamDeckNeedsSetup).toBe(true))
   act(() => {
     result.current.markSteamDeckSetupComplete()
     result.current.markSteamDeckSetupComplete()
   })
   expect(result.current.steamDeckNeedsSetup).toBe(false)
-  expect(core.callsOf('apiLocalStorage', 'set')).toEqual([['STEAM_DECK_CONTROLLER_SETUP', true]])
+  expect(storage.completeSet).toHaveBeenCalledOnce()
 })

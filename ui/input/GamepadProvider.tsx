@@ -1,7 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
-import { StorageKey } from '../../common/enumerations'
 import { type ConnectedGamepad, GamepadPoller, type GamepadSnapshot } from './GamepadPoller'
-import { steamDeckDetect } from './gamepadProfiles'
 import { InputBus } from './InputBus'
 import { keyboardActionsCreate } from './keyboardActions'
 
@@ -21,18 +19,36 @@ export interface GamepadContextValue {
   markSteamDeckSetupComplete(): void
 }
 
+/** Remembers that the controller of a Steam Deck has been set up. */
+export interface SteamDeckSetupStorage {
+  isCompleteGet(): Promise<boolean>
+  completeSet(): Promise<void>
+}
+
+interface GamepadProviderProps {
+  /** The operating system, by which pads are read that the web view does not map itself. */
+  platform?: string
+  /** True on a Steam Deck and wherever Steam started the program. */
+  isSteamDeck?: boolean
+  steamDeckSetupStorage?: SteamDeckSetupStorage
+  children: ReactNode
+}
+
 const GamepadContext = createContext<GamepadContextValue | null>(null)
 
 const padsRead = () => navigator.getGamepads?.() ?? []
 
 /** Turns keys and gamepads into input actions, for the whole window. */
-export function GamepadProvider({ children }: { children: ReactNode }) {
+export function GamepadProvider({
+  platform = '',
+  isSteamDeck = false,
+  steamDeckSetupStorage,
+  children,
+}: GamepadProviderProps) {
   const [bus] = useState(() => new InputBus())
-  const [isSteamDeck] = useState(steamDeckDetect)
   const [connectedGamepads, setConnectedGamepads] = useState<ConnectedGamepad[]>([])
   const [poller] = useState(
-    () =>
-      new GamepadPoller(ipc.platform, isSteamDeck, (action) => bus.dispatch(action, 'gamepad'), setConnectedGamepads),
+    () => new GamepadPoller(platform, isSteamDeck, (action) => bus.dispatch(action, 'gamepad'), setConnectedGamepads),
   )
   const [enabled, setEnabled] = useState(true)
   const enabledRef = useRef(enabled)
@@ -70,7 +86,7 @@ export function GamepadProvider({ children }: { children: ReactNode }) {
     }
   }, [bus, poller])
 
-  const steamDeckSetup = useSteamDeckSetup(isSteamDeck)
+  const steamDeckSetup = useSteamDeckSetup(isSteamDeck ? steamDeckSetupStorage : undefined)
   const getGamepadState = useCallback(() => poller.snapshots, [poller])
   const value = useMemo(
     () => ({
@@ -89,20 +105,19 @@ export function GamepadProvider({ children }: { children: ReactNode }) {
   return <GamepadContext value={value}>{children}</GamepadContext>
 }
 
-/** Whether the controller set-up that a Steam Deck asks for once has been done. */
-function useSteamDeckSetup(isSteamDeck: boolean) {
+/** Whether the controller set-up that a Steam Deck asks for once has been done. Without a storage none is asked for. */
+function useSteamDeckSetup(storage: SteamDeckSetupStorage | undefined) {
   const [steamDeckSetupComplete, setSteamDeckSetupComplete] = useState(true)
   const isMarked = useRef(false)
 
   useEffect(() => {
-    if (!isSteamDeck) return
-    ipc.apiLocalStorage.get(StorageKey.STEAM_DECK_CONTROLLER_SETUP).then(
-      (stored) => {
-        if (!isMarked.current) setSteamDeckSetupComplete(Boolean(stored))
+    storage?.isCompleteGet().then(
+      (isComplete) => {
+        if (!isMarked.current) setSteamDeckSetupComplete(isComplete)
       },
       (error) => console.error('[GamepadProvider] The controller set-up flag could not be read:', error),
     )
-  }, [isSteamDeck])
+  }, [storage])
 
   return useMemo(
     () => ({
@@ -111,12 +126,12 @@ function useSteamDeckSetup(isSteamDeck: boolean) {
         if (isMarked.current) return
         isMarked.current = true
         setSteamDeckSetupComplete(true)
-        ipc.apiLocalStorage
-          .set(StorageKey.STEAM_DECK_CONTROLLER_SETUP, true)
+        storage
+          ?.completeSet()
           .catch((error) => console.error('[GamepadProvider] The controller set-up flag could not be stored:', error))
       },
     }),
-    [steamDeckSetupComplete],
+    [steamDeckSetupComplete, storage],
   )
 }
 

@@ -42,17 +42,12 @@ export function gamepadProfileLabel(profile: string): string {
   return profileLabels[profile] ?? profile
 }
 
-/** True on a Steam Deck and wherever Steam started the program. */
-export function steamDeckDetect(): boolean {
-  return ipc.isSteamDeckHardware || ipc.isLaunchedBySteam || ipc.isSteamGameMode
-}
-
 const includesAny = (text: string, words: string[]) => words.some((word) => text.includes(word))
 
 export function detectGamepadProfile(
   pad: Pick<GamepadRaw, 'id' | 'mapping'>,
-  platform: string = ipc.platform,
-  steamHint: boolean = steamDeckDetect(),
+  platform: string,
+  steamHint: boolean,
 ): GamepadProfile {
   if (pad.mapping === 'standard') return 'standard'
   if (platform !== 'linux') return 'raw'

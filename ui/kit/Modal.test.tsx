@@ -1,14 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { useBigPictureStore } from '../state/bigPicture/BigPictureStore'
 import { Modal } from './Modal'
 import { ModalProvider, useModal } from './ModalProvider'
 
 beforeEach(() => void vi.useFakeTimers())
-afterEach(() => {
-  vi.useRealTimers()
-  useBigPictureStore.setState({ isActive: false })
-})
+afterEach(() => void vi.useRealTimers())
 
 const backdropGet = () => screen.getByRole('dialog').parentElement!
 const layerGet = () => backdropGet().parentElement!
@@ -53,29 +49,6 @@ test('the focus goes into the dialog, and back where it was', () => {
   rerender(dialog(false))
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(document.activeElement).toBe(screen.getByText('Open'))
-})
-
-test('a sheet starts under the title bar, but covers a television whole', () => {
-  render(
-    <Modal isOpen closeModal={() => undefined} fillWindow>
-      Hello
-    </Modal>,
-  )
-  // The title bar's 67 px at the default zoom of 125 %.
-  expect(layerGet().style.top).toBe('53.6px')
-  expect(layerGet().className).toContain('z-40')
-  act(() => useBigPictureStore.setState({ isActive: true }))
-  expect(layerGet().style.top).toBe('0px')
-  expect(layerGet().className).toContain('z-60')
-})
-
-test("a caller's stacking level takes the place of the dialog's own", () => {
-  render(
-    <Modal isOpen closeModal={() => undefined} theme="p-4 z-[80]">
-      Hello
-    </Modal>,
-  )
-  expect(layerGet().className.match(/z-\S+/g)).toEqual(['z-[80]'])
 })
 
 let modal: ReturnType<typeof useModal> | undefined

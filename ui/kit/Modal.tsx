@@ -1,8 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useBigPictureStore } from '../state/bigPicture/BigPictureStore'
-import { useThemeSettings } from '../state/theme/ThemeSettingsProvider'
-import { zoomLevelClamp } from '../state/theme/themeSettings'
 import { useFocusInside } from './useFocusInside'
 
 interface ModalProps {
@@ -10,19 +7,14 @@ interface ModalProps {
   /** Asks the owner to close the dialog. */
   closeModal: () => void
   children: ReactNode
-  /** Classes of the outer layer. A stacking level among them replaces the dialog's own. */
+  /** Classes of the outer layer, such as a stacking level above that of another dialog. */
   theme?: string
   lockScroll?: boolean
-  /** A sheet that fills the window below the title bar. */
+  /** A sheet that fills the window below the title bar; on a television, the whole window. */
   fillWindow?: boolean
 }
 
 const LEAVE_MS = 300
-
-// The title bar undoes the window's zoom for itself and keeps this height on the screen.
-const TITLE_BAR_HEIGHT = 67
-
-const STACKING_LEVEL = /(^|\s)z-(\d+|\[\d+\])(?=\s|$)/
 
 export function Modal({ isOpen, ...modal }: ModalProps) {
   const [isMounted, setIsMounted] = useState(false)
@@ -37,9 +29,6 @@ function ModalLayer({
   lockScroll = false,
   fillWindow = false,
 }: Omit<ModalProps, 'isOpen'>) {
-  const isBigPicture = useBigPictureStore((state) => state.isActive)
-  const { zoomLevel } = useThemeSettings().themeSettings
-  const isSheet = fillWindow && !isBigPicture
   const [isLeaving, setIsLeaving] = useState(false)
   const isPressInside = useRef(false)
   const closeModalLatest = useRef(closeModal)
@@ -56,15 +45,8 @@ function ModalLayer({
     return () => clearTimeout(timer)
   }, [isLeaving])
 
-  const level = STACKING_LEVEL.test(theme) ? '' : isSheet ? 'z-40' : 'z-60'
-  const top = isSheet ? (TITLE_BAR_HEIGHT * 100) / zoomLevelClamp(zoomLevel) : 0
   return (
-    <div
-      className={`kit-modal ${level} ${theme}`}
-      style={{ top }}
-      data-fill={fillWindow || undefined}
-      data-leaving={isLeaving || undefined}
-    >
+    <div className={`kit-modal ${theme}`} data-fill={fillWindow || undefined} data-leaving={isLeaving || undefined}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: keys are the owner's business. */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys are the owner's business. */}
       <div

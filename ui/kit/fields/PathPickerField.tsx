@@ -1,8 +1,8 @@
 import { File, Folder } from 'lucide-react'
-import { useId } from 'react'
+import { useContext, useId } from 'react'
 import { useFormContext } from 'react-hook-form'
-import type { FileSelectOptions } from '../../../common/channel/fileSystem'
 import { FieldLabel } from './FieldLabel'
+import { type FileFilter, PathDialogsContext } from './pathDialogs'
 import { useFieldError } from './useFieldError'
 
 interface PathPickerFieldProps {
@@ -15,7 +15,7 @@ interface PathPickerFieldProps {
   /** Where browsing starts while the field is empty. */
   defaultPath?: string
   dialogTitle?: string
-  filters?: FileSelectOptions['filters']
+  filters?: FileFilter[]
   className?: string
   wrapperClassName?: string
 }
@@ -36,14 +36,14 @@ export function PathPickerField({
   const id = useId()
   const { register, setValue, getValues } = useFormContext()
   const error = useFieldError(name)
+  const dialogs = useContext(PathDialogsContext)
 
   const browse = async () => {
     const start = { title: dialogTitle || `Select ${label}`, defaultPath: getValues(name) || defaultPath }
     try {
-      const path =
-        browseMode === 'folder'
-          ? (await ipc.apiFileSystem.folderSelectDialog(start))?.folderPath
-          : (await ipc.apiFileSystem.fileSelectDialog({ ...start, filters }))?.filePath
+      const path = await (browseMode === 'folder'
+        ? dialogs?.folderSelect(start)
+        : dialogs?.fileSelect({ ...start, filters }))
       if (path) setValue(name, path, { shouldDirty: true, shouldValidate: true })
     } catch (failure) {
       // The player can still type the path.

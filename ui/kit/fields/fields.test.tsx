@@ -3,10 +3,10 @@ import userEvent from '@testing-library/user-event'
 import type { FieldValues, UseFormReturn } from 'react-hook-form'
 import { afterEach, expect, test, vi } from 'vitest'
 import { FormStandIn } from '../../testing/FormStandIn'
-import { ipcStandIn } from '../../testing/ipcStandIn'
 import { TableQueryStandIn } from '../../testing/TableQueryStandIn'
 import { FormTextInput } from './FormTextInput'
 import { PathPickerField } from './PathPickerField'
+import { type PathDialogs, PathDialogsContext } from './pathDialogs'
 import { pathValueGet } from './pathValueGet'
 import { TableSearchField } from './TableSearchField'
 
@@ -83,19 +83,19 @@ test('a search goes out once typing pauses, into the query as it is by then', ()
 })
 
 test('a picked path replaces the typed one, and a cancelled or failed dialog leaves it', async () => {
-  const answers = [{ folderPath: '/games' }, null]
-  const core = ipcStandIn({
-    apiFileSystem: {
-      folderSelectDialog: () => answers.shift() ?? null,
-      fileSelectDialog: () => ({ filePath: '/games/a.nes', directory: '/games', fileName: 'a.nes' }),
-    },
-  })
+  const folderSelect = vi
+    .fn<PathDialogs['folderSelect']>()
+    .mockResolvedValueOnce('/games')
+    .mockResolvedValueOnce(undefined)
+    .mockRejectedValueOnce(new Error('no dialog'))
   const formRef: { current?: UseFormReturn<FieldValues> } = {}
   render(
-    <FormStandIn formRef={formRef}>
-      <PathPickerField name="path" label="ROMs folder" required browseMode="folder" defaultPath="/home" />
-      <PathPickerField name="program" label="Program" />
-    </FormStandIn>,
+    <PathDialogsContext value={{ folderSelect, fileSelect: async () => '/games/a.nes' }}>
+      <FormStandIn formRef={formRef}>
+        <PathPickerField name="path" label="ROMs folder" required browseMode="folder" defaultPath="/home" />
+        <PathPickerField name="program" label="Program" />
+      </FormStandIn>
+    </PathDialogsContext>,
   )
   await userEvent.click(screen.getByText('Submit'))
   expect(screen.getAllByText('Required')).toHaveLength(2)
@@ -106,13 +106,12 @@ test('a picked path replaces the typed one, and a cancelled or failed dialog lea
   await userEvent.click(fileBrowse!)
   expect(formRef.current?.getValues()).toEqual({ path: '/games', program: '/games/a.nes' })
   expect(screen.getAllByText('Required')).toHaveLength(1)
-  expect(core.callsOf('apiFileSystem', 'folderSelectDialog')).toEqual([
+  expect(folderSelect.mock.calls).toEqual([
     [{ title: 'Select ROMs folder', defaultPath: '/home' }],
     [{ title: 'Select ROMs folder', defaultPath: '/games' }],
   ])
 
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
-  core.answersAdd({ apiFileSystem: { folderSelectDialog: () => Promise.reject(new Error('no dialog')) } })
   await userEvent.click(folderBrowse!)
   expect(screen.getByLabelText<HTMLInputElement>('ROMs folder').value).toBe('/games')
 })

@@ -1,6 +1,6 @@
 import { Suspense } from 'react'
 import { type RouteObject, useLocation, useRoutes } from 'react-router'
-import { GamepadProvider } from '../../input/GamepadProvider'
+import { PathDialogsContext } from '../../kit/fields/pathDialogs'
 import { AuthenticationProvider } from '../../state/account/AuthenticationProvider'
 import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvider'
 import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
@@ -10,6 +10,8 @@ import { ThemeSettingsProvider } from '../../state/theme/ThemeSettingsProvider'
 import { TitleBar } from '../titleBar/TitleBar'
 import { ErrorBoundary } from './ErrorBoundary'
 import { ErrorPage } from './ErrorPage'
+import { InputProvider } from './InputProvider'
+import { pathDialogs } from './pathDialogs'
 import { RootFrame } from './RootFrame'
 import { UserFileDataFlushOnClose } from './UserFileDataFlushOnClose'
 
@@ -24,17 +26,19 @@ export function RootLayout({ routes }: { routes: RouteObject[] }) {
           <ThemeSettingsProvider>
             <AppApiStatusProvider>
               <JobQueueProvider>
-                <GamepadProvider>
-                  <UserFileDataFlushOnClose />
-                  <div className="flex h-screen flex-col">
-                    <TitleBar routes={routes} />
-                    <RootFrame>
-                      <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
-                        <Suspense>{screen}</Suspense>
-                      </ErrorBoundary>
-                    </RootFrame>
-                  </div>
-                </GamepadProvider>
+                <InputProvider>
+                  <PathDialogsContext value={pathDialogs}>
+                    <UserFileDataFlushOnClose />
+                    <div className="flex h-screen flex-col">
+                      <TitleBar routes={routes} />
+                      <RootFrame>
+                        <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
+                          <Suspense>{screen}</Suspense>
+                        </ErrorBoundary>
+                      </RootFrame>
+                    </div>
+                  </PathDialogsContext>
+                </InputProvider>
               </JobQueueProvider>
             </AppApiStatusProvider>
           </ThemeSettingsProvider>

@@ -77,7 +77,8 @@ async function themeStart(stored: unknown, answers: IpcAnswers = {}) {
   }
 }
 
-const colorGet = (name: string) => document.documentElement.style.getPropertyValue(name)
+const { style, dataset } = document.documentElement
+const colorGet = (name: string) => style.getPropertyValue(name)
 
 test('a first start follows the window and leaves the colours to the style sheet', async () => {
   const { factorGet } = await themeStart(undefined)
@@ -114,8 +115,12 @@ test('a theme that cannot be read neither holds up the program nor is overwritte
 
 test('a television shows the pages unzoomed, but for a game played there', async () => {
   const { factorGet, storedGet } = await themeStart(undefined)
+  // What the style sheets know of it.
+  const stylesGet = () => [style.getPropertyValue('--page-zoom'), 'bigPicture' in dataset]
+  expect(stylesGet()).toEqual(['1.25', false])
   act(() => useBigPictureStore.setState({ isActive: true }))
   expect(factorGet()).toBe(1)
+  expect(stylesGet()).toEqual(['1', true])
   await act(() => page.theme.zoomLevelSet(20))
   expect(storedGet()).toMatchObject({ zoomLevel: 50, zoomMode: 'manual' })
   expect(factorGet()).toBe(1)

@@ -1,4 +1,14 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { useLocation } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import { THEME_TOKENS } from '../../kit/themeTokens'
@@ -142,6 +152,15 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   useEffect(() => useAppLoadingStore.getState().setThemeLoading(isLoading), [isLoading])
 
   const { zoomLevel, zoomMode } = themeSettings
+  // Styles read both from the root element: what keeps its size on the screen, and what a television shows otherwise.
+  useLayoutEffect(() => {
+    document.documentElement.style.setProperty('--page-zoom', String(isZoomOff ? 1 : zoomLevel / 100))
+  }, [isZoomOff, zoomLevel])
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  useLayoutEffect(() => {
+    document.documentElement.toggleAttribute('data-big-picture', isBigPicture)
+  }, [isBigPicture])
+
   useEffect(() => {
     if (isLoading) return
     ipc.apiApp.zoomFactorSet(isZoomOff ? 1 : zoomLevel / 100).catch(failureLog('The zoom could not be set'))

@@ -1,6 +1,8 @@
 import { existsSync, mkdirSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
 import { Store } from './store/Store'
 import { listPack, type ServiceForTests, serviceForTests } from './testing/serviceForTests'
 
@@ -98,6 +100,37 @@ test('tests can make the service fail, each way as a real network does', async (
   await service.stop()
 })
 
+test('only the program and the pages of the service may ask, and nobody reads a token among the calls', async () => {
+  const service = await serviceForTests()
+  const { port } = service
+  /** Fetch cannot name another host. */
+  const statusOf = (method: string, path: string, headers: Record<string, string>) =>
+    new Promise<number | undefined>((resolve, reject) => {
+      const options = { port, method, path, headers: { Authorization: 'Bearer dev-player', ...headers } }
+      request(options, (response) => resolve(response.resume().statusCode))
+        .on('error', reject)
+        .end()
+    })
+  const profile = (headers: Record<string, string>) => statusOf('GET', '/vantor/account/profile', headers)
+  expect(await profile({ Origin: PAGE_ORIGIN })).toBe(200)
+  expect(await profile({ Origin: service.origin })).toBe(200)
+  for (const Origin of ['https://game-tips.example', `http://localhost:${port + 1}`, 'null']) {
+    expect(await profile({ Origin })).toBe(403)
+    expect(await statusOf('OPTIONS', '/vantor/account/profile', { Origin })).toBe(403)
+    expect(await statusOf('POST', '/vantor/auth/device/code', { Origin, 'Content-Type': 'text/plain' })).toBe(403)
+  }
+  // The page's own host name leads to this computer, so its browser sees no foreign call and sends no Origin.
+  expect(await profile({ Host: `game-tips.example:${port}` })).toBe(403)
+  expect(await statusOf('GET', '/_test/requests', { Host: `localhost.game-tips.example:${port}` })).toBe(403)
+
+  const { body: code } = await service.call('POST', '/auth/device/code')
+  await service.call('POST', '/auth/device/token', { body: { deviceCode: code.deviceCode } })
+  const calls = JSON.stringify(await service.get('/_test/requests'))
+  expect(calls).toContain('/auth/device/token')
+  for (const secret of ['dev-player', 'dev-new', code.deviceCode]) expect(calls).not.toContain(secret)
+  await service.stop()
+})
+
 test('files of the release feed are served whole and in parts, and nothing outside their folder', async () => {
   const service = await serviceForTests()
   mkdirSync(join(service.dataFolder, 'feed/production/linux'), { recursive: true })
@@ -107,8 +140,8 @@ test('files of the release feed are served whole and in parts, and nothing outsi
     return [response.status, response.headers.get('access-control-allow-origin'), await response.text()]
   }
   const file = 'feed/production/linux/latest.yml'
-  expect(await read(file)).toEqual([200, '*', 'version: 9.9.9\n'])
-  expect(await read(file, { Range: 'bytes=9-13' })).toEqual([206, '*', '9.9.9'])
+  expect(await read(file)).toEqual([200, PAGE_ORIGIN, 'version: 9.9.9\n'])
+  expect(await read(file, { Range: 'bytes=9-13' })).toEqual([206, PAGE_ORIGIN, '9.9.9'])
   expect((await read(file, { Range: 'bytes=99-' }))[0]).toBe(416)
   expect((await read('feed/..%2fservice.db'))[0]).toBe(404)
   expect((await read('feed/%E0%A4%A'))[0]).toBe(400)

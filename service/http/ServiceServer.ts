@@ -6,11 +6,13 @@ import {
   type ServerResponse,
 } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { OsType } from '../../common/enumerations'
 import { accountOfToken } from '../endpoints/session/accounts'
 import type { Store } from '../store/Store'
 import { Addresses } from './Addresses'
 import { bodyRead, type RequestBody } from './bodyRead'
+import { callerCheck } from './callerCheck'
 import { type Content, contentSend } from './contentSend'
 import { type Endpoint, type Match, routerCreate, type ServiceCall } from './endpoint'
 import { notFound, Refusal } from './Refusal'
@@ -21,7 +23,7 @@ import { Values } from './Values'
 export const SERVICE_PATH = '/vantor'
 
 const COMMON_HEADERS = {
-  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Origin': PAGE_ORIGIN,
   'Cross-Origin-Resource-Policy': 'cross-origin',
 }
 
@@ -101,20 +103,21 @@ export class ServiceServer {
     this.lastCallAt = performance.now()
     for (const [name, value] of Object.entries(COMMON_HEADERS)) response.setHeader(name, value)
     const method = request.method ?? 'GET'
-    if (method === 'OPTIONS') {
-      response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE, OPTIONS')
-      response.setHeader('Access-Control-Allow-Headers', request.headers['access-control-request-headers'] ?? '*')
-      response.setHeader('Access-Control-Max-Age', '600')
-      response.writeHead(204).end()
-      return
-    }
     let received: ReceivedCall | undefined
     try {
+      callerCheck(request.headers)
+      if (method === 'OPTIONS') {
+        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, PATCH, DELETE, OPTIONS')
+        response.setHeader('Access-Control-Allow-Headers', request.headers['access-control-request-headers'] ?? '*')
+        response.setHeader('Access-Control-Max-Age', '600')
+        response.writeHead(204).end()
+        return
+      }
       const url = new URL(request.url ?? '/', this.addresses.origin)
       if (url.pathname.startsWith('/_test/')) {
         const match = this.testRoute(method, url.pathname.slice('/_test'.length))
         if (!match) throw notFound('Switch')
-        // No web page that the player visits may empty the library: browsers name the page with every such call.
+        // Not even the program's own pages may empty the library.
         if (request.headers.origin) throw new Refusal(403, 'These calls are for tests')
         const body = await bodyRead(request)
         jsonSend(response, 200, match.endpoint.answer!(this.callCreate(url, match, body, request)))

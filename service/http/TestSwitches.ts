@@ -54,7 +54,7 @@ export class TestSwitches {
 
   callAdd(call: Omit<ReceivedCall, 'status' | 'body'>, body: unknown, bodySize: number): ReceivedCall {
     const isKept = bodySize <= BODY_KEPT_BYTES
-    const kept = { ...call, body: isKept ? passwordsBlank(body) : { omittedBytes: bodySize }, status: 0 }
+    const kept = secretsBlank({ ...call, body: isKept ? body : { omittedBytes: bodySize }, status: 0 })
     this.received.push({ call: kept, bodySize: isKept ? bodySize : 0 })
     let total = this.received.reduce((sum, entry) => sum + entry.bodySize, 0)
     while (this.received.length > CALLS_KEPT || total > BODIES_KEPT_BYTES) total -= this.received.shift()!.bodySize
@@ -80,7 +80,14 @@ function patternMatches(pattern: string, text: string): boolean {
   return new RegExp(`^${parts.join('.*')}$`).test(text)
 }
 
-const passwordsBlank = (body: unknown) => textsChange(body, (name, text) => (/password/i.test(name) ? '***' : text))
+// `p` and `t` are password and token in the calls of an emulator core.
+const SECRET_NAME = /password|token|secret|signature|cookie|authorization|^deviceCode$|^[pt]$/i
+
+/** Headers, query and body without what would let a reader in. "Bearer null" is what a call without a session sends. */
+const secretsBlank = (call: ReceivedCall) =>
+  textsChange(call, (name, text) => {
+    return SECRET_NAME.test(name) && text !== 'Bearer null' ? '***' : text
+  }) as ReceivedCall
 
 /** The same value with each of its texts, however deep, replaced by what the function makes of it. */
 function textsChange(value: unknown, change: (name: string, text: string) => unknown, name = ''): unknown {

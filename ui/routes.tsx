@@ -1,5 +1,6 @@
 import { Navigate, type RouteObject } from 'react-router'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
+import { SystemsLayout } from './library/system/SystemsLayout'
 import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
 import { settingsRoute } from './settings/settingsRoute'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
@@ -29,7 +30,7 @@ export const routes: RouteObject[] = [
         element: <LibraryLayout />,
         children: [
           { path: 'dashboard', element: <LibraryWelcomePage /> },
-          { path: 'systems/system', element: <SystemGamesPage /> },
+          { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },
       settingsRoute,

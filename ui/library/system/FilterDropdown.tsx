@@ -1,0 +1,76 @@
+import { ChevronDown } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useFocusInside } from '../../kit/useFocusInside'
+import { useOutsidePress } from '../../kit/useOutsidePress'
+import type { FilterChoice, FilterItem } from './toolbarFilters'
+
+interface FilterDropdownProps {
+  filter: FilterChoice
+  onChoose: (item: FilterItem) => void
+}
+
+export function FilterDropdown({ filter: { title, icon: Icon = ChevronDown, items }, onChoose }: FilterDropdownProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const ref = useRef<HTMLDivElement>(null)
+  useOutsidePress([ref], isOpen, () => setIsOpen(false))
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that closes its list.
+    <div
+      ref={ref}
+      className="relative"
+      onKeyDown={(event) => {
+        if (!isOpen || event.key !== 'Escape') return
+        // It closes the list, not what the list stands in.
+        event.preventDefault()
+        event.stopPropagation()
+        setIsOpen(false)
+      }}
+    >
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        className="flex h-9 w-full items-center justify-between gap-3 rounded-md border border-elevated bg-base px-3 text-compact text-primary transition-colors hover:border-muted hover:text-bright aria-expanded:border-accent"
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <span className="truncate">{title}</span>
+        <Icon size={14} className="shrink-0 text-steel" aria-hidden />
+      </button>
+      {isOpen && <FilterList title={title} items={items} onChoose={onChoose} />}
+    </div>
+  )
+}
+
+interface FilterListProps {
+  title: string
+  items: FilterItem[]
+  onChoose: (item: FilterItem) => void
+}
+
+/** The look of a context menu also keeps arrow keys and gamepad inside. */
+function FilterList({ title, items, onChoose }: FilterListProps) {
+  const ref = useFocusInside()
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot take the focus.
+    <div
+      ref={ref}
+      role="group"
+      aria-label={title}
+      tabIndex={-1}
+      className="kit-context-menu absolute top-[calc(100%+4px)] left-0 max-h-72 w-full overflow-y-auto p-1 outline-none"
+    >
+      {items.map((item) => (
+        <button
+          key={item.id}
+          type="button"
+          aria-pressed={item.isActive}
+          className="flex w-full items-center justify-between gap-2 rounded px-2.5 py-1.5 text-left text-compact text-primary hover:bg-elevated hover:text-bright focus-visible:-outline-offset-2 aria-pressed:font-semibold aria-pressed:text-accent"
+          onClick={() => onChoose(item)}
+        >
+          <span className="truncate">{item.label}</span>
+          {item.icon && <item.icon size={14} className="shrink-0 text-steel" aria-hidden />}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,95 @@
+import { ListFilter } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import type { SystemCodeType } from '../../../common/enumerations'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { useFocusInside } from '../../kit/useFocusInside'
+import { useOutsidePress } from '../../kit/useOutsidePress'
+import { FilterChips } from './FilterChips'
+import { FilterDropdown } from './FilterDropdown'
+import type { SystemFilters } from './SystemFilters'
+import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
+import { filterChipsGet, filterChoicesGet, type GenreChoice } from './toolbarFilters'
+import { useSystemCode } from './useSystemCode'
+
+/** The filters of the system in the address: a button that offers them, and a chip for each that is set. */
+export function SystemFilterToolbar() {
+  const systemCode = useSystemCode()
+  const filters = useSystemFilters(systemCode)
+  const genres = useSystemGenres(systemCode)
+  const [isOpen, setIsOpen] = useState(false)
+  const ref = useRef<HTMLDivElement>(null)
+  useOutsidePress([ref], isOpen, () => setIsOpen(false))
+
+  const filtersChange = (changes: Partial<SystemFilters>) => {
+    setIsOpen(false)
+    if (systemCode) useSystemFiltersStore.getState().updateSystemFilters(systemCode, changes)
+  }
+  return (
+    <div className="flex min-w-0 shrink items-center gap-3">
+      <div ref={ref} className="relative">
+        <button
+          type="button"
+          title="Filters"
+          aria-label="Filters"
+          aria-expanded={isOpen}
+          className="flex size-9 items-center justify-center rounded-md border border-elevated bg-base text-steel transition-colors hover:border-muted hover:text-bright aria-expanded:border-accent aria-expanded:text-accent"
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          <ListFilter size={16} aria-hidden />
+        </button>
+        {isOpen && (
+          <FilterPopover filters={filters} genres={genres} onChange={filtersChange} onClose={() => setIsOpen(false)} />
+        )}
+      </div>
+      <FilterChips chips={filterChipsGet(filters, genres)} onChange={filtersChange} />
+    </div>
+  )
+}
+
+interface FilterPopoverProps {
+  filters: SystemFilters
+  genres: readonly GenreChoice[]
+  onChange: (changes: Partial<SystemFilters>) => void
+  onClose: () => void
+}
+
+function FilterPopover({ filters, genres, onChange, onClose }: FilterPopoverProps) {
+  const ref = useFocusInside()
+  return (
+    <div
+      ref={ref}
+      role="dialog"
+      aria-label="Browse filters"
+      tabIndex={-1}
+      className="kit-context-menu absolute top-[calc(100%+6px)] left-0 flex w-72 flex-col gap-2 p-3 outline-none"
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape') return
+        event.preventDefault()
+        onClose()
+      }}
+    >
+      <h2 className="font-bold text-hint text-micro uppercase tracking-[0.14em]">Browse filters</h2>
+      {filterChoicesGet(filters, genres).map((filter, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the drop-downs are always the same five.
+        <FilterDropdown key={index} filter={filter} onChoose={({ changes }) => onChange(changes)} />
+      ))}
+    </div>
+  )
+}
+
+/** Asked for once for each system; after a failure again when the player comes back to the system. */
+function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {
+  const [genresBySystem, setGenresBySystem] = useState<Partial<Record<string, GenreChoice[]>>>({})
+  const held = useRef(genresBySystem)
+  held.current = genresBySystem
+
+  useEffect(() => {
+    if (!systemCode || held.current[systemCode]) return
+    const genresLoad = async () => {
+      const answer = await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode })
+      if (answer && !isServiceFailure(answer)) setGenresBySystem((current) => ({ ...current, ...answer }))
+    }
+    genresLoad().catch((error) => console.error('[SystemFilterToolbar] The genres could not be loaded:', error))
+  }, [systemCode])
+  return genresBySystem[systemCode] ?? []
+}

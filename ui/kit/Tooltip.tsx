@@ -54,8 +54,8 @@ export function Tooltip({
           id={id}
           role="tooltip"
           data-placement={placement}
-          className="kit-tooltip kit-tooltip-inline"
-          style={inlineScale === 1 ? undefined : { zoom: inlineScale }}
+          className={`kit-tooltip kit-tooltip-inline ${inlineScale === 1 ? '' : 'own-zoom'}`}
+          style={inlineScale === 1 ? undefined : ({ zoom: inlineScale, '--page-zoom': inlineScale } as CSSProperties)}
         >
           {label}
         </span>

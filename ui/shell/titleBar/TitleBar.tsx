@@ -43,7 +43,7 @@ function TitleBarRow() {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the focus only stays where it is.
     <header
-      className="relative z-50 flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
+      className="own-zoom relative z-50 flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
       style={{ zoom: 1 / pageScale }}
       onMouseDown={focusRestoreAfterDisabled}
     >

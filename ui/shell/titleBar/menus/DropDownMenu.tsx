@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import { Fragment, type ReactNode, useId, useRef, useState } from 'react'
+import { type CSSProperties, Fragment, type ReactNode, useId, useRef, useState } from 'react'
 import { useInputScope } from '../../../input/useInputScope'
 import { Divider } from '../../../kit/ProgressBar'
 import { useFocusInside } from '../../../kit/useFocusInside'
@@ -68,8 +68,8 @@ function MenuPanel({ control, label, groups, className = '', zoom = 1 }: Omit<Dr
       tabIndex={-1}
       aria-label={label}
       aria-activedescendant={current < 0 ? undefined : `${id}-${current}`}
-      className={`absolute top-full right-0 rounded-xl border border-elevated bg-menus p-1.5 shadow-floating outline-none [app-region:no-drag] ${className}`}
-      style={{ zoom, marginTop: BAR_GAP / zoom }}
+      className={`own-zoom absolute top-full right-0 rounded-xl border border-elevated bg-menus p-1.5 shadow-floating outline-none [app-region:no-drag] ${className}`}
+      style={{ zoom, marginTop: BAR_GAP / zoom, '--page-zoom': zoom } as CSSProperties}
       onPointerLeave={() => setCurrent(-1)}
       onBlur={({ relatedTarget, currentTarget }) => {
         if (relatedTarget && !currentTarget.contains(relatedTarget)) control.close()

@@ -12,40 +12,40 @@ export type ServiceFailure =
 
 export type ServiceAnswer<T> = T | ServiceFailure
 
-// The connection was lost, or an error came without a body. Nothing but `error` tells it from an answer.
+// Returned when the connection was lost or an error came without a body. Only `error` marks it as a failure.
 export const SERVICE_FAILURE_FALLBACK = { message: 'An error occurred', error: true } as const satisfies ServiceFailure
 
 export const SESSION_EXPIRED = { statusCode: 401, message: 'Session expired' } as const satisfies ServiceFailure
 
-// No answer at all is a failure, null is not: it is how the service says that there is none.
+// `undefined` (no answer at all) is a failure. `null` is not: the service answers it when a record does not exist.
 export function isServiceFailure(answer: unknown): answer is ServiceFailure {
-  return answer === undefined || (recordIs(answer) && failureSignHas(answer))
+  return answer === undefined || (isRecord(answer) && hasFailureSign(answer))
 }
 
-// The answer, or an error with the service's own message.
+// Returns the answer, or raises an error with the service's own message.
 export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
   if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)
   return answer as T
 }
 
-// For callers that go on with a stored record or a list: anything without an id, a list or a page of one is refused.
+// For callers that need a stored record, a list or a page of one. Any other answer raises, also when it is no failure.
 export function serviceContentOrThrow<T>(
   answer: ServiceAnswer<T>,
   fallback: string = SERVICE_FAILURE_FALLBACK.message,
 ): T {
   const content: unknown = serviceAnswerOrThrow(answer, fallback)
   if (Array.isArray(content)) return content as T
-  if (recordIs(content) && (Boolean(content.id) || Array.isArray(content.data))) return content as T
+  if (isRecord(content) && (Boolean(content.id) || Array.isArray(content.data))) return content as T
   throw new Error(fallback)
 }
 
 // The text of a failed answer, or null when it is none. Stricter than the rule above: a record that has a message
 // but neither id nor data is a refusal, too.
 export function apiErrorMessageGet(answer: unknown, fallback: string): string | null {
-  if (!recordIs(answer)) return Array.isArray(answer) ? null : fallback
+  if (!isRecord(answer)) return Array.isArray(answer) ? null : fallback
   const text = serviceMessageText(answer.message, '; ')
   const isRefusal = text !== '' && !('id' in answer) && !('data' in answer)
-  return isRefusal || failureSignHas(answer) ? text || fallback : null
+  return isRefusal || hasFailureSign(answer) ? text || fallback : null
 }
 
 // As `serviceAnswerOrThrow`, by the stricter rule.
@@ -55,11 +55,11 @@ export function apiResultOrThrow<T>(answer: ServiceAnswer<T>, fallback: string):
   return answer as T
 }
 
-// Lists come bare or as the data of a page.
+// Accepts a plain list or a page, whose list is in `data`.
 export function apiListOrThrow<T>(answer: ServiceAnswer<T[] | { data: T[] }>, fallback: string): T[] {
   if (Array.isArray(answer)) return answer
   const page: unknown = answer
-  if (recordIs(page) && Array.isArray(page.data)) return page.data
+  if (isRecord(page) && Array.isArray(page.data)) return page.data
   throw new Error(apiErrorMessageGet(answer, fallback) ?? fallback)
 }
 
@@ -67,11 +67,11 @@ export function throwIfApiError(answer: unknown, fallback = 'Request failed'): v
   if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message) || fallback)
 }
 
-function recordIs(answer: unknown): answer is Record<string, unknown> {
+function isRecord(answer: unknown): answer is Record<string, unknown> {
   return typeof answer === 'object' && answer !== null && !Array.isArray(answer)
 }
 
-function failureSignHas(answer: Record<string, unknown>): boolean {
+function hasFailureSign(answer: Record<string, unknown>): boolean {
   return (typeof answer.statusCode === 'number' && answer.statusCode >= 400) || answer.error !== undefined
 }
 

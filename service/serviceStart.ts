@@ -60,7 +60,7 @@ export async function serviceStart({
   }
 }
 
-/** A damaged file is set aside, for whoever wants to save something from it, and the service starts anew. */
+/** A damaged database is renamed, so that its content can still be rescued, and a new one is made. */
 function storeOpen(dataFolder: string, now: Date): Store {
   const path = join(dataFolder, 'service.db')
   try {

@@ -28,7 +28,7 @@ export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
     device: devicePage,
     auth: signUpPage,
     discord: discordPage,
-    // Everybody who reaches this service sits at this computer.
+    // The service listens on this computer only, so every caller has this address.
     ip: () => ({ mime: 'application/json', bytes: Buffer.from('{"ip":"127.0.0.1"}') }),
     storage: storageSite,
     media: (request) => mediaSite(request) ?? playerPictureSite(request) ?? mediaFiles(request),

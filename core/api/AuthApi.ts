@@ -6,7 +6,7 @@ import { formUpload } from './formUpload'
 import { accountTable } from './table/accountTable'
 import { serviceClientOf } from './table/ServiceClient'
 
-/** The player's account. The token that a sign-in brings is kept by the UI. */
+/** The player's account. Signing in returns a session token, which the UI stores. */
 export class AuthApi extends serviceClientOf(accountTable) implements ServiceOf<AuthCalls> {
   throwIfApiError(answer: unknown) {
     throwIfApiError(answer)

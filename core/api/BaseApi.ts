@@ -129,7 +129,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return hostNameGet() || (this.apiLocalStorage.get(StorageKey.USER_NAME) as string) || userNameGet() || 'UnknownUser'
   }
 
-  /** Tells the main window's page. */
+  /** Sends an event to the page of the main window, if there is one. */
   eventSend<Event extends keyof ChannelEvents>(event: Event, ...values: ChannelEvents[Event]) {
     if (this.mainWindow && !this.mainWindow.isDestroyed) this.mainWindow.eventSend(event, ...values)
   }

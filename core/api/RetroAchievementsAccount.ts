@@ -22,7 +22,7 @@ export class RetroAchievementsAccount {
     return { username: username.trim(), password: password.trim() }
   }
 
-  /** Without a saved user name, nobody is asked. */
+  /** Asks the service only when a RetroAchievements user name is saved. */
   async userGet<T>(path: string, query: object): Promise<RaUserAnswer<T>> {
     return this.userCall((raUsername) => this.base._apiGet(path, { ...query, raUsername }))
   }
@@ -31,7 +31,7 @@ export class RetroAchievementsAccount {
     return this.userCall((raUsername) => this.base._apiPost(path, { ...body, raUsername }))
   }
 
-  /** The service then fetches in the background what it does not have about the game yet. */
+  /** Has the service fetch achievement data that it lacks for the game. It does so in the background. */
   async lookUp(path: string, target: PatchTarget): Promise<ServiceAnswer<RaLookup>> {
     const answer = (await this.base._apiGet(path, target)) as Partial<RaLookup> | null
     this.patchHydrateSchedule({ raGameId: answer?.raGameId, ...target })
@@ -41,7 +41,7 @@ export class RetroAchievementsAccount {
   patchHydrateSchedule({ hash, raGameId }: PatchTarget) {
     const { username: raUsername, password: raPassword } = this.credentialsGet()
     if (!raUsername || !raPassword || !(hash || raGameId)) return
-    // Nobody waits for it, and a failure changes nothing: the next look-up asks again.
+    // Not awaited and not reported: after a failure the next look-up asks again.
     void this.base._apiPost('/retro-achievements/patch-hydrate', { hash, raGameId, raUsername, raPassword })
   }
 

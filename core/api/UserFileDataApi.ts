@@ -7,7 +7,7 @@ import { fileDataTable } from './table/savesTable'
 
 const LOGGED_ANSWER_LENGTH = 300
 
-/** One record for each game file, with what the trackers remember of it. */
+/** One JSON record for each game file, in which the trackers keep their map data. */
 export class UserFileDataApi extends serviceClientOf(fileDataTable) implements ServiceOf<UserFileDataCalls> {
   async userFileDataGet(userFileId: Id): Promise<UserFileData> {
     const answer = await this.apiBase._apiGet(servicePath`/account/file-data/${userFileId}`)

@@ -7,7 +7,7 @@ import { latestSaveOf, saveBase64Get } from './saveBytes'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileSavesTable } from './table/savesTable'
 
-/** What games themselves have saved, kept by slot. */
+/** Save files that games write themselves (battery saves, memory), kept in the cloud by slot. */
 export class UserFileSavesApi extends serviceClientOf(fileSavesTable) implements ServiceOf<UserFileSavesCalls> {
   async userFileSaveLatestGet(userFileId: Id, slot?: number | null): Promise<UserFileSave | null> {
     const query = { userFileId, slot: slot ?? 0, limit: 1, page: 1 }

@@ -1,5 +1,5 @@
-// The client of the service's resources. Nearly all of its operations are rows of the tables; here stand the few that
-// need more than one call, or something that only this computer knows.
+// The client of the service's resources. Nearly all of its operations are rows in `table/`. Those in this file make
+// more than one call, or need something that only this computer knows.
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type {
   UserEmulatorSaveInput,
@@ -164,7 +164,7 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
     return this.apiUserFileData.userFileDataDelete(userFileId)
   }
 
-  /** Whatever the service answers: a failure has no rows, and then nothing is found. */
+  /** Ranks the candidates of the service by title. A failed answer has no candidates, so the result is empty. */
   private gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {
     const catalogs = (input.catalogs ?? {}) as GamesQueryInput['catalogs']
     return this.workerRun('queryGamesMatchPc', { ...input, catalogs }, { owner: 'ApiVantor' })

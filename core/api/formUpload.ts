@@ -1,4 +1,4 @@
-// Files travel to the service as forms. Such an upload is sent once, and a refusal does not end the session.
+// Uploads of files as multipart forms. They are never repeated, and a 401 does not end the session.
 import type { BaseApi } from './BaseApi'
 import { answerRead, queryText, serviceFetch } from './serviceFetch'
 

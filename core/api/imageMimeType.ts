@@ -9,7 +9,7 @@ const TYPES: Readonly<Record<string, string>> = {
   tiff: 'image/tiff',
 }
 
-/** A hint that names a picture wins over the file's ending. */
+/** The content type of an uploaded picture. A hint that is an image type wins over the file's extension. */
 export function imageMimeTypeGet(fileName: string, hint?: string): string {
   const trimmed = hint?.trim() ?? ''
   if (trimmed.toLowerCase().startsWith('image/')) return trimmed

@@ -8,7 +8,7 @@ export function latestSaveOf<Save>(answer: ServiceAnswer<Page<Save>>): Save | nu
   return apiListOrThrow<Save>(answer, 'Could not look up the latest save.')[0] ?? null
 }
 
-/** Null when there is nothing to store; the log says why. */
+/** The save as base64, from memory or from its file. Null when there is none; the reason is logged. */
 export function saveBase64Get(
   { saveBase64, savePath }: { saveBase64?: string; savePath?: string },
   operation: string,

@@ -1,4 +1,4 @@
-// What the operations with rules of their own put on the wire.
+// The requests that operations send which are not plain table rows.
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { WorkerRun } from '../system/workerRun'

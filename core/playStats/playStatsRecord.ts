@@ -1,5 +1,5 @@
-// What is stored of the play counts. The file can be damaged or come from an older version of the program, so every
-// entry is checked on its own: one that cannot be read costs only itself.
+// The stored form of the play counts. The file can be damaged or come from an older version of the program, so each
+// entry is checked by itself, and only unreadable ones are dropped.
 import type { Id } from '../../common/records'
 import type { PlayStatsEntry } from '../api/table/catalogueTable'
 
@@ -20,7 +20,7 @@ export interface PlayStatsSyncState {
   version: 1
   pending: Record<string, PendingEntry>
   activeSessions: Record<string, ActiveSession>
-  /** The account that a session token belongs to, so that a start without the service still knows whose counts these are. */
+  /** The account of the last session token, so that it is known also when the service is away. */
   account?: { tokenHash: string; id: Id }
 }
 

@@ -6,7 +6,7 @@ import type { WorkerInput, WorkerResult } from '../../workers/protocol/WorkerJob
 import { RA_HASH_ENABLED_SYSTEMS, SYSTEM_TO_RA_CONSOLE } from '../../workers/readers/raConsoles'
 import { loggerGet } from '../system/LoggerApi'
 
-// Each takes a thread and the whole game in memory, and a screen may ask for a hundred files in one go.
+// Each hash takes a worker thread and holds the whole game in memory, and a screen may ask for a hundred at once.
 const HASHES_AT_ONCE = 2
 
 /** The hash of a single game file, for screens that look for the one a challenge was made with. */

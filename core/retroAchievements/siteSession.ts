@@ -89,7 +89,7 @@ export async function raWebLoginAndAchievementDelete(
   return { ok, status, error: (typeof data === 'string' ? data : JSON.stringify(data)) || `HTTP ${status}` }
 }
 
-/** Answers what went wrong, or null. */
+/** Returns the reason why the sign-in failed, or null when it succeeded. */
 async function signIn(session: SiteSession, username: string, password: string): Promise<RaWebDeleteResult | null> {
   const { site } = session
   const refusalOf = (status: number, loginError: string) => ({ ok: false, status, loginError })
@@ -122,7 +122,7 @@ async function signIn(session: SiteSession, username: string, password: string):
   })
   const location = answer.headers.get('location')
   if (location && REDIRECT_STATUSES.includes(answer.status)) {
-    // The session's cookies are for this site alone.
+    // The session's cookies must not be sent to another site that this one redirects to.
     const target = URL.canParse(location, site) ? new URL(location, site) : null
     if (target?.origin !== site) return refusalOf(answer.status, 'Login was redirected to another site.')
     answer = await session.request(target.href, { headers: { Accept: 'text/html' } })
@@ -136,7 +136,7 @@ async function signIn(session: SiteSession, username: string, password: string):
   return null
 }
 
-/** What a page says to its reader, for the log. The page's tags and scripts hold tokens, and perhaps what was typed. */
+/** The visible text of a page, for the log. Tags and scripts are left out: they can hold tokens and passwords. */
 function textShown(html: string, password: string): string {
   const text = html.replace(/<(script|style)\b.*?(<\/\1>|$)/gis, ' ').replace(/<[^>]*(>|$)/g, ' ')
   return text.replaceAll(password, '…').replace(/\s+/g, ' ').trim().slice(0, LOGGED_LENGTH)

@@ -1,6 +1,6 @@
 import type { GameInputProfileType, GameReleaseType, SystemCodeType } from '../../common/enumerations'
 
-// Picks games of the catalogue. Every condition that is given must hold; in each list, one match is enough.
+// Decides which catalogue games a collection holds: those that meet every given condition. One match in a list is enough.
 export interface CollectionRule {
   // Found in the title as whole words, in the given case: "Mario" is in "Dr. Mario" and not in "Marionette".
   words?: string[]

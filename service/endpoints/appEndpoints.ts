@@ -7,7 +7,7 @@ export const appEndpoints = [
   endpoint('GET /account/apps', ({ account, computerName, store }) => {
     const records = store.find('appRecord', { accountId: account.id })
     const own = records.find((record) => record.computerName === computerName)
-    // The release notes open as long as this is reported, and the program never clears it.
+    // The program opens the release notes whenever `isNew` is true and never resets it, so it is reported only once.
     if (own?.isNew) store.change('appRecord', own, { isNew: false })
     const sorted = own ? [own, ...records.filter((record) => record !== own)] : records
     return { results: sorted.map(ownerOmit) }

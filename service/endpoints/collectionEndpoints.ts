@@ -165,7 +165,7 @@ export const collectionEndpoints = [
     const sourceType = query.text('sourceType')
     const found = store
       .find('curatedCollection', { type: query.text('type'), sourceType })
-      // Those of the statistics are asked for by name only.
+      // Collections that belong to the statistics are not listed; callers ask for them by name.
       .filter((collection) => (sourceType || collection.sourceType !== 'STATS') && collection.gameIds.length > 1)
       .filter((collection) => !name || collection.name.toLowerCase().includes(name))
       .filter((collection) => {

@@ -162,7 +162,7 @@ export const emulatorEndpoints = [
         computerName,
         systemCode,
       })
-      // They are asked for without regard to case, too.
+      // Callers may write the file name in any case.
       .find((file) => file.fileKey.toLowerCase() === fileKey.toLowerCase())
     const record = {
       ...changesSent(body.all),

@@ -5,7 +5,7 @@ import { idNew } from '../store/ids'
 import { ownerOmit } from '../store/ownerOmit'
 import { recentGames } from './recentGames'
 import { plainTime } from './times'
-import { gameIdOf, userGameGet, userGamePrepare } from './userGames'
+import { gameIdOf, userGameEnsure, userGameGet } from './userGames'
 
 interface PlayStatsEntry {
   gameId: string
@@ -34,7 +34,7 @@ export const eventEndpoints = [
     const isGame = event.entityType === 'GAME'
     const entityId = isGame ? gameIdOf(store, account.id, event.entityId) : event.entityId
     if (isGame && event.event === 'PLAY' && entityId) {
-      const userGame = userGamePrepare(store, account.id, entityId)
+      const userGame = userGameEnsure(store, account.id, entityId)
       if (userGame) store.change('userGame', userGame, { recentlyPlayedAt: now.toISOString(), isRecentHidden: false })
     }
     const record = { id: idNew(), accountId: account.id, computerName, createdAt: plainTime(now), isHidden: false }
@@ -82,8 +82,8 @@ export const eventEndpoints = [
     const entries = body.list<PlayStatsEntry>('entries')
     if (!entries) throw new Refusal(400, 'entries must be a list')
     for (const { gameId, timesPlayedIncrement = 0, minutesPlayedIncrement = 0 } of entries) {
-      const userGame = userGamePrepare(store, account.id, gameIdOf(store, account.id, gameId) ?? '')
-      // What belongs to no game is taken off the program's hands all the same, or it would come again for ever.
+      const userGame = userGameEnsure(store, account.id, gameIdOf(store, account.id, gameId) ?? '')
+      // Counts of unknown games are skipped but acknowledged, or the program would send them again for ever.
       if (!userGame) continue
       store.change('userGame', userGame, {
         timesPlayedCount: userGame.timesPlayedCount + Math.max(0, Number(timesPlayedIncrement) || 0),

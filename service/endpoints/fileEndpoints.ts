@@ -3,10 +3,10 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
 import { ownerOmit } from '../store/ownerOmit'
 import type { Store } from '../store/Store'
-import { outsideGameAdopt } from './outsideGames'
+import { outsideGameImport } from './outsideGames'
 import { userFileRecords } from './userFileRecords'
 import { fileChange, ownFile, scannedFilesStore } from './userFiles'
-import { userGamesEnter } from './userGames'
+import { libraryGamesAdd } from './userGames'
 
 /** All files of one system on the calling computer, without their games: jobs go through whole libraries with it. */
 const systemFiles = ({ store, account, computerName, query }: ServiceCall) => {
@@ -75,7 +75,7 @@ export const fileEndpoints = [
     for (const sent of list) {
       const file = files.get(sent.id ?? '')
       if (!file) continue
-      // Matching takes a while. What it found for a file that the player has matched by hand meanwhile comes too late.
+      // A matching job takes minutes. Its result must not replace a match that the player made by hand meanwhile.
       const isByHand = file.matchSource === 'MANUAL_USER' && file.gameId
       if (isByHand && sent.matchSource !== undefined && sent.matchSource !== 'MANUAL_USER') continue
       const changed = fileChange(store, file, sent)
@@ -83,7 +83,7 @@ export const fileEndpoints = [
       if (changed.gameId) gameIds.add(changed.gameId)
       updated++
     }
-    userGamesEnter(store, account.id, gameIds)
+    libraryGamesAdd(store, account.id, gameIds)
     return { updated }
   }),
 
@@ -122,11 +122,11 @@ export const fileEndpoints = [
     if (sent.gameId && !store.get('game', String(sent.gameId))) throw notFound('Game')
     if (catalogMatchSource && !sent.gameId) {
       const recordId = body.textRequired('catalogMatchRecordId')
-      sent.gameId = outsideGameAdopt(store, String(catalogMatchSource), recordId, file.systemCode)
+      sent.gameId = outsideGameImport(store, String(catalogMatchSource), recordId, file.systemCode)
       if (!sent.gameId) throw new Refusal(400, 'This catalogue record does not exist')
     }
     const changed = fileChange(store, file, sent)
-    if (changed.gameId) userGamesEnter(store, changed.accountId, [changed.gameId])
+    if (changed.gameId) libraryGamesAdd(store, changed.accountId, [changed.gameId])
     return userFileRecords(call, [changed])[0]
   }),
 

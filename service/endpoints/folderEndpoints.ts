@@ -36,7 +36,7 @@ export const folderEndpoints = [
     const systemCode = body.textRequired('systemCode') as SystemCodeType
     if (!store.get('system', systemCode)) throw notFound('System')
     const folder = { accountId: account.id, computerName, systemCode, path: body.textRequired('path') }
-    // The same folder has the same id when it comes back, and with it the files that the player's saves belong to.
+    // A folder that is added again gets its old id. Its files then keep theirs, and the player's saves stay attached.
     const id = idOf('userFolder', [account.id, computerName, systemCode, folder.path].join('\n'))
     return folderRecord(call, store.first('userFolder', folder) ?? store.insert('userFolder', { id, ...folder }))
   }),

@@ -29,13 +29,13 @@ function launchersGet(store: Store, accountId: string, computerName: string): La
 export function launcherChoicesUpdate(store: Store, accountId: string, computerName: string, primaryId?: string) {
   const launchers = launchersGet(store, accountId, computerName)
   const choices = store.find('launcherChoice', { accountId, computerName })
-  const isThe = (launcher: Launcher, id: string | undefined) =>
+  const launcherHasId = (launcher: Launcher, id: string | undefined) =>
     (launcher.userEmulatorCoreId ?? launcher.userEmulatorId) === id
   for (const choice of choices) {
     if (choice.emulatorExe) continue
     const stillRuns = launchers.some(
       (launcher) =>
-        isThe(launcher, choice.userEmulatorCoreId ?? choice.userEmulatorId ?? '') &&
+        launcherHasId(launcher, choice.userEmulatorCoreId ?? choice.userEmulatorId ?? '') &&
         (!choice.systemCode || launcher.systemCodes.includes(choice.systemCode)),
     )
     if (!stillRuns) store.remove('launcherChoice', choice.id)
@@ -46,9 +46,9 @@ export function launcherChoicesUpdate(store: Store, accountId: string, computerN
   for (const systemCode of new Set(launchers.flatMap((launcher) => launcher.systemCodes))) {
     const able = launchers.filter((launcher) => launcher.systemCodes.includes(systemCode))
     const choice = known.get(systemCode)
-    // A front-end that is preferred keeps the core that was chosen.
+    // When a front-end becomes the player's choice, the core that was chosen in it before stays.
     if (choice && (!primaryId || choice.userEmulatorId === primaryId)) continue
-    const primary = able.find((launcher) => isThe(launcher, primaryId) || launcher.userEmulatorId === primaryId)
+    const primary = able.find((launcher) => launcherHasId(launcher, primaryId) || launcher.userEmulatorId === primaryId)
     if (choice && !primary) continue
     const { userEmulatorId, userEmulatorCoreId } = primary ?? able[0]!
     const base = { accountId, computerName, systemCode, gameId: null, userEmulatorId, userEmulatorCoreId }

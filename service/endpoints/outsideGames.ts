@@ -42,7 +42,7 @@ export const storedGameCreate = (game: Partial<StoredGame> & Pick<StoredGame, 'i
   }) satisfies StoredGame
 
 /** The id of our game for a record of another catalogue; the game is created when we do not have it yet. */
-export function outsideGameAdopt(
+export function outsideGameImport(
   store: Store,
   source: string,
   recordId: string,

@@ -22,7 +22,7 @@ export function recentGames(
   )
   const [count] = store.rows<{ total: number }>(`SELECT count(*) AS total FROM ${tail}`, ...values)
   const records = userGameRecords({ ...call, account: { id: accountId } }, rows)
-  // Where other players keep their files is nobody's business.
+  // File paths of other players are private.
   const items = accountId === account.id ? records : records.map((game) => ({ ...game, userFiles: [] }))
   return { items, total: count!.total }
 }

@@ -6,7 +6,7 @@ const sharedWords = (a: StoredGame, b: StoredGame) => {
   return b.searchText.split(' ').filter((word) => words.has(word)).length
 }
 
-function likeness(a: StoredGame, b: StoredGame): number {
+function similarity(a: StoredGame, b: StoredGame): number {
   let points = sharedWords(a, b) * 4
   if (a.genreSlug && a.genreSlug === b.genreSlug) points += 3
   if (a.developers.some((name) => b.developers.includes(name))) points += 2
@@ -21,7 +21,7 @@ export function relatedGamesFind(store: Store, game: StoredGame, limit: number):
   return store
     .find('game', { isAdult: false })
     .filter((other) => other.id !== game.id && other.titleCompare !== game.titleCompare)
-    .map((other) => ({ id: other.id, points: likeness(game, other) }))
+    .map((other) => ({ id: other.id, points: similarity(game, other) }))
     .sort((a, b) => b.points - a.points || a.id.localeCompare(b.id))
     .slice(0, limit)
     .map(({ id }) => id)

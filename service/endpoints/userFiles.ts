@@ -31,9 +31,9 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
     store.find('userFolder', { accountId: account.id, computerName }).map((folder) => folder.id),
   )
   const pathKey = (file: ScannedUserFile) => `${file.folderId}\n${file.path}`
-  // An arcade clone is listed twice when its parent's archive holds it, too: both records name the same path.
+  // A scan lists an arcade clone twice when its parent's archive holds it, too: same path, same catalogue id.
   const scanned = [...new Map(sent.map((file) => [`${pathKey(file)}\n${file.catalogId ?? ''}`, file])).values()]
-  // A Steam game moves from its store address to a folder when it is installed: the path does not tell it.
+  // The path of a Steam game changes from its store address to a folder when it is installed, so it cannot identify it.
   const isSteam = ({ folderId }: ScannedUserFile) => folderId === STEAM_FOLDER
   const steamOwner = { accountId: account.id, computerName, systemCode: 'PC', folderId: STEAM_FOLDER }
   const steamKey = ({ steamAppId, path }: Pick<ScannedUserFile, 'steamAppId' | 'path'>) => steamAppId ?? path
@@ -54,7 +54,7 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
     return free.find((known) => !known.catalogId)
   }
 
-  // A file that was gone for a while, with its folder or its disk, comes back under its old id: its saves hang on it.
+  // A file that was missing for a while, with its folder or disk, gets its old id back: its saves refer to that id.
   const idChoose = (file: ScannedUserFile) => {
     const place = isSteam(file) ? steamKey(file) : file.path
     const title = pathCounts.get(pathKey(file)) === 1 ? '' : file.catalogId

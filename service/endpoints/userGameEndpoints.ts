@@ -5,7 +5,7 @@ import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
 import type { StoredUserGame } from '../store/recordKinds'
 import { searchTextMake } from './titles'
-import { IN_LIBRARY, userGameChange, userGameGet, userGamePrepare, userGameRecords } from './userGames'
+import { IN_LIBRARY, userGameChange, userGameEnsure, userGameGet, userGameRecords } from './userGames'
 import { userGamesQuery } from './userGamesQuery'
 
 const PREFERENCES = [
@@ -18,7 +18,7 @@ const PREFERENCES = [
   'urlBackground',
 ] as const
 
-/** What no caller sets: the service counts, sorts and finds by these. */
+/** Fields that the service maintains itself for counting, sorting and searching. Callers cannot set them. */
 const OWN_FIELDS = [
   ...['gameId', 'systemCode', 'game', 'userFiles', 'isSupported', 'sortKey', 'searchText', 'isEnsured'],
   ...['timesPlayedCount', 'minutesPlayedCount', 'recentlyPlayedAt', 'isRecentHidden'],
@@ -89,7 +89,7 @@ export const userGameEndpoints = [
 
   endpoint('POST /account/games/ensure', ({ store, account, body }) => {
     const gameId = body.textRequired('gameId')
-    const userGame = userGamePrepare(store, account.id, gameId)
+    const userGame = userGameEnsure(store, account.id, gameId)
     if (!userGame) throw notFound('Game')
     if (!store.count('userFile', { accountId: account.id, gameId }))
       store.change('userGame', userGame, { isEnsured: true })
@@ -99,7 +99,7 @@ export const userGameEndpoints = [
   endpoint('POST /account/games', ({ store, account, body }) => {
     let created = 0
     for (const { gameId } of body.packed<{ gameId: string; systemCode: SystemCodeType }>('userGames'))
-      if (gameId && userGamePrepare(store, account.id, gameId)) created++
+      if (gameId && userGameEnsure(store, account.id, gameId)) created++
     return { created }
   }),
 
@@ -133,7 +133,7 @@ export const userGameEndpoints = [
 
   endpoint('PATCH /account/user-games/{gameId}/preferences', (call) => {
     const { store, account, params, body } = call
-    const userGame = userGamePrepare(store, account.id, params.gameId)
+    const userGame = userGameEnsure(store, account.id, params.gameId)
     if (!userGame) throw notFound('Game')
     const changes = changesSent(body.all, ...OWN_FIELDS)
     for (const name of PREFERENCES) if (body.has(name)) changes[name] = body.text(name) ?? null

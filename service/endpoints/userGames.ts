@@ -21,7 +21,7 @@ export interface PlayerContext {
 export const IN_LIBRARY = `(r.isEnsured OR EXISTS (
   SELECT 1 FROM userFile f WHERE f.accountId = r.accountId AND f.gameId = r.gameId))`
 
-/** Followed by the computer's name: the player hides games on each computer by itself. */
+/** Takes the computer's name as its value: games are hidden for each computer separately. */
 export const NOT_HIDDEN = `NOT EXISTS (
   SELECT 1 FROM hiddenGame h WHERE h.accountId = r.accountId AND h.computerName = ? AND h.gameId = r.gameId)`
 
@@ -29,8 +29,8 @@ export function userGameGet(store: Store, accountId: string, gameId: string): St
   return store.first('userGame', { accountId, gameId })
 }
 
-/** The player's record of a game; made when it is needed first. */
-export function userGamePrepare(store: Store, accountId: string, gameId: string): StoredUserGame | undefined {
+/** The player's record of a game. It is created when it does not exist yet. */
+export function userGameEnsure(store: Store, accountId: string, gameId: string): StoredUserGame | undefined {
   const known = userGameGet(store, accountId, gameId)
   if (known) return known
   const game = store.get('game', gameId)
@@ -57,10 +57,10 @@ export function userGamePrepare(store: Store, accountId: string, gameId: string)
   })
 }
 
-/** Games that have got a file. From now on they leave the library with their last one. */
-export function userGamesEnter(store: Store, accountId: string, gameIds: Iterable<string>) {
+/** Call it when games have got a file. From then on they leave the library with their last file. */
+export function libraryGamesAdd(store: Store, accountId: string, gameIds: Iterable<string>) {
   for (const gameId of gameIds) {
-    const userGame = userGamePrepare(store, accountId, gameId)
+    const userGame = userGameEnsure(store, accountId, gameId)
     if (userGame?.isEnsured) store.change('userGame', userGame, { isEnsured: false })
   }
 }

@@ -19,7 +19,7 @@ import { notFound, Refusal } from './Refusal'
 import { type Fault, type ReceivedCall, TestSwitches } from './TestSwitches'
 import { Values } from './Values'
 
-/** Where every path of the service interface begins. Pages, files and test switches lie beside it. */
+/** The prefix of all paths of the service interface. Web pages, files and test switches have other prefixes. */
 export const SERVICE_PATH = '/vantor'
 
 const COMMON_HEADERS = {
@@ -73,7 +73,7 @@ export class ServiceServer {
     this.route = routerCreate(parts.endpoints)
     this.testRoute = routerCreate(parts.testCalls(this.switches))
     this.server = createServer((request, response) => void this.requestAnswer(request, response))
-    // Longer than clients keep an idle connection, or they would write into one that is just being closed.
+    // Longer than clients keep idle connections, or a request could meet a connection that is just being closed.
     this.server.keepAliveTimeout = 120_000
     this.server.requestTimeout = 0
   }
@@ -132,7 +132,7 @@ export class ServiceServer {
       )
       await this.exchangeAnswer({ request, response, url, fault }, body)
     } catch (error) {
-      // Nobody waits for an answer any more.
+      // The caller has hung up.
       if (request.destroyed && !request.complete) return
       const refusal = refusalOf(error)
       if (refusal !== error && refusal.status === 500)

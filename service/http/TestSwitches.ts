@@ -29,7 +29,7 @@ export interface ReceivedCall {
 
 const CALLS_KEPT = 1000
 const BODY_KEPT_BYTES = 4_000_000
-/** Of all calls together: the service may run for days. */
+/** The limit for all kept bodies together: the service may run for days. */
 const BODIES_KEPT_BYTES = 64_000_000
 
 export class TestSwitches {
@@ -40,7 +40,7 @@ export class TestSwitches {
     this.faults.push({ ...fault })
   }
 
-  /** The fault that this call meets, counted down. */
+  /** The fault that applies to this call, if any. Reduces the number of times that it is left. */
   faultTake(method: string, path: string, basePath: string): Fault | undefined {
     const short = path.startsWith(basePath) ? path.slice(basePath.length) : path
     const found = this.faults.find(

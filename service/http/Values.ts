@@ -1,7 +1,7 @@
 import { gunzipSync } from 'node:zlib'
 import { Refusal } from './Refusal'
 
-/** More than any list holds, and still a whole number for the database when two are multiplied. */
+/** The largest page or limit. The product of two such numbers is still an integer for the database. */
 const NUMBER_MAX = 1_000_000_000
 
 /** Reads fields of a query or a JSON body. What has the wrong type is refused; an empty text counts as missing. */
@@ -86,8 +86,8 @@ export class Values {
 const WHO_ASKS = ['id', 'accountId', 'computerName', 'os']
 
 /**
- * What a call changes of a record: all that it sends but who asks and the fields named here. A newer program may send
- * fields that this service does not know; they are kept with the record and come back with it.
+ * The changes that a call makes to a record: everything it sends except the caller's identity and the `fixed` fields.
+ * Fields that this service does not know, sent by a newer program, are stored and returned like the others.
  */
 export function changesSent(sent: Record<string, unknown>, ...fixed: string[]): Record<string, unknown> {
   const kept = [...WHO_ASKS, ...fixed]

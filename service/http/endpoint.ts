@@ -22,7 +22,7 @@ export interface ServiceCall<Name extends string = string> {
   files: UploadedFile[]
   /** The account that the token belongs to. Raises when the endpoint is a public one. */
   account: StoredAccount
-  /** Which computer asks. Some calls do not say: then records of all computers count. */
+  /** The name of the calling computer. Without one, records of all computers are included. */
   computerName: string | undefined
   os: OsType | undefined
   store: Store

@@ -23,7 +23,7 @@ const seconds = (time: string | null) => Math.floor(Date.parse(time ?? '') / 100
 const tokenOf = ({ addresses }: SiteRequest, name: string) =>
   addresses.signature(`retroachievements ${name.toLowerCase()}`, 0).slice(0, 16)
 
-/** The name and its key are the pair that the account page accepts, too. */
+/** Accepts the same pair of name and key as the program's account page. */
 export const userSignIn = ({ store }: SiteRequest, name: string, key: string): boolean =>
   store.get('setting', `raKey:${name.toLowerCase()}`)?.value === secretHash(key)
 
@@ -34,7 +34,7 @@ const gameOfAchievement = ({ store }: SiteRequest, achievementId: number): Store
     achievementId,
   )[0]
 
-export function unlockTakeBack(request: SiteRequest, name: string, achievementId: number): boolean {
+export function unlockRemove(request: SiteRequest, name: string, achievementId: number): boolean {
   const game = gameOfAchievement(request, achievementId)
   const unlocks = game && unlocksGet(request.store, name, game.raGameId)
   if (!unlocks?.[achievementId]) return false
@@ -43,7 +43,7 @@ export function unlockTakeBack(request: SiteRequest, name: string, achievementId
   return true
 }
 
-/** One call of an emulator core: everything it asks goes to one address, and `r` says what. */
+/** Answers one call of an emulator core. All calls go to one address; the parameter `r` names the operation. */
 export function coreCall(request: SiteRequest): Answer {
   const { store, url, body, now, addresses } = request
   const text = (name: string) => body.text(name) ?? url.searchParams.get(name) ?? ''

@@ -6,7 +6,7 @@ import { escaped, page } from '../pages/html'
 import { coverDraw } from '../pictures/gamePictures'
 import { avatarDraw } from '../pictures/otherPictures'
 import type { StoredRaGame } from '../store/curationKinds'
-import { coreCall, unlockTakeBack, userSignIn } from './coreCalls'
+import { coreCall, unlockRemove, userSignIn } from './coreCalls'
 
 const LINKS_SHOWN = 9
 const COOKIE = 'retroachievements_session'
@@ -96,7 +96,7 @@ const internalCall: SiteAnswer = (request) => {
   const isUser = signature === addresses.signature(`session ${decodeURIComponent(name)}`, 0)
   if (!isUser || headers['x-xsrf-token'] !== addresses.signature('form', 0))
     return json({ message: 'Unauthenticated.' }, 401)
-  return unlockTakeBack(request, decodeURIComponent(name), Number(achievementId))
+  return unlockRemove(request, decodeURIComponent(name), Number(achievementId))
     ? json({ message: 'OK' })
     : json({ message: 'Not found.' }, 404)
 }

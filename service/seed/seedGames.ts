@@ -42,7 +42,7 @@ function descriptionWrite(row: GameRow): string {
   return `${first} It was made${by}${publisher} for the ${systemTitles.get(row.systemCode)}${released}.`
 }
 
-/** The library, the saves and the collections of players hang on it: it never changes. */
+/** The id of a seeded game. It must never change: libraries, saves and collections of players refer to it. */
 export function seededGameId(row: Pick<GameRow, 'systemCode' | 'title' | 'year'> & Partial<GameRow>): string {
   const [title = row.title, year = row.year ?? ''] = row.flags?.formerly?.split('|') ?? []
   return idOf('game', `${row.systemCode}\n${title}\n${year}`)
@@ -84,7 +84,7 @@ function gameMake(row: GameRow): StoredGame {
 export function gamesSeed(store: Store) {
   const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameMake(row)]))
   const collections = curatedCollectionsMake([...games.values()])
-  // Nobody else makes any: those of earlier builds go.
+  // Only this step creates them, so the rest comes from earlier builds and is removed.
   store.removeWhere('curatedCollection', {})
   for (const collection of collections) {
     store.put('curatedCollection', collection)
@@ -94,7 +94,7 @@ export function gamesSeed(store: Store) {
   }
   for (const game of games.values()) {
     const known = store.get('game', game.id)
-    // What players have found out about a game outlives new starting data.
+    // Research results that players requested are kept when a newer build replaces the game's record.
     const found = known && {
       research: game.research ?? known.research,
       idIgdb: known.idIgdb,

@@ -4,7 +4,7 @@ import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFile } from '../../common/records'
 import { systemRows } from '../data/systems'
 import { fileCreate, STEAM_FOLDER } from '../endpoints/userFiles'
-import { userGamesEnter } from '../endpoints/userGames'
+import { libraryGamesAdd } from '../endpoints/userGames'
 import { idOf } from '../store/ids'
 import { type StoredGame, type StoredRecords, UNCLAIMED_COMPUTER } from '../store/recordKinds'
 import type { Store } from '../store/Store'
@@ -104,7 +104,7 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
     fileAdd(system, `${name}.${shelves.find(([code]) => code === system)![2]}`, undefined, changes)
 
   steamSeed(store, accountId, dataFolder, gameIds)
-  userGamesEnter(store, accountId, gameIds)
+  libraryGamesAdd(store, accountId, gameIds)
   // Two games that the player does not want to see on this computer.
   for (const gameId of [...gameIds].slice(5, 7))
     store.put('hiddenGame', { id: idOf('hiddenGame', `${accountId} ${gameId}`), ...owner, gameId })

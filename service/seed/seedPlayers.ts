@@ -75,7 +75,7 @@ export function playersSeed(store: Store, players: string[], now: Date) {
         points,
         earnedAt: before(0.4 + index * 2.3).toISOString(),
       })
-    // What the demo library is worth was not earned in one moment.
+    // The demo players' unlocks are spread over the past, or all would carry the time of the first start.
     achievementsEvaluate(store, accountId, now)
     const earnedAt = now.toISOString()
     const unlocks = store.find('achievementUnlock', { accountId, source: 'VANTOR', earnedAt })

@@ -13,12 +13,12 @@ import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackerMapsSeed } from './seedTrackerMaps'
 
 interface SeedStep {
-  /** Missing: the step runs once for each data folder. */
+  /** Without a version the step runs once for each data folder. */
   version?: number
   run: (store: Store, dataFolder: string, now: Date) => void
 }
 
-/** Both have the same library, each their own. */
+/** Each of the two gets a copy of the same demo library. */
 const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 
 // Raise a step's version when its data has changed: data folders of earlier builds then get the new records. Such steps
@@ -38,7 +38,7 @@ const steps: Record<string, SeedStep> = {
         librarySeed(store, accountId, dataFolder)
         emulatorsSeed(store, accountId, dataFolder)
         historySeed(store, accountId, now)
-        // The next computer that signs in takes the new records over.
+        // The new records are then assigned to the next computer that signs in.
         store.change('account', store.get('account', accountId)!, { isUnclaimed: true })
       }
     },

@@ -2,7 +2,7 @@ import type { Content } from '../http/contentSend'
 import type { StoredTrack } from '../store/communityKinds'
 import { tuneMake } from './tuneMake'
 
-/** Players ask for a track in many small pieces. */
+/** How many rendered tracks are cached: browsers request a track in many small ranges. */
 const KEPT = 6
 const kept = new Map<string, Buffer>()
 

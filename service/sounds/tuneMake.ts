@@ -22,7 +22,7 @@ const PROGRESSIONS = [
 ]
 const STEPS_PER_BAR = 8
 
-/** One swing of a sound, as a table: a tune takes millions of looks at it. */
+/** One period of a wave as a table: looking it up is faster than computing millions of samples. */
 const WAVE_LENGTH = 256
 type Wave = Float32Array
 const waveMake = (valueAt: (phase: number) => number): Wave =>
@@ -63,7 +63,7 @@ function beatAdd(samples: Float32Array, startSec: number, isLow: boolean, random
   }
 }
 
-/** A walk over the scale, with rests, that comes home at the end of the phrase. */
+/** Steps of the scale, null for a rest. Each bar begins on a note of its chord. */
 function melodyMake(random: Random, chords: number[]): (number | null)[] {
   let place = random.pick([0, 2, 4])
   return chords.flatMap((chord) =>

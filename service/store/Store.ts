@@ -14,7 +14,7 @@ export interface FindOptions<Kind extends StoredKind> {
 }
 
 const DAMAGE_CODES = ['SQLITE_CORRUPT', 'SQLITE_NOTADB']
-/** The file itself is broken: no other call on it will do better. */
+/** Whether the database file itself is broken, so that trying again cannot help. */
 export const isStoreDamage = (error: unknown) => DAMAGE_CODES.includes(String((error as { code?: unknown })?.code))
 
 const quoted = (name: string) => `"${name}"`
@@ -78,7 +78,7 @@ export class Store {
           `ALTER TABLE ${quoted(kind)} ADD COLUMN ${quoted(field)} GENERATED ALWAYS AS (json_extract(data, '$.${field}')) VIRTUAL`,
         )
     const wanted = new Map(indexes.map((index) => [`${kind}:${index.join(',')}`, index]))
-    // Every index makes a scan of a large library slower, so those of earlier builds go.
+    // Indexes slow down the storing of large libraries, so unused ones of earlier builds are removed.
     for (const name of this.names(`SELECT name FROM sqlite_master WHERE type = 'index' AND tbl_name = '${kind}'`))
       if (name.startsWith(`${kind}:`) && !wanted.has(name)) this.database.exec(`DROP INDEX ${quoted(name)}`)
     for (const [name, index] of wanted)
@@ -100,7 +100,7 @@ export class Store {
     return statement
   }
 
-  /** Rows of a query of its own; every other method is made for one kind of record. */
+  /** Runs any query and returns its rows as they are. All other methods read and write records of one kind. */
   rows<Row>(sql: string, ...values: Value[]): Row[] {
     return this.statement(sql).all(...values.map(bound)) as Row[]
   }
@@ -152,7 +152,7 @@ export class Store {
         values.push(value)
         return `r.${quoted(field)} = ?`
       }
-      // One text for lists of any length, so that the statement is prepared once.
+      // The list is passed as one JSON text: lists of any length then share one prepared statement.
       values.push(JSON.stringify(value))
       return `r.${quoted(field)} IN (SELECT value FROM json_each(?))`
     })
@@ -172,7 +172,7 @@ export class Store {
     return record
   }
 
-  /** Adds the record unless its id is known: what was made of that one since stays. */
+  /** Adds the record unless one with its id exists. An existing one is returned unchanged. */
   ensure<Kind extends StoredKind>(kind: Kind, record: StoredRecords[Kind]): StoredRecords[Kind] {
     return this.get(kind, record.id) ?? this.insert(kind, record)
   }

@@ -1,2 +1,2 @@
-/** A stored record without its owner, who is nobody's business outside the service. */
+/** A stored record without the id of its owner, which callers must not see. */
 export const ownerOmit = <Stored extends { accountId: string }>({ accountId: _, ...record }: Stored) => record

@@ -34,14 +34,14 @@ export function serviceClientOf<const All extends Tables>(...tables: All) {
   ) => ServiceClient & CallsOf<All>
 }
 
-/** A path of the service: values from outside become exactly one segment each. */
+/** Builds a service path. Each inserted value is encoded, so that it stays one segment whatever it holds. */
 export function servicePath(parts: TemplateStringsArray, ...values: unknown[]): string {
   return parts.reduce((path, part, index) => path + segmentOf(values[index - 1]) + part)
 }
 
 function segmentOf(value: unknown): string {
   const text = String(value)
-  // An address loses these on its way, and the call would reach another path.
+  // URLs are normalised before they are sent: these segments would vanish, and the call would reach another path.
   if (text === '.' || text === '..') throw new Error(`"${text}" is no id`)
   return encodeURIComponent(text)
 }
@@ -74,7 +74,7 @@ function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: ob
   return base[calls[verb]](path, record)
 }
 
-// Thousands of files in one call: the window must not wait while they are packed.
+// A list can hold thousands of files. Compressed in pieces, it does not keep the core from answering the window.
 async function listPack(list: unknown[]): Promise<string> {
   const packed = await pipeline(listTexts(list), createGzip(), buffer)
   return packed.toString('base64')

@@ -1,6 +1,6 @@
 import type { ServiceVerb } from '../BaseApi'
 
-/** One call of the online service as a line of facts. Unless a row says otherwise, a call also says who is asking. */
+/** Describes one call of the online service. Unless `isBare` is set, the computer's name and system are added. */
 export interface ServiceRow {
   /** Verb and path. The names in braces take the operation's first values, in this order. */
   call: `${ServiceVerb} /${string}`
@@ -9,7 +9,7 @@ export interface ServiceRow {
    * next values under these names, or what the function makes of all values.
    */
   sends?: 'record' | readonly string[] | ((...values: never[]) => object)
-  /** The name under which a long list travels packed. */
+  /** The name of a long list that is sent as gzipped JSON in base64. */
   packs?: string
   /** Carries neither the computer's name nor its system. */
   isBare?: true

@@ -17,7 +17,7 @@ interface SteamOwnedGames {
   error?: string
 }
 
-/** Only the core itself asks these. */
+/** Operations that only the core uses: the UI's channel does not offer them. */
 interface CoreCalls {
   catalogPcGet(): Promise<ServiceAnswer<CatalogPcRow[]>>
   steamOwnedGamesGet(steamId: string): Promise<ServiceAnswer<SteamOwnedGames>>

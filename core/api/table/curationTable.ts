@@ -49,7 +49,7 @@ export const curationTable = serviceTable<VantorCurationCalls>()({
     call: 'POST /account/games/{gameId}/metadata-assets/steam/sync-single',
     sends: 'record',
   },
-  // These three want the game's id in the body, too.
+  // The service expects the game's id of these three also in the body.
   gameMetadataRaAssetsPreview: {
     call: 'POST /account/games/{gameId}/metadata-assets/retroachievements/preview',
     sends: (gameId: Id) => ({ gameId }),

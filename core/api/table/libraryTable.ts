@@ -5,7 +5,7 @@ import type { Id, Page, UserFile } from '../../../common/records'
 import type { ServiceAnswer } from '../../../common/serviceAnswer'
 import { serviceTable } from './ServiceRow'
 
-/** Only the core itself asks these. */
+/** Operations that only the core uses: the UI's channel does not offer them. */
 interface CoreCalls {
   userFilesForSyncGet(query: { systemCode: SystemCodeType }): Promise<ServiceAnswer<Page<UserFile>>>
   userFilesForSaveMatchingGet(query: { systemCode: SystemCodeType }): Promise<ServiceAnswer<Page<UserFile>>>

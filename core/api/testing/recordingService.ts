@@ -36,7 +36,7 @@ export class RecordingService {
     await new Promise<void>((resolve) => this.server.listen(0, '127.0.0.1', resolve))
   }
 
-  /** Forgets the last test and makes a client of its own for the next one. */
+  /** Clears the calls and answers of the last test and makes a new client. */
   reset() {
     this.calls = []
     this.stored = { TOKEN: 'secret' }

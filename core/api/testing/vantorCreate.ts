@@ -7,7 +7,7 @@ import { UserFileSavesApi } from '../UserFileSavesApi'
 import { UserFileStatesApi } from '../UserFileStatesApi'
 import { VantorApi } from '../VantorApi'
 
-/** A client of the service's resources together with those that it hands calls on to. */
+/** A `VantorApi` with the save-data clients that it forwards calls to. */
 export const vantorCreate = (base: BaseApi, workerRun: WorkerRun, credentialsGet = (): Credentials => ({})) =>
   new VantorApi(
     base,

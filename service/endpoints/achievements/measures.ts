@@ -16,7 +16,7 @@ const events =
 
 const PLAYED = `r.accountId = ? AND (json_extract(r.data, '$.timesPlayedCount') > 0 OR r.recentlyPlayedAt IS NOT NULL)`
 
-/** Everything that achievements count. */
+/** How each measure that achievements depend on is counted for an account. */
 export const measures: Record<Measure, Count> = {
   gamesOwned: query(`SELECT count(*) AS value FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY}`),
   systemsOwned: query(

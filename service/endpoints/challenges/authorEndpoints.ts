@@ -13,7 +13,7 @@ function authorRequire({ account }: ServiceCall) {
   if (!canAuthor(account)) throw new Refusal(403, 'Only challenge authors may do this')
 }
 
-/** What keeps a challenge from being published. */
+/** The reasons why a challenge cannot be published yet. */
 function faultsFind(challenge: StoredChallenge, stageLimitFrames: number): string[] {
   const limit = challenge.timeLimitFrames ?? stageLimitFrames
   const { two, three, rainbow } = starFrames(challenge, stageLimitFrames)
@@ -84,7 +84,7 @@ export const authorEndpoints = [
       const state = Buffer.from(body.textRequired('stateBase64'), 'base64')
       const thumb = Buffer.from(body.text('thumbnailBase64') ?? '', 'base64')
       if (!state.length) throw new Refusal(400, 'stateBase64 holds no data')
-      // A new id, and with it new addresses: what is fetched may be kept.
+      // The program caches the files by address. A new id gives changed files new addresses.
       const stateId = idNew()
       store.contentPut(stateId, state)
       if (thumb.length) store.contentPut(`${stateId}.thumb`, thumb)

@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../../http/Refusal'
 import { idNew } from '../../store/ids'
 import type { StoredRecords } from '../../store/recordKinds'
 import { gameGet } from '../gameEndpoints'
-import { userGameChange, userGameGet, userGamePrepare } from '../userGames'
+import { userGameChange, userGameEnsure, userGameGet } from '../userGames'
 import { ownMediaPath, ownPictureSet } from './ownPictureEndpoints'
 
 type StoredJob = StoredRecords['aiJob']
@@ -17,12 +17,12 @@ const IMAGES_MAX = 8
 
 const seedNew = () => Math.floor(Math.random() * 2 ** 32)
 
-/** A job whose time has come ends when somebody asks: its picture becomes the player's cover. */
+/** Completes a job whose time is over, as soon as somebody reads it: its picture becomes the player's cover. */
 function jobSettle({ store, account, now }: ServiceCall, job: StoredJob): StoredJob {
   if (job.status !== 'RUNNING' || now.getTime() < job.startedAt + WAIT_MS + WORK_MS) return job
   return store.transaction(() => {
     if (job.errorMessage) return store.change('aiJob', job, { status: 'FAILED' })
-    const userGame = userGamePrepare(store, account.id, job.gameId)
+    const userGame = userGameEnsure(store, account.id, job.gameId)
     if (userGame) userGameChange(store, userGame, { urlFrontCoverPortrait: job.result })
     return store.change('aiJob', job, { status: 'COMPLETED' })
   })

@@ -6,8 +6,8 @@ import type { StoredGame } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
 import { gameGet, matchCatalogsGet } from '../gameEndpoints'
 import { LINK_FIELDS, type LinkSource } from '../outsideGames'
-import { picturesTake } from './outsidePictures'
-import { titleLikeness } from './titleLikeness'
+import { picturesImport } from './outsidePictures'
+import { titleSimilarity } from './titleSimilarity'
 
 const SCORE_MIN = 25
 const CANDIDATES_MAX = 12
@@ -15,13 +15,13 @@ const CANDIDATES_MAX = 12
 function ranked(query: string, candidates: Omit<MatchCandidate, 'score'>[]): MatchResults {
   const wanted = titleAdjust(query)
   const matches = candidates
-    .map((candidate) => ({ ...candidate, score: titleLikeness(wanted, titleAdjust(candidate.targetTitle)) }))
+    .map((candidate) => ({ ...candidate, score: titleSimilarity(wanted, titleAdjust(candidate.targetTitle)) }))
     .filter((candidate) => candidate.score >= SCORE_MIN)
     .sort((a, b) => b.score - a.score || a.targetTitle.localeCompare(b.targetTitle))
   return { results: [{ matches: matches.slice(0, CANDIDATES_MAX) }] }
 }
 
-/** Links a game to its record elsewhere. The record that it was linked to before is free again. */
+/** Links a game to its record in another catalogue, and unlinks the record that it had there before. */
 function gameLink(store: Store, game: StoredGame, source: LinkSource, recordId: string): StoredGame {
   const record = store.first('outsideGame', { source, recordId })
   if (!record) throw notFound('Record')
@@ -51,7 +51,7 @@ export const linkEndpoints = [
 
   endpoint('POST /account/games/{gameId}/igdb-media/confirm-sync', (call) => {
     const { linked, source, answer } = mediaLink(call)
-    picturesTake(call.store, linked, source, call.now)
+    picturesImport(call.store, linked, source, call.now)
     return answer
   }),
 

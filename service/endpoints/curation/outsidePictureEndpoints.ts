@@ -5,8 +5,8 @@ import {
   isLinked,
   type OfferedPicture,
   type OutsideSource,
+  picturesImport,
   picturesOffered,
-  picturesTake,
   previewRecord,
 } from './outsidePictures'
 
@@ -17,7 +17,7 @@ const isScreenshot = ({ type }: OfferedPicture) => type.startsWith('SCREENSHOT')
 const isImage = (picture: OfferedPicture) => !isVideo(picture) && !isScreenshot(picture)
 
 const take = (call: GameCall, source: OutsideSource, isWanted?: (picture: OfferedPicture) => boolean) =>
-  picturesTake(call.store, gameGet(call, call.params.gameId), source, call.now, isWanted)
+  picturesImport(call.store, gameGet(call, call.params.gameId), source, call.now, isWanted)
 
 function preview(call: GameCall, source: OutsideSource) {
   const game = gameGet(call, call.params.gameId)
@@ -33,14 +33,14 @@ const previewList = (call: GameCall, source: OutsideSource) => {
   return { ...counts, assets: assetsOf(() => true) }
 }
 
-/** Only what the catalogue really offers can be taken over, never an address that somebody sends. */
+/** Imports pictures that the other catalogue offers. Addresses that a caller sends are only compared, never fetched. */
 function takeSingle(call: GameCall, source: OutsideSource) {
   const sourceUrl = call.body.textRequired('sourceUrl')
   const game = gameGet(call, call.params.gameId)
   const isSent = (picture: OfferedPicture) => call.addresses.media(picture.path) === sourceUrl
   if (!picturesOffered(call.store, game, source).some(isSent))
     return { success: false, message: 'This asset is not offered any more.' }
-  picturesTake(call.store, game, source, call.now, isSent)
+  picturesImport(call.store, game, source, call.now, isSent)
   return { success: true, message: 'Asset synced.' }
 }
 

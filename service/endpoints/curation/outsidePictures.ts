@@ -127,7 +127,7 @@ export function previewRecord(picture: OfferedPicture, source: OutsideSource, ad
 }
 
 /** Takes new pictures over and says how many there were. */
-export function picturesTake(
+export function picturesImport(
   store: Store,
   game: StoredGame,
   source: OutsideSource,
@@ -156,7 +156,7 @@ export function picturesTake(
   return wanted.length
 }
 
-/** An asset of the game with everything that its maker does not know better. */
+/** Makes an asset record of the game: default values, replaced by those given. */
 export const assetMake = (game: StoredGame, now: Date): GameAsset => ({
   id: idNew(),
   gameId: game.id,

@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../../http/Refusal'
 import type { StoredGame } from '../../store/recordKinds'
 import { searchTextMake } from '../titles'
 import { uploadStore } from '../uploads'
-import { userGameChange, userGamePrepare, userGameRecords } from '../userGames'
+import { userGameChange, userGameEnsure, userGameRecords } from '../userGames'
 
 const FIELDS = {
   frontCoverPortrait: 'urlFrontCoverPortrait',
@@ -23,7 +23,7 @@ function kindOf(text: string | undefined): AssetKind {
 
 /** Gives the player's own record of a game a picture, and answers the record. */
 export function ownPictureSet(call: ServiceCall<'gameId'>, kind: AssetKind, path: string | null) {
-  const userGame = userGamePrepare(call.store, call.account.id, call.params.gameId)
+  const userGame = userGameEnsure(call.store, call.account.id, call.params.gameId)
   if (!userGame) throw notFound('Game')
   return userGameRecords(call, [userGameChange(call.store, userGame, { [FIELDS[kind]]: path })])[0]
 }
@@ -34,7 +34,7 @@ export function ownMediaPath({ addresses }: ServiceCall, address: string): strin
   return url?.origin === addresses.origin && url.pathname.startsWith('/media/') ? url.pathname : undefined
 }
 
-/** Games go by number there: ours is the place in the catalogue. */
+/** The picture catalogue identifies games by number. Here the number is the game's position in our catalogue. */
 function numberedGames({ store }: ServiceCall, condition: string, ...values: (string | number)[]) {
   return store.rows<{ number: number; data: string }>(
     `SELECT number, data FROM game WHERE ${condition} LIMIT 20`,

@@ -8,7 +8,7 @@ import { idNew } from '../../store/ids'
 import { achievementsEvaluate } from '../achievements/unlocks'
 import { guessJudge } from './guesses'
 
-/** From then on the choices are open, and an answer that was picked from them counts half. */
+/** After this time the choices can be shown. An answer that was picked from them counts half. */
 const CHOICES_AFTER_MS = 30_000
 const CHOICES = 4
 const TIME_LIMIT_MS = 60_000
@@ -21,7 +21,7 @@ export interface QuizPlan {
   tracks: StoredTrack[]
 }
 
-/** The same seed puts the same values in the same order, whichever others stand among them. */
+/** Shuffles by a seed. The order of two values does not depend on which other values are in the list. */
 function shuffled<Value>(values: readonly Value[], seed: string, keyOf: (value: Value) => string): Value[] {
   return values
     .map((value) => ({ value, place: randomCreate(`${seed} ${keyOf(value)}`).next() }))
@@ -120,7 +120,7 @@ export function questionAnswer(call: ServiceCall, attempt: StoredQuizAttempt): Q
   const { body, store } = call
   const questionId = body.textRequired('questionId')
   const { title } = questionOf(call, attempt, questionId)
-  // A lost connection brings the same answer again.
+  // After a lost connection the program sends the same answer again; it must not count twice.
   const known = attempt.answers.find((answer) => answer.questionId === questionId)
   if (known) return known
   if (attempt.isFinished) throw new Refusal(400, 'This quiz is finished')
@@ -130,7 +130,7 @@ export function questionAnswer(call: ServiceCall, attempt: StoredQuizAttempt): Q
   const isFromChoices = attempt.choicesSeen.includes(questionId) && elapsedMs >= CHOICES_AFTER_MS
   const score = correct ? (isFromChoices ? 0.5 : 1) : 0
   const answer = { questionId, guess, submitted: true, expectedTitle: title, correct, matchPercent, score, elapsedMs }
-  // A look while typing must not give the title away.
+  // `checkOnly` tests a guess while the player is still typing, so a wrong one must not reveal the title.
   if (body.flag('checkOnly')) return { ...answer, submitted: false, expectedTitle: correct ? title : '' }
   store.change('quizAttempt', attempt, { answers: [...attempt.answers, answer] })
   return answer

@@ -104,7 +104,7 @@ export const quizEndpoints = [
     return resultRecord(call, attempt)
   }),
 
-  // The new attempt takes the place of the old one.
+  // The new attempt replaces the old one.
   endpoint('POST /quizzes/music/{attemptId}/restart', (call) => {
     const { id, systemCode, editionId, timeLimitMs, questions } = ownAttempt(call, call.params.attemptId)
     const trackIds = questions.map((question) => question.trackId)

@@ -128,7 +128,7 @@ export const raEventEndpoints = [
     const sourceUrl = call.body.textRequired('sourceUrl')
     const html = call.body.textRequired('html')
     if (html.length > HTML_MAX) throw new Refusal(400, 'The page is too large')
-    // Everybody sees what one player imports, so it must be this page and no other.
+    // Imported pages are shown to all players, so only the event's own page is accepted.
     const source = URL.canParse(sourceUrl) ? new URL(sourceUrl) : undefined
     const path = source?.pathname.replace(/\/+$/, '') ?? ''
     const isPage = path === page.path || path.startsWith(`${page.path}-`)

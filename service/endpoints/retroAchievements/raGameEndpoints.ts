@@ -5,7 +5,7 @@ import { idOf } from '../../store/ids'
 import { completionRecord, countsOf, earnedSince, lookupRecord, raGameByHash, unlocksGet } from './raGames'
 
 const DAY_MS = 86_400_000
-/** Older unlocks were counted when the account was linked. */
+/** How far a sync looks back. Older unlocks came over when the account was linked. */
 const SYNC_DAYS = 30
 
 const gameByHash = ({ store, query }: ServiceCall) => raGameByHash(store, query.textRequired('hash'))

@@ -43,12 +43,12 @@ export function accountCreate(store: Store, account: Partial<StoredAccount> & { 
     createdAt: now.toISOString(),
     ...account,
   })
-  collectionsPrepare(store, created.id)
+  collectionsEnsure(store, created.id)
   return created
 }
 
 /** Two collections exist for every account. */
-export function collectionsPrepare(store: Store, accountId: string) {
+export function collectionsEnsure(store: Store, accountId: string) {
   for (const [kind, title] of [
     ['FAVORITES', 'Favorites'],
     ['DISCOVERY', 'Discovery'],

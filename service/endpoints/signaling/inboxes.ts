@@ -10,7 +10,7 @@ interface Inbox {
   response: ServerResponse
 }
 
-// Open connections live as long as their service, which a store stands for.
+// Open connections by service. Each running service has one store, and tests run several services in one process.
 const open = new WeakMap<Store, Set<Inbox>>()
 
 const eventSend = (response: ServerResponse, event: InboxEvent) => response.write(`data: ${JSON.stringify(event)}\n\n`)

@@ -5,8 +5,8 @@ import { inboxOpen } from './inboxes'
 
 const CREDENTIAL_LIFE_SECONDS = 86_400
 
-// No browser elsewhere can reach this computer's service. What is meant for one is taken and goes no further; tests read
-// it from the record of received calls.
+// Remote browsers cannot reach a service on this computer. Messages to them are accepted and dropped; tests find them
+// in the list of received calls.
 export const signalingEndpoints = [
   liveEndpoint('GET /signaling/inbox', ({ store, account, computerName }, _request, response) => {
     if (!computerName) throw new Refusal(400, 'computerName should not be empty')

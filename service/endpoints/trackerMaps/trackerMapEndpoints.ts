@@ -72,7 +72,7 @@ export const trackerMapEndpoints = [
       regions: [],
       cells,
     })
-    // A recorder saves every few rooms: only the last picture is kept.
+    // A recording saves its map picture every few rooms. Only the last one is kept.
     uploadRemove(store, known?.sourceImage)
     return mapRecord(call, draft)
   }),

@@ -2,7 +2,7 @@ const pairsOf = (text: string) =>
   Array.from({ length: Math.max(0, text.length - 1) }, (_, at) => text.slice(at, at + 2))
 
 /** From 0 to 100: how many neighbouring letters two adjusted titles share. */
-export function titleLikeness(a: string, b: string): number {
+export function titleSimilarity(a: string, b: string): number {
   if (a === b) return a ? 100 : 0
   const left = pairsOf(b)
   let shared = 0

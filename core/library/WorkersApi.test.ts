@@ -134,7 +134,12 @@ test('records of deleted files go, and a refusal fails', async () => {
   answers.userFoldersGet = folders
   results.userFilesSyncDeletedBySystem = { deletedFiles: [] }
   expect(await workers.userFilesSyncDeletedBySystem('SNES')).toBe(0)
-  expect(runs[0].input).toEqual({ system: answers.systemGet, folders: folders.data, userFiles: [{ id: '1' }] })
+  expect(runs[0].input).toEqual({
+    system: answers.systemGet,
+    folders: folders.data,
+    userFiles: [{ id: '1' }],
+    seenDisksPath: join('/data', 'library-disks', 'SNES.json'),
+  })
   results.userFilesSyncDeletedBySystem = { deletedFiles: [{ id: '1' }] }
   answers.userFilesDelete = { deleted: 1 }
   expect(await workers.userFilesSyncDeletedBySystem('SNES')).toBe(1)

@@ -1,4 +1,4 @@
-import { mkdirSync, symlinkSync, utimesSync } from 'node:fs'
+import { mkdirSync, rmSync, symlinkSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
@@ -8,9 +8,13 @@ import { zipMake } from '../testing/zipMake'
 import { deletedFilesFind } from './deletedFilesFind'
 
 let root = ''
+/** The disk that is plugged in at lib/disk, if there is one. */
+let plugged = ''
 beforeEach(() => {
   root = folderTemporary()
+  plugged = ''
 })
+const diskIdGet = (path: string) => (plugged && `${path}/`.startsWith(at('lib/disk/')) ? plugged : 'system disk')
 
 const at = (path: string) => join(root, path)
 
@@ -21,8 +25,9 @@ async function deletedOf(paths: string[], code: SystemCodeType = 'SNES', changes
   )
   const folders = ['lib', 'emptied', 'unmounted', 'renamed'].map((id) => ({ id, path: at(id) }))
   const system = { code, validExtensions: ['zip', '7z'] }
-  const mountTables = { wanted: at('fstab'), mounted: at('mounts') }
-  const deleted = await deletedFilesFind({ system, folders, userFiles }, mountTables)
+  const computer = { diskIdReaderCreate: () => diskIdGet, mountTables: { wanted: at('fstab'), mounted: at('mounts') } }
+  const input = { system, folders, userFiles, seenDisksPath: at('seen/SNES.json') }
+  const deleted = await deletedFilesFind(input, computer)
   return deleted.map(({ path }) => path.slice(root.length + 1))
 }
 
@@ -39,6 +44,34 @@ test('only files that are surely gone are deleted', async () => {
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
+})
+
+test('a file is deleted only from the disk on which it lay', async () => {
+  const records = ['lib/a.sfc', 'lib/disk/b.sfc', 'lib/disk/sub/c.sfc', 'lib/disk/d.sfc']
+  const put = (disk: string, ...paths: string[]) => {
+    rmSync(at('lib/disk'), { recursive: true, force: true })
+    plugged = disk
+    for (const path of paths) fileWrite(at(path))
+  }
+  put('disk 1', 'lib/a.sfc', 'lib/disk/b.sfc', 'lib/disk/sub/c.sfc')
+  expect(await deletedOf(records.slice(0, 3))).toEqual([])
+  put('')
+  expect(await deletedOf(records.slice(0, 3))).toEqual([])
+  put('disk 2', 'lib/disk/d.sfc')
+  expect(await deletedOf(records)).toEqual([])
+  put('disk 2')
+  mkdirSync(at('lib/disk'))
+  expect(await deletedOf(records)).toEqual(['lib/disk/d.sfc'])
+  put('disk 1', 'lib/disk/b.sfc')
+  rmSync(at('lib/a.sfc'))
+  expect(await deletedOf(records.slice(0, 3))).toEqual(['lib/a.sfc', 'lib/disk/sub/c.sfc'])
+})
+
+test('files that were never seen are deleted only from a disk that is known', async () => {
+  fileWrite(at('lib/disk/other.sfc'))
+  plugged = 'disk 2'
+  expect(await deletedOf(['lib/disk/a.sfc', 'lib/b.sfc'])).toEqual(['lib/b.sfc'])
+  expect(await deletedOf(['lib/disk/a.sfc', 'lib/disk/other.sfc'])).toEqual(['lib/disk/a.sfc'])
 })
 
 test.skipIf(process.platform === 'win32')('what lies on a disk that is not mounted now is there', async () => {

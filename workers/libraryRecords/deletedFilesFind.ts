@@ -1,78 +1,63 @@
 // Which records of scanned files stand for nothing any more. A record takes its match and the player's settings with
-// it, so only what was surely deleted counts, and never what lies on a disk that is away.
-import { lstatSync, readdirSync, statSync } from 'node:fs'
-import { dirname, sep } from 'node:path'
+// it, so it goes only when its file is gone from the disk on which it lay, and never while that disk is away.
+import { dirname } from 'node:path'
 import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
-import { isSteamAddress, STEAM_FOLDER_ID } from '../../common/library/steamGames'
+import { isSteamAddress } from '../../common/library/steamGames'
 import type { UserFile } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { DeletedFilesInput } from '../protocol/WorkerJobs'
 import { mameSetCodeOf, mameSetCodesGet } from '../readers/mameSetCodes'
 import { folderEntriesRead } from '../scanners/FolderEntry'
+import { diskIdReaderCreate } from './diskIdReader'
+import { FilePlaces } from './FilePlaces'
 import { MOUNT_TABLES, mountPointsAwayGet } from './mountPointsAwayGet'
+import { isMissing, pathIsGone } from './pathIsGone'
+import { seenDisksLoad, seenDisksSave } from './seenDisks'
 
 const ARCHIVES_AT_ONCE = 50
+const SAMPLE_LENGTH = 5
+
+/** Disks that a test can plug in and out. */
+const THIS_COMPUTER = { diskIdReaderCreate, mountTables: MOUNT_TABLES }
 
 export async function deletedFilesFind(
-  { system, folders, userFiles }: DeletedFilesInput,
-  mountTables = MOUNT_TABLES,
+  { system, folders, userFiles, seenDisksPath }: DeletedFilesInput,
+  { diskIdReaderCreate, mountTables } = THIS_COMPUTER,
 ): Promise<UserFile[]> {
-  const missing = userFiles.filter(
-    ({ source, path }) =>
-      source === UserFileSourceType.WORKER_SCAN && path && !isSteamAddress(path) && pathIsGone(path),
+  const files = userFiles.filter(
+    ({ source, path }) => source === UserFileSourceType.WORKER_SCAN && path && !isSteamAddress(path),
   )
-  // Asked after the files: a disk that was unplugged meanwhile is away by now. One that came back has its files again.
-  const deleted = withoutAwayFolders(missing, folders, mountPointsAwayGet(mountTables)).filter(({ path }) =>
-    pathIsGone(path),
-  )
-  return system.code === 'MAME' ? withoutArchivedSets(deleted, system.validExtensions) : deleted
-}
+  const missing = new Set(files.filter(({ path }) => pathIsGone(path)))
+  const seenDisks = seenDisksLoad(seenDisksPath)
+  // The disks are read after the files: one that was unplugged meanwhile is away by now.
+  const places = new FilePlaces({
+    folders,
+    seenDisks,
+    diskIdGet: diskIdReaderCreate(),
+    mountPointsAway: mountPointsAwayGet(mountTables),
+    programFolder: dirname(seenDisksPath),
+  })
+  places.filesSee(files.filter((file) => !missing.has(file)))
+  // A disk that came back meanwhile has its files again, so they are looked for once more.
+  const gone = [...missing].filter((file) => places.isThere(file) && pathIsGone(file.path))
+  const deleted = system.code === 'MAME' ? await withoutArchivedSets(gone, system.validExtensions) : gone
+  for (const file of gone) missing.delete(file)
+  if (missing.size) awayFilesTell([...missing])
 
-/** A link whose target is away is still there, as it is for the scan. So is what may not be looked at. */
-function pathIsGone(path: string): boolean {
-  try {
-    lstatSync(path)
-    return false
-  } catch (error) {
-    return isMissing(error)
-  }
-}
-
-function withoutAwayFolders(
-  missing: UserFile[],
-  folders: DeletedFilesInput['folders'],
-  mountPointsAway: string[],
-): UserFile[] {
-  const folderPaths = new Map(folders.map(({ id, path }) => [id, path]))
-  // Steam keeps a game in steamapps/common of one of its libraries.
-  const folderOf = ({ folderId, path }: UserFile) =>
-    mountPointsAway.find((mountPoint) => path.startsWith(mountPoint + sep)) ??
-    (folderId === STEAM_FOLDER_ID ? dirname(dirname(path)) : folderPaths.get(folderId))
-  const isFolderAway = (path?: string) => !path || mountPointsAway.includes(path) || isAway(path)
-  const away = new Set([...new Set(missing.map(folderOf))].filter(isFolderAway))
-  const deleted = missing.filter((file) => !away.has(folderOf(file)))
-  if (away.size)
-    logger.warn(
-      `[FilesSync] ${missing.length - deleted.length} missing file(s) stay in the library, ` +
-        `as their folder is away: ${[...away].join(' | ')}`,
-    )
+  const isDeleted = new Set(deleted)
+  places.filesSee(gone.filter((file) => !isDeleted.has(file)))
+  for (const { path } of deleted) seenDisks.delete(path)
+  seenDisksSave(seenDisksPath, seenDisks)
   return deleted
 }
 
-/**
- * An empty folder is what is left where a disk was mounted, unless something was taken out of it since it was made: then
- * the player has emptied it.
- */
-function isAway(folderPath: string): boolean {
-  try {
-    if (readdirSync(folderPath).length) return false
-    const { birthtimeMs, mtimeMs } = statSync(folderPath)
-    // Some file systems do not know when a folder was made, and say 0.
-    return birthtimeMs === 0 || mtimeMs <= birthtimeMs
-  } catch {
-    return true
-  }
+function awayFilesTell(files: UserFile[]) {
+  const sample = files.slice(0, SAMPLE_LENGTH).map(({ path }) => path)
+  logger.warn(
+    `[FilesSync] ${files.length} missing file(s) stay in the library, as their folder or disk is away: ` +
+      sample.join(' | '),
+  )
 }
 
 /** The clones in a merged set have no file of their own: they go when no archive of their folder holds them. */
@@ -107,5 +92,3 @@ async function archiveCodesGet(path: string): Promise<string[]> {
     return [mameSetCodeOf(path)]
   }
 }
-
-const isMissing = (error: unknown) => ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '')

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { octalsRead } from './diskIdReader'
 
 /** Linux lists in the first where disks belong, and in the second which of them are there. */
 export const MOUNT_TABLES = { wanted: '/etc/fstab', mounted: '/proc/self/mounts' }
@@ -10,15 +11,13 @@ export function mountPointsAwayGet(tables: typeof MOUNT_TABLES): string[] {
   return mountPointsRead(tables.wanted).filter((path) => !mounted.has(path))
 }
 
-/** A line holds the device and the folder, in which a blank is written as `\040`. */
+/** A line holds the device and the folder. */
 function mountPointsRead(table: string): string[] {
   try {
     const lines = readFileSync(table, 'utf8').split('\n')
     return lines.flatMap((line) => {
       const path = /^\s*[^\s#]\S*\s+(\/\S*)/.exec(line)?.[1]
-      return path
-        ? resolve(path.replace(/\\([0-7]{3})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 8))))
-        : []
+      return path ? resolve(octalsRead(path)) : []
     })
   } catch {
     return []

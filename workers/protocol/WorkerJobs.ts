@@ -72,6 +72,8 @@ export interface DeletedFilesInput {
   userFiles: UserFile[]
   /** Only records whose folder can be read now are judged: an unplugged disk is no deletion. */
   folders: Pick<UserFolder, 'id' | 'path'>[]
+  /** The file that remembers on which disk each file was last seen. */
+  seenDisksPath: string
 }
 
 export interface GamesQueryInput {

@@ -1,0 +1,100 @@
+// Tells whether the place where a missing file lay is there now: its library folder, and the disk on which the file was
+// last seen.
+import { readdirSync, statSync } from 'node:fs'
+import { dirname, resolve, sep } from 'node:path'
+import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
+import type { UserFile, UserFolder } from '../../common/records'
+import type { DiskIdGet } from './diskIdReader'
+import { pathIsGone } from './pathIsGone'
+import type { SeenDisks } from './seenDisks'
+
+type File = Pick<UserFile, 'folderId' | 'path'>
+
+interface FilePlacesParts {
+  folders: readonly Pick<UserFolder, 'id' | 'path'>[]
+  seenDisks: SeenDisks
+  diskIdGet: DiskIdGet
+  /** Folders in which a disk belongs that is not mounted now. */
+  mountPointsAway: readonly string[]
+  /** Holds the program's own data, so its disk is never another one. */
+  programFolder: string
+}
+
+export class FilePlaces {
+  private readonly libraryFolders: Map<UserFolder['id'], string>
+  private readonly knownDisks: Set<string>
+  private readonly seenFolderDisks = new Map<string, string | null>()
+  private readonly nearestFolders = new Map<string, string>()
+
+  constructor(private readonly parts: FilePlacesParts) {
+    this.libraryFolders = new Map(parts.folders.map(({ id, path }) => [id, resolve(path)]))
+    this.knownDisks = new Set(parts.seenDisks.values())
+    this.knownDisks.add(parts.diskIdGet(this.nearestFolderGet(parts.programFolder)))
+  }
+
+  /** Remembers the disks of files that are there. */
+  filesSee(files: readonly File[]) {
+    const { seenDisks, diskIdGet } = this.parts
+    for (const { path } of files) {
+      const folder = dirname(path)
+      let disk = this.seenFolderDisks.get(folder)
+      if (disk === undefined) {
+        // A disk that was unplugged just now has left an empty folder, and that lies on another disk.
+        disk = pathIsGone(path) ? null : diskIdGet(folder)
+        this.seenFolderDisks.set(folder, disk)
+      }
+      if (!disk) continue
+      seenDisks.set(path, disk)
+      this.knownDisks.add(disk)
+    }
+  }
+
+  isThere({ folderId, path }: File): boolean {
+    // Steam keeps a game in steamapps/common of one of its libraries.
+    const libraryFolder = folderId === STEAM_FOLDER_ID ? dirname(dirname(path)) : this.libraryFolders.get(folderId)
+    const nearest = this.nearestFolderGet(dirname(path))
+    if (!libraryFolder || !isWithin(nearest, libraryFolder)) return false
+    const disk = this.parts.diskIdGet(nearest)
+    const seenOn = this.parts.seenDisks.get(path)
+    if (seenOn !== undefined) return disk === seenOn
+    // Never seen yet: a library that an earlier version has scanned, or one that came back from the service.
+    const isMountPointAway = this.parts.mountPointsAway.some((folder) => isWithin(path, folder))
+    return this.knownDisks.has(disk) && !isMountPointAway && !isEmptyMountPoint(nearest)
+  }
+
+  /** The folder itself, or the first one above it that is there. */
+  private nearestFolderGet(folder: string): string {
+    const known = this.nearestFolders.get(folder)
+    if (known !== undefined) return known
+    const parent = dirname(folder)
+    const nearest = isFolder(folder) || parent === folder ? folder : this.nearestFolderGet(parent)
+    this.nearestFolders.set(folder, nearest)
+    return nearest
+  }
+}
+
+const isWithin = (path: string, folder: string) =>
+  path === folder || path.startsWith(folder.endsWith(sep) ? folder : folder + sep)
+
+function isFolder(path: string): boolean {
+  try {
+    return statSync(path).isDirectory()
+  } catch {
+    return false
+  }
+}
+
+/**
+ * An empty folder is what is left where a disk was mounted, unless something was taken out of it since it was made: then
+ * the player has emptied it.
+ */
+function isEmptyMountPoint(folder: string): boolean {
+  try {
+    if (readdirSync(folder).length) return false
+    const { birthtimeMs, mtimeMs } = statSync(folder)
+    // Some file systems do not know when a folder was made, and say 0.
+    return birthtimeMs === 0 || mtimeMs <= birthtimeMs
+  } catch {
+    return true
+  }
+}

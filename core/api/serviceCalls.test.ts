@@ -150,6 +150,27 @@ test('a worker ranks what the service finds for a title; a failure finds nothing
   ])
 })
 
+test('a list of games brings no pictures but the covers, and a refusal of it stays one', async () => {
+  const vantor = clientCreate()
+  const assets = [{ id: 'a' }]
+  const games = [{ urlFrontCover: 'c' }, { urlFrontCover: null }].map((game) => ({
+    ...game,
+    assets,
+    filteredAssets: assets,
+  }))
+  const userFiles = [{ id: 'f', game: games[0] }]
+  service.answerWith({ data: games.map((game) => ({ id: 'u', game, userFiles })), total: 2 })
+  expect(await vantor.userGamesGet()).toEqual({
+    data: [
+      { id: 'u', game: { urlFrontCover: 'c', assets: [], filteredAssets: [] }, userFiles: [{ id: 'f' }] },
+      { id: 'u', game: { urlFrontCover: null, assets, filteredAssets: [] }, userFiles: [{ id: 'f' }] },
+    ],
+    total: 2,
+  })
+  service.answerWith({ statusCode: 400, message: 'no' }, 400)
+  expect(await vantor.userGamesGet()).toEqual({ statusCode: 400, message: 'no' })
+})
+
 test('a look-up has the service fetch the rest with the saved account', async () => {
   credentials = { retroAchievements: { username: 'ada', password: 'key' } }
   service.answerWith({ raGameId: 5 })

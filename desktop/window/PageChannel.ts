@@ -89,9 +89,9 @@ export class PageChannel {
   private async answerGet(id: number, channel: string, values: unknown[]): Promise<string> {
     try {
       const data = plainDataPack(await this.handlers.onInvoke(channel, values), bytesCodec)
-      const text = JSON.stringify({ kind: 'answer', id, data } satisfies WindowMessage)
-      if (text.length < LONG_TEXT_LENGTH) return text
-      const paths = this.server.textOffer(JSON.stringify(data))
+      const text = JSON.stringify(data)
+      if (text.length < LONG_TEXT_LENGTH) return `{"kind":"answer","id":${id},"data":${text}}`
+      const paths = this.server.textOffer(text)
       return JSON.stringify({ kind: 'longAnswer', id, paths } satisfies WindowMessage)
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error)

@@ -107,6 +107,7 @@ export interface VantorLibraryCalls {
 
   userGameGet(gameId: Id): Promise<ServiceAnswer<UserGame>>
   userGameEnsure(gameId: Id, systemCode: SystemCodeType): Promise<ServiceAnswer<unknown>>
+  // As much of each game as a list shows: no assets when it has a cover, and its files without their game.
   userGamesGet(query?: UserGamesQuery): Promise<ServiceAnswer<Page<UserGame>>>
   userGamesCreate(systemCode: SystemCodeType, userGames: UserGameInput[]): Promise<ServiceAnswer<unknown>>
   userGamesUpdate(

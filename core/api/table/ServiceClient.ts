@@ -52,7 +52,8 @@ async function rowCall(base: BaseApi, row: ServiceRow, values: unknown[]): Promi
   const path = template.replace(/\{\w+\}/g, () => segmentOf(rest.shift()))
   const answer = await requestSend(base, verb, path, await recordOf(row, values, rest), row.isBare)
   if (row.orThrow) return apiResultOrThrow(answer, row.orThrow)
-  return row.listOrThrow ? apiListOrThrow(answer as unknown[], row.listOrThrow) : answer
+  if (row.listOrThrow) return apiListOrThrow(answer as unknown[], row.listOrThrow)
+  return row.trims ? row.trims(answer) : answer
 }
 
 async function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: unknown[]): Promise<object | undefined> {

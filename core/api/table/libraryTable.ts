@@ -4,6 +4,7 @@ import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id, Page, UserFile } from '../../../common/records'
 import type { ServiceAnswer } from '../../../common/serviceAnswer'
 import { serviceTable } from './ServiceRow'
+import { userGamesTrim } from './userGamesTrim'
 
 /** Operations that only the core uses: the UI's channel does not offer them. */
 interface CoreCalls {
@@ -67,7 +68,7 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   userGamesUpdate: { call: 'PUT /account/user-games', sends: ['systemCode', 'userGames'], packs: 'userGames' },
   userGameGet: { call: 'GET /account/user-games/{gameId}' },
   userGamePreferencesPatch: { call: 'PATCH /account/user-games/{gameId}/preferences', sends: 'record' },
-  userGamesGet: { call: 'GET /account/user-games', sends: 'record' },
+  userGamesGet: { call: 'GET /account/user-games', sends: 'record', trims: userGamesTrim },
   userGamesHide: { call: 'PUT /account/user-games/hide', sends: 'record' },
   userGamePrevGet: { call: 'GET /account/user-games/{gameId}/prev', sends: 'record' },
   userGameNextGet: { call: 'GET /account/user-games/{gameId}/next', sends: 'record' },

@@ -2,9 +2,14 @@
 // No part of the program: only index.html is built.
 import './styles/main.css'
 import { Gamepad2, Heart, Play, Settings, Trash2 } from 'lucide-react'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { FormProvider, useForm } from 'react-hook-form'
+import { BrowserRouter } from 'react-router'
+import { Group } from './gallery/Group'
+import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
+import { GamepadProvider } from './input/GamepadProvider'
+import { useFocusSteering } from './input/useFocusSteering'
 import { AlertBox, type AlertType } from './kit/AlertBox'
 import { AppToastHost, toastError, toastSuccess } from './kit/AppToasts'
 import * as Kit from './kit/ComponentKit'
@@ -29,15 +34,6 @@ const systems = ['Arcade', 'Game Boy', 'Home computer with a very long name', 'H
   value: label.toLowerCase(),
   label,
 }))
-
-function Group({ title, className = 'w-64', children }: { title: string; className?: string; children: ReactNode }) {
-  return (
-    <section className={`flex flex-col gap-3 ${className}`}>
-      <h3 className="font-semibold text-bright text-sm">{title}</h3>
-      {children}
-    </section>
-  )
-}
 
 function Buttons() {
   return (
@@ -270,6 +266,7 @@ function Tables() {
 
 function Gallery() {
   const form = useForm()
+  useFocusSteering()
   useEffect(() => void form.trigger('failed'), [form])
   return (
     <FormProvider {...form}>
@@ -297,6 +294,10 @@ function Gallery() {
             <Choices />
             <Feedback />
             <Floating />
+            <Cards />
+            <Shelves />
+            <CoverGridDemo />
+            <SmallParts />
             <Tables />
           </div>
         </PageCanvas>
@@ -305,9 +306,16 @@ function Gallery() {
   )
 }
 
+// The gallery runs in a plain browser, without a core.
+Object.assign(window, { ipc: { platform: 'linux' } })
+
 createRoot(document.getElementById('root')!).render(
-  <ContextMenuProvider>
-    <Gallery />
-    <AppToastHost />
-  </ContextMenuProvider>,
+  <BrowserRouter>
+    <GamepadProvider>
+      <ContextMenuProvider>
+        <Gallery />
+        <AppToastHost />
+      </ContextMenuProvider>
+    </GamepadProvider>
+  </BrowserRouter>,
 )

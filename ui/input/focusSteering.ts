@@ -75,7 +75,7 @@ function controlsShown(root: ParentNode): HTMLElement[] {
   )
 }
 
-const floatingOpen = () => [...document.querySelectorAll('.kit-options-list, .kit-context-menu')].at(-1)
+export const floatingOpen = () => [...document.querySelectorAll('.kit-options-list, .kit-context-menu')].at(-1)
 
 /** Moves the focus to the next control in that direction, or to the screen's first one. False when there is none. */
 export function focusMove(direction: Direction): boolean {

@@ -1,0 +1,62 @@
+import { X } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { floatingClose, keydownDispatch } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
+import { IconButton } from '../buttons/IconButton'
+import { Modal } from '../Modal'
+
+interface DialogFrameProps {
+  isOpen: boolean
+  /** Asks the owner to close it: the close button, a press beside the dialog, Escape, "back" on the gamepad. */
+  onClose: () => void
+  title: ReactNode
+  /** One quiet line below the title. */
+  meta?: ReactNode
+  /** The buttons, from the right. */
+  footer?: ReactNode
+  /** In pixels; narrower in a small window. */
+  width?: number
+  children?: ReactNode
+}
+
+/** A dialog with title, body and footer. What is too high for the window scrolls in the body. */
+export const DialogFrame = ({ isOpen, onClose, ...frame }: DialogFrameProps) => (
+  <Modal isOpen={isOpen} closeModal={onClose} lockScroll>
+    <Frame onClose={onClose} {...frame} />
+  </Modal>
+)
+
+function Frame({ onClose, title, meta, footer, width = 480, children }: Omit<DialogFrameProps, 'isOpen'>) {
+  useInputScope((action, device) => {
+    if (action !== 'back') return false
+    // An open list inside the dialog goes first.
+    const isTaken = (device === 'gamepad' && keydownDispatch('Escape')) || floatingClose()
+    if (!isTaken) onClose()
+    return true
+  })
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape also closes from a text field, where keys are no actions.
+    <div
+      className="kit-dialog"
+      style={{ width }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || event.defaultPrevented) return
+        event.preventDefault()
+        event.stopPropagation()
+        if (!floatingClose()) onClose()
+      }}
+    >
+      <header className="kit-dialog-header">
+        <div className="min-w-0 flex-1">
+          <h2 className="kit-dialog-title">{title}</h2>
+          {meta && <p className="kit-dialog-meta">{meta}</p>}
+        </div>
+        <IconButton label="Close" onClick={onClose}>
+          <X size={18} aria-hidden />
+        </IconButton>
+      </header>
+      {children && <div className="kit-dialog-body">{children}</div>}
+      {footer && <footer className="kit-dialog-footer">{footer}</footer>}
+    </div>
+  )
+}

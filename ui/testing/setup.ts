@@ -1,5 +1,6 @@
 import { cleanup } from '@testing-library/react'
 import { afterEach, beforeEach } from 'vitest'
+import { accountStoresClear } from '../state/account/accountStores'
 import { ipcStandIn, ipcStandInCheck } from './ipcStandIn'
 
 // The simulated page knows no media queries.
@@ -25,6 +26,9 @@ Element.prototype.getAnimations ??= () => []
 document.elementFromPoint ??= () => null
 
 beforeEach(() => {
+  // What a test has left in the stores is gone, like the copies that they keep in the core.
+  ipcStandIn({ apiLocalStorage: { set: () => undefined } })
+  accountStoresClear()
   ipcStandIn()
 })
 

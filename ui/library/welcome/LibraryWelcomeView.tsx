@@ -3,24 +3,27 @@ import { ActionButton, TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
 import { PixelBackdrop } from '../../kit/PixelBackdrop'
 import { Spinner } from '../../kit/Spinner'
+import type { Loaded } from '../../state/loader/useLoaded'
 import { CoversBackdrop } from './CoversBackdrop'
 
-export type LibraryGlance =
-  { state: 'loading' } | { state: 'failed' } | { state: 'loaded'; gamesCount: number; covers: string[] }
+export interface LibraryGlance {
+  gamesCount: number
+  covers: string[]
+}
 
 interface LibraryWelcomeViewProps {
   userName: string | null
-  library: LibraryGlance
-  onRetry: () => void
+  library: Loaded<LibraryGlance>
   onFoldersOpen: () => void
 }
 
-export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }: LibraryWelcomeViewProps) {
-  const covers = library.state === 'loaded' ? library.covers : []
+export function LibraryWelcomeView({ userName, library, onFoldersOpen }: LibraryWelcomeViewProps) {
+  const { value, isLoading, retry } = library
+  const covers = value?.covers ?? []
   return (
     <section className="relative isolate flex h-full flex-col items-center justify-center overflow-hidden text-center [&>.pixel-backdrop]:animate-[kit-fade-in_600ms]">
       {covers.length > 0 && <CoversBackdrop covers={covers} />}
-      {covers.length === 0 && library.state !== 'loading' && <PixelBackdrop />}
+      {covers.length === 0 && (value || !isLoading) && <PixelBackdrop />}
       <h1 className="font-semibold text-5xl text-bright tracking-tight">
         {userName ? (
           <>
@@ -31,17 +34,17 @@ export function LibraryWelcomeView({ userName, library, onRetry, onFoldersOpen }
         )}
       </h1>
       <div className="mt-4 flex h-16 flex-col items-center text-lg">
-        {library.state === 'loading' && <Spinner isLate size={24} />}
-        {library.state === 'loaded' && <p>{gamesText(library.gamesCount)}</p>}
-        {library.state === 'loaded' && library.gamesCount === 0 && (
+        {value && <p>{gamesText(value.gamesCount)}</p>}
+        {value?.gamesCount === 0 && (
           <ActionButton className="mt-5 shrink-0" onClick={onFoldersOpen}>
             <FolderPlus size={17} aria-hidden /> Add your game folders
           </ActionButton>
         )}
-        {library.state === 'failed' && (
+        {!value && isLoading && <Spinner isLate size={24} />}
+        {!value && !isLoading && (
           <>
             <p>Your library is out of reach.</p>
-            <TextButton className="mt-2" onClick={onRetry}>
+            <TextButton className="mt-2" onClick={retry}>
               Try again
             </TextButton>
           </>

@@ -12,14 +12,14 @@ import { useProfile } from './useProfile'
 const TAGLINE_RULES = { maxLength: { value: 120, message: 'Tagline must be 120 characters or fewer.' } }
 
 export function AccountPage() {
-  const { form, profile, hasFailed, profileLoad, profileSave, thumbSet } = useProfile()
+  const { form, profile, isLoading, profileLoad, profileSave, thumbSet } = useProfile()
   const isNsfwEnabled = form.watch('nsfwEnabled')
 
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Account" subTitle="Profile, email, and sign-in" />
-      {!profile && !hasFailed && <Spinner isLate className="py-24" />}
-      {!profile && hasFailed && (
+      {!profile && isLoading && <Spinner isLate className="py-24" />}
+      {!profile && !isLoading && (
         // Without the stored profile, "Update" would replace it with an empty one.
         <div className="max-w-xl">
           <AlertBox type="error" title="Your profile could not be loaded.">
@@ -32,7 +32,7 @@ export function AccountPage() {
       {profile && (
         <FormProvider {...form}>
           <form noValidate className="grid max-w-5xl grid-cols-1 gap-5 md:grid-cols-2" onSubmit={profileSave}>
-            <ProfileImageBox name={profile.name} thumb={profile.thumb} onThumb={thumbSet} />
+            <ProfileImageBox name={profile.name ?? ''} thumb={profile.thumb} onThumb={thumbSet} />
             <DiscordLinkSection discordId={profile.discordId} onProfileRefresh={profileLoad} />
             <FormTextInput name="username" label="Username" required />
             <FormTextInput

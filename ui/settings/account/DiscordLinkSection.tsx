@@ -6,7 +6,7 @@ import { SettingsBox } from './SettingsBox'
 
 interface DiscordLinkSectionProps {
   discordId: string | null
-  onProfileRefresh: () => Promise<void>
+  onProfileRefresh: () => void
 }
 
 export function DiscordLinkSection({ discordId, onProfileRefresh }: DiscordLinkSectionProps) {
@@ -18,7 +18,7 @@ export function DiscordLinkSection({ discordId, onProfileRefresh }: DiscordLinkS
     if (!isAwaitingReturn) return
     const onFocus = () => {
       setIsAwaitingReturn(false)
-      void onProfileRefresh()
+      onProfileRefresh()
     }
     window.addEventListener('focus', onFocus)
     return () => window.removeEventListener('focus', onFocus)

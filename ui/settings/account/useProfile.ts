@@ -1,12 +1,13 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect } from 'react'
 import { useForm } from 'react-hook-form'
 import type { Profile, Url } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { accountGuard } from '../../state/account/accountStores'
-import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
 import { shellLogAdd } from '../../state/log/uiLog'
 
 export interface AccountValues {
@@ -16,81 +17,62 @@ export interface AccountValues {
   nsfwEnabled: boolean
 }
 
-export interface ProfileShown {
-  name: string
-  thumb: Url | null
-  discordId: string | null
-}
-
-const valuesOf = ({ name, email, tagline, nsfwEnabled }: Profile): AccountValues => ({
+const valuesOf = ({ name, email, tagline, nsfwEnabled }: Partial<Profile>): AccountValues => ({
   username: name ?? '',
   email: email ?? '',
   tagline: tagline ?? '',
   nsfwEnabled: nsfwEnabled ?? true,
 })
 
+const profileLoader = keyedLoaderCreate('Failed to fetch profile', async () =>
+  serviceContentOrThrow(await ipc.apiAuth.profileGet()),
+)
+
 /** The player's profile, and the form that changes it. */
 export function useProfile() {
   const { updateAuthUserDisplay } = useAuth()
-  const { apiIsOnline } = useAppApiStatus()
-  const form = useForm<AccountValues>({ defaultValues: { username: '', email: '', tagline: '', nsfwEnabled: true } })
+  const { value: profile, isLoading, error, retry: profileLoad } = useLoaded(profileLoader)
+  const form = useForm<AccountValues>({ defaultValues: valuesOf(profile ?? {}) })
   const { reset } = form
   // Read here, or the form does not know what the player has changed.
   void form.formState.dirtyFields
-  const [profile, setProfile] = useState<ProfileShown | null>(null)
-  const [hasFailed, setHasFailed] = useState(false)
 
-  const profileLoad = useCallback(async () => {
-    const isCurrentAccount = accountGuard()
-    try {
-      const answer = serviceContentOrThrow(await ipc.apiAuth.profileGet())
-      if (!isCurrentAccount()) return
-      // What the player is typing is newer than what the service has.
-      reset(valuesOf(answer), { keepDirtyValues: true })
-      setProfile({ name: answer.name ?? '', thumb: answer.thumb || null, discordId: answer.discordId || null })
-      setHasFailed(false)
-      updateAuthUserDisplay({ userThumb: answer.thumb ?? null, userName: answer.name ?? null })
-    } catch (error) {
-      if (!isCurrentAccount()) return
-      setHasFailed(true)
-      shellLogAdd('error', `Failed to fetch profile: ${ipcErrorMessage(error)}`)
-      toastError('Failed to fetch profile.')
-    }
-  }, [reset, updateAuthUserDisplay])
-
-  useEffect(() => void profileLoad(), [profileLoad])
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once when the service is back, not after every failure.
   useEffect(() => {
-    if (apiIsOnline && hasFailed) void profileLoad()
-  }, [apiIsOnline])
+    if (!profile) return
+    // What the player is typing is newer than what the service has.
+    reset(valuesOf(profile), { keepDirtyValues: true })
+    updateAuthUserDisplay({ userThumb: profile.thumb || null, userName: profile.name ?? null })
+  }, [profile, reset, updateAuthUserDisplay])
+
+  // Without a profile the page says so in its place.
+  const isOutdated = error !== undefined && profile !== undefined
+  useEffect(() => {
+    if (isOutdated) toastError('Failed to fetch profile.')
+  }, [isOutdated])
 
   const profileSave = form.handleSubmit(async (values) => {
     const isCurrentAccount = accountGuard()
     const { username, tagline, nsfwEnabled } = values
     try {
       await ipc.apiAuth.accountUpdate({ name: username, tagline, nsfwEnabled })
-    } catch (error) {
+    } catch (failure) {
       if (!isCurrentAccount()) return
-      const text = ipcErrorMessage(error, 'Failed to update account.')
+      const text = ipcErrorMessage(failure, 'Failed to update account.')
       shellLogAdd('error', `Failed to update account: ${text}`)
       toastError(text)
       return
     }
     if (!isCurrentAccount()) return
+    // What the player has typed meanwhile stays a change.
     reset(values, { keepValues: true })
-    setProfile((current) => current && { ...current, name: username })
-    updateAuthUserDisplay({ userName: username })
+    if (profile) profileLoader.valueSet(undefined, { ...profile, name: username, tagline, nsfwEnabled })
     toastSuccess('Account updated.')
   })
 
-  const thumbSet = useCallback(
-    (thumb: Url | null) => {
-      setProfile((current) => current && { ...current, thumb })
-      updateAuthUserDisplay({ userThumb: thumb })
-    },
-    [updateAuthUserDisplay],
-  )
+  const thumbSet = useCallback((thumb: Url | null) => {
+    const { value } = profileLoader.stateGet()
+    if (value) profileLoader.valueSet(undefined, { ...value, thumb })
+  }, [])
 
-  return { form, profile, hasFailed, profileLoad, profileSave, thumbSet }
+  return { form, profile, isLoading, profileLoad, profileSave, thumbSet }
 }

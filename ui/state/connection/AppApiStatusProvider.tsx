@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react'
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
 
 const CHECK_INTERVAL_MS = 30_000
 const ANSWER_LIMIT_MS = 3500
@@ -9,12 +9,20 @@ export interface AppApiStatus {
   refreshApiStatus(): Promise<void>
 }
 
-const AppApiStatusContext = createContext<AppApiStatus | null>(null)
+export const AppApiStatusContext = createContext<AppApiStatus | null>(null)
 
 /** Knows whether the online service can be reached. */
 export function AppApiStatusProvider({ children }: { children: ReactNode }) {
   const [apiIsOnline, setApiIsOnline] = useState<boolean | null>(null)
-  const refreshApiStatus = useCallback(async () => setApiIsOnline(await serviceIsHealthy()), [])
+  const checkPending = useRef<Promise<void>>(undefined)
+  const refreshApiStatus = useCallback(() => {
+    // Every load that fails asks, and often many fail at once.
+    checkPending.current ??= serviceIsHealthy().then((isHealthy) => {
+      checkPending.current = undefined
+      setApiIsOnline(isHealthy)
+    })
+    return checkPending.current
+  }, [])
 
   useEffect(() => {
     void refreshApiStatus()

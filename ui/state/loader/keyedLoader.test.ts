@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { accountStoresClear } from '../account/accountStores'
 import { type KeyedLoadState, keyedLoaderCreate } from './keyedLoader'
 
@@ -14,7 +14,7 @@ function serviceCreate() {
 
 test('an answer is asked for once, shared while it is under way, and held afterwards', async () => {
   const { requests, fetch } = serviceCreate()
-  const loader = keyedLoaderCreate(fetch)
+  const loader = keyedLoaderCreate('test', fetch)
   const both = Promise.all([loader.load('a'), loader.load('a')])
   requests[0]!.answer('first')
   expect(await both).toEqual(['first', 'first'])
@@ -32,7 +32,8 @@ test('an answer is asked for once, shared while it is under way, and held afterw
 test('a forced load overtakes the one before it, whichever answers first', async () => {
   const { requests, fetch } = serviceCreate()
   const states: KeyedLoadState<string>[] = []
-  const loader = keyedLoaderCreate(fetch, (_key, state) => states.push(state))
+  const loader = keyedLoaderCreate('test', fetch)
+  loader.subscribe(() => states.push(loader.stateGet('a')))
   const old = loader.load('a')
   const forced = loader.load('a', { force: true })
   requests[1]!.answer('new')
@@ -45,13 +46,14 @@ test('a forced load overtakes the one before it, whichever answers first', async
 
 test('after a change of account nothing of the last player is held, shown or handed out', async () => {
   const { requests, fetch } = serviceCreate()
-  const onChange = vi.fn()
-  const loader = keyedLoaderCreate(fetch, onChange)
+  const loader = keyedLoaderCreate('test', fetch)
+  const states: unknown[] = []
+  loader.subscribe(() => states.push(loader.stateGet('held'), loader.stateGet('late')))
   const held = loader.load('held')
   requests[0]!.answer('of the first player')
   await held
   const late = loader.load('late')
-  onChange.mockClear()
+  states.length = 0
 
   accountStoresClear()
   const next = loader.load('late')
@@ -62,5 +64,5 @@ test('after a change of account nothing of the last player is held, shown or han
 
   expect(loader.stateGet('held')).toEqual({ isLoading: false })
   expect(loader.stateGet('late').value).toBe('of the second player')
-  expect(JSON.stringify(onChange.mock.calls)).not.toContain('first player')
+  expect(JSON.stringify(states)).not.toContain('first player')
 })

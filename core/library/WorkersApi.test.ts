@@ -11,12 +11,14 @@ const REFUSAL = { statusCode: 500, message: 'The service is being repaired' }
 let answers: Record<string, unknown>
 let results: Record<string, unknown>
 let deleted: unknown[]
+let updated: unknown[]
 let runs: { name: string; input: object }[]
 let told: unknown[]
 beforeEach(() => {
   answers = { systemGet: { code: 'SNES', validExtensions: ['sfc'] }, userFilesForSyncGet: { data: [{ id: '1' }] } }
   results = {}
   deleted = []
+  updated = []
   runs = []
   told = []
 })
@@ -25,6 +27,7 @@ const vantor = new Proxy({} as VantorApi, {
   get: (_, name: string) => async (_systemCode: unknown, values: unknown) => {
     if (!(name in answers)) expect.unreachable(`${name} is called`)
     if (name === 'userFilesDelete') deleted.push(values)
+    if (name === 'userFilesUpdate') updated.push(values)
     return answers[name]
   },
 })
@@ -58,6 +61,31 @@ test('a scan looks through the folders that are there, and tells how far it is',
   expect(await workers.systemGamesScan('SNES')).toEqual({ scannedUserFiles: [fileAt('/roms/a.sfc')] })
   expect(runs[0].input).toMatchObject({ folders: [{ id: '/roms' }], steamOwnedGames: [], wuaToolPath: '/wua' })
   expect(told).toEqual([['workerProgress', 'systemGamesScan', 'scanning', 50, 1, 2]])
+})
+
+test('files change over to the innermost folder around them, and back before it is removed', async () => {
+  const list = ['/roms', '/roms/new/', '/roms/new'].map((path, at) => ({ id: `${at}`, path }))
+  answers.userFoldersGet = { data: list }
+  answers.userFilesForSyncGet = {
+    data: [
+      { id: 'a', ...fileAt('/roms/a.sfc', '0') },
+      { id: 'b', ...fileAt('/roms/new/b.sfc', '0') },
+      { id: 'c', ...fileAt('/roms/new/c.sfc', '1') },
+      { id: 'c listed twice', ...fileAt('/roms/new/c.sfc', '0') },
+    ],
+  }
+  answers.userFilesUpdate = {}
+  results.systemGamesScan = { scannedUserFiles: [] }
+  await workers.systemGamesScan('SNES')
+  expect(runs[0].input).toMatchObject({ folders: [{ id: '0' }, { id: '1' }] })
+  expect(updated).toEqual([[{ id: 'b', folderId: '1' }]])
+
+  answers.userFoldersGet = { data: list.slice(0, 2) }
+  answers.userFilesForSyncGet = { data: [{ id: 'b', ...fileAt('/roms/new/b.sfc', '1') }] }
+  await workers.folderFilesHandOver('SNES', '1')
+  expect(updated.slice(1)).toEqual([[{ id: 'b', folderId: '0' }]])
+  await workers.folderFilesHandOver('SNES', '0')
+  expect(updated).toHaveLength(2)
 })
 
 test('a scan without a folder finds nothing, one without an answer fails', async () => {

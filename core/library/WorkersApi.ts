@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { LogsUploadCalls, WorkersCalls } from '../../common/channel/workers'
 import type { SystemCodeType } from '../../common/enumerations'
-import type { UserFile } from '../../common/records'
+import type { Id, UserFile } from '../../common/records'
 import { type ServiceAnswer, serviceAnswerOrThrow } from '../../common/serviceAnswer'
 import type { SystemGamesMatchResult, WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
 import type { BaseApi } from '../api/BaseApi'
@@ -14,6 +14,7 @@ import type { WorkerRun } from '../system/workerRun'
 import { mameCatalogGet, matchCatalogsGet } from './match/matchCatalogs'
 import { GamesScan, type ScanFlags, type ScanParts } from './scan/GamesScan'
 import { foldersLoad, systemLoad, userFilesOf } from './scan/libraryLoad'
+import { nestedFilesMove } from './scan/nestedFolders'
 
 interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
   userDataFolder: string
@@ -92,6 +93,13 @@ export class WorkersApi implements ServiceOf<Calls> {
       }
       return deletedFiles.length
     })
+  }
+
+  /** Before a folder is removed: files that lie in another folder, too, stay in the library. */
+  async folderFilesHandOver(systemCode: SystemCodeType, folderId: Id) {
+    // A folder of Wii U titles is read without those below it: what lies there belongs to no folder but its own.
+    if (systemCode === 'WIIU') return
+    await nestedFilesMove(this.vantor, systemCode, await foldersLoad(this.vantor, systemCode), folderId)
   }
 
   userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number> {

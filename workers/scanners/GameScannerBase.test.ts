@@ -55,6 +55,16 @@ test('folders keep their order, one that cannot be read costs only itself, and n
   expect(await scan('PS2', undefined, folders)).toMatchObject({ found: [], progress: [] })
 })
 
+test('a file belongs to the innermost of its folders', async () => {
+  filesMake('a.iso', 'one/b.iso', 'one/two/c.iso')
+  const { found } = await scan('PS2', ['iso'], ['', 'one/two', 'one'])
+  expect(found.map(({ folderId, title }) => [folderId, title])).toEqual([
+    ['0', 'a'],
+    ['1', 'c'],
+    ['2', 'b'],
+  ])
+})
+
 test.skipIf(process.platform === 'win32')('links to folders, pipes and broken zips stop nothing', async () => {
   filesMake('game.nes', 'broken.zip', 'sub/other.nes')
   symlinkSync('..', join(library, 'sub/parent'))

@@ -2,6 +2,7 @@
 // are more than that have a scanner of their own, derived from this one.
 import { parse } from 'node:path'
 import pLimit from 'p-limit'
+import { folderKeyOf } from '../../common/library/libraryFolders'
 import type { ScannedUserFile, System, UserFolder } from '../../common/records'
 import { logger } from '../protocol/logger'
 import { hashFile, isRaHashEnabled } from '../readers/romHash'
@@ -18,12 +19,15 @@ export const FILES_AT_ONCE = 12
 export class GameScannerBase {
   /** True in a scanner that brings its own `folderGamesScan`: its folders are then taken whole, one after another. */
   protected readonly hasOwnFolderScan: boolean = false
+  private readonly libraryFolderKeys: ReadonlySet<string>
 
   constructor(
     protected readonly system: Pick<System, 'code' | 'validExtensions'>,
     protected readonly folders: readonly Pick<UserFolder, 'id' | 'path'>[],
     protected readonly options: ScannerOptions = {},
-  ) {}
+  ) {
+    this.libraryFolderKeys = new Set(folders.map(({ path }) => folderKeyOf(path)))
+  }
 
   async filesScan(): Promise<ScannedUserFile[]> {
     return this.hasOwnFolderScan ? this.foldersScan() : this.filesOfFoldersScan()
@@ -34,7 +38,10 @@ export class GameScannerBase {
     return pLimit(FILES_AT_ONCE).map(entries, (entry) => this.userFileToGame(folder, entry))
   }
 
-  /** The game files below a folder, at any depth; those of the folder itself come first. */
+  /**
+   * The game files below a folder, at any depth; those of the folder itself come first. A library folder inside of it is
+   * left out: it is scanned by itself.
+   */
   async folderGamesGet(folderPath: string): Promise<FolderEntry[]> {
     return this.entriesGamesGet(await this._folderFilesGet(folderPath))
   }
@@ -44,7 +51,9 @@ export class GameScannerBase {
       (entry) => !entry.isDirectory && this.system.validExtensions?.includes(entry.extension ?? ''),
     )
     const below = await Promise.all(
-      entries.filter((entry) => entry.isDirectory).map((entry) => this.folderGamesGet(entry.path)),
+      entries
+        .filter(({ isDirectory, path }) => isDirectory && !this.libraryFolderKeys.has(folderKeyOf(path)))
+        .map((entry) => this.folderGamesGet(entry.path)),
     )
     return [...games, ...below.flat()]
   }

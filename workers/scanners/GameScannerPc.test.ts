@@ -47,6 +47,14 @@ test('the service says which extensions count, however it writes them', async ()
   expect((await scan(files, [' '])).games).toEqual(['one: one.exe'])
 })
 
+test('a game belongs to the innermost of its folders', async () => {
+  const { found } = await scan(['Star Quest/sq.exe', 'More/Star Saga/saga.exe'], [], [join(library, 'More')])
+  expect(found.map(({ folderId, title }) => [folderId, title])).toEqual([
+    ['0', 'Star Saga'],
+    ['1', 'Star Quest'],
+  ])
+})
+
 test('a missing library folder costs only itself', async () => {
   const { progress, found } = await scan(['Star Quest/sq.exe'], [], [join(library, 'missing')])
   expect(progress).toEqual(['1/2', '2/2'])

@@ -1,6 +1,7 @@
 // Finds installed PC games: folders with executables in them, up to four levels below a library folder. A game is
 // called after the most telling folder on the way to it.
 import { basename, dirname, parse, resolve } from 'node:path'
+import { folderKeyOf } from '../../common/library/libraryFolders'
 import type { ScannedUserFile, System, UserFolder } from '../../common/records'
 import { logger } from '../protocol/logger'
 import { type FolderEntry, folderEntriesRead } from './FolderEntry'
@@ -20,6 +21,7 @@ const VERSION_NUMBER = /^v?\d+(\.\d+)*$/
 
 export class GameScannerPc {
   private readonly extensions: ReadonlySet<string>
+  private readonly libraryFolderKeys: ReadonlySet<string>
 
   constructor(
     private readonly system: Pick<System, 'code' | 'validExtensions'>,
@@ -27,6 +29,7 @@ export class GameScannerPc {
     private readonly options: ScannerOptions = {},
   ) {
     this.extensions = this.allowedGameExtensions()
+    this.libraryFolderKeys = new Set(folders.map(({ path }) => folderKeyOf(path)))
   }
 
   allowedGameExtensions(): Set<string> {
@@ -112,6 +115,8 @@ export class GameScannerPc {
     const files: ScannedUserFile[] = []
     for (const folder of await this.folderFilesGet(folderPath)) {
       if (!folder.isDirectory || this.shouldSkipFolder(folder.name)) continue
+      // A library folder inside of another is scanned by itself.
+      if (this.libraryFolderKeys.has(folderKeyOf(folder.path))) continue
       const executables = await this.findGameExecutables(folder.path, folder.name)
       for (const { path } of executables) {
         const file = this.fileCreate(folderId, path, libraryPath)

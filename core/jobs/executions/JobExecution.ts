@@ -3,6 +3,7 @@ import type { EmulatorCalls } from '../../../common/channel/emulator'
 import type { WorkersCalls } from '../../../common/channel/workers'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type {
+  Id,
   Job,
   JobOptions,
   JobResults,
@@ -43,6 +44,7 @@ export interface JobWorkers
     WorkersCalls,
     'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem'
   > {
+  folderFilesHandOver(systemCode: SystemCodeType, folderId: Id): Promise<void>
   systemGamesScan(systemCode: SystemCodeType, parts: GamesScanParts): Promise<{ scannedUserFiles: ScannedUserFile[] }>
 }
 

@@ -57,7 +57,8 @@ export const userFilesDeleteUnsupportedBySystem: JobExecution = async (job, { wo
   numRecordsAffected: await workers.userFilesDeleteUnsupportedBySystem(systemCodeOf(job)),
 })
 
-export const folderRemove: JobExecution = async ({ options }, { vantor }) => {
+export const folderRemove: JobExecution = async ({ systemCode, options }, { vantor, workers }) => {
+  if (systemCode) await workers.folderFilesHandOver(systemCode, options.folderId!)
   serviceAnswerOrThrow(await vantor.userFolderDelete(options.folderId!))
 }
 

@@ -6,12 +6,21 @@ import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { SteamApi } from '../steam/SteamApi'
 import { foldersLoad, systemLoad } from './libraryLoad'
+import { foldersOnce, nestedFilesMove } from './nestedFolders'
 import { countsOf, scannedUserFilesKeepValidExtensions } from './scannedFilesFilter'
 import { steamOwnedGamesGet, switchProdKeysPathGet } from './scanSources'
 
 export interface ScanParts {
   fileSystem: { folderExists(path: string): boolean | Promise<boolean> }
-  vantor: Pick<VantorApi, 'systemGet' | 'userFoldersGet' | 'steamOwnedGamesGet' | 'userEmulatorsGet'>
+  vantor: Pick<
+    VantorApi,
+    | 'systemGet'
+    | 'userFoldersGet'
+    | 'steamOwnedGamesGet'
+    | 'userEmulatorsGet'
+    | 'userFilesForSyncGet'
+    | 'userFilesUpdate'
+  >
   steam: Pick<SteamApi, 'getLoggedInSteamId'>
   /** The program that opens Wii U archives. */
   wuaToolPath: string | null
@@ -70,12 +79,13 @@ export class GamesScan {
       log('Skipping PC folder scan (Steam-only)')
       return []
     }
-    const folders = await foldersLoad(this.parts.vantor, systemCode)
+    const folders = foldersOnce(await foldersLoad(this.parts.vantor, systemCode))
     log(`Got ${folders.length} folders from API`)
     if (!folders.length) {
       if (!isPc) log('No folders found, returning empty')
       return []
     }
+    await nestedFilesMove(this.parts.vantor, systemCode, folders)
     log(`Validating ${folders.length} folder paths...`)
     const areThere = await Promise.all(folders.map(({ path }) => this.parts.fileSystem.folderExists(path)))
     const missing = folders.filter((_, at) => !areThere[at]).map(({ path }) => path)

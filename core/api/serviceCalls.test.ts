@@ -167,6 +167,10 @@ test('a list of games brings no pictures but the covers, and a refusal of it sta
     ],
     total: 2,
   })
+  service.answerWith({ data: [{ id: 'c', collectionGames: [{ gameId: 'g', game: games[0] }] }], total: 1 })
+  expect(await vantor.userCollectionsGet()).toMatchObject({
+    data: [{ id: 'c', collectionGames: [{ gameId: 'g', game: { urlFrontCover: 'c', assets: [] } }] }],
+  })
   service.answerWith({ statusCode: 400, message: 'no' }, 400)
   expect(await vantor.userGamesGet()).toEqual({ statusCode: 400, message: 'no' })
 })

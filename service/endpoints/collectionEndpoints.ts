@@ -81,7 +81,8 @@ export const collectionEndpoints = [
     const data = call.store
       .find('collection', { accountId: call.account.id })
       .sort((a, b) => kinds.indexOf(a.kind) - kinds.indexOf(b.kind))
-      .map((collection) => collectionRecord(call, collection))
+      // Callers show the names and which games belong to them.
+      .map((collection) => collectionRecord(call, collection, true))
     return { data, total: data.length }
   }),
 

@@ -111,11 +111,27 @@ export const gameEndpoints = [
   endpoint('GET /account/games-catalog', (call) => {
     const { store, query } = call
     const text = searchTextMake(query.text('title') ?? '')
-    const games = store
-      .find('game', { systemCode: query.text('systemCode'), isAdult: adultFilter(call) }, { order: 'titleSort' })
-      .filter((game) => text.split(' ').every((word) => game.searchText.includes(word)))
-      .sort((a, b) => Number(!a.searchText.startsWith(text)) - Number(!b.searchText.startsWith(text)))
-    return gameRecords(call, games.slice(0, query.number('limit') ?? 12))
+    const words = text.split(' ')
+    const systemCode = query.text('systemCode')
+    const conditions = [
+      systemCode ? 'r.systemCode = ?' : '? IS NULL',
+      ...(adultFilter(call) === false ? ['NOT r.isAdult'] : []),
+      ...words.map(() => 'instr(r.searchText, ?)'),
+    ]
+    const games = store.rows<{ id: string }>(
+      `SELECT r.id AS id FROM game r WHERE ${conditions.join(' AND ')}
+       ORDER BY instr(r.searchText, ?) <> 1, r.titleSort, r.number LIMIT ?`,
+      systemCode ?? null,
+      ...words,
+      text,
+      query.page(12).limit,
+    )
+    return [
+      ...gamesByIds(
+        call,
+        games.map(({ id }) => id),
+      ).values(),
+    ]
   }),
 
   endpoint('POST /matches/find-games-by-query', (call) => matchCatalogsGet(call)),

@@ -122,18 +122,43 @@ export function gameRecord(game: StoredGame, assets: GameAsset[], { addresses }:
   }
 }
 
-/** The records of many games by id. `isBrief` leaves the asset lists empty: whole libraries are sent that way. */
+interface GameCache {
+  revision: string
+  games: Map<string, Game>
+}
+
+/** The records of each running service. Making them took most of the time of long lists. */
+const caches = new WeakMap<Store, GameCache>()
+
+function gameCacheGet(store: Store): Map<string, Game> {
+  const revision = `${store.revision('game')} ${store.revision('gameAsset')}`
+  const known = caches.get(store)
+  if (known?.revision === revision) return known.games
+  const games = new Map<string, Game>()
+  caches.set(store, { revision, games })
+  return games
+}
+
+/**
+ * The records of many games by id, in the order of the ids. `isBrief` leaves the asset lists empty: whole libraries are
+ * sent that way. The records are shared between calls and must not be changed.
+ */
 export function gamesByIds(context: GameContext, ids: Iterable<string>, isBrief = false): Map<string, Game> {
   const { store, addresses } = context
+  const cache = gameCacheGet(store)
   const unique = [...new Set(ids)]
-  const stored = new Map<string, GameAsset[]>()
-  if (!isBrief)
-    for (const asset of store.find('gameAsset', { gameId: unique }))
+  const missing = unique.filter((id) => !cache.has(id))
+  if (missing.length) {
+    const stored = new Map<string, GameAsset[]>()
+    for (const asset of store.find('gameAsset', { gameId: missing }))
       stored.set(asset.gameId, [...(stored.get(asset.gameId) ?? []), asset])
+    for (const game of store.find('game', { id: missing }))
+      cache.set(game.id, gameRecord(game, assetsOf(game, stored.get(game.id) ?? [], addresses), context))
+  }
   return new Map(
-    store.find('game', { id: unique }).map((game) => {
-      const assets = isBrief ? [] : assetsOf(game, stored.get(game.id) ?? [], addresses)
-      return [game.id, gameRecord(game, assets, context)]
+    unique.flatMap((id) => {
+      const game = cache.get(id)
+      return game ? [[id, isBrief ? { ...game, assets: [], filteredAssets: [] } : game]] : []
     }),
   )
 }

@@ -29,6 +29,8 @@ export class Store {
   private readonly database: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
   private transactionDepth = 0
+  private changeCount = 0
+  private readonly revisions = new Map<string, number>()
 
   constructor(path: string) {
     this.database = new Database(path)
@@ -159,13 +161,24 @@ export class Store {
     return { sql: parts.join(' AND ') || 'true', values }
   }
 
+  /** A number that differs after every change to records of this kind. What is made from them can be cached by it. */
+  revision(kind: StoredKind): number {
+    return this.revisions.get(kind) ?? 0
+  }
+
+  private changeNote(kind: string) {
+    this.revisions.set(kind, ++this.changeCount)
+  }
+
   insert<Kind extends StoredKind>(kind: Kind, record: StoredRecords[Kind]): StoredRecords[Kind] {
+    this.changeNote(kind)
     this.statement(`INSERT INTO ${quoted(kind)} (id, data) VALUES (?, ?)`).run(record.id, JSON.stringify(record))
     return record
   }
 
   /** Replaces the record of that id, or adds it. The place in the creation order stays. */
   put<Kind extends StoredKind>(kind: Kind, record: StoredRecords[Kind]): StoredRecords[Kind] {
+    this.changeNote(kind)
     this.statement(
       `INSERT INTO ${quoted(kind)} (id, data) VALUES (?, ?) ON CONFLICT (id) DO UPDATE SET data = excluded.data`,
     ).run(record.id, JSON.stringify(record))
@@ -186,15 +199,18 @@ export class Store {
     const changed = { ...record }
     for (const [field, value] of Object.entries(changes))
       if (value !== undefined) (changed as Record<string, unknown>)[field] = value
+    this.changeNote(kind)
     this.statement(`UPDATE ${quoted(kind)} SET data = ? WHERE id = ?`).run(JSON.stringify(changed), record.id)
     return changed
   }
 
   remove(kind: StoredKind, id: string): boolean {
+    this.changeNote(kind)
     return this.statement(`DELETE FROM ${quoted(kind)} WHERE id = ?`).run(id).changes > 0
   }
 
   removeWhere<Kind extends StoredKind>(kind: Kind, where: Where<Kind>): number {
+    this.changeNote(kind)
     const { sql, values } = this.condition(where)
     return this.statement(`DELETE FROM ${quoted(kind)} AS r WHERE ${sql}`).run(...values.map(bound)).changes
   }
@@ -223,6 +239,7 @@ export class Store {
       return result
     } catch (error) {
       this.database.exec('ROLLBACK')
+      for (const kind of Object.keys(recordKinds)) this.changeNote(kind)
       throw error
     } finally {
       this.transactionDepth--
@@ -231,7 +248,10 @@ export class Store {
 
   empty() {
     this.transaction(() => {
-      for (const kind of Object.keys(recordKinds)) this.database.exec(`DELETE FROM ${quoted(kind)}`)
+      for (const kind of Object.keys(recordKinds)) {
+        this.changeNote(kind)
+        this.database.exec(`DELETE FROM ${quoted(kind)}`)
+      }
       this.database.exec('DELETE FROM "content"')
     })
   }

@@ -3,8 +3,8 @@ import type { VantorLibraryCalls } from '../../../common/channel/vantor/library'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id, Page, UserFile } from '../../../common/records'
 import type { ServiceAnswer } from '../../../common/serviceAnswer'
+import { userCollectionsTrim, userGamesTrim } from './gameListTrims'
 import { serviceTable } from './ServiceRow'
-import { userGamesTrim } from './userGamesTrim'
 
 /** Operations that only the core uses: the UI's channel does not offer them. */
 interface CoreCalls {
@@ -14,7 +14,7 @@ interface CoreCalls {
 }
 
 export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
-  userCollectionsGet: { call: 'GET /account/collections', isBare: true },
+  userCollectionsGet: { call: 'GET /account/collections', isBare: true, trims: userCollectionsTrim },
   userCollectionGet: { call: 'GET /account/collections/{collectionId}', isBare: true },
   userCollectionGamesGet: { call: 'GET /account/collections/{collectionId}/games', sends: 'record' },
   userCollectionSystemsGet: { call: 'GET /account/collections/{collectionId}/systems' },

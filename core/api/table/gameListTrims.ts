@@ -1,0 +1,28 @@
+// Long lists of games hold several times more than a list shows: all pictures of each game, and the same game once more
+// in each of its files. It is left out in the core, since the way to the window is slow for megabytes.
+import type { Game, Page, UserCollection, UserGame } from '../../../common/records'
+
+export const userGamesTrim = pageTrim<UserGame>((userGame) => ({
+  ...userGame,
+  game: userGame.game && gameTrim(userGame.game),
+  userFiles: userGame.userFiles?.map(({ game: _game, ...file }) => file),
+}))
+
+export const userCollectionsTrim = pageTrim<UserCollection>((collection) => ({
+  ...collection,
+  collectionGames: collection.collectionGames?.map((entry) => ({ ...entry, game: entry.game && gameTrim(entry.game) })),
+}))
+
+/** Answers without a list, such as refusals, are handed on as they are. */
+function pageTrim<Row>(rowTrim: (row: Row) => Row) {
+  return (answer: unknown): unknown => {
+    const page = answer as Partial<Page<Row>> | null
+    return Array.isArray(page?.data) ? { ...page, data: page.data.map(rowTrim) } : answer
+  }
+}
+
+/** A game without a cover keeps its assets: its card shows one of them. */
+function gameTrim(game: Game): Game {
+  const hasCover = Boolean(game.urlFrontCoverPortrait || game.urlFrontCover)
+  return { ...game, filteredAssets: [], assets: hasCover ? [] : game.assets }
+}

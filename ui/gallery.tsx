@@ -23,7 +23,7 @@ import { Spinner } from './kit/Spinner'
 import { Tabs } from './kit/Tabs'
 import { Tooltip } from './kit/Tooltip'
 import { DataTable } from './kit/table/DataTable'
-import { TABLE_QUERY_DEFAULT, type TableColumn, type TableFilter } from './kit/table/TableDataContext'
+import { TABLE_QUERY_DEFAULT, type TableColumn, type TableFilter, type TableQuery } from './kit/table/TableDataContext'
 import { TableDataProvider } from './kit/table/TableDataProvider'
 import { TableOperationBar } from './kit/table/TableOperationBar'
 import { TableRowSelect } from './kit/table/TableRowSelect'
@@ -213,8 +213,8 @@ const demoFilters: TableFilter[] = [
 
 /** `count` records, sorted and filtered as the service does it. */
 const demoFetch =
-  (count: number): React.ComponentProps<typeof TableDataProvider<DemoFile>>['fetchData'] =>
-  async ({ page, limit, order, system, search }) => {
+  (count: number) =>
+  async ({ page, limit, order, system, search }: TableQuery) => {
     const files = demoFiles
       .slice(0, count)
       .filter((file) => (!system || file.system === system) && file.title.includes(String(search ?? '')))

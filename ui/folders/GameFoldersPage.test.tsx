@@ -183,11 +183,12 @@ test('a folder whose removal waits for other work is gone from the page, and can
 test('folders that could not be loaded are no empty list, and can be asked for again', async () => {
   const userFoldersGet = vi.fn(() => SERVICE_FAILURE_FALLBACK as never)
   const core = await pageOpen({ answers: { apiVantor: { userFoldersGet } } })
-  await buttonOf('SNES', 'Retry')
+  await screen.findByText('Your folders could not be loaded.')
   screen.getByText('Add folders to scan for games on each system')
   core.answersAdd({ apiVantor: { userFoldersGet: () => ({ data: [folder('mario', 'SNES', 4)], total: 1 }) } })
-  await userEvent.click(await buttonOf('SNES', 'Retry'))
+  await userEvent.click(screen.getByText('Retry'))
   await buttonOf('SNES', '1')
+  expect(screen.queryByText('Your folders could not be loaded.')).toBeNull()
 })
 
 test('Steam games can be removed only when there are some, and not while they are scanned', async () => {

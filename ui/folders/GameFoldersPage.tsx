@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { Id } from '../../common/records'
+import { AlertBox } from '../kit/AlertBox'
+import { TextButton } from '../kit/ComponentKit'
 import { Modal } from '../kit/Modal'
 import { PageCanvas } from '../kit/PageCanvas'
 import { PageHeader } from '../kit/PageHeader'
@@ -17,9 +19,8 @@ import { useSystemFolders } from './useSystemFolders'
 export function GameFoldersPage() {
   const systemCodeFirst = useSearchParams()[0].get('systemCode')
   const systems = useSystems()
-  const folders = useSystemFolders(systems)
-  const { systemFolders, foldersLoad } = folders
-  const actions = useFolderActions(folders)
+  const { systemFolders, hasFailed, retry } = useSystemFolders(systems)
+  const actions = useFolderActions()
   const addFolderHelpers = useAddFolderHelpers(systems)
   const [viewedSystemCode, setViewedSystemCode] = useState<SystemCodeType | null>(null)
   const viewedSystem = systems.find(({ code }) => code === viewedSystemCode)
@@ -42,10 +43,16 @@ export function GameFoldersPage() {
   return (
     <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">
       <PageHeader variant="accent" title="Game Folders" subTitle={subTitleGet(systems, systemFolders)} />
+      {hasFailed && (
+        <div className="mb-4 shrink-0">
+          <AlertBox type="error" title="Your folders could not be loaded.">
+            <TextButton onClick={retry}>Retry</TextButton>
+          </AlertBox>
+        </div>
+      )}
       <GameFoldersTable
         {...{ systems, systemFolders, systemCodeFirst, addFolderHelpers, actions }}
         onFoldersOpen={setViewedSystemCode}
-        onFoldersLoad={foldersLoad}
       />
       <Modal isOpen={viewedSystem !== undefined} closeModal={dialogClose} lockScroll>
         {viewedSystem && (

@@ -1,4 +1,3 @@
-import { useEffect } from 'react'
 import type { SystemCodeType } from '../../common/enumerations'
 import { TextButton, TextLink } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
@@ -30,7 +29,6 @@ interface GameFoldersTableProps {
   addFolderHelpers: AddFolderHelpers
   actions: ReturnType<typeof useFolderActions>
   onFoldersOpen: (systemCode: SystemCodeType) => void
-  onFoldersLoad: (systemCodes: SystemCodeType[]) => void
 }
 
 const QUERY: TableQuery = { ...TABLE_QUERY_DEFAULT, listTab: 'installed', search: '' }
@@ -54,35 +52,18 @@ export function GameFoldersTable(props: GameFoldersTableProps) {
   const hasGamesPage = usePageExists()(gamesPageOf(''))
   const columns = columnsCreate(props).filter(({ id }) => id !== 'viewGames' || hasGamesPage)
 
-  const rowsFetch = async ({ page, limit, listTab, search }: TableQuery) => {
-    const wanted = { listTab: listTab as ListTab, search: String(search), systemCodeFirst }
-    const rows = systemFolderRowsGet(systems, systemFolders, wanted)
-    return { data: rows.slice((page - 1) * limit, page * limit), total: rows.length }
-  }
+  const rowsGet = ({ listTab, search }: TableQuery) =>
+    systemFolderRowsGet(systems, systemFolders, {
+      listTab: listTab as ListTab,
+      search: String(search),
+      systemCodeFirst,
+    })
 
   return (
-    <TableDataProvider
-      fetchData={rowsFetch}
-      defaultQuery={QUERY}
-      defaultColumns={columns}
-      defaultColumnsFilters={FILTERS}
-    >
-      <RowsRefresh {...{ systems, systemFolders, systemCodeFirst }} />
+    <TableDataProvider rows={rowsGet} defaultQuery={QUERY} defaultColumns={columns} defaultColumnsFilters={FILTERS}>
       <DataTable showPageSize={false} buttonPrimary={<ListTabs systems={systems} />} />
     </TableDataProvider>
   )
-}
-
-/** Brings the table up to date with what its rows are made of. */
-function RowsRefresh({
-  systems,
-  systemFolders,
-  systemCodeFirst,
-}: Pick<GameFoldersTableProps, 'systems' | 'systemFolders' | 'systemCodeFirst'>) {
-  const { refresh } = useTableData()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the rows are made of them.
-  useEffect(() => void refresh({ silent: true }), [refresh, systems, systemFolders, systemCodeFirst])
-  return null
 }
 
 function ListTabs({ systems }: { systems: SystemWithAvailability[] }) {
@@ -116,11 +97,9 @@ function ListTabs({ systems }: { systems: SystemWithAvailability[] }) {
 }
 
 function columnsCreate({
-  systems,
   addFolderHelpers,
   actions,
   onFoldersOpen,
-  onFoldersLoad,
 }: GameFoldersTableProps): TableColumn<SystemFolderRow>[] {
   return [
     {
@@ -141,13 +120,7 @@ function columnsCreate({
       id: 'folderCount',
       label: 'Folders',
       width: '6rem',
-      cell: (row) => (
-        <FolderCountCell
-          row={row}
-          onOpen={() => onFoldersOpen(row.systemCode)}
-          onRetry={() => onFoldersLoad(systems.filter(({ isAvailable }) => isAvailable).map(({ code }) => code))}
-        />
-      ),
+      cell: (row) => <FolderCountCell row={row} onOpen={() => onFoldersOpen(row.systemCode)} />,
     },
     { id: 'totalFiles', label: 'Files', width: '14rem', cell: (row) => <FilesCell row={row} /> },
     {
@@ -190,18 +163,11 @@ const CutText = ({ text, className = '' }: { text: string; className?: string })
 interface FolderCountCellProps {
   row: SystemFolderRow
   onOpen: () => void
-  onRetry: () => void
 }
 
-function FolderCountCell({ row: { folders, folderCount }, onOpen, onRetry }: FolderCountCellProps) {
+function FolderCountCell({ row: { folders, folderCount }, onOpen }: FolderCountCellProps) {
   if (folders === undefined) return <div className="h-3 w-6 animate-pulse rounded-sm bg-elevated" />
-  if (folders === null) {
-    return (
-      <Tooltip label="The folders could not be loaded">
-        <TextButton onClick={onRetry}>Retry</TextButton>
-      </Tooltip>
-    )
-  }
+  if (folders === null) return '—'
   if (folderCount === 0) return '0'
   return (
     <Tooltip label="View folders">

@@ -6,7 +6,7 @@ import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } f
 import { toastError } from '../kit/AppToasts'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import { folderParent } from './folderParent'
-import { TOASTS_OF_PAGE, type useSystemFolders } from './useSystemFolders'
+import { folderRemove, foldersReload, pathRefusalGet, TOASTS_OF_PAGE } from './useSystemFolders'
 
 const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
 const ADD_FAILED = 'Failed to add folder'
@@ -15,7 +15,7 @@ const ADD_FAILED = 'Failed to add folder'
 const STEAM_SCAN_SHOWN_MS = 1500
 
 /** What the player can do with the folders of a system. */
-export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
+export function useFolderActions() {
   const [addingSystem, setAddingSystem] = useState<SystemCodeType | null>(null)
   const [isSteamAdding, setIsSteamAdding] = useState(false)
   const [isSteamRemoving, setIsSteamRemoving] = useState(false)
@@ -49,7 +49,7 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
     if (!chosen) return
     const path = chosen.folderPath
     localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
-    const pathRefusal = await folders.pathRefusalGet(systemCode, path)
+    const pathRefusal = await pathRefusalGet(systemCode, path)
     if (pathRefusal) return pathRefusal
     const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
     if (!valid) return error || 'Cannot add this folder'
@@ -60,7 +60,7 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
     const job = { systemCode, options: { folderId: serviceContentOrThrow(answer).id }, toast: TOASTS_OF_PAGE }
     await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
     await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
-    await folders.foldersLoad([systemCode])
+    await foldersReload(systemCode)
   }
 
   const steamAdd = async () => {
@@ -82,7 +82,7 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
     if (isSteamRemoving) return
     setIsSteamRemoving(true)
     try {
-      await folders.folderRemove(SystemCodeType.PC, STEAM_FOLDER_ID)
+      await folderRemove(SystemCodeType.PC, STEAM_FOLDER_ID)
     } catch (error) {
       console.error('[GameFoldersPage] Failed to remove Steam games:', error)
       toastError('Failed to remove Steam games')
@@ -92,10 +92,10 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
   }
 
   /** Answers how many folders the system has left. */
-  const folderRemove = async (systemCode: SystemCodeType, folderId: Id): Promise<number | undefined> => {
+  const folderRemoveShown = async (systemCode: SystemCodeType, folderId: Id): Promise<number | undefined> => {
     setRemovingFolderIds((ids) => new Set(ids).add(folderId))
     try {
-      return await folders.folderRemove(systemCode, folderId)
+      return await folderRemove(systemCode, folderId)
     } catch (error) {
       console.error('[GameFoldersPage] Failed to remove folder:', error)
       toastError('Failed to remove folder')
@@ -112,6 +112,6 @@ export function useFolderActions(folders: ReturnType<typeof useSystemFolders>) {
     folderAdd,
     steamAdd,
     steamRemove,
-    folderRemove,
+    folderRemove: folderRemoveShown,
   }
 }

@@ -11,9 +11,23 @@ import {
   type TableRecord,
 } from './TableDataContext'
 
-interface TableDataProviderProps<Row extends TableRecord> {
+type TableDataProviderProps<Row extends TableRecord> = TableSettings<Row> & (TableFetch<Row> | TableRows<Row>)
+
+/** Where the service holds the records. */
+interface TableFetch<Row extends TableRecord> {
   /** Raises when there is no answer to show. */
   fetchData: (query: TableQuery) => Promise<TableFetchResult<Row>>
+  rows?: undefined
+}
+
+/** Where the page holds the records itself. */
+interface TableRows<Row extends TableRecord> {
+  /** Those of all pages, filtered and in order. */
+  rows: Row[] | ((query: TableQuery) => Row[])
+  fetchData?: undefined
+}
+
+interface TableSettings<Row extends TableRecord> {
   defaultColumns?: TableColumn<Row>[]
   defaultColumnsFilters?: TableFilter[]
   defaultQuery?: TableQuery
@@ -35,6 +49,7 @@ const NO_FILTERS: TableFilter[] = []
 /** The query of one paged list, the answer to it, and which of its records the player has selected. */
 export function TableDataProvider<Row extends TableRecord>({
   fetchData,
+  rows: rowsHeld,
   defaultColumns,
   defaultColumnsFilters,
   defaultQuery = TABLE_QUERY_DEFAULT,
@@ -44,7 +59,7 @@ export function TableDataProvider<Row extends TableRecord>({
     tableData: [],
     total: 0,
     tableDataFilters: {},
-    loading: true,
+    loading: fetchData !== undefined,
     error: null,
   })
   const [selected, setSelected] = useState<ReadonlyMap<Row['id'], Row>>(new Map())
@@ -56,6 +71,7 @@ export function TableDataProvider<Row extends TableRecord>({
   const isLoading = useRef(false)
 
   const fetchRun = useCallback(async (query: TableQuery, { silent = false } = {}) => {
+    if (!fetchDataLatest.current) return
     const number = ++fetchNumber.current
     // One that overtakes a visible fetch has to end what the player sees of it.
     const isSilent = silent && !isLoading.current
@@ -95,16 +111,17 @@ export function TableDataProvider<Row extends TableRecord>({
     })
   }, [])
 
-  const { tableData } = state
+  const shown = rowsHeld ? { ...state, ...pageOf(rowsHeld, query) } : state
+  const { tableData } = shown
   const hasError = state.error !== null
   const rows = useMemo(
     () => (hasError ? [] : tableData.map((record) => ({ key: record.id, data: record }))),
     [hasError, tableData],
   )
   const value = {
-    ...state,
+    ...shown,
     hasError,
-    total: hasError ? 0 : state.total,
+    total: hasError ? 0 : shown.total,
     rows,
     selected,
     selectedUpdate,
@@ -117,6 +134,12 @@ export function TableDataProvider<Row extends TableRecord>({
   }
   // What is inside knows its own kind of record.
   return <TableDataContext value={value as unknown as TableDataContextValue}>{children}</TableDataContext>
+}
+
+function pageOf<Row extends TableRecord>(rows: TableRows<Row>['rows'], query: TableQuery) {
+  const { page, limit } = query
+  const rowsOfQuery = typeof rows === 'function' ? rows(query) : rows
+  return { tableData: rowsOfQuery.slice((page - 1) * limit, page * limit), total: rowsOfQuery.length }
 }
 
 /** The query changes at once, so that controls copy each other's changes; a burst of changes costs one fetch. */

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { DataTable } from './DataTable'
 import { pagesShown } from './pagesShown'
@@ -170,4 +170,25 @@ test.each([
 ])('page $page of $pages offers $first to $last', ({ page, pages, first, last }) => {
   const numbers = pagesShown(page, pages)
   expect([numbers[0], numbers.at(-1), numbers.length]).toEqual([first, last, last - first + 1])
+})
+
+test('rows that the page holds itself are paged like those of the service, and new ones show at once', () => {
+  const table = {} as { current: TableDataContextValue }
+  const tableOf = (rows: Game[]) => (
+    <TableDataProvider
+      rows={({ search }) => rows.filter(({ title }) => title.includes(String(search ?? '')))}
+      defaultColumns={columns}
+      defaultQuery={queryAtStart}
+    >
+      <Neighbour table={table} />
+    </TableDataProvider>
+  )
+  const { rerender } = render(tableOf(games))
+  const shown = () => [table.current.total, table.current.loading, ...table.current.rows.map(({ key }) => key)]
+  act(() => table.current.queryUpdate({ ...table.current.query, page: 3 }))
+  expect(shown()).toEqual([24, false, 21, 22, 23, 24])
+  rerender(tableOf(games.slice(0, 22)))
+  expect(shown()).toEqual([22, false, 21, 22])
+  act(() => table.current.queryUpdate({ ...table.current.query, page: 1, search: '2' }))
+  expect(shown()).toEqual([5, false, 2, 12, 20, 21, 22])
 })

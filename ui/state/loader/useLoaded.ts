@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { AppApiStatusContext } from '../connection/AppApiStatusProvider'
 import type { KeyedLoader, KeyedLoadOptions, KeyedLoadState } from './keyedLoader'
 
@@ -6,16 +6,16 @@ export interface Loaded<Value> extends KeyedLoadState<Value> {
   retry(): void
 }
 
-const NO_KEY: KeyedLoadState<never> = { isLoading: false }
-
 /** After this time without an answer, the player is told when the service is out of reach. */
 const PATIENCE_MS = 4000
+
+type LoadedOptions = Pick<KeyedLoadOptions, 'maxAgeMs'>
 
 export function useLoaded<Value>(loader: KeyedLoader<void, Value>): Loaded<Value>
 export function useLoaded<Value, Key>(
   loader: KeyedLoader<Key, Value>,
   key: Key | null,
-  options?: Pick<KeyedLoadOptions, 'maxAgeMs'>,
+  options?: LoadedOptions,
 ): Loaded<Value>
 /**
  * Loads what a screen shows, for one key, and null while there is none yet:
@@ -29,28 +29,41 @@ export function useLoaded<Value, Key>(
 export function useLoaded<Value, Key>(
   loader: KeyedLoader<Key, Value>,
   key?: Key | null,
-  { maxAgeMs = 0 }: Pick<KeyedLoadOptions, 'maxAgeMs'> = {},
+  options?: LoadedOptions,
 ): Loaded<Value> {
-  const hasKey = key !== null
-  const state = useSyncExternalStore(loader.subscribe, () => (hasKey ? loader.stateGet(key as Key) : NO_KEY))
-  const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
-  const hasFailed = state.error !== undefined
-  const hasNothing = hasKey && !('value' in state) && !hasFailed
-  const [attempt, setAttempt] = useState(0)
-  const isLate = useIsLate(hasNothing, `${attempt} ${JSON.stringify(key)}`)
+  const { states, retry } = useLoadedAll(loader, key === null ? NO_KEYS : [key as Key], options)
+  return { ...(states[0] ?? { isLoading: false }), retry }
+}
 
-  const load = (options: KeyedLoadOptions) => {
-    // The loader has logged the failure, and the screen shows it.
-    if (hasKey) loader.load(key as Key, options).catch(() => undefined)
+const NO_KEYS: never[] = []
+
+/** The same for several keys of one loader. `retry` asks for those that have failed. */
+export function useLoadedAll<Value, Key>(
+  loader: KeyedLoader<Key, Value>,
+  keys: Key[],
+  { maxAgeMs = 0 }: LoadedOptions = {},
+): { states: KeyedLoadState<Value>[]; retry(): void } {
+  const statesHeld = useStates(loader, keys)
+  const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
+  const [attempt, setAttempt] = useState(0)
+  const hasFailed = statesHeld.some(({ error }) => error !== undefined)
+  const isLate = useIsLate(statesHeld.some(isUnknown), `${attempt} ${JSON.stringify(keys)}`)
+
+  const load = (options: KeyedLoadOptions, isWanted: (state: KeyedLoadState<Value>) => boolean = () => true) => {
+    for (const [at, key] of keys.entries()) {
+      // The loader has logged the failure, and the screen shows it.
+      if (isWanted(statesHeld[at]!)) loader.load(key, options).catch(() => undefined)
+    }
   }
-  const latest = useRef({ load, isOverdue: false })
-  latest.current = { load, isOverdue: hasFailed || isLate }
+  // An answer that was under way when the connection broke may never come.
+  const overdueLoad = () => load({ force: true }, (state) => state.error !== undefined || (isLate && isUnknown(state)))
+  const latest = useRef({ load, overdueLoad })
+  latest.current = { load, overdueLoad }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: keys with the same text are the same.
-  useEffect(() => latest.current.load({ maxAgeMs }), [loader, JSON.stringify(key)])
+  useEffect(() => latest.current.load({ maxAgeMs }), [loader, JSON.stringify(keys)])
   useEffect(() => {
-    // An answer that was under way when the connection broke may never come.
-    if (apiIsOnline && latest.current.isOverdue) latest.current.load({ force: true })
+    if (apiIsOnline) latest.current.overdueLoad()
   }, [apiIsOnline])
   // The title bar shows what the failure means without waiting for its next check.
   useEffect(() => {
@@ -59,10 +72,31 @@ export function useLoaded<Value, Key>(
 
   const retry = () => {
     setAttempt(attempt + 1)
-    load({ force: true })
+    if (hasFailed || isLate) overdueLoad()
+    else load({ force: true })
   }
-  if (isLate && apiIsOnline === false) return { isLoading: false, error: 'The online service does not answer.', retry }
-  return { ...state, isLoading: state.isLoading || hasNothing, retry }
+  const isGivenUp = isLate && apiIsOnline === false
+  const states = useMemo(
+    () => statesHeld.map((state) => (isUnknown(state) ? (isGivenUp ? UNANSWERED : LOADING) : state)),
+    [statesHeld, isGivenUp],
+  )
+  return { states, retry }
+}
+
+const LOADING: KeyedLoadState<never> = { isLoading: true }
+const UNANSWERED: KeyedLoadState<never> = { isLoading: false, error: 'The online service does not answer.' }
+
+const isUnknown = (state: KeyedLoadState<unknown>) => !('value' in state) && state.error === undefined
+
+function useStates<Value, Key>(loader: KeyedLoader<Key, Value>, keys: Key[]): KeyedLoadState<Value>[] {
+  const latest = useRef<KeyedLoadState<Value>[]>([])
+  return useSyncExternalStore(loader.subscribe, () => {
+    const states = keys.map(loader.stateGet)
+    const isChanged =
+      states.length !== latest.current.length || states.some((state, at) => state !== latest.current[at])
+    if (isChanged) latest.current = states
+    return latest.current
+  })
 }
 
 /** Whether the player has waited long; begins anew with every other `attempt`. */

@@ -1,4 +1,8 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { CollectionPage } from './library/collections/CollectionPage'
+import { DiscoverCollectionsPage } from './library/collections/DiscoverCollectionsPage'
+import { FavoritesPage } from './library/favorites/FavoritesPage'
+import { RecentlyPlayedPage } from './library/recentlyPlayed/RecentlyPlayedPage'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { SystemsLayout } from './library/system/SystemsLayout'
 import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
@@ -30,6 +34,10 @@ export const routes: RouteObject[] = [
         element: <LibraryLayout />,
         children: [
           { path: 'dashboard', element: <LibraryWelcomePage /> },
+          { path: 'favorites', element: <FavoritesPage /> },
+          { path: 'collections', element: <CollectionPage /> },
+          { path: 'discover-collections', element: <DiscoverCollectionsPage /> },
+          { path: 'recently-played', element: <RecentlyPlayedPage /> },
           { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },

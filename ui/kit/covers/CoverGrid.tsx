@@ -16,6 +16,8 @@ export interface CoverGridProps {
   cellWidth: number
   cellHeight: number
   gap?: number
+  /** Lets the cells grow until they fill their row: as much in height for each pixel in width, 4/3 for a 3:4 picture. */
+  growth?: number
   /** Keep the function the same (useCallback) while the cells stay the same: a new one draws them all anew. */
   renderCell: (index: number) => ReactNode
   /** The cells in view, whenever the grid is scrolled or changes its size. */
@@ -43,9 +45,10 @@ const MOVES = new Set<string>(['moveUp', 'moveDown', 'moveLeft', 'moveRight'] sa
  */
 export function CoverGrid({
   count,
-  cellWidth,
-  cellHeight,
+  cellWidth: cellWidthLeast,
+  cellHeight: cellHeightLeast,
   gap = 24,
+  growth,
   renderCell,
   onVisibleRange,
   initialScrollTop = 0,
@@ -60,7 +63,10 @@ export function CoverGrid({
   const [focusIndex, setFocusIndex] = useState<number | null>(null)
   const isRestored = useRef(false)
 
-  const columns = gridColumns(width, cellWidth, gap)
+  const columns = gridColumns(width, cellWidthLeast, gap)
+  const grown = growth === undefined || width === 0 ? 0 : (width - (columns - 1) * gap) / columns - cellWidthLeast
+  const cellWidth = cellWidthLeast + grown
+  const cellHeight = cellHeightLeast + grown * (growth ?? 0)
   const geometry: GridGeometry = { count, columns, rowHeight: cellHeight + gap }
   const { rowHeight } = geometry
   const rowsCount = Math.ceil(count / columns)

@@ -1,5 +1,5 @@
 import { FolderPlus, Plus, Settings2 } from 'lucide-react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type FocusEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Game, Id } from '../../../common/records'
 import { Spinner } from '../../kit/Spinner'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -26,13 +26,14 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
   const [deletedId, setDeletedId] = useState<Id | null>(null)
   const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
+  const focusKept = useFocusKept()
 
   useEffect(() => void useUserCollectionsStore.getState().loadUserCollections(), [])
 
   const favorites = favoritesCollection(collections)
   const customs = customCollections(collections)
   return (
-    <>
+    <div {...focusKept}>
       <h3 className="flex items-center gap-2 px-2 py-2 text-2xs font-bold tracking-widest text-steel uppercase">
         <FolderPlus size={14} aria-hidden />
         Add to
@@ -82,8 +83,24 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
           Manage collections
         </PickerAction>
       )}
-    </>
+    </div>
   )
+}
+
+/** Arrow keys start from what has the focus, and what had it may be gone: a name that was typed, a deleted row. */
+function useFocusKept() {
+  const ref = useRef<HTMLDivElement>(null)
+  const focusTop = useRef(0)
+  useEffect(() => {
+    if (document.activeElement !== document.body) return
+    const distance = (button: Element) => Math.abs(button.getBoundingClientRect().top - focusTop.current)
+    const buttons = [...(ref.current?.querySelectorAll('button') ?? [])]
+    buttons.sort((a, b) => distance(a) - distance(b))[0]?.focus({ preventScroll: true })
+  })
+  const onFocus = (event: FocusEvent) => {
+    focusTop.current = event.target.getBoundingClientRect().top
+  }
+  return { ref, onFocus }
 }
 
 const PickerDivider = () => <hr className="my-1 border-elevated" />

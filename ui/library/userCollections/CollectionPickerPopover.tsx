@@ -1,5 +1,5 @@
 import { autoUpdate, flip, offset, shift, useFloating } from '@floating-ui/react'
-import { type KeyboardEvent, type RefObject, useEffect } from 'react'
+import type { KeyboardEvent, RefObject } from 'react'
 import { createPortal } from 'react-dom'
 import type { Game, Id } from '../../../common/records'
 import { useFocusInside } from '../../kit/useFocusInside'
@@ -34,11 +34,6 @@ function PopoverPanel({ gameId, game, onClose, anchorRef }: Omit<CollectionPicke
   })
   const focusRef = useFocusInside()
   useOutsidePress([refs.floating, anchorRef], true, onClose)
-
-  // A field or a button that had the focus may be gone, and arrow keys start from what has it.
-  useEffect(() => {
-    if (document.activeElement === document.body) focusRef.current?.focus({ preventScroll: true })
-  })
 
   return (
     // The look of a context menu also keeps arrow keys and gamepad inside.

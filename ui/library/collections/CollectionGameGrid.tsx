@@ -1,0 +1,71 @@
+import { useCallback, useMemo } from 'react'
+import type { SystemCodeType } from '../../../common/enumerations'
+import type { Game, Id } from '../../../common/records'
+import { CoverGrid } from '../../kit/covers/CoverGrid'
+import type { CollectionNavContext } from '../../state/gameDetails/GameDetailsStore'
+import { CollectionGameCard } from '../cards/CollectionGameCard'
+import { libraryCardDimensions } from '../system/cardSizes'
+import { useSystemFilters } from '../system/SystemFiltersStore'
+import type { CollectionEntry } from './CollectionView'
+
+/** Hears of the game and of all games in the order in which they are shown. */
+export type CollectionGameClick = (
+  gameId: Id,
+  systemCode: string,
+  orderedGames: CollectionNavContext['orderedGames'],
+) => void
+
+interface CollectionGameGridProps {
+  collectionGames: CollectionEntry[]
+  onGameClick: CollectionGameClick
+  /** Titles stand below the covers also where the system's cards have none. */
+  isStatsCollection?: boolean
+  /** Gives the cards the size that the player has chosen for this system. */
+  systemCode?: SystemCodeType
+}
+
+const CARD_DEFAULT = { cardWidth: 170, cardHeight: 262, aspectRatio: 'aspect-5/7' }
+
+/** The games of a collection as covers, from the oldest to the newest. */
+export function CollectionGameGrid({
+  collectionGames,
+  onGameClick,
+  isStatsCollection = false,
+  systemCode,
+}: CollectionGameGridProps) {
+  const entries = useMemo(() => collectionGamesByYear(collectionGames), [collectionGames])
+  const { cardWidth, cardHeight, aspectRatio } = useCardSize(systemCode)
+  const renderCell = useCallback(
+    (index: number) => {
+      const entry = entries[index]!
+      return (
+        <CollectionGameCard
+          collectionGame={entry}
+          aspectRatio={aspectRatio}
+          footerLabel={isStatsCollection ? entry.game.title || 'Unknown Game' : undefined}
+          onGameClick={(gameId, systemCode) => onGameClick(gameId, systemCode, gamesOrdered(entries))}
+        />
+      )
+    },
+    [entries, aspectRatio, isStatsCollection, onGameClick],
+  )
+  return <CoverGrid count={entries.length} cellWidth={cardWidth} cellHeight={cardHeight} renderCell={renderCell} />
+}
+
+function useCardSize(systemCode: SystemCodeType | undefined) {
+  const { cardSize, cardAspectRatio, cardType } = useSystemFilters(systemCode ?? '')
+  if (!systemCode) return CARD_DEFAULT
+  return { ...libraryCardDimensions(cardSize, cardAspectRatio, cardType), aspectRatio: cardAspectRatio }
+}
+
+type GameEntry = CollectionEntry & { game: Game }
+
+/** Undated games come last; games of one year stay in their order. */
+export function collectionGamesByYear(entries: CollectionEntry[]): GameEntry[] {
+  const year = ({ game }: GameEntry) => (game.year && game.year > 0 ? game.year : Number.MAX_SAFE_INTEGER)
+  return entries.filter((entry): entry is GameEntry => Boolean(entry.game)).sort((a, b) => year(a) - year(b))
+}
+
+/** What the game page walks through. */
+export const gamesOrdered = (entries: GameEntry[]): CollectionNavContext['orderedGames'] =>
+  entries.filter(({ game }) => game.systemCode).map(({ gameId, game }) => ({ gameId, systemCode: game.systemCode }))

@@ -1,0 +1,39 @@
+import { LibraryBig } from 'lucide-react'
+import { useEffect } from 'react'
+import { EmptyState } from '../../kit/EmptyState'
+import { systemCodeFromTopGamesSlug } from '../popular/topGamesSlug'
+import { useSystemFiltersStore } from '../system/SystemFiltersStore'
+import { type CollectionGameClick, CollectionGameGrid } from './CollectionGameGrid'
+import { useCollectionPageStore } from './CollectionPageStore'
+import { CollectionTimeline } from './CollectionTimeline'
+import type { CollectionView } from './CollectionView'
+
+interface CollectionGamesProps {
+  collection: CollectionView
+  onGameClick: CollectionGameClick
+}
+
+/** The games of the collection in the chosen view. */
+export function CollectionGames({ collection, onGameClick }: CollectionGamesProps) {
+  const activeTab = useCollectionPageStore((state) => state.activeTab)
+  const { sourceType, slug, collectionGames } = collection
+  // The popular games of a system look as its own page does.
+  const isStatsCollection = sourceType === 'STATS'
+  const systemCode = isStatsCollection ? systemCodeFromTopGamesSlug(slug) : null
+  useEffect(() => {
+    if (systemCode) void useSystemFiltersStore.getState().initSystemFilters(systemCode)
+  }, [systemCode])
+
+  if (!collectionGames.some(({ game }) => game))
+    return <EmptyState picture={<LibraryBig size={48} />} title="There are no games in this collection yet." />
+  if (activeTab === 'timeline')
+    return <CollectionTimeline collectionGames={collectionGames} onGameClick={onGameClick} />
+  return (
+    <CollectionGameGrid
+      collectionGames={collectionGames}
+      onGameClick={onGameClick}
+      isStatsCollection={isStatsCollection}
+      systemCode={systemCode ?? undefined}
+    />
+  )
+}

@@ -1,0 +1,96 @@
+import { FolderOpen, SearchX } from 'lucide-react'
+import { useCallback } from 'react'
+import { useSearchParams } from 'react-router'
+import type { Id } from '../../../common/records'
+import { ActionButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { PageHeader } from '../../kit/PageHeader'
+import { Spinner } from '../../kit/Spinner'
+import { Tabs } from '../../kit/Tabs'
+import { type CollectionNavContext, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { LibraryPage } from '../LibraryPage'
+import { CollectionGames } from './CollectionGames'
+import { type CollectionTab, useCollectionPageStore } from './CollectionPageStore'
+import type { CollectionView } from './CollectionView'
+import { type CollectionScope, useCollectionPageLoad } from './useCollectionPageLoad'
+
+const tabs: { key: CollectionTab; label: string }[] = [
+  { key: 'grid', label: 'Grid' },
+  { key: 'timeline', label: 'Timeline' },
+]
+
+/** One collection, curated or the player's own. */
+export function CollectionPage() {
+  const [query] = useSearchParams()
+  const id = query.get('id')
+  const scope: CollectionScope = query.get('scope') === 'user' ? 'user' : 'discover'
+  const tab = tabs.find(({ key }) => key === query.get('tab'))?.key ?? null
+  const retry = useCollectionPageLoad({ id, scope, tab })
+  const collection = useCollectionPageStore((state) => state.collection)
+  const isLoading = useCollectionPageStore((state) => state.isLoading)
+  const gameOpen = useGameOpen(id, scope)
+
+  return (
+    <LibraryPage header={<CollectionHeader collection={collection} />}>
+      {isLoading ? (
+        <Spinner isLate className="h-full" />
+      ) : !id ? (
+        <EmptyState
+          picture={<FolderOpen size={48} />}
+          title="Select a collection"
+          text="Choose a collection from the dashboard to view its games."
+        />
+      ) : collection ? (
+        <CollectionGames collection={collection} onGameClick={gameOpen} />
+      ) : (
+        <EmptyState
+          picture={<SearchX size={48} />}
+          title="Collection not found"
+          text="The collection may have been removed or is unavailable."
+          action={<ActionButton onClick={retry}>Try again</ActionButton>}
+        />
+      )}
+    </LibraryPage>
+  )
+}
+
+function CollectionHeader({ collection }: { collection: CollectionView | null }) {
+  const activeTab = useCollectionPageStore((state) => state.activeTab)
+  const { setCollectionPageTab } = useCollectionPageStore.getState()
+  if (!collection) return null
+  const { name, description } = collection
+  return (
+    <>
+      <PageHeader
+        variant="accent"
+        title={name}
+        subTitle={description && <span className="line-clamp-2 max-w-3xl">{description}</span>}
+      />
+      <Tabs tabsStripOnly tabSize="compact" tabs={tabs} activeTab={activeTab} onTabChange={setCollectionPageTab} />
+    </>
+  )
+}
+
+/** Opens a game so that its page goes on to the next one in the order shown here. */
+function useGameOpen(collectionId: Id | null, scope: CollectionScope) {
+  const { navigate } = useHistoryNavigate()
+  return useCallback(
+    (gameId: Id, systemCode: string, orderedGames: CollectionNavContext['orderedGames']) => {
+      const query = new URLSearchParams({ id: gameId, code: systemCode })
+      if (collectionId) {
+        useGameDetailsStore
+          .getState()
+          .setCollectionNavContext({ type: 'collection', collectionId, orderedGames, anchorGameId: gameId })
+        for (const [name, value] of Object.entries({
+          collectionId,
+          collectionScope: scope,
+          collectionAnchorId: gameId,
+        }))
+          query.set(name, value)
+      }
+      navigate(`/library/games/game?${query}`)
+    },
+    [collectionId, scope, navigate],
+  )
+}

@@ -1,0 +1,131 @@
+import { SearchX } from 'lucide-react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { CollectionType } from '../../../common/enumerations'
+import type { Collection, Id } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { EmptyState } from '../../kit/EmptyState'
+import { accountGuard } from '../../state/account/accountStores'
+import type { ListPage } from '../../state/loader/pagedList'
+import { usePagedList } from '../../state/loader/usePagedList'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { CollectionTile } from '../cards/CollectionTile'
+import { type DiscoverTab, useDiscoverCollectionsStore } from './DiscoverCollectionsStore'
+import { PagedCoverGrid } from './PagedCoverGrid'
+
+const PAGE_SIZE = 48
+const SEARCH_DELAY_MS = 250
+const PLACEHOLDER_TILES = 24
+const TILE_WIDTH = 150
+const TILE_RATIO = 4 / 3
+
+/** The tiles of one tab. The list is kept when the player leaves it, and stands there again when he comes back. */
+export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
+  const startingLetter = useDiscoverCollectionsStore((state) => state.startingLetter)
+  const search = useSearchSettled(useDiscoverCollectionsStore((state) => state.desktopSearches[tab]))
+  const name = search.trim()
+  const key = JSON.stringify([name, startingLetter])
+
+  const [opening] = useState(() => {
+    const saved = useDiscoverCollectionsStore.getState().desktopStates[tab]
+    const isSame = saved.hasLoaded && saved.startingLetter === startingLetter && saved.search === search
+    return { key, saved: isSame ? saved : undefined }
+  })
+  /** Only the list that was left is shown again: another search and back is asked for anew. */
+  const isOpening = useRef(true)
+  if (key !== opening.key) isOpening.current = false
+  const saved = isOpening.current ? opening.saved : undefined
+
+  const list = usePagedList<Collection>({
+    name: 'DiscoverCollections',
+    key,
+    pageLoad: (page) => collectionsLoad(tab, page, name, startingLetter),
+    restored: saved && { items: saved.collections, nextPage: saved.nextPage, hasMore: saved.hasMore },
+  })
+
+  const scrollTop = useRef(saved?.scrollOffset ?? 0)
+  const latest = useRef({ list, search, startingLetter })
+  latest.current = { list, search, startingLetter }
+  useEffect(() => {
+    const isCurrentAccount = accountGuard()
+    return () => {
+      if (!isCurrentAccount()) return
+      const { items: collections, nextPage, hasMore } = latest.current.list
+      const { search, startingLetter } = latest.current
+      const scrollOffset = scrollTop.current
+      useDiscoverCollectionsStore
+        .getState()
+        .desktopStateSave(tab, { startingLetter, search, collections, nextPage, hasMore, scrollOffset })
+    }
+  }, [tab])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another list gives every picture another chance.
+  const picturesFailed = useMemo(() => new Set<Id>(), [key])
+  const { navigate } = useHistoryNavigate()
+  const renderItem = useCallback(
+    (collection: Collection) => (
+      <CollectionTile
+        collection={collection}
+        imageUrl={picturesFailed.has(collection.id) ? null : collection.urlFrontCover}
+        onImageError={() => picturesFailed.add(collection.id)}
+        onClick={() => navigate(collectionPageUrl(collection))}
+      />
+    ),
+    [picturesFailed, navigate],
+  )
+
+  return (
+    <PagedCoverGrid
+      key={key}
+      list={list}
+      renderItem={renderItem}
+      cellWidth={TILE_WIDTH}
+      cellHeight={TILE_WIDTH * TILE_RATIO}
+      growth={TILE_RATIO}
+      aspectRatio="aspect-3/4"
+      placeholders={PLACEHOLDER_TILES}
+      failureTitle="Could not load collections."
+      empty={
+        <EmptyState
+          picture={<SearchX size={48} />}
+          title={`No ${tab} found`}
+          text="Try changing the search or source filter."
+        />
+      }
+      initialScrollTop={saved?.scrollOffset}
+      onScroll={(top) => {
+        scrollTop.current = top
+      }}
+    />
+  )
+}
+
+const collectionPageUrl = ({ id, scope }: { id: Id; scope?: string }) =>
+  `/library/collections?id=${encodeURIComponent(id)}&tab=grid&scope=${scope === 'user' ? 'user' : 'discover'}`
+
+/** The text, once the player has paused typing. */
+function useSearchSettled(text: string): string {
+  const [settled, setSettled] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), SEARCH_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [text])
+  return settled
+}
+
+async function collectionsLoad(
+  tab: DiscoverTab,
+  page: number,
+  name: string,
+  startingLetter: string,
+): Promise<ListPage<Collection>> {
+  const answer = await ipc.apiVantor.collectionsGet({
+    type: tab === 'franchises' ? CollectionType.FRANCHISE : CollectionType.COLLECTION,
+    limit: PAGE_SIZE,
+    random: false,
+    page,
+    ...(name && { name }),
+    ...(startingLetter && { startingLetter }),
+  })
+  const items = apiListOrThrow(answer, 'Could not load collections.')
+  return { items, hasMore: () => items.length === PAGE_SIZE }
+}

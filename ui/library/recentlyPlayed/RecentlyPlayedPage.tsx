@@ -1,0 +1,57 @@
+import type { UserGame } from '../../../common/records'
+import { formatNumber } from '../../kit/format/formatters'
+import { PageCanvas } from '../../kit/PageCanvas'
+import { PageHeader } from '../../kit/PageHeader'
+import { DataTable } from '../../kit/table/DataTable'
+import { type TableQuery, useTableData } from '../../kit/table/TableDataContext'
+import { TableDataProvider } from '../../kit/table/TableDataProvider'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { gamePageUrl } from '../gamePageUrl'
+import { recentlyPlayedColumns } from './recentlyPlayedColumns'
+
+const GAMES_ASKED = 200
+
+const QUERY: TableQuery = { page: 1, limit: 50, order: [{ column: 'recentlyPlayedAt', direction: 'DESC' }] }
+
+/** The service answers the whole list at once, of which the table shows a page. */
+async function recentGamesFetch({ page, limit }: TableQuery) {
+  const games = await ipc.apiVantor.recentlyPlayedGet({ limit: GAMES_ASKED, sortOrder: 'DESC' })
+  // The table has a text of its own for an error without one.
+  if (!Array.isArray(games)) throw new Error('')
+  return { data: games.slice((page - 1) * limit, page * limit), total: games.length }
+}
+
+/** The games that the player launched last, the latest first. */
+export const RecentlyPlayedPage = () => (
+  <div className="h-full px-6 pb-4">
+    <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding>
+      <TableDataProvider fetchData={recentGamesFetch} defaultQuery={QUERY} defaultColumns={recentlyPlayedColumns}>
+        <RecentlyPlayedTable />
+      </TableDataProvider>
+    </PageCanvas>
+  </div>
+)
+
+function RecentlyPlayedTable() {
+  const { loading, total } = useTableData()
+  const { navigate } = useHistoryNavigate()
+  const count = `${formatNumber(total)} game${total === 1 ? '' : 's'} in your recently played list`
+  return (
+    <>
+      <PageHeader
+        variant="accent"
+        title="Recently Played"
+        subTitle={loading ? 'Loading recently played games...' : count}
+      />
+      <DataTable<UserGame>
+        showPageSize={false}
+        showFilterToolbar={false}
+        rowClickable
+        onRowClick={({ data: { gameId, game } }) => {
+          const url = gamePageUrl({ id: gameId, systemCode: game?.systemCode })
+          if (url) navigate(url)
+        }}
+      />
+    </>
+  )
+}

@@ -1,0 +1,25 @@
+// What the player does is recorded by the service, which gives him achievements for it.
+import type { UsageEvent } from '../../../common/records'
+import { accountStoreRegister } from '../account/accountStores'
+
+const EVALUATION_DELAY_MS = 400
+
+let evaluationTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Has the service look for newly earned achievements; a burst of requests costs one evaluation. */
+export function achievementsEvaluationSchedule(): void {
+  clearTimeout(evaluationTimer)
+  evaluationTimer = setTimeout(() => {
+    ipc.apiVantor.accountAchievementsEvaluate().catch((error) => {
+      console.error('[UsageEvents] The achievements could not be evaluated:', error)
+    })
+  }, EVALUATION_DELAY_MS)
+}
+
+accountStoreRegister(() => clearTimeout(evaluationTimer))
+
+/** Rejects when the event cannot be sent. No screen waits for it, so its callers let that pass. */
+export async function usageEventRecord(event: UsageEvent): Promise<void> {
+  await ipc.apiBase.eventCreate(event)
+  achievementsEvaluationSchedule()
+}

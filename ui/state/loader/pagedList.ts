@@ -1,0 +1,91 @@
+import type { Id } from '../../../common/records'
+import { accountGuard } from '../account/accountStores'
+import { ipcErrorMessage } from './channelErrors'
+
+export interface ListPage<Item, Info = undefined> {
+  items: Item[]
+  /** Whether more is to come once the list holds so many. A page without items is always the last. */
+  hasMore: (count: number) => boolean
+  /** What else the answer tells, such as a total. */
+  info?: Info
+}
+
+/** As much of a list as is loaded. */
+export interface ListLoaded<Item, Info = undefined> {
+  items: Item[]
+  nextPage: number
+  hasMore: boolean
+  info?: Info
+}
+
+export interface PagedListState<Item, Info = undefined> extends ListLoaded<Item, Info> {
+  /** The first page is under way, or will be as soon as a screen shows the list. */
+  isLoading: boolean
+  isLoadingMore: boolean
+  /** Why the latest page failed, for the player to read. Nothing more is asked for until `retry`. */
+  error?: string
+}
+
+/** Answers one page, or rejects with what the player is told. */
+export type PageLoad<Item, Info> = (page: number) => Promise<ListPage<Item, Info>>
+
+export type PagedList<Item, Info = undefined> = ReturnType<typeof pagedListCreate<Item & { id: Id }, Info>>
+
+/**
+ * A list that grows page by page as the player scrolls. What comes twice stands where it came first. Another search is
+ * another list: a late answer then reaches a list that nobody shows. `restored` goes on where a list was left.
+ */
+export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
+  name: string,
+  pageLoad: PageLoad<Item, Info>,
+  restored?: ListLoaded<Item, Info>,
+) {
+  const listeners = new Set<() => void>()
+  const start: ListLoaded<Item, Info> = restored ?? { items: [], nextPage: 1, hasMore: true }
+  let state: PagedListState<Item, Info> = { ...start, isLoading: start.nextPage === 1, isLoadingMore: false }
+  let isBusy = false
+  const stateSet = (changes: Partial<PagedListState<Item, Info>>) => {
+    state = { ...state, ...changes }
+    for (const listener of [...listeners]) listener()
+  }
+
+  async function nextLoad() {
+    if (isBusy || !state.hasMore) return
+    const isCurrentAccount = accountGuard()
+    const { nextPage, items } = state
+    isBusy = true
+    stateSet({ isLoading: nextPage === 1, isLoadingMore: nextPage > 1, error: undefined })
+    let changes: Partial<PagedListState<Item, Info>>
+    try {
+      const page = await pageLoad(nextPage)
+      const merged = [...new Map([...items, ...page.items].map((item) => [item.id, item])).values()]
+      const hasMore = page.items.length > 0 && page.hasMore(merged.length)
+      changes = { items: merged, hasMore, nextPage: nextPage + 1, info: page.info }
+    } catch (error) {
+      console.error(`[${name}] Page ${nextPage} could not be loaded:`, error)
+      changes = { error: ipcErrorMessage(error) }
+    }
+    isBusy = false
+    if (isCurrentAccount()) stateSet({ ...changes, isLoading: false, isLoadingMore: false })
+  }
+
+  return {
+    stateGet: () => state,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    /** Loads the first page, unless there is one. */
+    start: () => {
+      if (state.nextPage === 1 && state.error === undefined) void nextLoad()
+    },
+    /** Does nothing while a page is under way, after a failure, and at the end of the list. */
+    loadMore: () => {
+      if (state.nextPage > 1 && state.error === undefined) void nextLoad()
+    },
+    /** Asks again for the page that has failed. */
+    retry: () => {
+      if (state.error !== undefined) void nextLoad()
+    },
+  }
+}

@@ -1,13 +1,10 @@
-import { useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
-import { AppApiStatusContext } from '../connection/AppApiStatusProvider'
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import type { KeyedLoader, KeyedLoadOptions, KeyedLoadState } from './keyedLoader'
+import { SERVICE_SILENT, useAnswerWait } from './useAnswerWait'
 
 export interface Loaded<Value> extends KeyedLoadState<Value> {
   retry(): void
 }
-
-/** After this time without an answer, the player is told when the service is out of reach. */
-const PATIENCE_MS = 4000
 
 type LoadedOptions = Pick<KeyedLoadOptions, 'maxAgeMs'>
 
@@ -44,10 +41,14 @@ export function useLoadedAll<Value, Key>(
   { maxAgeMs = 0 }: LoadedOptions = {},
 ): { states: KeyedLoadState<Value>[]; retry(): void } {
   const statesHeld = useStates(loader, keys)
-  const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
   const [attempt, setAttempt] = useState(0)
   const hasFailed = statesHeld.some(({ error }) => error !== undefined)
-  const isLate = useIsLate(statesHeld.some(isUnknown), `${attempt} ${JSON.stringify(keys)}`)
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: statesHeld.some(isUnknown),
+    hasFailed,
+    attempt: `${attempt} ${JSON.stringify(keys)}`,
+    onBack: () => overdueLoad(),
+  })
 
   const load = (options: KeyedLoadOptions, isWanted: (state: KeyedLoadState<Value>) => boolean = () => true) => {
     for (const [at, key] of keys.entries()) {
@@ -57,25 +58,17 @@ export function useLoadedAll<Value, Key>(
   }
   // An answer that was under way when the connection broke may never come.
   const overdueLoad = () => load({ force: true }, (state) => state.error !== undefined || (isLate && isUnknown(state)))
-  const latest = useRef({ load, overdueLoad })
-  latest.current = { load, overdueLoad }
+  const latestLoad = useRef(load)
+  latestLoad.current = load
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: keys with the same text are the same.
-  useEffect(() => latest.current.load({ maxAgeMs }), [loader, JSON.stringify(keys)])
-  useEffect(() => {
-    if (apiIsOnline) latest.current.overdueLoad()
-  }, [apiIsOnline])
-  // The title bar shows what the failure means without waiting for its next check.
-  useEffect(() => {
-    if (hasFailed || isLate) void refreshApiStatus?.()
-  }, [hasFailed, isLate, refreshApiStatus])
+  useEffect(() => latestLoad.current({ maxAgeMs }), [loader, JSON.stringify(keys)])
 
   const retry = () => {
     setAttempt(attempt + 1)
     if (hasFailed || isLate) overdueLoad()
     else load({ force: true })
   }
-  const isGivenUp = isLate && apiIsOnline === false
   const states = useMemo(
     () => statesHeld.map((state) => (isUnknown(state) ? (isGivenUp ? UNANSWERED : LOADING) : state)),
     [statesHeld, isGivenUp],
@@ -84,7 +77,7 @@ export function useLoadedAll<Value, Key>(
 }
 
 const LOADING: KeyedLoadState<never> = { isLoading: true }
-const UNANSWERED: KeyedLoadState<never> = { isLoading: false, error: 'The online service does not answer.' }
+const UNANSWERED: KeyedLoadState<never> = { isLoading: false, error: SERVICE_SILENT }
 
 const isUnknown = (state: KeyedLoadState<unknown>) => !('value' in state) && state.error === undefined
 
@@ -97,15 +90,4 @@ function useStates<Value, Key>(loader: KeyedLoader<Key, Value>, keys: Key[]): Ke
     if (isChanged) latest.current = states
     return latest.current
   })
-}
-
-/** Whether the player has waited long; begins anew with every other `attempt`. */
-function useIsLate(isWaiting: boolean, attempt: string): boolean {
-  const [attemptLate, setAttemptLate] = useState<string | null>(null)
-  useEffect(() => {
-    if (!isWaiting) return
-    const timer = setTimeout(() => setAttemptLate(attempt), PATIENCE_MS)
-    return () => clearTimeout(timer)
-  }, [isWaiting, attempt])
-  return isWaiting && attemptLate === attempt
 }

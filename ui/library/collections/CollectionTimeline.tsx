@@ -35,7 +35,7 @@ export function CollectionTimeline({ collectionGames, onGameClick }: CollectionT
         order={order}
         onOrder={(next) => {
           setOrder(next)
-          scrollerRef.current?.scrollTo({ top: 0 })
+          if (scrollerRef.current) scrollerRef.current.scrollTop = 0
         }}
       />
       <ol className="relative" style={{ height: list.getTotalSize() }}>

@@ -75,7 +75,9 @@ function controlsShown(root: ParentNode): HTMLElement[] {
   )
 }
 
-export const floatingOpen = () => [...document.querySelectorAll('.kit-options-list, .kit-context-menu')].at(-1)
+/** What is open above the page. A menu that is drawn in its place marks itself as a layer for the focus. */
+export const floatingOpen = () =>
+  [...document.querySelectorAll('.kit-options-list, .kit-context-menu, [data-focus-layer]')].at(-1)
 
 /** Moves the focus to the next control in that direction, or to the screen's first one. False when there is none. */
 export function focusMove(direction: Direction): boolean {

@@ -3,6 +3,7 @@ import { JobType, SystemCodeType } from '../../../common/enumerations'
 import type { JobOptions, System } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { useContextMenu } from '../../kit/ContextMenuProvider'
+import { MenuRows } from '../../kit/menu/MenuRows'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { SYSTEM_CONTEXT_MENU_OPEN, useSystemContextMenuStore } from './SystemContextMenuStore'
 
@@ -62,27 +63,14 @@ function SystemMenuRows({ system, onFoldersEdit, onDone }: SystemMenuRowsProps) 
     }
     onDone()
   }
-  const rows = [
-    { label: 'Edit game folders', onClick: onFoldersEdit },
-    ...(system.code === SystemCodeType.PC ? PC_SCANS : SCANS).map(({ label, options }) => ({
-      label,
-      onClick: () => scan(options),
-    })),
-  ]
+  const scans = system.code === SystemCodeType.PC ? PC_SCANS : SCANS
   return (
-    <div className="flex flex-col p-1">
-      {rows.map(({ label, onClick }) => (
-        <button
-          key={label}
-          type="button"
-          disabled={isBusy}
-          className="rounded-sm px-3 py-1.5 text-left text-compact text-primary hover:bg-elevated hover:text-bright focus-visible:outline-offset-[-2px]"
-          onClick={onClick}
-        >
-          {label}
-        </button>
-      ))}
-    </div>
+    <MenuRows
+      rows={[
+        { label: 'Edit game folders', onSelect: onFoldersEdit, isDisabled: isBusy },
+        ...scans.map(({ label, options }) => ({ label, onSelect: () => scan(options), isDisabled: isBusy })),
+      ]}
+    />
   )
 }
 

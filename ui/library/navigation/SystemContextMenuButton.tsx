@@ -17,7 +17,7 @@ export function SystemContextMenuButton({ system }: { system: System }) {
       type="button"
       aria-label={`Actions for ${system.title}`}
       aria-haspopup="true"
-      className="absolute right-0 rounded-md bg-deep/80 p-1.5 text-steel opacity-0 transition-colors hover:text-bright focus-visible:opacity-100 group-focus-within:opacity-100 group-hover:opacity-100"
+      className="absolute right-0 rounded-md bg-deep/80 p-1.5 text-steel opacity-0 transition-colors hover:text-bright focus-visible:opacity-100 group-has-focus-visible:opacity-100 group-hover:opacity-100"
       onClick={onClick}
     >
       <EllipsisVertical size={14} aria-hidden />

@@ -28,7 +28,7 @@ export function SystemsMenu() {
   const groups = groupSystemsByMaker(pinned)
 
   return (
-    <nav aria-label="Library" className={isMinimized ? 'space-y-3 px-1.5 py-3' : 'space-y-5 px-2 py-5'}>
+    <nav aria-label="Library" className={isMinimized ? 'space-y-3 px-1.5 py-3' : 'space-y-5 px-1 py-5'}>
       <DiscoverSection isMinimized={isMinimized} />
       {settings.groupByCategory && !isMinimized ? (
         orderSystemGroups([...groups.keys()], settings.groupsOrder).map((key) => (

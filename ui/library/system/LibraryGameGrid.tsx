@@ -1,23 +1,117 @@
-import { Spinner } from '../../kit/Spinner'
+import { CloudOff } from 'lucide-react'
+import { useCallback, useEffect, useState } from 'react'
+import type { UserGame } from '../../../common/records'
+import { focusHolder } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
+import { ActionButton } from '../../kit/ComponentKit'
+import { CoverCard } from '../../kit/covers/CoverCard'
+import { CoverGrid } from '../../kit/covers/CoverGrid'
+import { EmptyState } from '../../kit/EmptyState'
+import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
+import { LIBRARY_CARD_GAP, libraryCardDimensions } from './cardSizes'
+import { LibraryGameCard } from './LibraryGameCard'
+import { pagesAround } from './PagedGames'
 import { usePagedUserGames } from './PagedUserGamesProvider'
+import { useSystemFilters } from './SystemFiltersStore'
+import { SystemGamesEmptyState } from './SystemGamesEmptyState'
+import { UnmatchDialog } from './UnmatchDialog'
+import { useSystemCode } from './useSystemCode'
+
+/** Cards that stand for the games while the first of them are on their way. */
+const PLACEHOLDERS = 60
+
+interface LibraryGameGridProps {
+  /** A notice above the grid says why there is nothing yet. */
+  suppressEmptyState?: boolean
+}
 
 /** The covers of a system, of which only those near the view exist. */
-export function LibraryGameGrid() {
-  const { loading, total, getGameAtIndex } = usePagedUserGames()
-  if (loading) return <Spinner isLate className="h-full" />
-  return (
-    <div className="flex h-full flex-wrap gap-6 overflow-auto p-6">
-      {Array.from({ length: Math.min(total, 60) }, (_, index) => getGameAtIndex(index)).map((userGame) =>
-        userGame ? (
-          <img
-            key={userGame.id}
-            alt={userGame.game.title}
-            width={160}
-            className="aspect-5/7 rounded-lg object-cover"
-            src={userGame.urlFrontCoverPortrait ?? userGame.game.urlFrontCoverPortrait ?? ''}
-          />
-        ) : null,
-      )}
-    </div>
+export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridProps) {
+  const systemCode = useSystemCode()
+  const { cardSize, cardAspectRatio, cardType } = useSystemFilters(systemCode)
+  const { cardWidth, cardHeight, imageWidth, imageHeight } = libraryCardDimensions(cardSize, cardAspectRatio, cardType)
+  const games = usePagedUserGames()
+  const { loading, total, error, getGameAtIndex } = games
+  const [gameToUnmatch, setGameToUnmatch] = useState<UserGame | null>(null)
+  const canAskFavorite = useCollectionsLoad(!loading)
+  useCardMenuKey()
+
+  const renderCell = useCallback(
+    (index: number) => {
+      const userGame = getGameAtIndex(index)
+      if (!userGame)
+        return <CoverCard isLoading picture={null} title="" aspectRatio={cardAspectRatio} onOpen={() => undefined} />
+      return (
+        <LibraryGameCard
+          key={userGame.id}
+          userGame={userGame}
+          aspectRatio={cardAspectRatio}
+          canAskFavorite={canAskFavorite}
+          onUnmatchCatalog={setGameToUnmatch}
+        />
+      )
+    },
+    [getGameAtIndex, cardAspectRatio, canAskFavorite],
   )
+
+  const onVisibleRange = (first: number, last: number, scrollTop: number) => {
+    if (games.isInitialLoading()) return
+    const page = (index: number) => Math.floor(index / games.limit) + 1
+    games.saveScrollState(scrollTop, page(first))
+    games.loadPages(pagesAround(page(first), page(last)))
+  }
+
+  if (error !== null)
+    return (
+      <EmptyState
+        picture={<CloudOff size={48} aria-hidden />}
+        title="Your games could not be loaded"
+        text={error}
+        action={<ActionButton onClick={games.refresh}>Try again</ActionButton>}
+      />
+    )
+  if (!loading && total === 0) return suppressEmptyState ? null : <SystemGamesEmptyState />
+  return (
+    <>
+      <CoverGrid
+        // What is loading has no place to go back to.
+        key={String(loading)}
+        count={loading ? PLACEHOLDERS : total}
+        cellWidth={cardWidth}
+        cellHeight={cardHeight}
+        gap={LIBRARY_CARD_GAP}
+        growth={imageHeight / imageWidth}
+        renderCell={renderCell}
+        onVisibleRange={onVisibleRange}
+        initialScrollTop={loading ? 0 : games.getSavedScrollOffset()}
+      />
+      <UnmatchDialog userGame={gameToUnmatch} onClose={() => setGameToUnmatch(null)} />
+    </>
+  )
+}
+
+/**
+ * Loads the player's collections behind the first covers, which they must not keep waiting. Answers true once cards may
+ * ask for what the list has not told them.
+ */
+function useCollectionsLoad(isDue: boolean): boolean {
+  const [isDone, setIsDone] = useState(false)
+  useEffect(() => {
+    if (isDue)
+      void useUserCollectionsStore
+        .getState()
+        .loadUserCollections()
+        .then(() => setIsDone(true))
+  }, [isDue])
+  return isDone
+}
+
+/** The menu key of keyboard and gamepad opens the actions of the game that has the focus. */
+function useCardMenuKey(): void {
+  useInputScope((action) => {
+    const actions = focusHolder()?.closest('[data-cell]')?.querySelector<HTMLElement>('[aria-label="Actions"]')
+    if (action !== 'menu' || !actions) return false
+    actions.click()
+    return true
+  })
 }

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand'
 import type { UserGamesQuery } from '../../../common/channel'
 import type { Id, UserGame } from '../../../common/records'
-import { serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 
 export interface PagedGamesState {
@@ -72,12 +72,23 @@ export class PagedGames {
   /** Asks for everything in view once more, without taking it away meanwhile. */
   refresh(pageFirst = 1): void {
     this.close()
-    for (const page of this.store.getState().pageData.keys()) if (page >= pageFirst) this.outdated.add(page)
+    const { pageData, total } = this.store.getState()
+    for (const page of pageData.keys()) if (page >= pageFirst) this.outdated.add(page)
+    if (!pageData.size && !(this.isCounted && total === 0)) this.store.setState({ loading: true, error: null })
     this.loadPages(this.pagesWanted)
   }
 
   isPageLoaded = (page: number): boolean => this.store.getState().pageData.has(page)
   isPageLoading = (page: number): boolean => this.requests.has(page)
+
+  /** Takes over what the service knows of a game. Only its word that the game is gone removes it, never a failure. */
+  async gameRefresh(gameId: Id): Promise<{ isGone: boolean }> {
+    const answer = await ipc.apiVantor.userGameGet(gameId)
+    const isGone = isServiceFailure(answer) && answer.statusCode === 404
+    if (isGone) this.gameRemove(gameId)
+    else if (!isServiceFailure(answer)) this.gameChange(gameId, answer)
+    return { isGone }
+  }
 
   gameChange(gameId: Id, changes: Partial<UserGame>): void {
     const pageData = new Map(this.store.getState().pageData)

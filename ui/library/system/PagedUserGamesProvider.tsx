@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, 
 import { useStore } from 'zustand'
 import type { UserGamesQuery } from '../../../common/channel'
 import type { Id, UserGame } from '../../../common/records'
+import { SERVICE_SILENT, useAnswerWait } from '../../state/loader/useAnswerWait'
 import { PagedGames, type PagedGamesState } from './PagedGames'
 import type { PresenceFilter, SystemFilters } from './SystemFilters'
 import { useSystemFilters, useSystemFiltersAreLoaded, useSystemFiltersStore } from './SystemFiltersStore'
@@ -19,6 +20,8 @@ export interface PagedUserGamesValue extends PagedGamesState {
   /** Keeps the place for the next visit. Cheap enough for every scroll event. */
   saveScrollState(offset: number, page: number): void
   getSavedScrollOffset(): number
+  /** Asks the service what has become of one game. */
+  refreshUserGameByGameId(gameId: Id): Promise<{ isGone: boolean }>
   mergeUserGameByGameId(gameId: Id, changes: Partial<UserGame>): void
   removeUserGameByGameId(gameId: Id): void
 }
@@ -53,6 +56,7 @@ const PagedUserGamesContext = createContext<PagedUserGamesValue>({
   refresh: nothing,
   saveScrollState: nothing,
   getSavedScrollOffset: () => 0,
+  refreshUserGameByGameId: async () => ({ isGone: false }),
   mergeUserGameByGameId: nothing,
   removeUserGameByGameId: nothing,
 })
@@ -70,7 +74,7 @@ export function PagedUserGamesProvider({ children, scrollPersistence = 'library'
   const filters = useSystemFilters(systemCode)
   const areFiltersLoaded = useSystemFiltersAreLoaded(systemCode)
   const [games] = useState(() => new PagedGames())
-  const state = useStore(games.store)
+  const listState = useStore(games.store)
   const viewOpened = useRef<string>(undefined)
   const scrollSave = useRef<{ timer: ReturnType<typeof setTimeout>; run: () => void }>(undefined)
   const fields = scrollFields[scrollPersistence]
@@ -104,6 +108,19 @@ export function PagedUserGamesProvider({ children, scrollPersistence = 'library'
     [games],
   )
 
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: listState.loading,
+    hasFailed: listState.error !== null,
+    attempt: view,
+    onBack: () => {
+      if (isLate || listState.error !== null) games.refresh()
+    },
+  })
+  const state = useMemo(
+    () => (isGivenUp ? { ...listState, loading: false, error: SERVICE_SILENT } : listState),
+    [listState, isGivenUp],
+  )
+
   const value = useMemo<PagedUserGamesValue>(
     () => ({
       ...state,
@@ -124,6 +141,7 @@ export function PagedUserGamesProvider({ children, scrollPersistence = 'library'
         scrollSave.current = { timer: setTimeout(run, SCROLL_SAVE_DELAY_MS), run }
       },
       getSavedScrollOffset: () => useSystemFiltersStore.getState().getFilters(systemCode)[fields.offset],
+      refreshUserGameByGameId: (gameId) => games.gameRefresh(gameId),
       mergeUserGameByGameId: (gameId, changes) => games.gameChange(gameId, changes),
       removeUserGameByGameId: (gameId) => games.gameRemove(gameId),
     }),

@@ -1,7 +1,10 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
+import { JobType } from '../../../common/enumerations'
+import { AlertBox } from '../../kit/AlertBox'
 import { Spinner } from '../../kit/Spinner'
+import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { LibraryGameGrid } from './LibraryGameGrid'
-import { PagedUserGamesProvider } from './PagedUserGamesProvider'
+import { PagedUserGamesProvider, usePagedUserGames } from './PagedUserGamesProvider'
 import { useSystemFiltersAreLoaded, useSystemFiltersStore } from './SystemFiltersStore'
 import { useSystemCode } from './useSystemCode'
 
@@ -16,7 +19,38 @@ export function SystemGamesPage() {
   if (!areFiltersLoaded) return <Spinner isLate className="h-full" />
   return (
     <PagedUserGamesProvider key={systemCode}>
-      <LibraryGameGrid />
+      <SystemGames systemCode={systemCode} />
     </PagedUserGamesProvider>
+  )
+}
+
+const jobTypesOfScan: JobType[] = [JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH]
+
+function SystemGames({ systemCode }: { systemCode: string }) {
+  const isScanning = useJobQueueStore(({ jobQueueInfo }) =>
+    jobQueueInfo.jobs.some((job) => job.systemCode === systemCode && jobTypesOfScan.includes(job.type)),
+  )
+  const { refresh } = usePagedUserGames()
+  const wasScanning = useRef(isScanning)
+  useEffect(() => {
+    if (wasScanning.current && !isScanning) refresh()
+    wasScanning.current = isScanning
+  }, [isScanning, refresh])
+
+  return (
+    <div className="flex h-full flex-col">
+      {isScanning && (
+        <div className="px-6 pt-4">
+          <AlertBox
+            type="info"
+            title={`${systemCode} scan in progress`}
+            message="Results will appear automatically when the scan completes."
+          />
+        </div>
+      )}
+      <div className="min-h-0 flex-1">
+        <LibraryGameGrid suppressEmptyState={isScanning} />
+      </div>
+    </div>
   )
 }

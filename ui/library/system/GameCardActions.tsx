@@ -1,0 +1,147 @@
+import { EllipsisVertical, FolderPlus, type LucideIcon, Star, Unlink } from 'lucide-react'
+import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react'
+import type { UserGame } from '../../../common/records'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { Tooltip } from '../../kit/Tooltip'
+import { useOutsidePress } from '../../kit/useOutsidePress'
+import { useFavoritesStore } from '../favorites/FavoritesStore'
+import { CollectionPickerPopover } from '../userCollections/CollectionPickerPopover'
+import { countCollectionsWithGame } from '../userCollections/collectionRecords'
+import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
+
+export interface OpenParts {
+  menu: boolean
+  picker: boolean
+}
+
+interface GameCardActionsProps {
+  userGame: UserGame
+  open: OpenParts
+  onOpenChange: (open: OpenParts) => void
+  onUnmatchCatalog?: (userGame: UserGame) => void
+}
+
+const CLOSED: OpenParts = { menu: false, picker: false }
+
+/** What stands over the cover of a game: its star, and a menu of what can be done with the game. */
+export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog }: GameCardActionsProps) {
+  const { gameId, game } = userGame
+  const ref = useRef<HTMLDivElement>(null)
+  const actionsRef = useRef<HTMLButtonElement>(null)
+  const pickerEntryRef = useRef<HTMLButtonElement>(null)
+  const collectionsCount = useUserCollectionsStore(({ collections }) => countCollectionsWithGame(collections, gameId))
+  const isOpen = open.menu || open.picker
+  useOutsidePress([ref], isOpen, () => onOpenChange(CLOSED))
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!isOpen || event.key !== 'Escape' || event.defaultPrevented) return
+    event.preventDefault()
+    event.stopPropagation()
+    onOpenChange(CLOSED)
+    actionsRef.current?.focus()
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that closes the menu.
+    <div
+      ref={ref}
+      className="pointer-events-none absolute inset-2 flex items-start justify-between [&_button]:pointer-events-auto"
+      data-focus-layer={open.menu || undefined}
+      onKeyDown={onKeyDown}
+    >
+      <FavoriteStar gameId={gameId} />
+      <div className="flex flex-col gap-1.5">
+        <IconButton
+          ref={actionsRef}
+          look="cover"
+          label="Actions"
+          aria-expanded={isOpen}
+          isActive={collectionsCount > 0 || isOpen}
+          count={collectionsCount}
+          onClick={() => onOpenChange(open.menu ? CLOSED : { menu: true, picker: false })}
+        >
+          <EllipsisVertical aria-hidden />
+        </IconButton>
+        {open.menu && (
+          <>
+            <MenuEntry
+              ref={pickerEntryRef}
+              isFirst
+              icon={FolderPlus}
+              label="Add to collection"
+              isExpanded={open.picker}
+              onClick={() => onOpenChange({ menu: true, picker: !open.picker })}
+            />
+            {onUnmatchCatalog && (
+              <MenuEntry
+                icon={Unlink}
+                label="Unmatch from catalog"
+                onClick={() => {
+                  onOpenChange(CLOSED)
+                  onUnmatchCatalog(userGame)
+                }}
+              />
+            )}
+          </>
+        )}
+      </div>
+      <CollectionPickerPopover
+        gameId={gameId}
+        game={game}
+        isOpen={open.picker}
+        onClose={() => onOpenChange({ ...open, picker: false })}
+        anchorRef={open.menu ? pickerEntryRef : actionsRef}
+      />
+    </div>
+  )
+}
+
+function FavoriteStar({ gameId }: { gameId: string }) {
+  const isFavorite = useFavoritesStore(({ favorites }) => favorites[gameId] ?? false)
+  const isPending = useFavoritesStore(({ pending }) => pending[gameId] ?? false)
+  return (
+    <IconButton
+      look="cover"
+      label={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
+      aria-pressed={isFavorite}
+      isActive={isFavorite}
+      disabled={isPending}
+      onClick={() => useFavoritesStore.getState().toggleFavorite(gameId)}
+    >
+      <Star fill={isFavorite ? 'currentColor' : 'none'} aria-hidden />
+    </IconButton>
+  )
+}
+
+interface MenuEntryProps {
+  label: string
+  icon: LucideIcon
+  /** Gets the focus when the menu opens. */
+  isFirst?: boolean
+  isExpanded?: boolean
+  onClick: () => void
+  ref?: RefObject<HTMLButtonElement | null>
+}
+
+function MenuEntry({ label, icon: Icon, isFirst = false, isExpanded, onClick, ref }: MenuEntryProps) {
+  const ownRef = useRef<HTMLButtonElement>(null)
+  const buttonRef = ref ?? ownRef
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the menu opens.
+  useEffect(() => {
+    if (isFirst) buttonRef.current?.focus({ preventScroll: true })
+  }, [])
+  return (
+    <Tooltip label={label} placement="left">
+      <IconButton
+        ref={buttonRef}
+        look="cover"
+        label={label}
+        title={undefined}
+        aria-expanded={isExpanded}
+        className="opacity-100"
+        onClick={onClick}
+      >
+        <Icon aria-hidden />
+      </IconButton>
+    </Tooltip>
+  )
+}

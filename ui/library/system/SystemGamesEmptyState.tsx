@@ -1,0 +1,50 @@
+import { FolderSearch, ListFilter } from 'lucide-react'
+import { Button } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from './SystemFilters'
+import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
+import { useSystemCode } from './useSystemCode'
+
+/** Everything that keeps games out of the list. */
+const narrowing = ['genre', 'retroAchievements', 'cheats', 'ratingMin', 'startingLetter'] as const
+const FILTERS_NONE: Partial<SystemFilters> = Object.fromEntries(
+  narrowing.map((field) => [field, SYSTEM_FILTERS_DEFAULTS[field]]),
+)
+
+export function SystemGamesEmptyState() {
+  const systemCode = useSystemCode()
+  const filters = useSystemFilters(systemCode)
+  const { navigate } = useHistoryNavigate()
+  const isNarrowed = narrowing.some((field) => filters[field] !== SYSTEM_FILTERS_DEFAULTS[field])
+  const title = (
+    <>
+      No games found for <b>{systemCode}</b>
+    </>
+  )
+
+  if (isNarrowed)
+    return (
+      <EmptyState
+        picture={<ListFilter size={48} aria-hidden />}
+        title={title}
+        text="None of your games passes these filters."
+        action={
+          <Button onClick={() => useSystemFiltersStore.getState().updateSystemFilters(systemCode, FILTERS_NONE)}>
+            Clear filters
+          </Button>
+        }
+      />
+    )
+  return (
+    <EmptyState
+      picture={<FolderSearch size={48} aria-hidden />}
+      title={title}
+      action={
+        <Button onClick={() => navigate(`/settings/folders?systemCode=${encodeURIComponent(systemCode)}`)}>
+          Edit game folders
+        </Button>
+      }
+    />
+  )
+}

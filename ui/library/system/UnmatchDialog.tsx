@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import type { UserGame } from '../../../common/records'
+import { AlertBox } from '../../kit/AlertBox'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { DialogFrame } from '../../kit/dialog/DialogFrame'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { unmatchUserFiles, userGameFilesGet } from '../userGameFiles'
+import { usePagedUserGames } from './PagedUserGamesProvider'
+
+interface UnmatchDialogProps {
+  /** Null while the dialog is closed. */
+  userGame: UserGame | null
+  onClose: () => void
+}
+
+/** Asks before a game loses its place in the catalogue, and with it in the library. */
+export function UnmatchDialog({ userGame, onClose }: UnmatchDialogProps) {
+  const { removeUserGameByGameId, refreshUserGameByGameId } = usePagedUserGames()
+  const [isBusy, setIsBusy] = useState(false)
+  const title = userGame?.title?.trim() || userGame?.game?.title || 'this game'
+
+  const unmatch = async ({ gameId }: UserGame) => {
+    const files = await userGameFilesGet(gameId)
+    if (!files.length) return toastError('No files found for this game')
+    try {
+      await unmatchUserFiles(files)
+      removeUserGameByGameId(gameId)
+    } catch (error) {
+      // Some files may have been unmatched all the same, or all of them when only an answer was lost.
+      const { isGone } = await refreshUserGameByGameId(gameId)
+      if (!isGone) throw error
+    }
+    toastSuccess('Unmatched from catalog')
+    onClose()
+  }
+  const onUnmatch = async () => {
+    if (!userGame || isBusy) return
+    setIsBusy(true)
+    try {
+      await unmatch(userGame)
+    } catch (error) {
+      toastError(ipcErrorMessage(error, 'Could not unmatch from catalog'))
+    }
+    setIsBusy(false)
+  }
+  const onCancel = () => {
+    if (!isBusy) onClose()
+  }
+
+  return (
+    <DialogFrame
+      isOpen={userGame !== null}
+      onClose={onCancel}
+      title="Unmatch from catalog?"
+      width={520}
+      footer={
+        <>
+          <DangerButton loading={isBusy} onClick={onUnmatch}>
+            Unmatch
+          </DangerButton>
+          <SecondaryButton disabled={isBusy} onClick={onCancel}>
+            Cancel
+          </SecondaryButton>
+        </>
+      }
+    >
+      <AlertBox
+        type="warning"
+        message={`This will unlink "${title}" from the catalog. It will leave your library until its files are matched again.`}
+      />
+    </DialogFrame>
+  )
+}

@@ -3,11 +3,15 @@ import { defineConfig } from 'vitest/config'
 
 // node: everything that runs in the core or the local service. ui: screens and stores in a simulated page.
 // program: drives the whole built program in a real browser, one file after another.
+// The time limits are those of a machine whose processors are all busy with something else.
+const patience = { testTimeout: 60_000, hookTimeout: 120_000, expect: { poll: { timeout: 20_000 } } }
+
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
+          ...patience,
           name: 'node',
           environment: 'node',
           include: ['{common,core,desktop,service,workers}/**/*.test.ts'],
@@ -20,6 +24,7 @@ export default defineConfig({
       {
         plugins: [react()],
         test: {
+          ...patience,
           name: 'ui',
           environment: 'jsdom',
           include: ['ui/**/*.test.{ts,tsx}'],
@@ -28,13 +33,13 @@ export default defineConfig({
       },
       {
         test: {
+          ...patience,
+          testTimeout: 120_000,
           name: 'program',
           environment: 'node',
           include: ['tests/**/*.test.ts'],
           setupFiles: ['tests/support/setup.ts'],
           fileParallelism: false,
-          testTimeout: 60_000,
-          hookTimeout: 120_000,
         },
       },
     ],

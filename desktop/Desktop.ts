@@ -95,7 +95,7 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   /** Sends an event to the page's bridge; dropped while no page listens. */
   eventSend(event: string, ...values: unknown[]): void
   zoomFactorGet(): number
-  /** Settles when the page has its new size. */
+  /** Settles when the page has its new size, or after a second. */
   zoomFactorSet(factor: number): Promise<void>
   developerToolsOpen(): void
 }

@@ -8,13 +8,12 @@ import { displayStart, type TestDisplay } from './support/display'
 import { panelStart } from './support/panel'
 import { pathDialogAnswer } from './support/pathDialog'
 import { playerAt } from './support/player'
-import { folderRemove, type Program, programRun, programStart } from './support/program'
+import { type Program, programRun, programStart } from './support/program'
+import { folderRemove } from './support/temporaryFiles'
 
 // What the page's own scripts see.
 declare const ipc: Ipc
 declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number
-
-const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000 })
 
 let screen: TestDisplay
 let display: string
@@ -32,7 +31,7 @@ describe('a first start', () => {
   afterAll(() => program?.stop())
 
   test('fills the screen and keeps nothing but the default settings', async () => {
-    await eventually(async () =>
+    await vi.waitFor(async () =>
       expect(await program.page.evaluate(() => ipc.windowControls.isWindowMaximized())).toBe(true),
     )
     // Beside them may stand the window's size, and the zoom that follows it.
@@ -90,12 +89,12 @@ describe('a later start', () => {
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     expect(await isVisible()).toBe(false)
     expect(await programRun({ display, userDataFolder: program.userDataFolder })).toBe(0)
-    await eventually(async () => expect(await isVisible()).toBe(true))
+    await vi.waitFor(async () => expect(await isVisible()).toBe(true))
   })
 
   test('opens in the middle of the screen at the saved size', async () => {
     const place = () => program.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight])
-    await eventually(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
+    await vi.waitFor(async () => expect(await place()).toEqual([110, 70, 1700, 900]))
   })
 
   test('takes a page that a tool loads anew for no wish to close the window', async () => {
@@ -119,14 +118,14 @@ describe('closing the window', () => {
     const program = await programStart({ display, environment: { DBUS_SESSION_BUS_ADDRESS: panel.busAddress } })
     const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
     try {
-      await eventually(async () => expect(await isVisible()).toBe(true))
+      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
       await program.page.evaluate(() => {
         ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
         ipc.windowControls.close()
       })
-      await eventually(async () => expect(await isVisible()).toBe(false))
+      await vi.waitFor(async () => expect(await isVisible()).toBe(false))
       await panel.menuChoose('Open Vantor')
-      await eventually(async () => expect(await isVisible()).toBe(true))
+      await vi.waitFor(async () => expect(await isVisible()).toBe(true))
       expect(program.configRead()).not.toHaveProperty('FLUSHED')
 
       await panel.menuChoose('Quit')
@@ -188,7 +187,7 @@ test.each([
   const player = await playerAt(display)
   try {
     const exited = programRun({ display, userDataFolder: join(folder, userData) })
-    await eventually(async () => expect(await player.isWindowSeen()).toBe(true))
+    await vi.waitFor(async () => expect(await player.isWindowSeen()).toBe(true))
     // The page of the box may still be on its way when its window stands.
     const timer = setInterval(() => player.keysPress('Return'), 300)
     expect(await exited.finally(() => clearInterval(timer))).toBe(1)

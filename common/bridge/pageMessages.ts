@@ -14,11 +14,17 @@ export type PageMessage =
   /** A call of the core; with an id it wants an answer. */
   | { kind: 'call'; id?: number; channel: string; data: PlainData }
   /** The player drags the title bar or an edge of the window. */
-  | { kind: 'dragStart'; edge: WindowEdge | null }
+  | { kind: 'dragStart'; edge: WindowEdge | null; pressedAt: PixelPoint }
   | { kind: 'dragMove' }
   | { kind: 'dragEnd' }
   | { kind: 'titleBarDoubleClicked' }
   | { kind: 'viewInput'; id: number; input: ViewInput }
+
+/** In pixels of the screen, from the upper left corner of the window. */
+export interface PixelPoint {
+  x: number
+  y: number
+}
 
 export type WindowEdge = 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
 

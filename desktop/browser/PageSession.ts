@@ -6,6 +6,12 @@ interface EvaluateResult {
   exceptionDetails?: { text: string; exception?: { description?: string } }
 }
 
+interface FrameTree {
+  frameTree: { frame: { loaderId: string } }
+}
+
+const DOCUMENT_LIMIT_MS = 3000
+
 /** One page of a browser process, as the protocol sees it. */
 export class PageSession {
   private constructor(
@@ -50,6 +56,14 @@ export class PageSession {
     await this.send('Page.navigate', { url })
     const isLoaded = `location.href === ${JSON.stringify(url)} && document.readyState === 'complete'`
     while (this.browser.isRunning && !(await this.evaluate<boolean>(isLoaded).catch(() => false))) await delay(5)
+  }
+
+  /** Waits until the document of a navigation has replaced the one before, if it does so soon. */
+  async documentAwait(loaderId: string) {
+    for (const endsAt = Date.now() + DOCUMENT_LIMIT_MS; Date.now() < endsAt; await delay(5)) {
+      const answer = await this.send<FrameTree>('Page.getFrameTree').catch(() => null)
+      if (!answer || answer.frameTree.frame.loaderId === loaderId) return
+    }
   }
 
   async evaluate<Value>(expression: string, options: { userGesture?: boolean } = {}): Promise<Value> {

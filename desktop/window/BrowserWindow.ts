@@ -1,5 +1,5 @@
 // One window of the program: a page of the browser, the frame around it, and the channel between page and core.
-import { EventEmitter } from 'node:events'
+import { EventEmitter, once } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
 import { type BridgeSetting, PAGE_ORIGIN, type PageMessage } from '../../common/bridge/pageMessages'
 import type { ViewInput, ViewMessage } from '../../common/bridge/viewMessages'
@@ -16,6 +16,13 @@ import type { OpenedWindow } from './WindowOpener'
 
 // Whoever waits for the new size of the page shows nothing meanwhile.
 const ZOOM_LIMIT_MS = 1000
+
+const LOAD_ENDS = ['pageLoaded', 'loadFailed', 'pageGone', 'closed'] as const
+
+interface NavigateResult {
+  errorText?: string
+  loaderId?: string
+}
 
 export class BrowserWindow extends EventEmitter<WindowEvents> implements DesktopWindow {
   private readonly channel: PageChannel
@@ -151,16 +158,22 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
 
   async pageLoad(path: string) {
     const url = new URL(path, PAGE_ORIGIN).href
-    const ended = new Promise<void>((resolve) => {
-      for (const event of ['pageLoaded', 'loadFailed', 'pageGone', 'closed'] as const) this.once(event, resolve)
-    })
+    const listening = new AbortController()
+    const ended = Promise.race(LOAD_ENDS.map((name) => once(this, name, listening)))
+    ended.catch(() => {}) // nobody waits for the end of a load that never began
     this.isLoadWanted = true
-    const { errorText } = await this.session.send<{ errorText?: string }>('Page.navigate', { url })
-    if (errorText) {
-      this.emit('loadFailed', { code: -2, description: errorText, url })
-      throw new Error(`${errorText} loading '${url}'`)
+    try {
+      const { errorText, loaderId } = await this.session.send<NavigateResult>('Page.navigate', { url })
+      if (errorText) {
+        this.emit('loadFailed', { code: -2, description: errorText, url })
+        // The browser's own page about the failure follows, and would cancel a load that began before it.
+        if (loaderId) await this.session.documentAwait(loaderId)
+        throw new Error(`${errorText} loading '${url}'`)
+      }
+      await ended
+    } finally {
+      listening.abort()
     }
-    await ended
     if (this.hasPage) return
     this.hasPage = true
     // There is no way back to the empty page that the window opened with.
@@ -200,7 +213,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   }
 
   private onMessage(message: Exclude<PageMessage, { kind: 'call' }>) {
-    if (message.kind === 'dragStart') this.frame.dragStart(message.edge)
+    if (message.kind === 'dragStart') this.frame.dragStart(message.edge, message.pressedAt)
     else if (message.kind === 'dragMove') this.frame.dragMove()
     else if (message.kind === 'dragEnd') this.frame.dragEnd()
     else if (message.kind === 'viewInput') this.viewInputs.get(message.id)?.(message.input)

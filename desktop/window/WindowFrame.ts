@@ -1,6 +1,6 @@
 // What surrounds a page on the screen: the window of the system.
 import type { EventEmitter } from 'node:events'
-import type { WindowEdge } from '../../common/bridge/pageMessages'
+import type { PixelPoint, WindowEdge } from '../../common/bridge/pageMessages'
 import type { Rectangle } from '../Desktop'
 
 export interface FrameState {
@@ -30,7 +30,7 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   /** Stays above all others at its size, and only the program closes it. */
   pin?(): void
   /** The player pulls the title bar (no edge) or an edge; the window follows the pointer until `dragEnd`. */
-  dragStart(edge: WindowEdge | null): void
+  dragStart(edge: WindowEdge | null, pressedAt: PixelPoint): void
   dragMove(): void
   dragEnd(): void
   release(): void

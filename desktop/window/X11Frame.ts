@@ -1,7 +1,7 @@
 // The window as the X server and its window manager see it: without a frame, and hidden without a trace.
 import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
-import type { WindowEdge } from '../../common/bridge/pageMessages'
+import type { PixelPoint, WindowEdge } from '../../common/bridge/pageMessages'
 import type { Rectangle } from '../Desktop'
 import { scaled } from '../x11/displaysRead'
 import { type AtomName, EVENT_MASK, type X11Display } from '../x11/X11Display'
@@ -25,6 +25,13 @@ const DRAG_START_PIXELS = 8
 // Seen wherever the browser has not drawn yet: at the first start, and behind an edge that the player pulls.
 const UNDRAWN_COLOUR = 0xff0d1117
 
+interface Drag {
+  edge: WindowEdge | null
+  /** Where the window stood, and the pointer, when the drag began. */
+  from: Rectangle
+  pointer: { x: number; y: number }
+}
+
 export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
   readonly state: FrameState
   /** Where the window stands when it is neither maximised nor full screen, in pixels of the screen. */
@@ -36,7 +43,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   private ownHints: number[] | null
   private isPinned = false
   private isPageResting = false
-  private drag: { edge: WindowEdge | null; from: Rectangle; pointer: { x: number; y: number } } | null = null
+  private drag: Promise<Drag | null> | null = null
 
   /** Takes a window that waits in the `holder`, where it cannot be seen. */
   constructor(
@@ -137,15 +144,17 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     this.minimum = { width, height }
   }
 
-  async dragStart(edge: WindowEdge | null) {
+  dragStart(edge: WindowEdge | null, pressedAt: PixelPoint) {
     if (this.state.isFullScreen || (edge && this.state.isMaximized)) return
-    const [pointer, from] = await Promise.all([this.display.pointerGet(), this.display.geometryGet(this.wid)])
-    this.drag = { edge, from, pointer }
+    this.drag = this.display.geometryGet(this.wid).then(
+      (from) => ({ edge, from, pointer: { x: from.x + pressedAt.x, y: from.y + pressedAt.y } }),
+      () => null, // the window has just gone
+    )
   }
 
   async dragMove() {
-    const pointer = await this.display.pointerGet()
-    const { drag } = this
+    if (!this.drag) return
+    const [drag, pointer] = await Promise.all([this.drag, this.display.pointerGet()])
     if (!drag) return
     const change = { x: pointer.x - drag.pointer.x, y: pointer.y - drag.pointer.y }
     if (this.state.isMaximized) {
@@ -214,7 +223,10 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
       this.normalBounds = pixels
     const isMinimized = wmState === ICONIC
     const bounds = scaled(pixels, 1 / display.scaleFactor)
-    this.stateChange(this.answerTimer ? { bounds, isMinimized } : { bounds, isMinimized, isMaximized, isFullScreen })
+    if (!this.answerTimer) return this.stateChange({ bounds, isMinimized, isMaximized, isFullScreen })
+    // A window that is shown stands at 0, 0 for a moment, while the window manager puts it into its frame.
+    const { x, y } = this.state.bounds
+    this.stateChange({ bounds: { ...bounds, x, y }, isMinimized })
   }
 
   private stateChange(change: Partial<FrameState>) {

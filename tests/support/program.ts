@@ -1,13 +1,13 @@
 // Starts the built program as a player does, and connects to the page in its window.
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import { folderRemove } from './temporaryFiles'
 
 const MAIN_FILE = fileURLToPath(new URL('../../build/program/core.js', import.meta.url))
 const START_LIMIT_MS = 30_000
@@ -63,14 +63,6 @@ export async function programStart(options: ProgramOptions) {
       await Promise.race([exited, delay(8000).then(() => child.kill('SIGKILL'))])
       if (!options.userDataFolder) await folderRemove(userDataFolder)
     },
-  }
-}
-
-/** The browser's helpers write their last files a moment after the program has ended, even into a folder that is gone. */
-export async function folderRemove(folder: string) {
-  for (let tries = 0; tries < 20 && existsSync(folder); tries++) {
-    await rm(folder, { recursive: true, force: true }).catch(() => {}) // Tried again as long as the folder is there.
-    await delay(200)
   }
 }
 

@@ -1,6 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll } from 'vitest'
 
 const folders: string[] = []
@@ -15,6 +17,14 @@ export function folderTemporary(): string {
 afterAll(() => {
   for (const folder of folders) rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
+
+/** The browser's helpers write their last files a moment after the program has ended, even into a folder that is gone. */
+export async function folderRemove(folder: string) {
+  for (let tries = 0; tries < 20 && existsSync(folder); tries++) {
+    await rm(folder, { recursive: true, force: true }).catch(() => {}) // Tried again as long as the folder is there.
+    await delay(200)
+  }
+}
 
 /** Writes a file, with the folders that lead to it, and answers its path. */
 export function fileWrite(path: string, content: string | Buffer = ''): string {

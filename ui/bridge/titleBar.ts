@@ -37,10 +37,13 @@ export function windowDrag(transport: PageTransport, event: MouseEvent, edge: Wi
   const onEnd = () => {
     window.removeEventListener('mousemove', onMove, true)
     window.removeEventListener('mouseup', onEnd, true)
+    if (isStepWaiting) transport.messageSend({ kind: 'dragMove' })
     transport.messageSend({ kind: 'dragEnd' })
   }
   event.preventDefault() // no text is selected on the way
-  transport.messageSend({ kind: 'dragStart', edge })
+  // The pointer may be elsewhere by the time the window hears of it.
+  const [x, y] = [event.clientX, event.clientY].map((length) => Math.round(length * devicePixelRatio))
+  transport.messageSend({ kind: 'dragStart', edge, pressedAt: { x, y } })
   window.addEventListener('mousemove', onMove, true)
   window.addEventListener('mouseup', onEnd, true)
 }

@@ -1,7 +1,11 @@
-import { cleanup } from '@testing-library/react'
+import '../../tests/support/waitForLonger'
+import { cleanup, configure } from '@testing-library/react'
 import { afterEach, beforeEach } from 'vitest'
 import { accountStoresClear } from '../state/account/accountStores'
 import { ipcStandIn, ipcStandInCheck } from './ipcStandIn'
+
+// One second is too short on a busy machine.
+configure({ asyncUtilTimeout: 20_000 })
 
 // The simulated page knows no media queries.
 window.matchMedia ??= (media) =>

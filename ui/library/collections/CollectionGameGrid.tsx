@@ -24,7 +24,7 @@ interface CollectionGameGridProps {
   systemCode?: SystemCodeType
 }
 
-const CARD_DEFAULT = { cardWidth: 170, cardHeight: 262, aspectRatio: 'aspect-5/7' }
+const CARD_DEFAULT = { cardWidth: 170, cardHeight: 262, growth: 7 / 5, aspectRatio: 'aspect-5/7' }
 
 /** The games of a collection as covers, from the oldest to the newest. */
 export function CollectionGameGrid({
@@ -34,7 +34,7 @@ export function CollectionGameGrid({
   systemCode,
 }: CollectionGameGridProps) {
   const entries = useMemo(() => collectionGamesByYear(collectionGames), [collectionGames])
-  const { cardWidth, cardHeight, aspectRatio } = useCardSize(systemCode)
+  const { cardWidth, cardHeight, growth, aspectRatio } = useCardSize(systemCode)
   const renderCell = useCallback(
     (index: number) => {
       const entry = entries[index]!
@@ -49,13 +49,22 @@ export function CollectionGameGrid({
     },
     [entries, aspectRatio, isStatsCollection, onGameClick],
   )
-  return <CoverGrid count={entries.length} cellWidth={cardWidth} cellHeight={cardHeight} renderCell={renderCell} />
+  return (
+    <CoverGrid
+      count={entries.length}
+      cellWidth={cardWidth}
+      cellHeight={cardHeight}
+      growth={growth}
+      renderCell={renderCell}
+    />
+  )
 }
 
 function useCardSize(systemCode: SystemCodeType | undefined) {
   const { cardSize, cardAspectRatio, cardType } = useSystemFilters(systemCode ?? '')
   if (!systemCode) return CARD_DEFAULT
-  return { ...libraryCardDimensions(cardSize, cardAspectRatio, cardType), aspectRatio: cardAspectRatio }
+  const { imageHeight, imageWidth, ...size } = libraryCardDimensions(cardSize, cardAspectRatio, cardType)
+  return { ...size, growth: imageHeight / imageWidth, aspectRatio: cardAspectRatio }
 }
 
 type GameEntry = CollectionEntry & { game: Game }

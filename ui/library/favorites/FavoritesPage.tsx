@@ -62,6 +62,7 @@ export function FavoritesPage() {
         renderItem={renderItem}
         cellWidth={CARD_WIDTH}
         cellHeight={CARD_HEIGHT}
+        growth={7 / 5}
         aspectRatio="aspect-5/7"
         placeholders={PLACEHOLDER_CARDS}
         failureTitle="Could not load your favorites."

@@ -1,10 +1,13 @@
+import { useEffect, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
+import { TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { DataTable } from '../../kit/table/DataTable'
 import { type TableQuery, useTableData } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { gamePageUrl } from '../gamePageUrl'
 import { recentlyPlayedColumns } from './recentlyPlayedColumns'
@@ -33,16 +36,10 @@ export const RecentlyPlayedPage = () => (
 )
 
 function RecentlyPlayedTable() {
-  const { loading, total } = useTableData()
   const { navigate } = useHistoryNavigate()
-  const count = `${formatNumber(total)} game${total === 1 ? '' : 's'} in your recently played list`
   return (
     <>
-      <PageHeader
-        variant="accent"
-        title="Recently Played"
-        subTitle={loading ? 'Loading recently played games...' : count}
-      />
+      <PageHeader variant="accent" title="Recently Played" subTitle={<RecentlyPlayedCount />} />
       <DataTable<UserGame>
         showPageSize={false}
         showFilterToolbar={false}
@@ -54,4 +51,18 @@ function RecentlyPlayedTable() {
       />
     </>
   )
+}
+
+function RecentlyPlayedCount() {
+  const { loading, hasError, total, refresh } = useTableData()
+  const { apiIsOnline } = useAppApiStatus()
+  const hasFailed = useRef(hasError)
+  hasFailed.current = hasError
+  useEffect(() => {
+    if (apiIsOnline && hasFailed.current) void refresh()
+  }, [apiIsOnline, refresh])
+
+  if (loading) return 'Loading recently played games...'
+  if (hasError) return <TextButton onClick={() => void refresh()}>Try again</TextButton>
+  return `${formatNumber(total)} game${total === 1 ? '' : 's'} in your recently played list`
 }

@@ -94,7 +94,8 @@ function useFocusKept() {
   useEffect(() => {
     if (document.activeElement !== document.body) return
     const distance = (button: Element) => Math.abs(button.getBoundingClientRect().top - focusTop.current)
-    const buttons = [...(ref.current?.querySelectorAll('button') ?? [])]
+    // The small buttons beside a row have titles.
+    const buttons = [...(ref.current?.querySelectorAll('button:not([title])') ?? [])] as HTMLElement[]
     buttons.sort((a, b) => distance(a) - distance(b))[0]?.focus({ preventScroll: true })
   })
   const onFocus = (event: FocusEvent) => {

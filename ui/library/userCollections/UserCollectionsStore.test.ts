@@ -55,12 +55,15 @@ test('the list is loaded once, again after a failure, and tells which games are 
 })
 
 test('the count of the favourites follows the stars', async () => {
-  await collectionsShow([collectionMake('f', ['7'], 'FAVORITES')], {
+  const core = await collectionsShow([collectionMake('f', ['7'], 'FAVORITES')], {
     gameFavoriteAdd: () => ({ isFavorite: true }),
     gameFavoriteRemove: () => SERVICE_FAILURE_FALLBACK,
   })
   await useFavoritesStore.getState().toggleFavorite('8')
   await useFavoritesStore.getState().toggleFavorite('7')
+  expect(store().collections[0]!.numItems).toBe(2)
+  core.answersAdd({ apiVantor: { gameFavoriteAdd: () => SERVICE_FAILURE_FALLBACK } })
+  await useFavoritesStore.getState().toggleFavorite('9')
   expect(store().collections[0]!.numItems).toBe(2)
 })
 

@@ -207,9 +207,10 @@ useFavoritesStore.subscribe(({ favorites }, { favorites: favoritesBefore }) => {
   const { collections } = useUserCollectionsStore.getState()
   const collection = favoritesCollection(collections)
   if (!collection) return
-  const changed = Object.keys(favorites)
+  // A flag that is gone was taken back.
+  const changed = Object.keys({ ...favoritesBefore, ...favorites })
     .filter((gameId) => favorites[gameId] !== favoritesBefore[gameId])
-    .reduce((record, gameId) => applyCollectionMembership(record, gameId, favorites[gameId]!), collection)
+    .reduce((record, gameId) => applyCollectionMembership(record, gameId, favorites[gameId] ?? false), collection)
   if (changed !== collection)
     useUserCollectionsStore.setState({ collections: mergeCollectionRecord(collections, changed) })
 })

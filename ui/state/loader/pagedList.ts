@@ -43,17 +43,19 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
   const listeners = new Set<() => void>()
   const start: ListLoaded<Item, Info> = restored ?? { items: [], nextPage: 1, hasMore: true }
   let state: PagedListState<Item, Info> = { ...start, isLoading: start.nextPage === 1, isLoadingMore: false }
-  let isBusy = false
+  /** Of the page that is under way, if one is. */
+  let request: symbol | null = null
   const stateSet = (changes: Partial<PagedListState<Item, Info>>) => {
     state = { ...state, ...changes }
     for (const listener of [...listeners]) listener()
   }
 
   async function nextLoad() {
-    if (isBusy || !state.hasMore) return
+    if (!state.hasMore) return
     const isCurrentAccount = accountGuard()
     const { nextPage, items } = state
-    isBusy = true
+    const ownRequest = Symbol()
+    request = ownRequest
     stateSet({ isLoading: nextPage === 1, isLoadingMore: nextPage > 1, error: undefined })
     let changes: Partial<PagedListState<Item, Info>>
     try {
@@ -65,7 +67,8 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
       console.error(`[${name}] Page ${nextPage} could not be loaded:`, error)
       changes = { error: ipcErrorMessage(error) }
     }
-    isBusy = false
+    if (request !== ownRequest) return
+    request = null
     if (isCurrentAccount()) stateSet({ ...changes, isLoading: false, isLoadingMore: false })
   }
 
@@ -77,15 +80,13 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
     },
     /** Loads the first page, unless there is one. */
     start: () => {
-      if (state.nextPage === 1 && state.error === undefined) void nextLoad()
+      if (!request && state.nextPage === 1 && state.error === undefined) void nextLoad()
     },
     /** Does nothing while a page is under way, after a failure, and at the end of the list. */
     loadMore: () => {
-      if (state.nextPage > 1 && state.error === undefined) void nextLoad()
+      if (!request && state.nextPage > 1 && state.error === undefined) void nextLoad()
     },
-    /** Asks again for the page that has failed. */
-    retry: () => {
-      if (state.error !== undefined) void nextLoad()
-    },
+    /** Asks again for the page that has failed or is overdue. */
+    retry: () => void nextLoad(),
   }
 }

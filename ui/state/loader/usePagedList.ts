@@ -1,7 +1,7 @@
-import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { Id } from '../../../common/records'
-import { useAppApiStatus } from '../connection/AppApiStatusProvider'
 import { type ListLoaded, type PagedListState, type PageLoad, pagedListCreate } from './pagedList'
+import { SERVICE_SILENT, useAnswerWait } from './useAnswerWait'
 
 interface PagedListOptions<Item, Info> {
   /** Stands in the log before the failures. */
@@ -18,7 +18,9 @@ export interface PagedListShown<Item, Info = undefined> extends PagedListState<I
   retry: () => void
 }
 
-/** Shows a paged list, and asks again for a page that has failed as soon as the service is back. */
+/**
+ * Shows a paged list. What has failed or never came is asked for again when the service is back, as `useLoaded` does it.
+ */
 export function usePagedList<Item extends { id: Id }, Info = undefined>({
   name,
   key,
@@ -28,10 +30,22 @@ export function usePagedList<Item extends { id: Id }, Info = undefined>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the list is made of.
   const list = useMemo(() => pagedListCreate<Item, Info>(name, pageLoad, restored), [key])
   const state = useSyncExternalStore(list.subscribe, list.stateGet)
-  const { apiIsOnline } = useAppApiStatus()
+  const [attempt, setAttempt] = useState(0)
+  const hasFailed = state.error !== undefined
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: state.isLoading || state.isLoadingMore,
+    hasFailed,
+    attempt: `${attempt} ${key}`,
+    onBack: () => {
+      if (hasFailed || isLate) retry()
+    },
+  })
+  const retry = () => {
+    setAttempt(attempt + 1)
+    list.retry()
+  }
   useEffect(() => list.start(), [list])
-  useEffect(() => {
-    if (apiIsOnline) list.retry()
-  }, [list, apiIsOnline])
-  return { ...state, loadMore: list.loadMore, retry: list.retry }
+
+  const shown = isGivenUp ? { ...state, isLoading: false, isLoadingMore: false, error: SERVICE_SILENT } : state
+  return { ...shown, loadMore: list.loadMore, retry }
 }

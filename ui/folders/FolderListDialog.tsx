@@ -1,7 +1,6 @@
 import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { Id, UserFolder } from '../../common/records'
-import { useInputScope } from '../input/useInputScope'
 import { formatNumber } from '../kit/format/formatters'
 import { Tooltip } from '../kit/Tooltip'
 import { folderParent } from './folderParent'
@@ -17,10 +16,6 @@ interface FolderListDialogProps {
 /** The content of the dialog with one system's folders. */
 export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: FolderListDialogProps) {
   const { systemTitle, folderCount, systemCode, folders } = row
-  useInputScope((action) => {
-    if (action === 'back') onClose()
-    return action === 'back'
-  })
   return (
     <div className="flex max-h-[80vh] w-[640px] max-w-full flex-col">
       <header className="flex shrink-0 items-center justify-between gap-4 border-elevated border-b px-5 py-4">

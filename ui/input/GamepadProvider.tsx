@@ -34,7 +34,7 @@ interface GamepadProviderProps {
   children: ReactNode
 }
 
-const GamepadContext = createContext<GamepadContextValue | null>(null)
+export const GamepadContext = createContext<GamepadContextValue | null>(null)
 
 const padsRead = () => navigator.getGamepads?.() ?? []
 

@@ -57,11 +57,9 @@ const pad = (...actions: InputAction[]) =>
 
 beforeEach(() => {
   // The simulated page has no layout of its own.
-  Element.prototype.checkVisibility = () => true
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (this: Element) {
     return new DOMRect(...(places[nameOf(this)] ?? []))
   })
-  Element.prototype.scrollIntoView = () => {}
   vi.clearAllMocks()
   render(<Page />, { wrapper: GamepadProvider })
 })

@@ -1,7 +1,19 @@
 // Screens that are laid out for the mouse are driven without one by moving the focus from control to control.
+import type { InputAction, InputDevice } from './InputBus'
 import { scrollAhead } from './scrollAhead'
+import { focusAreaGet } from './topLayers'
 
 export type Direction = 'up' | 'down' | 'left' | 'right'
+
+const moves: Partial<Record<InputAction, { direction: Direction; key: string }>> = {
+  moveUp: { direction: 'up', key: 'ArrowUp' },
+  moveDown: { direction: 'down', key: 'ArrowDown' },
+  moveLeft: { direction: 'left', key: 'ArrowLeft' },
+  moveRight: { direction: 'right', key: 'ArrowRight' },
+}
+
+// They have a use of their own for arrows and letters.
+const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"]'
 
 const isVertical = (direction: Direction) => direction === 'up' || direction === 'down'
 
@@ -64,10 +76,8 @@ export function focusRestoreAfterDisabled(): () => void {
   return () => observer.disconnect()
 }
 
-export const dialogOpen = () => [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')].at(-1)
-
-function controlsShown(root: ParentNode): HTMLElement[] {
-  return [...root.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+function controlsShown(areas: ParentNode[]): HTMLElement[] {
+  return [...new Set(areas.flatMap((area) => [...area.querySelectorAll<HTMLElement>(CONTROLS)]))].filter(
     (element) =>
       !element.matches(':disabled, [aria-disabled="true"], [aria-hidden="true"], [aria-hidden="true"] *') &&
       element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
@@ -75,17 +85,25 @@ function controlsShown(root: ParentNode): HTMLElement[] {
   )
 }
 
-/** What is open above the page. A menu that is drawn in its place marks itself as a layer for the focus. */
-export const floatingOpen = () =>
-  [...document.querySelectorAll('.kit-options-list, .kit-context-menu, [data-focus-layer]')].at(-1)
+/** Moves the focus and presses what has it, as far as the action asks for that. */
+export function focusSteer(action: InputAction, device: InputDevice): boolean {
+  const move = moves[action]
+  if (device === 'keyboard') {
+    // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
+    const holder = focusHolder()
+    if (!move || !holder?.matches(':focus-visible') || holder.closest(KEY_WIDGETS)) return false
+    return focusMove(move.direction)
+  }
+  if (move) return keydownDispatch(move.key) || focusMove(move.direction)
+  return action === 'confirm' && (keydownDispatch('Enter') || focusPress())
+}
 
 /** Moves the focus to the next control in that direction, or to the screen's first one. False when there is none. */
 export function focusMove(direction: Direction): boolean {
-  // What lies on top keeps the focus to itself.
-  const layer = floatingOpen() ?? dialogOpen()
+  const areas = focusAreaGet() ?? [document.body]
   const holder = focusHolder() ?? holderDisabled
-  const isPlaced = holder?.isConnected && holder !== layer && (!layer || layer.contains(holder))
-  const controls = controlsShown(layer ?? document)
+  const isPlaced = holder?.isConnected && areas.some((area) => area !== holder && area.contains(holder))
+  const controls = controlsShown(areas)
   const next = isPlaced
     ? nearest(holder, controls, direction)
     : (controls.find((control) => control.closest('main')) ?? controls[0])
@@ -120,13 +138,6 @@ export function focusPress(): boolean {
   const holder = focusHolder()
   if (!holder || holder.matches(TEXT_FIELDS)) return false
   holder.click()
-  return true
-}
-
-/** Closes an open list or menu as a press beside it would. False when there is none. */
-export function floatingClose(): boolean {
-  if (!floatingOpen()) return false
-  document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
   return true
 }
 

@@ -1,5 +1,6 @@
 import type { InputAction } from './InputBus'
 import { INPUT_CONFIG } from './inputConfig'
+import { hasTopLayer } from './topLayers'
 
 // Input elements that hold no text: bound keys act there as they do anywhere else.
 const textlessInputTypes = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'reset', 'submit'])
@@ -21,7 +22,9 @@ export function keyboardActionsCreate(onAction: (action: InputAction) => boolean
   const { initialDelayMs, repeatEveryMs } = INPUT_CONFIG.repeat
   return {
     keyDown(event: KeyboardEvent, now: number): void {
-      if (isEditable(event.target)) return
+      // Escape writes nothing, and closes a dialog also from its text fields.
+      const isClosing = event.key === 'Escape' && hasTopLayer() && !event.defaultPrevented
+      if (isEditable(event.target) && !isClosing) return
       const action = Object.hasOwn(INPUT_CONFIG.keyMap, event.key) ? INPUT_CONFIG.keyMap[event.key] : undefined
       if (!action) return
       if (event.repeat && now < (repeatAt.get(event.key) ?? 0)) {

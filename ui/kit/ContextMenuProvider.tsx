@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { useOutsidePress } from './useOutsidePress'
+import { useTopLayer } from '../input/useTopLayer'
 
 type ElementRef = RefObject<HTMLElement | null>
 
@@ -93,7 +93,7 @@ function ContextMenuPanel({ menu, onClose }: { menu: ContextMenu; onClose: () =>
     whileElementsMounted: autoUpdate,
   })
 
-  useOutsidePress([refs.floating, triggerRef], true, onClose)
+  useTopLayer([refs.floating, triggerRef], true, onClose)
 
   return (
     <div ref={refs.setFloating} className="kit-context-menu" style={floatingStyles}>

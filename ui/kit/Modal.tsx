@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { isInTopLayer } from '../input/topLayers'
+import { useTopLayer } from '../input/useTopLayer'
 import { useFocusInside } from './useFocusInside'
 
 interface ModalProps {
@@ -30,10 +32,11 @@ function ModalLayer({
   fillWindow = false,
 }: Omit<ModalProps, 'isOpen'>) {
   const [isLeaving, setIsLeaving] = useState(false)
-  const isPressInside = useRef(false)
+  const isPressOutside = useRef(false)
   const closeModalLatest = useRef(closeModal)
   closeModalLatest.current = closeModal
   const boxRef = useFocusInside()
+  useTopLayer([boxRef], true, () => setIsLeaving(true), 'dialog')
 
   useEffect(() => {
     if (!isLeaving) return
@@ -47,18 +50,18 @@ function ModalLayer({
 
   return (
     <div className={`kit-modal ${theme}`} data-fill={fillWindow || undefined} data-leaving={isLeaving || undefined}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: keys are the owner's business. */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys are the owner's business. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keys close the dialog as the top layer. */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys close the dialog as the top layer. */}
       <div
         className="kit-modal-backdrop"
         data-locked={lockScroll || undefined}
         // A text selected in the dialog may end outside of it, which is no wish to leave.
+        // A press that closes a menu over the dialog leaves the dialog open.
         onMouseDown={(event) => {
-          isPressInside.current = event.target !== event.currentTarget
+          isPressOutside.current = event.target === event.currentTarget && isInTopLayer(boxRef.current)
         }}
         onClick={(event) => {
-          if (event.target === event.currentTarget && !isPressInside.current) setIsLeaving(true)
-          isPressInside.current = false
+          if (event.target === event.currentTarget && isPressOutside.current) setIsLeaving(true)
         }}
       >
         <FocusReturn to={() => tabStops(boxRef.current).at(-1)} />

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { type FieldValues, FormProvider, type UseFormReturn, useForm } from 'react-hook-form'
+import { GamepadProvider } from '../input/GamepadProvider'
 
 interface FormStandInProps {
   /** Receives the form, for a look at its values. */
@@ -16,11 +17,13 @@ export function FormStandIn({ formRef, onSubmit = () => undefined, children }: F
   void form.formState.dirtyFields
   if (formRef) formRef.current = form
   return (
-    <FormProvider {...form}>
-      <form onSubmit={form.handleSubmit(onSubmit)}>
-        {children}
-        <button type="submit">Submit</button>
-      </form>
-    </FormProvider>
+    <GamepadProvider>
+      <FormProvider {...form}>
+        <form onSubmit={form.handleSubmit(onSubmit)}>
+          {children}
+          <button type="submit">Submit</button>
+        </form>
+      </FormProvider>
+    </GamepadProvider>
   )
 }

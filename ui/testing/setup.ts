@@ -28,6 +28,8 @@ window.ResizeObserver ??= class {
 Element.prototype.getAnimations ??= () => []
 
 document.elementFromPoint ??= () => null
+Element.prototype.checkVisibility ??= () => true
+Element.prototype.scrollIntoView ??= () => undefined
 
 beforeEach(() => {
   // What a test has left in the stores is gone, like the copies that they keep in the core.

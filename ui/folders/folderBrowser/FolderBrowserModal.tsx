@@ -1,5 +1,4 @@
 import { ArrowLeft, Check, Folder, FolderOpen, HardDrive, X } from 'lucide-react'
-import { useInputScope } from '../../input/useInputScope'
 import { ActionButton } from '../../kit/ComponentKit'
 import { Modal } from '../../kit/Modal'
 import { type ModalData, useModal } from '../../kit/ModalProvider'
@@ -30,11 +29,6 @@ interface FolderBrowserProps {
 function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowserProps) {
   const browser = useFolderBrowser(data.initialPath)
   const path = browser.place?.path
-
-  useInputScope((action) => {
-    if (action === 'back') onClose()
-    return action === 'back'
-  })
 
   const select = () => {
     if (path === undefined) return

@@ -1,7 +1,8 @@
 import { Listbox, ListboxButton, ListboxOption, ListboxOptions } from '@headlessui/react'
 import { Check, ChevronDown } from 'lucide-react'
-import { useEffect } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { useController, useFormContext } from 'react-hook-form'
+import { useTopLayer } from '../../input/useTopLayer'
 import { FieldLabel } from '../fields/FieldLabel'
 import type { SelectOption } from './SelectOption'
 
@@ -39,6 +40,7 @@ export function FormSelect({
 }: FormSelectProps) {
   const { setValue } = useFormContext()
   const { field } = useController({ name })
+  const buttonRef = useRef<HTMLButtonElement>(null)
   const valueDefault = defaultValue?.value
   const valueChosen = field.value ?? null
   const optionChosen = options.find((option) => option.value === valueChosen)
@@ -58,7 +60,10 @@ export function FormSelect({
       {isField && <FieldLabel label={label} />}
       <Listbox value={optionChosen ?? null} disabled={disabled} onChange={(option) => option && optionPick(option)}>
         <ListboxButton
-          ref={field.ref}
+          ref={(button) => {
+            buttonRef.current = button
+            field.ref(button)
+          }}
           aria-label={label}
           className={`${isField ? 'kit-select-field' : 'kit-box-field kit-select-box'} ${classNameControl}`}
           onBlur={field.onBlur}
@@ -73,6 +78,7 @@ export function FormSelect({
           className="kit-options-list w-(--button-width)"
           style={{ zIndex: portalZIndex }}
         >
+          <OptionsLayer buttonRef={buttonRef} />
           <div className={`kit-options ${classNameOptionsList}`}>
             {options.map((option) => (
               <ListboxOption key={`${option.value}-${option.label}`} value={option} className="kit-option">
@@ -86,4 +92,17 @@ export function FormSelect({
       </Listbox>
     </div>
   )
+}
+
+/** Tells the window's top layers of the list, which closes only by its own Escape key. */
+function OptionsLayer({ buttonRef }: { buttonRef: RefObject<HTMLElement | null> }) {
+  const ref = useRef<HTMLSpanElement>(null)
+  const listRef = useRef<HTMLElement>(null)
+  useLayoutEffect(() => {
+    listRef.current = ref.current?.parentElement ?? null
+  }, [])
+  useTopLayer([listRef, buttonRef], true, () => {
+    listRef.current?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+  })
+  return <span ref={ref} hidden />
 }

@@ -8,7 +8,6 @@ interface OptionsListProps {
   isMultiple?: boolean
   search: string
   onSearch: (text: string) => void
-  onEscape: () => void
   isChosen: (option: SelectOption) => boolean
   onPick: (option: SelectOption) => void
   /** What a row shows. */
@@ -22,7 +21,6 @@ export function OptionsList({
   isMultiple = false,
   search,
   onSearch,
-  onEscape,
   isChosen,
   onPick,
   children,
@@ -41,12 +39,6 @@ export function OptionsList({
             aria-label="Search the options"
             className="kit-search-input"
             onChange={(event) => onSearch(event.target.value)}
-            onKeyDown={(event) => {
-              if (event.key !== 'Escape') return
-              // It closes the list, not the dialog around it.
-              event.stopPropagation()
-              onEscape()
-            }}
           />
         </div>
       )}

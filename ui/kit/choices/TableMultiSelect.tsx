@@ -110,7 +110,6 @@ export function TableMultiSelect({
             isMultiple
             search={dropdown.search}
             onSearch={dropdown.setSearch}
-            onEscape={() => dropdown.setIsOpen(false)}
             isChosen={isChosen}
             onPick={optionToggle}
           >

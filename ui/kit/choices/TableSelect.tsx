@@ -125,7 +125,6 @@ export function TableSelect({
               isAbleSearch={isAbleSearch}
               search={dropdown.search}
               onSearch={dropdown.setSearch}
-              onEscape={close}
               isChosen={(option) => option === optionChosen || option.value === optionChosen?.value}
               onPick={optionPick}
             >

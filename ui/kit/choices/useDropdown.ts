@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { useOutsidePress } from '../useOutsidePress'
+import { useTopLayer } from '../../input/useTopLayer'
 
 const SEARCH_FOCUS_MS = 100
 
@@ -11,13 +11,11 @@ export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
   const listRef = useRef<HTMLDivElement>(null)
 
   const close = useCallback(() => {
-    // What has the focus goes away with the list.
-    if (listRef.current?.contains(document.activeElement)) controlRef.current?.focus({ preventScroll: true })
     setIsOpen(false)
     setSearch('')
   }, [])
 
-  useOutsidePress([controlRef, listRef], isOpen, close)
+  useTopLayer([controlRef, listRef], isOpen, close)
 
   useEffect(() => {
     if (!isOpen || !isAbleSearch) return

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { floatingOpen, focusHolder } from '../../input/focusSteering'
+import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 import { cellMove, type GridGeometry, type GridMove, gridColumns, type RowRange, rowsBetween } from './gridGeometry'
 
@@ -128,7 +128,7 @@ export function CoverGrid({
   useInputScope((action, device) => {
     const holder = focusHolder()
     const cell = holder?.closest<HTMLElement>('[data-cell]')
-    if (!holder || !cell || !MOVES.has(action) || !cellsRef.current?.contains(cell) || floatingOpen()) return false
+    if (!holder || !cell || !MOVES.has(action) || !cellsRef.current?.contains(cell)) return false
     // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
     if (device === 'keyboard' && !holder.matches(':focus-visible')) return false
     const next = cellMove(geometry, Number(cell.dataset.cell), action as GridMove)

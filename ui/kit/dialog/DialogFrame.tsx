@@ -1,7 +1,5 @@
 import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { floatingClose, keydownDispatch } from '../../input/focusSteering'
-import { useInputScope } from '../../input/useInputScope'
 import { IconButton } from '../buttons/IconButton'
 import { Modal } from '../Modal'
 
@@ -27,25 +25,8 @@ export const DialogFrame = ({ isOpen, onClose, ...frame }: DialogFrameProps) => 
 )
 
 function Frame({ onClose, title, meta, footer, width = 480, children }: Omit<DialogFrameProps, 'isOpen'>) {
-  useInputScope((action, device) => {
-    if (action !== 'back') return false
-    // An open list inside the dialog goes first.
-    const isTaken = (device === 'gamepad' && keydownDispatch('Escape')) || floatingClose()
-    if (!isTaken) onClose()
-    return true
-  })
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: Escape also closes from a text field, where keys are no actions.
-    <div
-      className="kit-dialog"
-      style={{ width }}
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape' || event.defaultPrevented) return
-        event.preventDefault()
-        event.stopPropagation()
-        if (!floatingClose()) onClose()
-      }}
-    >
+    <div className="kit-dialog" style={{ width }}>
       <header className="kit-dialog-header">
         <div className="min-w-0 flex-1">
           <h2 className="kit-dialog-title">{title}</h2>

@@ -106,9 +106,8 @@ test('filters changed in one moment all count and cost one fetch; an answer to a
   expect(screen.queryByText('Game 2')).toBeNull()
 
   // Back to the first value before anything was asked: there is nothing to ask.
-  table.current.queryUpdate({ ...table.current.query, search: 'abc' })
-  await waitFor(() => expect(table.current.query.search).toBe('abc'))
-  table.current.queryUpdate({ ...table.current.query, search: 'ab' })
+  act(() => table.current.queryUpdate({ ...table.current.query, search: 'abc' }))
+  act(() => table.current.queryUpdate({ ...table.current.query, search: 'ab' }))
   await new Promise((resolve) => setTimeout(resolve, 150))
   expect(queries).toHaveBeenCalledTimes(2)
 })

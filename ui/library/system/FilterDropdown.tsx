@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { useTopLayer } from '../../input/useTopLayer'
 import { useFocusInside } from '../../kit/useFocusInside'
-import { useOutsidePress } from '../../kit/useOutsidePress'
 import type { FilterChoice, FilterItem } from './toolbarFilters'
 
 interface FilterDropdownProps {
@@ -12,21 +12,10 @@ interface FilterDropdownProps {
 export function FilterDropdown({ filter: { title, icon: Icon = ChevronDown, items }, onChoose }: FilterDropdownProps) {
   const [isOpen, setIsOpen] = useState(false)
   const ref = useRef<HTMLDivElement>(null)
-  useOutsidePress([ref], isOpen, () => setIsOpen(false))
+  useTopLayer([ref], isOpen, () => setIsOpen(false))
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that closes its list.
-    <div
-      ref={ref}
-      className="relative"
-      onKeyDown={(event) => {
-        if (!isOpen || event.key !== 'Escape') return
-        // It closes the list, not what the list stands in.
-        event.preventDefault()
-        event.stopPropagation()
-        setIsOpen(false)
-      }}
-    >
+    <div ref={ref} className="relative">
       <button
         type="button"
         aria-expanded={isOpen}
@@ -47,7 +36,6 @@ interface FilterListProps {
   onChoose: (item: FilterItem) => void
 }
 
-/** The look of a context menu also keeps arrow keys and gamepad inside. */
 function FilterList({ title, items, onChoose }: FilterListProps) {
   const ref = useFocusInside()
   return (

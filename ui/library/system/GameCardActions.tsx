@@ -1,9 +1,9 @@
 import { EllipsisVertical, FolderPlus, type LucideIcon, Star, Unlink } from 'lucide-react'
-import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
+import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { Tooltip } from '../../kit/Tooltip'
-import { useOutsidePress } from '../../kit/useOutsidePress'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import { CollectionPickerPopover } from '../userCollections/CollectionPickerPopover'
 import { countCollectionsWithGame } from '../userCollections/collectionRecords'
@@ -31,22 +31,13 @@ export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog
   const pickerEntryRef = useRef<HTMLButtonElement>(null)
   const collectionsCount = useUserCollectionsStore(({ collections }) => countCollectionsWithGame(collections, gameId))
   const isOpen = open.menu || open.picker
-  useOutsidePress([ref], isOpen, () => onOpenChange(CLOSED))
+  useTopLayer([ref], isOpen, () => onOpenChange(CLOSED))
 
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (!isOpen || event.key !== 'Escape' || event.defaultPrevented) return
-    event.preventDefault()
-    event.stopPropagation()
-    onOpenChange(CLOSED)
-    actionsRef.current?.focus()
-  }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that closes the menu.
     <div
       ref={ref}
       className="pointer-events-none absolute inset-2 flex items-start justify-between [&_button]:pointer-events-auto"
-      data-focus-layer={open.menu || undefined}
-      onKeyDown={onKeyDown}
+      data-menu-open={open.menu || undefined}
     >
       <FavoriteStar gameId={gameId} />
       <div className="flex flex-col gap-1.5">

@@ -2,8 +2,8 @@ import { ListFilter } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { isServiceFailure } from '../../../common/serviceAnswer'
+import { useTopLayer } from '../../input/useTopLayer'
 import { useFocusInside } from '../../kit/useFocusInside'
-import { useOutsidePress } from '../../kit/useOutsidePress'
 import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
 import type { SystemFilters } from './SystemFilters'
@@ -18,7 +18,7 @@ export function SystemFilterToolbar() {
   const genres = useSystemGenres(systemCode)
   const [isOpen, setIsOpen] = useState(false)
   const ref = useRef<HTMLDivElement>(null)
-  useOutsidePress([ref], isOpen, () => setIsOpen(false))
+  useTopLayer([ref], isOpen, () => setIsOpen(false))
 
   const filtersChange = (changes: Partial<SystemFilters>) => {
     setIsOpen(false)
@@ -37,9 +37,7 @@ export function SystemFilterToolbar() {
         >
           <ListFilter size={16} aria-hidden />
         </button>
-        {isOpen && (
-          <FilterPopover filters={filters} genres={genres} onChange={filtersChange} onClose={() => setIsOpen(false)} />
-        )}
+        {isOpen && <FilterPopover filters={filters} genres={genres} onChange={filtersChange} />}
       </div>
       <FilterChips chips={filterChipsGet(filters, genres)} onChange={filtersChange} />
     </div>
@@ -50,10 +48,9 @@ interface FilterPopoverProps {
   filters: SystemFilters
   genres: readonly GenreChoice[]
   onChange: (changes: Partial<SystemFilters>) => void
-  onClose: () => void
 }
 
-function FilterPopover({ filters, genres, onChange, onClose }: FilterPopoverProps) {
+function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
   const ref = useFocusInside()
   return (
     <div
@@ -62,11 +59,6 @@ function FilterPopover({ filters, genres, onChange, onClose }: FilterPopoverProp
       aria-label="Browse filters"
       tabIndex={-1}
       className="kit-context-menu absolute top-[calc(100%+6px)] left-0 flex w-72 flex-col gap-2 p-3 outline-none"
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape') return
-        event.preventDefault()
-        onClose()
-      }}
     >
       <h2 className="font-bold text-hint text-micro uppercase tracking-[0.14em]">Browse filters</h2>
       {filterChoicesGet(filters, genres).map((filter, index) => (

@@ -4,6 +4,7 @@ import { useRef, useState } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { UserCollection } from '../../../common/records'
+import { GamepadProvider } from '../../input/GamepadProvider'
 import { accountStoresClear } from '../../state/account/accountStores'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { CollectionPickerPopover } from './CollectionPickerPopover'
@@ -53,7 +54,9 @@ async function pickerOpen(collections: UserCollection[]) {
   })
   render(
     <MemoryRouter>
-      <Card />
+      <GamepadProvider>
+        <Card />
+      </GamepadProvider>
     </MemoryRouter>,
   )
   await userEvent.click(screen.getByText('Add to collection'))

@@ -2,8 +2,8 @@ import { autoUpdate, flip, offset, shift, useFloating } from '@floating-ui/react
 import type { KeyboardEvent, RefObject } from 'react'
 import { createPortal } from 'react-dom'
 import type { Game, Id } from '../../../common/records'
+import { useTopLayer } from '../../input/useTopLayer'
 import { useFocusInside } from '../../kit/useFocusInside'
-import { useOutsidePress } from '../../kit/useOutsidePress'
 import { CollectionPicker } from './CollectionPicker'
 
 interface CollectionPickerPopoverProps {
@@ -33,10 +33,9 @@ function PopoverPanel({ gameId, game, onClose, anchorRef }: Omit<CollectionPicke
     whileElementsMounted: autoUpdate,
   })
   const focusRef = useFocusInside()
-  useOutsidePress([refs.floating, anchorRef], true, onClose)
+  useTopLayer([refs.floating, anchorRef], true, onClose)
 
   return (
-    // The look of a context menu also keeps arrow keys and gamepad inside.
     <div
       ref={(element) => {
         refs.setFloating(element)
@@ -50,7 +49,7 @@ function PopoverPanel({ gameId, game, onClose, anchorRef }: Omit<CollectionPicke
       style={floatingStyles}
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => event.stopPropagation()}
-      onKeyDown={(event) => keyTake(event, onClose)}
+      onKeyDown={keyTake}
     >
       <CollectionPicker gameId={gameId} game={game} onClose={onClose} />
     </div>
@@ -61,11 +60,7 @@ function PopoverPanel({ gameId, game, onClose, anchorRef }: Omit<CollectionPicke
  * In React's tree the card that opened the popover stands above it, and would open its game on Enter and Space. Arrow
  * keys go on to the window, where they move the focus.
  */
-function keyTake(event: KeyboardEvent<HTMLElement>, onClose: () => void): void {
-  if (event.key === 'Escape') {
-    event.preventDefault()
-    onClose()
-  }
+function keyTake(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== 'Enter' && event.key !== ' ') return
   event.stopPropagation()
   if (!(event.target instanceof HTMLButtonElement) || event.repeat) return

@@ -1,6 +1,7 @@
 import { Bell } from 'lucide-react'
-import { useEffect, useId, useRef, useState } from 'react'
-import { useOutsidePress } from '../../../kit/useOutsidePress'
+import { useId, useRef, useState } from 'react'
+import { isDialogOpen } from '../../../input/topLayers'
+import { useTopLayer } from '../../../input/useTopLayer'
 import { useJobQueue } from '../../../state/jobs/JobQueueProvider'
 import { jobContextLabel } from '../../../state/jobs/jobTexts'
 import { JobCard } from './JobCard'
@@ -21,22 +22,13 @@ export function JobQueueIndicator() {
 function ActiveQueue() {
   const { jobQueueInfo, jobProgress } = useJobQueue()
   const { numJobs, jobs } = jobQueueInfo
-  const [isOpen, setIsOpen] = useState(true)
+  // Under a dialog nobody would see it, and it would take the dialog's Escape key.
+  const [isOpen, setIsOpen] = useState(() => !isDialogOpen())
   const ref = useRef<HTMLDivElement>(null)
   const id = useId()
   const moreCount = numJobs - CARDS_MAX
 
-  useOutsidePress([ref], isOpen, () => setIsOpen(false))
-  useEffect(() => {
-    if (!isOpen) return
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      event.preventDefault()
-      setIsOpen(false)
-    }
-    document.addEventListener('keydown', onKeyDown)
-    return () => document.removeEventListener('keydown', onKeyDown)
-  }, [isOpen])
+  useTopLayer([ref], isOpen, () => setIsOpen(false), 'panel')
 
   return (
     <div ref={ref} className="relative">

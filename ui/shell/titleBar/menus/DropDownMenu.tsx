@@ -1,9 +1,9 @@
 import type { LucideIcon } from 'lucide-react'
 import { type CSSProperties, Fragment, type ReactNode, useId, useRef, useState } from 'react'
 import { useInputScope } from '../../../input/useInputScope'
+import { useTopLayer } from '../../../input/useTopLayer'
 import { Divider } from '../../../kit/ProgressBar'
 import { useFocusInside } from '../../../kit/useFocusInside'
-import { useOutsidePress } from '../../../kit/useOutsidePress'
 import type { MenuControl } from './useTitleBarMenus'
 
 // From the button down to a little below the bar.
@@ -28,7 +28,7 @@ interface DropDownMenuProps {
 
 export function DropDownMenu({ control, children, ...panel }: DropDownMenuProps) {
   const ref = useRef<HTMLDivElement>(null)
-  useOutsidePress([ref], control.isOpen, control.close)
+  useTopLayer([ref], control.isOpen, control.close)
   return (
     <div ref={ref} className="relative">
       {children}
@@ -57,8 +57,8 @@ function MenuPanel({ control, label, groups, className = '', zoom = 1 }: Omit<Dr
     else if (action === 'moveLeft') control.step(-1)
     else if (action === 'moveRight') control.step(1)
     else if (action === 'confirm') choose(entries[current])
-    else if (action === 'back' || action === 'menu') control.close()
-    return true
+    else if (action === 'menu') control.close()
+    return action !== 'back'
   })
 
   return (

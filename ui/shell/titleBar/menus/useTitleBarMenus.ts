@@ -26,8 +26,7 @@ export function useTitleBarMenus(isSignedIn: boolean, isComplete: boolean): (nam
   useEffect(() => {
     if (!isSignedIn) return
     return bus.subscribeGlobal((action) => {
-      // A dialog lies over the bar.
-      if (action !== 'menu' || document.querySelector('[aria-modal="true"]')) return false
+      if (action !== 'menu') return false
       setOpen({ name: 'user', isByKeys: true })
       return true
     })

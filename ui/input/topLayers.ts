@@ -1,0 +1,47 @@
+// What lies over a screen: dialogs, menus, dropdowns, popovers. The newest is on top. `useTopLayer` puts them here.
+
+/**
+ * A menu closes when the player presses anywhere else, a dialog decides that itself. Both keep arrow keys and gamepad
+ * inside. A panel stands beside the screen, which can be used on, and closes like a menu.
+ */
+export type TopLayerKind = 'menu' | 'dialog' | 'panel'
+
+export interface TopLayer {
+  kind: TopLayerKind
+  /** Its own elements, and the control that opened it. */
+  elementsGet(): HTMLElement[]
+  close(): void
+}
+
+const layers: TopLayer[] = []
+
+/** Returns what takes the layer away again. */
+export function topLayerAdd(layer: TopLayer): () => void {
+  if (layers.length === 0) document.addEventListener('mousedown', onMouseDown)
+  layers.push(layer)
+  return () => {
+    layers.splice(layers.indexOf(layer), 1)
+    if (layers.length === 0) document.removeEventListener('mousedown', onMouseDown)
+  }
+}
+
+export const hasTopLayer = (): boolean => layers.length > 0
+
+export const isDialogOpen = (): boolean => layers.some(({ kind }) => kind === 'dialog')
+
+/** Whether nothing lies over the layer that this element belongs to. */
+export const isInTopLayer = (element: HTMLElement | null): boolean =>
+  element !== null && layers.at(-1)?.elementsGet().includes(element) === true
+
+/** Where arrow keys and gamepad may go; null while nothing keeps them. */
+export function focusAreaGet(): HTMLElement[] | null {
+  return layers.findLast(({ kind }) => kind !== 'panel')?.elementsGet() ?? null
+}
+
+function onMouseDown({ target }: MouseEvent) {
+  for (const layer of layers.toReversed()) {
+    const isInside = layer.elementsGet().some((element) => element.contains(target as Node))
+    if (isInside || layer.kind === 'dialog') return
+    layer.close()
+  }
+}

@@ -1,0 +1,50 @@
+import { type RefObject, useContext, useLayoutEffect, useRef } from 'react'
+import { focusHolder, focusSteer } from './focusSteering'
+import { GamepadContext } from './GamepadProvider'
+import type { InputHandler } from './InputBus'
+import { type TopLayerKind, topLayerAdd } from './topLayers'
+
+/**
+ * Makes what a component shows while `isOpen` the top layer of the window: the "back" action, the Escape key and a press
+ * elsewhere call `onClose`. `refs` are its elements, and the control that opened it.
+ */
+export function useTopLayer(
+  refs: RefObject<HTMLElement | null>[],
+  isOpen: boolean,
+  onClose: () => void,
+  kind: TopLayerKind = 'menu',
+): void {
+  const bus = useContext(GamepadContext)?.bus
+  const latest = useRef({ refs, onClose })
+  latest.current = { refs, onClose }
+
+  // A layout effect, so that input scopes inside the layer come later and are asked first.
+  useLayoutEffect(() => {
+    if (!isOpen) return
+    const close = () => latest.current.onClose()
+    const onAction: InputHandler = (action, device) => {
+      if (action === 'back') {
+        close()
+        return true
+      }
+      if (kind === 'panel') return false
+      // The keyboard's own ways to press a control and to scroll stay; all else is not for the screen below.
+      return focusSteer(action, device) || device === 'gamepad' || !(action === 'confirm' || action.startsWith('move'))
+    }
+    const focusBefore = focusHolder()
+    const layerRemove = topLayerAdd({
+      kind,
+      elementsGet: () => latest.current.refs.flatMap(({ current }) => current ?? []),
+      close,
+    })
+    const scopePop = bus?.pushScope()
+    const unsubscribe = bus?.subscribe(onAction)
+    return () => {
+      unsubscribe?.()
+      scopePop?.()
+      layerRemove()
+      // What had the focus may have gone with the layer.
+      if (!focusHolder() && focusBefore?.isConnected) focusBefore.focus({ preventScroll: true })
+    }
+  }, [bus, isOpen, kind])
+}

@@ -57,6 +57,8 @@ export interface WindowEvents {
   /** The player sees it again, or no more: it may be hidden or minimised. */
   seenChanged: [isSeen: boolean]
   pageLoaded: []
+  /** A frame inside the page wanted to show another site in the whole window. The page stays. */
+  foreignPageRefused: [url: string]
   loadFailed: [report: { code: number; description: string; url: string }]
   pageGone: [report: { reason: string; exitCode: number }]
   pageUnresponsive: []

@@ -54,6 +54,9 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   })
   state.mainWindow = window
   rendererWatchInstall(desktop, window, logger)
+  window.on('foreignPageRefused', (url) => {
+    externalLinkOpen(desktop, url).catch((error: Error) => logger.warn(`[VANTOR WINDOW] ${error.message}`))
+  })
   overlayBrowsersInstall({ desktop, window, channel, retroAchievementsHost: settings.retroAchievementsHost })
   const tray = trayStart({ desktop, window, paths, state, logger })
   groups.apiApp.setApiTray(tray)

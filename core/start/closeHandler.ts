@@ -30,6 +30,7 @@ export function closeHandlerInstall({ window, channel, store, tray, logger, stat
       return
     }
     if (flushTimer) return
+    if (window.isPageGone) return window.destroy() // a crashed page stores nothing
     flushTimer = setTimeout(() => {
       if (window.isDestroyed) return
       logger.warn(`[VANTOR WINDOW] renderer did not confirm data flush within ${FLUSH_LIMIT_MS}ms; closing anyway`)

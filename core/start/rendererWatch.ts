@@ -1,4 +1,5 @@
-// Writes down what happens to the window's page, and brings back a page that crashed.
+// Writes down what happens to the window's page, and brings back a page that crashed. When it crashes again at once, the
+// player decides: the window would show the browser's own crash page, and has no buttons without the UI.
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { LoggerApi } from '../system/LoggerApi'
 import { appMetricsSummary } from '../window/appMetricsSummary'
@@ -21,7 +22,9 @@ export function rendererWatchInstall(
     if (report.reason === 'clean-exit' || window.isDestroyed) return
     if (now() - reloadedAt < RELOAD_PAUSE_MS) {
       logger.error('[VANTOR WINDOW] renderer crashed again within 60s; not reloading')
-      return
+      window.hide()
+      if (!(await isReloadWanted(desktop))) return desktop.quit()
+      window.once('pageLoaded', () => window.show())
     }
     reloadedAt = now()
     logger.warn('[VANTOR WINDOW] reloading crashed renderer')
@@ -43,4 +46,17 @@ export function rendererWatchInstall(
     async () => logger.info(`[VANTOR METRICS] ${await appMetricsSummary(desktop)}`),
     METRICS_INTERVAL_MS,
   ).unref()
+}
+
+async function isReloadWanted(desktop: Pick<Desktop, 'messageBoxShow'>): Promise<boolean> {
+  const answer = await desktop
+    .messageBoxShow({
+      kind: 'error',
+      title: 'Vantor has crashed',
+      message: 'Vantor has crashed twice within a minute.',
+      detail: 'Try again, or quit and start it anew.',
+      buttons: ['Try again', 'Quit'],
+    })
+    .catch(() => null) // Without a message, nobody would see that the program still runs.
+  return answer === 0
 }

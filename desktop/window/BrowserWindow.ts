@@ -32,8 +32,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   readonly viewInputs = new Map<number, (input: ViewInput) => void>()
   isDestroyed = false
   isPageGone = false
-  /** A load that the core asked for needs nobody's consent. */
+  /** The page is on its way to another page of the program, and nobody has to agree. */
   isLoadWanted = false
+  /** Where a frame inside the page is about to lead the whole window; null while none does. */
+  foreignUrl: string | null = null
 
   private constructor(
     readonly session: PageSession,

@@ -37,11 +37,15 @@ export function pageWatch(window: BrowserWindow) {
     window.isPageGone = false
     window.isLoadWanted = false
   })
-  // Told before the page is asked whether it may go: a load is no wish to close the window, whoever begins it. The
-  // page's own steps from screen to screen load nothing.
+  // The browser says where the page is going before it asks the page whether it may leave. `closeWatch` answers that
+  // question and has to know that nobody wants to close the window. Steps from screen to screen load nothing.
   session.on<NavigationStart>('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
-    const isLoad = !/sameDocument/i.test(navigationType)
-    if (frameId === targetId && isLoad && url.startsWith(`${PAGE_ORIGIN}/`)) window.isLoadWanted = true
+    if (frameId !== targetId || /sameDocument/i.test(navigationType)) return
+    if (url.startsWith(`${PAGE_ORIGIN}/`)) window.isLoadWanted = true
+    else window.foreignUrl = url
+  })
+  session.on<{ frameId: string }>('Page.frameStoppedLoading', ({ frameId }) => {
+    if (frameId === targetId) window.foreignUrl = null
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
     if (frameId === targetId && name === 'firstContentfulPaint') readyTell()

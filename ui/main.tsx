@@ -2,10 +2,13 @@ import './styles/main.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { BrowserRouter } from 'react-router'
+import { softwareGraphicsMark } from './kit/softwareGraphics'
 import { routes } from './routes'
 import { ErrorBoundary } from './shell/frame/ErrorBoundary'
 import { GlobalErrorPage } from './shell/frame/GlobalErrorPage'
 import { RootLayout } from './shell/frame/RootLayout'
+
+requestIdleCallback(softwareGraphicsMark)
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>

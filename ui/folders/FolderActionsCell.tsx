@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { SystemCodeType } from '../../common/enumerations'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
-import { TextLink } from '../kit/ComponentKit'
+import { PlainButton, TextLink } from '../kit/ComponentKit'
 import { Spinner } from '../kit/Spinner'
 import { Tooltip } from '../kit/Tooltip'
 import { usePageExists } from '../state/navigation/usePageExists'
@@ -78,14 +78,14 @@ interface RowButtonProps {
 
 function RowButton({ busyText, disabled = false, onClick, children }: RowButtonProps) {
   return (
-    <button
-      type="button"
+    <PlainButton
+      size="small"
       disabled={disabled || busyText !== false}
-      className="inline-flex h-7 shrink-0 items-center gap-1.5 rounded-md border border-muted px-2.5 font-medium text-bright text-xs transition-colors hover:border-accent disabled:pointer-events-none disabled:opacity-50"
+      className="disabled:pointer-events-none"
       onClick={onClick}
     >
       {busyText !== false && <Spinner size={12} />}
       {busyText || children}
-    </button>
+    </PlainButton>
   )
 }

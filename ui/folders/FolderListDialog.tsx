@@ -1,6 +1,7 @@
 import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { Id, UserFolder } from '../../common/records'
+import { PlainButton } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { Tooltip } from '../kit/Tooltip'
 import { folderParent } from './folderParent'
@@ -18,7 +19,7 @@ export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: 
   const { systemTitle, folderCount, systemCode, folders } = row
   return (
     <div className="flex max-h-[80vh] w-[640px] max-w-full flex-col">
-      <header className="flex shrink-0 items-center justify-between gap-4 border-elevated border-b px-5 py-4">
+      <header className="flex shrink-0 items-center justify-between gap-4 border-line border-b px-5 py-4">
         <div className="min-w-0">
           <h2 className="truncate font-semibold text-bright text-lg">{systemTitle}</h2>
           <p className="text-steel text-xs">
@@ -32,10 +33,8 @@ export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: 
       <div className="min-h-0 flex-1 overflow-y-auto px-3 py-3">
         <FolderList folders={folders ?? []} removingFolderIds={removingFolderIds} onRemove={onRemove} />
       </div>
-      <footer className="flex shrink-0 justify-end border-elevated border-t px-5 py-4">
-        <button type="button" className="kit-browse-button" onClick={onClose}>
-          Close
-        </button>
+      <footer className="flex shrink-0 justify-end border-line border-t px-5 py-4">
+        <PlainButton onClick={onClose}>Close</PlainButton>
       </footer>
     </div>
   )

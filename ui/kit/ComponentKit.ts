@@ -2,6 +2,7 @@
 export { ActionButton } from './buttons/ActionButton'
 export { Button } from './buttons/Button'
 export { DangerButton } from './buttons/DangerButton'
+export { PlainButton } from './buttons/PlainButton'
 export { SecondaryButton } from './buttons/SecondaryButton'
 export { TextButton, TextLink } from './buttons/TextLink'
 export { FormCheckbox } from './choices/FormCheckbox'

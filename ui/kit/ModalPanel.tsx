@@ -30,8 +30,8 @@ export function ModalPanel({
   children,
 }: ModalPanelProps) {
   return (
-    <div className="m-3 flex min-h-0 flex-1 flex-col overflow-hidden rounded-xl border border-elevated bg-base">
-      <header className="shrink-0 border-elevated border-b px-6 py-4">
+    <div className="m-3 flex min-h-0 flex-1 flex-col overflow-hidden rounded-xl border border-line bg-base">
+      <header className="shrink-0 border-line border-b px-6 py-4">
         <div className={`flex justify-between gap-4 ${headerBottom ? 'items-start' : 'items-center'}`}>
           {(label || title) && (
             <div className="min-w-0">

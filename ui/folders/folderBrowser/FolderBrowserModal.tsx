@@ -1,5 +1,5 @@
 import { ArrowLeft, Check, Folder, FolderOpen, HardDrive, X } from 'lucide-react'
-import { ActionButton } from '../../kit/ComponentKit'
+import { ActionButton, PlainButton } from '../../kit/ComponentKit'
 import { Modal } from '../../kit/Modal'
 import { type ModalData, useModal } from '../../kit/ModalProvider'
 import { Spinner } from '../../kit/Spinner'
@@ -38,7 +38,7 @@ function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowser
 
   return (
     <div className="flex max-h-[80vh] w-[700px] max-w-full flex-col">
-      <header className="flex shrink-0 items-center justify-between border-elevated border-b px-5 py-4">
+      <header className="flex shrink-0 items-center justify-between border-line border-b px-5 py-4">
         <h2 className="font-semibold text-bright text-lg">{data.title || 'Select Folder'}</h2>
         <button type="button" aria-label="Close" className="rounded-md p-1 hover:text-bright" onClick={onClose}>
           <X size={18} aria-hidden />
@@ -87,10 +87,8 @@ function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowser
           <FolderList browser={browser} />
         </div>
       </div>
-      <footer className="flex shrink-0 items-center justify-between border-elevated border-t px-5 py-4">
-        <button type="button" className="kit-browse-button" onClick={onClose}>
-          Cancel
-        </button>
+      <footer className="flex shrink-0 items-center justify-between border-line border-t px-5 py-4">
+        <PlainButton onClick={onClose}>Cancel</PlainButton>
         <ActionButton disabled={path === undefined} onClick={select}>
           <Check size={16} aria-hidden /> Select This Folder
         </ActionButton>
@@ -104,7 +102,7 @@ function DriveButton({ drive, isChosen, onOpen }: { drive: Drive; isChosen: bool
     <button
       type="button"
       aria-pressed={isChosen}
-      className={`flex items-center gap-2 rounded-lg px-3 py-2 text-compact ${isChosen ? 'theme-gradient text-white' : 'bg-elevated hover:text-bright'}`}
+      className={`flex items-center gap-2 rounded-lg px-3 py-2 text-compact ${isChosen ? 'bg-accent text-on-accent' : 'bg-elevated hover:text-bright'}`}
       onClick={onOpen}
     >
       <HardDrive size={15} aria-hidden />

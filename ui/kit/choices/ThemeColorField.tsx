@@ -20,7 +20,7 @@ export function ThemeColorField({ token, currentRgb, showColorPalette = false, o
   return (
     <div className="py-1">
       <div
-        className={`flex h-6 items-center justify-between gap-2 border-b ${isPaletteShown ? 'border-accent' : 'border-elevated'}`}
+        className={`flex h-6 items-center justify-between gap-2 border-b ${isPaletteShown ? 'border-accent' : 'border-line'}`}
       >
         <span title={token.label} className="truncate text-xs">
           {token.label}

@@ -1,6 +1,7 @@
 import { File, Folder } from 'lucide-react'
 import { useContext, useId } from 'react'
 import { useFormContext } from 'react-hook-form'
+import { PlainButton } from '../buttons/PlainButton'
 import { FieldLabel } from './FieldLabel'
 import { type FileFilter, PathDialogsContext } from './pathDialogs'
 import { useFieldError } from './useFieldError'
@@ -64,10 +65,10 @@ export function PathPickerField({
           aria-invalid={error !== null}
           className={`kit-input ${className}`}
         />
-        <button type="button" tabIndex={-1} disabled={disabled} className="kit-browse-button" onClick={browse}>
+        <PlainButton tabIndex={-1} disabled={disabled} onClick={browse}>
           {browseMode === 'folder' ? <Folder size={15} aria-hidden /> : <File size={15} aria-hidden />}
           Browse
-        </button>
+        </PlainButton>
       </div>
       {error !== null && <p className="kit-field-error">{error}</p>}
     </div>

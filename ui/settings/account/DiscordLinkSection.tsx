@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
-import { Button } from '../../kit/ComponentKit'
+import { PlainButton } from '../../kit/ComponentKit'
 import { SettingsBox } from './SettingsBox'
 
 interface DiscordLinkSectionProps {
@@ -56,13 +56,9 @@ export function DiscordLinkSection({ discordId, onProfileRefresh }: DiscordLinkS
       }
     >
       <div className="mt-auto pt-4">
-        <Button
-          loading={isLoading}
-          className="h-9.5 w-40 border border-muted bg-elevated bg-none text-compact shadow-none hover:border-accent"
-          onClick={link}
-        >
+        <PlainButton disabled={isLoading} onClick={link}>
           {discordId ? 'Reconnect Discord' : 'Link Discord'}
-        </Button>
+        </PlainButton>
       </div>
     </SettingsBox>
   )

@@ -2,6 +2,7 @@ import { ImageUp } from 'lucide-react'
 import { type ChangeEvent, useRef, useState } from 'react'
 import type { Url } from '../../../common/records'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { PlainButton } from '../../kit/ComponentKit'
 import { accountGuard } from '../../state/account/accountStores'
 import { SettingsBox } from './SettingsBox'
 
@@ -47,15 +48,10 @@ export function ProfileImageBox({ name, thumb, onThumb }: ProfileImageBoxProps) 
           {image ? <img src={image} alt="" className="size-full object-cover" /> : initialOf(name)}
         </div>
         <div>
-          <button
-            type="button"
-            disabled={isUploading}
-            className="kit-browse-button disabled:opacity-50"
-            onClick={() => pickerRef.current?.click()}
-          >
+          <PlainButton disabled={isUploading} onClick={() => pickerRef.current?.click()}>
             <ImageUp size={15} aria-hidden />
             {isUploading ? 'Uploading...' : 'Upload image'}
-          </button>
+          </PlainButton>
           <p className="mt-2 text-hint text-xs">PNG, JPG, or WebP. Max 5MB.</p>
           <input ref={pickerRef} type="file" accept="image/*" aria-label="Profile image" hidden onChange={upload} />
         </div>

@@ -12,7 +12,7 @@ interface SettingsBoxProps {
 /** A framed group of a settings page: what it is about, and the controls below. */
 export function SettingsBox({ title, text, status, className = '', children }: SettingsBoxProps) {
   return (
-    <section className={`flex flex-col rounded-xl border border-elevated bg-base p-5 ${className}`}>
+    <section className={`kit-card flex flex-col p-5 ${className}`}>
       <div className="flex items-center justify-between gap-3">
         <h2 className="font-semibold text-bright text-sm">{title}</h2>
         {status}

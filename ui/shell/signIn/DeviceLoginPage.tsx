@@ -2,6 +2,7 @@ import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, TextLink } from '../../kit/ComponentKit'
+import { SignInTitle } from './SignInTitle'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
 const browserLogin: BrowserSignInOptions<'login'> = {
@@ -27,6 +28,7 @@ export function DeviceLoginPage() {
   return (
     <div className="flex w-[500px] max-w-full flex-col gap-4">
       <div className="sign-in-panel flex flex-col gap-6">
+        <SignInTitle text="Your browser opens, and you come back signed in.">Log in to Vantor</SignInTitle>
         <Button className="h-12 text-base" loading={isWaiting} onClick={() => start('login')}>
           Continue in browser
         </Button>

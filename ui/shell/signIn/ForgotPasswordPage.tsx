@@ -3,6 +3,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
+import { SignInTitle } from './SignInTitle'
 
 interface Outcome {
   type: 'warning' | 'success'
@@ -19,6 +20,9 @@ export function ForgotPasswordPage() {
     <div className="flex w-[500px] max-w-full flex-col gap-4">
       <FormProvider {...form}>
         <form noValidate onSubmit={form.handleSubmit(requestSend)} className="sign-in-panel flex flex-col gap-4">
+          <SignInTitle text="Enter your email, and a link to a new one is on its way.">
+            Forgot your password?
+          </SignInTitle>
           <FormTextInput name="email" label="Email" type="text" required />
           <TextLink to="/login" className="self-end">
             Back to login

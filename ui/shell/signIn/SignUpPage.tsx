@@ -6,6 +6,7 @@ import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
+import { SignInTitle } from './SignInTitle'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
 interface SignUpForm {
@@ -70,10 +71,10 @@ export function SignUpPage() {
 
   return (
     <section className="sign-in-panel flex w-[380px] max-w-full flex-col gap-5">
-      <h1 className="text-center font-semibold text-2xl text-bright tracking-tight">
+      <SignInTitle>
         Create your{' '}
         <span className="theme-gradient whitespace-nowrap bg-clip-text text-transparent">admin account</span>
-      </h1>
+      </SignInTitle>
       <FormProvider {...form}>
         <form noValidate onSubmit={form.handleSubmit(signUp)} className="flex flex-col gap-4">
           {fields.map((field) => (

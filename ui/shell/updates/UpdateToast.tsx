@@ -17,7 +17,7 @@ export function UpdateToast({ toast, state, onDownload, onRestart, onRemindLater
   return (
     <div
       role="status"
-      className={`w-[380px] rounded-xl border border-elevated bg-base p-4 shadow-floating transition duration-200 ${
+      className={`w-[380px] rounded-xl border border-line bg-base p-4 shadow-floating transition duration-200 ${
         toast.visible ? 'opacity-100 starting:translate-y-3 starting:opacity-0' : 'translate-y-3 opacity-0'
       }`}
     >
@@ -44,7 +44,7 @@ export function UpdateToast({ toast, state, onDownload, onRestart, onRemindLater
         </button>
         <button
           type="button"
-          className="theme-gradient rounded-lg px-3 py-1.5 text-white hover:brightness-110"
+          className="rounded-lg bg-accent px-3 py-1.5 text-on-accent hover:brightness-110"
           onClick={isDownloaded ? onRestart : onDownload}
         >
           {isDownloaded ? 'Restart now' : 'Download now'}

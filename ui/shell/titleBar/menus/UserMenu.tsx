@@ -78,7 +78,7 @@ function Avatar({ name, thumb }: { name: string | null; thumb: string | null }) 
   return (
     <span
       aria-hidden
-      className="theme-gradient flex size-9 items-center justify-center rounded-full font-bold text-base text-white uppercase"
+      className="theme-gradient-veiled flex size-9 items-center justify-center rounded-full font-bold text-base uppercase"
     >
       {[...(name ?? '')][0] ?? '·'}
     </span>

@@ -54,6 +54,11 @@ function Buttons() {
           <Play size={16} /> Play
         </Kit.ActionButton>
       </div>
+      <div className="flex items-center gap-2">
+        <Kit.PlainButton>Upload</Kit.PlainButton>
+        <Kit.PlainButton disabled>Upload</Kit.PlainButton>
+        <Kit.PlainButton size="small">Add folder</Kit.PlainButton>
+      </div>
     </Group>
   )
 }
@@ -121,10 +126,10 @@ function Floating() {
   return (
     <Group title="Floating and colours">
       <div className="flex flex-wrap gap-2">
-        <Kit.ActionButton onClick={() => setIsOpen('box')}>Dialog</Kit.ActionButton>
-        <Kit.ActionButton onClick={() => setIsOpen('sheet')}>Sheet</Kit.ActionButton>
-        <Kit.ActionButton onClick={() => toastSuccess('The game was added.')}>Toast</Kit.ActionButton>
-        <Kit.ActionButton onClick={() => toastError('The file could not be read.')}>Error</Kit.ActionButton>
+        <Kit.PlainButton onClick={() => setIsOpen('box')}>Dialog</Kit.PlainButton>
+        <Kit.PlainButton onClick={() => setIsOpen('sheet')}>Sheet</Kit.PlainButton>
+        <Kit.PlainButton onClick={() => toastSuccess('The game was added.')}>Toast</Kit.PlainButton>
+        <Kit.PlainButton onClick={() => toastError('The file could not be read.')}>Error</Kit.PlainButton>
         <Tooltip label="Add to favourites">
           <Heart size={20} />
         </Tooltip>

@@ -126,7 +126,7 @@ function columnsCreate({
     {
       id: 'extensions',
       label: 'Extensions',
-      width: 'auto',
+      width: '14rem',
       cell: ({ extensions }) => <CutText text={extensions ?? '—'} />,
     },
     {
@@ -145,7 +145,7 @@ function columnsCreate({
     {
       id: 'actions',
       label: '',
-      width: '21rem',
+      width: '23rem',
       align: 'right',
       cell: (row) => (
         <FolderActionsCell row={row} addFolderHelper={addFolderHelpers[row.systemCode]} actions={actions} />

@@ -11,6 +11,7 @@ import { CoverGrid } from '../kit/covers/CoverGrid'
 import { DialogFrame } from '../kit/dialog/DialogFrame'
 import { EmptyState } from '../kit/EmptyState'
 import { MenuRows } from '../kit/menu/MenuRows'
+import { PixelPicture } from '../kit/PixelPicture'
 import { Skeleton } from '../kit/Skeleton'
 import { HorizontalScrollRow } from '../kit/shelf/HorizontalScrollRow'
 import { CollectionTile } from '../library/cards/CollectionTile'
@@ -141,7 +142,7 @@ export function SmallParts() {
         <ActionButton onClick={() => setIsOpen(true)}>Dialog</ActionButton>
       </div>
       <EmptyState
-        picture={<Gamepad2 size={56} strokeWidth={1.25} />}
+        picture={<PixelPicture name="pad" />}
         title="No games yet"
         text="Tell the program where your games are, and they appear here."
         action={

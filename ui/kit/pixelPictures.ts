@@ -44,6 +44,33 @@ export const PIXEL_PICTURES = {
   ],
   star: ['    #    ', '    #    ', '   ###   ', '#########', ' ####### ', '  #####  ', ' ### ### ', ' #     # '],
   potion: ['  ####  ', '   ##   ', '   ##   ', '  #  #  ', ' #    # ', '##  ####', '########', '########', ' ###### '],
+  lens: [
+    '  #####    ',
+    ' ##   ##   ',
+    '##  ## ##  ',
+    '##   # ##  ',
+    '##     ##  ',
+    ' ##   ##   ',
+    '  ######   ',
+    '      ###  ',
+    '       ### ',
+    '        ## ',
+  ],
+  plug: [
+    '  ##   ##  ',
+    '  ##   ##  ',
+    '  ##   ##  ',
+    '###########',
+    '## ########',
+    '## ########',
+    ' ######### ',
+    '  #######  ',
+    '    ###    ',
+    '     #     ',
+    '     ####  ',
+    '        #  ',
+    '     ####  ',
+  ],
 } as const satisfies Record<string, readonly string[]>
 
-export type PixelPicture = keyof typeof PIXEL_PICTURES
+export type PixelPictureName = keyof typeof PIXEL_PICTURES

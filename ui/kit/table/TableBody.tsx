@@ -1,5 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual'
 import { Fragment, type ReactNode, type RefObject } from 'react'
+import { PixelPicture } from '../PixelPicture'
 import { type TableRecord, type TableRowEntry, useTableData } from './TableDataContext'
 import { type RowLook, TableRow } from './TableRow'
 
@@ -63,6 +64,7 @@ function TableNotice({ columnCount, text, isError }: { columnCount: number; text
     <tbody>
       <tr>
         <td colSpan={columnCount} className="kit-table-notice" data-error={isError}>
+          <PixelPicture name={isError ? 'plug' : 'cartridge'} pixelSize={4} className="mx-auto mb-4" />
           <span role={isError ? 'alert' : undefined}>{text}</span>
         </td>
       </tr>

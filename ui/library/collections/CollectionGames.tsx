@@ -1,6 +1,6 @@
-import { LibraryBig } from 'lucide-react'
 import { useEffect } from 'react'
 import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { systemCodeFromTopGamesSlug } from '../popular/topGamesSlug'
 import { useSystemFiltersStore } from '../system/SystemFiltersStore'
 import { type CollectionGameClick, CollectionGameGrid } from './CollectionGameGrid'
@@ -25,7 +25,7 @@ export function CollectionGames({ collection, onGameClick }: CollectionGamesProp
   }, [systemCode])
 
   if (!collectionGames.some(({ game }) => game))
-    return <EmptyState picture={<LibraryBig size={48} />} title="There are no games in this collection yet." />
+    return <EmptyState picture={<PixelPicture name="cartridge" />} title="There are no games in this collection yet." />
   if (activeTab === 'timeline')
     return <CollectionTimeline collectionGames={collectionGames} onGameClick={onGameClick} />
   return (

@@ -1,10 +1,10 @@
-import { FolderOpen, SearchX } from 'lucide-react'
 import { useCallback } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { type CollectionNavContext, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
@@ -37,7 +37,7 @@ export function CollectionPage() {
         <Spinner isLate className="h-full" />
       ) : !id ? (
         <EmptyState
-          picture={<FolderOpen size={48} />}
+          picture={<PixelPicture name="cartridge" />}
           title="Select a collection"
           text="Choose a collection from the dashboard to view its games."
         />
@@ -45,7 +45,7 @@ export function CollectionPage() {
         <CollectionGames collection={collection} onGameClick={gameOpen} />
       ) : (
         <EmptyState
-          picture={<SearchX size={48} />}
+          picture={<PixelPicture name="lens" />}
           title="Collection not found"
           text="The collection may have been removed or is unavailable."
           action={<ActionButton onClick={retry}>Try again</ActionButton>}

@@ -1,9 +1,9 @@
-import { SearchX } from 'lucide-react'
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection, Id } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { accountGuard } from '../../state/account/accountStores'
 import type { ListPage } from '../../state/loader/pagedList'
 import { usePagedList } from '../../state/loader/usePagedList'
@@ -86,7 +86,7 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
       failureTitle="Could not load collections."
       empty={
         <EmptyState
-          picture={<SearchX size={48} />}
+          picture={<PixelPicture name="lens" />}
           title={`No ${tab} found`}
           text="Try changing the search or source filter."
         />

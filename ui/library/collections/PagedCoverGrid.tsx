@@ -1,10 +1,10 @@
-import { CloudOff } from 'lucide-react'
 import { type ReactNode, useCallback, useRef } from 'react'
 import type { Id } from '../../../common/records'
 import { ActionButton, TextButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
 import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
 import type { PagedListShown } from '../../state/loader/usePagedList'
 
 interface PagedCoverGridProps<Item> {
@@ -56,7 +56,7 @@ export function PagedCoverGrid<Item extends { id: Id }>({
   if (items.length === 0 && error !== undefined)
     return (
       <EmptyState
-        picture={<CloudOff size={48} />}
+        picture={<PixelPicture name="plug" />}
         title={failureTitle}
         text={error}
         action={<ActionButton onClick={retry}>Try again</ActionButton>}

@@ -1,10 +1,10 @@
-import { Star } from 'lucide-react'
 import { useCallback, useState } from 'react'
 import { PlaylistKind, type SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame } from '../../../common/records'
 import { CountBadge } from '../../kit/CountBadge'
 import { EmptyState } from '../../kit/EmptyState'
 import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { Skeleton } from '../../kit/Skeleton'
 import { TAB_STRIP_CLASS, Tabs } from '../../kit/Tabs'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -68,7 +68,7 @@ export function FavoritesPage() {
         failureTitle="Could not load your favorites."
         empty={
           <EmptyState
-            picture={<Star size={48} />}
+            picture={<PixelPicture name="star" />}
             title={systemCode ? `No favorite games found for ${systemCode}.` : 'Favorite a game to see it here.'}
           />
         }

@@ -1,8 +1,9 @@
 import { FormProvider } from 'react-hook-form'
-import { AlertBox } from '../../kit/AlertBox'
 import { ActionButton, Button, FormCheckbox, FormTextInput } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { DiscordLinkSection } from './DiscordLinkSection'
 import { ProfileImageBox } from './ProfileImageBox'
@@ -21,13 +22,11 @@ export function AccountPage() {
       {!profile && isLoading && <Spinner isLate className="py-24" />}
       {!profile && !isLoading && (
         // Without the stored profile, "Update" would replace it with an empty one.
-        <div className="max-w-xl">
-          <AlertBox type="error" title="Your profile could not be loaded.">
-            <ActionButton className="mt-3" onClick={profileLoad}>
-              Try again
-            </ActionButton>
-          </AlertBox>
-        </div>
+        <EmptyState
+          picture={<PixelPicture name="plug" />}
+          title="Your profile could not be loaded."
+          action={<ActionButton onClick={profileLoad}>Try again</ActionButton>}
+        />
       )}
       {profile && (
         <FormProvider {...form}>

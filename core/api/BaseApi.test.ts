@@ -50,7 +50,8 @@ test.each([
     if (kind === 'reset') request.socket.resetAndDestroy()
     if (kind === 'closed') request.socket.destroy()
   })
-  const answer = await service.base._apiCall({ path: '/a', verb, body: {}, timeoutMs: 200 })
+  const timeoutMs = kind === 'slow' ? 200 : undefined
+  const answer = await service.base._apiCall({ path: '/a', verb, body: {}, timeoutMs })
   expect(answer).toEqual({ message: 'An error occurred', error: true })
   expect(service.calls).toHaveLength(attempts)
   expect(errorLog).toHaveBeenCalledOnce()

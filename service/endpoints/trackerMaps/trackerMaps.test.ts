@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { PAGE_ORIGIN } from '../../../common/bridge/pageMessages'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
 
 let service: ServiceForTests
@@ -20,7 +21,7 @@ test('a game has its general map, maps of regions, and one draft that each save 
   expect(general).toMatchObject({ gridCols: 32, gridRows: 32, regions: { length: 5 } })
   expect((await map('resolve', 'brinstar')).regions).toHaveLength(1)
   expect(await map('resolve', 'nowhere')).toEqual({})
-  expect((await fetch(general.sourceImageUrl)).headers.get('access-control-allow-origin')).toBe('*')
+  expect((await fetch(general.sourceImageUrl)).headers.get('access-control-allow-origin')).toBe(PAGE_ORIGIN)
 
   const save = async (cells: object[], token = 'dev-admin') => {
     const body = new FormData()

@@ -14,6 +14,7 @@ const places: Record<string, [number, number, number, number]> = {
   Close: [900, 0, 40, 40],
   // Nearer to Upload than what stands beside it.
   Save: [200, 260, 200, 40],
+  Menu: [0, 400, 90, 40],
 }
 
 let bus: InputBus
@@ -29,6 +30,9 @@ function Page() {
         <button type="button">Home</button>
         <button type="button">Close</button>
       </header>
+      <aside>
+        <button type="button">Menu</button>
+      </aside>
       <main>
         <input aria-label="Name" />
         <input aria-label="Tagline" />
@@ -78,6 +82,11 @@ test('a gamepad reaches and presses every control, also those that the Tab key p
   expect(onPress).toHaveBeenCalledOnce()
   pad('back')
   expect(onBack).toHaveBeenCalledOnce()
+})
+
+test('the end of a page does not lead down into the menu beside it', () => {
+  screen.getByText('Save').focus()
+  expect(pad('moveDown')).toEqual(['Save'])
 })
 
 test('a control that knows keys gets them from the gamepad first', () => {

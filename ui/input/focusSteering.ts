@@ -117,6 +117,7 @@ function nearest(from: HTMLElement, controls: HTMLElement[], direction: Directio
   const box = from.getBoundingClientRect()
   const header = from.closest('header')
   const table = isVertical(direction) && from.closest('tbody')
+  const menu = from.closest('aside')
   let found: HTMLElement | undefined
   let foundLength = Number.POSITIVE_INFINITY
   for (const control of controls) {
@@ -125,6 +126,9 @@ function nearest(from: HTMLElement, controls: HTMLElement[], direction: Directio
     const length = stepLength(box, control.getBoundingClientRect(), direction) + tableLength
     // Nobody who goes right in a page means the button that closes the window above it.
     if (!isVertical(direction) && length >= LEFT_LENGTH && control.closest('header') !== header) continue
+    // Nor does who goes down at the end of a page mean the longer menu beside it.
+    const isBesidePage = !header && !control.closest('header') && control.closest('aside') !== menu
+    if (isVertical(direction) && isBesidePage) continue
     if (length < foundLength) {
       found = control
       foundLength = length

@@ -1,5 +1,5 @@
 import { Check, type LucideIcon } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useMenuFocus } from './useMenuFocus'
 
 export interface MenuRow {
   label: string
@@ -16,17 +16,7 @@ export interface MenuRow {
 
 /** The rows of a context menu. They take the focus, and give it back when the menu goes. */
 export function MenuRows({ rows }: { rows: readonly MenuRow[] }) {
-  const ref = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    const focusBefore = document.activeElement
-    const focusVisible = focusBefore?.matches(':focus-visible') ?? false
-    const first = ref.current?.querySelector<HTMLElement>('button:not(:disabled)')
-    first?.focus({ preventScroll: true, focusVisible } as FocusOptions)
-    return () => {
-      if (focusBefore instanceof HTMLElement && focusBefore.isConnected)
-        focusBefore.focus({ preventScroll: true, focusVisible } as FocusOptions)
-    }
-  }, [])
+  const ref = useMenuFocus()
   return (
     <div ref={ref} className="kit-menu-rows">
       {rows.map(({ label, icon: Icon, onSelect, isChecked, isDisabled, isDanger, startsGroup }) => (

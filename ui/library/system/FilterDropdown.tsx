@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useTopLayer } from '../../input/useTopLayer'
-import { useFocusInside } from '../../kit/useFocusInside'
+import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import type { FilterChoice, FilterItem } from './toolbarFilters'
 
 interface FilterDropdownProps {
@@ -37,15 +37,12 @@ interface FilterListProps {
 }
 
 function FilterList({ title, items, onChoose }: FilterListProps) {
-  const ref = useFocusInside()
+  const ref = useMenuFocus<HTMLFieldSetElement>()
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot take the focus.
-    <div
+    <fieldset
       ref={ref}
-      role="group"
       aria-label={title}
-      tabIndex={-1}
-      className="kit-context-menu absolute top-[calc(100%+4px)] left-0 max-h-72 w-full overflow-y-auto p-1 outline-none"
+      className="kit-context-menu absolute top-[calc(100%+4px)] left-0 max-h-72 w-full overflow-y-auto p-1"
     >
       {items.map((item) => (
         <button
@@ -59,6 +56,6 @@ function FilterList({ title, items, onChoose }: FilterListProps) {
           {item.icon && <item.icon size={14} className="shrink-0 text-steel" aria-hidden />}
         </button>
       ))}
-    </div>
+    </fieldset>
   )
 }

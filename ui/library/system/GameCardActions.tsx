@@ -1,8 +1,9 @@
 import { EllipsisVertical, FolderPlus, type LucideIcon, Star, Unlink } from 'lucide-react'
-import { type RefObject, useEffect, useRef } from 'react'
+import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
+import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import { Tooltip } from '../../kit/Tooltip'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import { CollectionPickerPopover } from '../userCollections/CollectionPickerPopover'
@@ -53,10 +54,9 @@ export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog
           <EllipsisVertical aria-hidden />
         </IconButton>
         {open.menu && (
-          <>
+          <CardMenu>
             <MenuEntry
               ref={pickerEntryRef}
-              isFirst
               icon={FolderPlus}
               label="Add to collection"
               isExpanded={open.picker}
@@ -72,7 +72,7 @@ export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog
                 }}
               />
             )}
-          </>
+          </CardMenu>
         )}
       </div>
       <CollectionPickerPopover
@@ -103,36 +103,35 @@ function FavoriteStar({ gameId }: { gameId: string }) {
   )
 }
 
+function CardMenu({ children }: { children: ReactNode }) {
+  const ref = useMenuFocus()
+  return (
+    <div ref={ref} className="flex flex-col gap-1.5">
+      {children}
+    </div>
+  )
+}
+
 interface MenuEntryProps {
   label: string
   icon: LucideIcon
-  /** Gets the focus when the menu opens. */
-  isFirst?: boolean
   isExpanded?: boolean
   onClick: () => void
-  ref?: RefObject<HTMLButtonElement | null>
+  ref?: Ref<HTMLButtonElement>
 }
 
-function MenuEntry({ label, icon: Icon, isFirst = false, isExpanded, onClick, ref }: MenuEntryProps) {
-  const ownRef = useRef<HTMLButtonElement>(null)
-  const buttonRef = ref ?? ownRef
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the menu opens.
-  useEffect(() => {
-    if (isFirst) buttonRef.current?.focus({ preventScroll: true })
-  }, [])
-  return (
-    <Tooltip label={label} placement="left">
-      <IconButton
-        ref={buttonRef}
-        look="cover"
-        label={label}
-        title={undefined}
-        aria-expanded={isExpanded}
-        className="opacity-100"
-        onClick={onClick}
-      >
-        <Icon aria-hidden />
-      </IconButton>
-    </Tooltip>
-  )
-}
+const MenuEntry = ({ label, icon: Icon, isExpanded, onClick, ref }: MenuEntryProps) => (
+  <Tooltip label={label} placement="left">
+    <IconButton
+      ref={ref}
+      look="cover"
+      label={label}
+      title={undefined}
+      aria-expanded={isExpanded}
+      className="opacity-100"
+      onClick={onClick}
+    >
+      <Icon aria-hidden />
+    </IconButton>
+  </Tooltip>
+)

@@ -2,8 +2,9 @@ import { ListFilter } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { isServiceFailure } from '../../../common/serviceAnswer'
+import { useInputScope } from '../../input/useInputScope'
 import { useTopLayer } from '../../input/useTopLayer'
-import { useFocusInside } from '../../kit/useFocusInside'
+import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
 import type { SystemFilters } from './SystemFilters'
@@ -18,7 +19,15 @@ export function SystemFilterToolbar() {
   const genres = useSystemGenres(systemCode)
   const [isOpen, setIsOpen] = useState(false)
   const ref = useRef<HTMLDivElement>(null)
+  const buttonRef = useRef<HTMLButtonElement>(null)
   useTopLayer([ref], isOpen, () => setIsOpen(false))
+  useInputScope((action) => {
+    if (action !== 'filterOpen') return false
+    // It gets the focus back afterwards; the games in the list will be others.
+    buttonRef.current?.focus()
+    setIsOpen(true)
+    return true
+  })
 
   const filtersChange = (changes: Partial<SystemFilters>) => {
     setIsOpen(false)
@@ -28,6 +37,7 @@ export function SystemFilterToolbar() {
     <div className="flex min-w-0 shrink items-center gap-3">
       <div ref={ref} className="relative">
         <button
+          ref={buttonRef}
           type="button"
           title="Filters"
           aria-label="Filters"
@@ -51,14 +61,13 @@ interface FilterPopoverProps {
 }
 
 function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
-  const ref = useFocusInside()
+  const ref = useMenuFocus()
   return (
     <div
       ref={ref}
       role="dialog"
       aria-label="Browse filters"
-      tabIndex={-1}
-      className="kit-context-menu absolute top-[calc(100%+6px)] left-0 flex w-72 flex-col gap-2 p-3 outline-none"
+      className="kit-context-menu absolute top-[calc(100%+6px)] left-0 flex w-72 flex-col gap-2 p-3"
     >
       <h2 className="font-bold text-hint text-micro uppercase tracking-[0.14em]">Browse filters</h2>
       {filterChoicesGet(filters, genres).map((filter, index) => (

@@ -4,6 +4,7 @@ import { PathDialogsContext } from '../../kit/fields/pathDialogs'
 import { AuthenticationProvider } from '../../state/account/AuthenticationProvider'
 import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvider'
 import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
+import { RoutesContext } from '../../state/navigation/usePageExists'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
 import { LayoutProvider } from '../../state/preferences/LayoutProvider'
 import { ThemeSettingsProvider } from '../../state/theme/ThemeSettingsProvider'
@@ -27,17 +28,19 @@ export function RootLayout({ routes }: { routes: RouteObject[] }) {
             <AppApiStatusProvider>
               <JobQueueProvider>
                 <InputProvider>
-                  <PathDialogsContext value={pathDialogs}>
-                    <UserFileDataFlushOnClose />
-                    <div className="flex h-screen flex-col">
-                      <TitleBar routes={routes} />
-                      <RootFrame>
-                        <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
-                          <Suspense>{screen}</Suspense>
-                        </ErrorBoundary>
-                      </RootFrame>
-                    </div>
-                  </PathDialogsContext>
+                  <RoutesContext value={routes}>
+                    <PathDialogsContext value={pathDialogs}>
+                      <UserFileDataFlushOnClose />
+                      <div className="flex h-screen flex-col">
+                        <TitleBar />
+                        <RootFrame>
+                          <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
+                            <Suspense>{screen}</Suspense>
+                          </ErrorBoundary>
+                        </RootFrame>
+                      </div>
+                    </PathDialogsContext>
+                  </RoutesContext>
                 </InputProvider>
               </JobQueueProvider>
             </AppApiStatusProvider>

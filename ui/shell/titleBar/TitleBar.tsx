@@ -1,7 +1,6 @@
 import { type MouseEvent, useState } from 'react'
-import { type RouteObject, useLocation } from 'react-router'
+import { useLocation } from 'react-router'
 import { sessionStartPath, useAuth } from '../../state/account/AuthenticationProvider'
-import { RoutesContext } from '../../state/navigation/usePageExists'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useThemeSettings } from '../../state/theme/ThemeSettingsProvider'
 import { zoomLevelClamp } from '../../state/theme/themeSettings'
@@ -22,13 +21,7 @@ import { WindowButtons } from './WindowButtons'
  * The top of the frameless window: what moves, resizes and closes it, and the way to everywhere from any screen. It
  * stands once above all screens and is 67 px high on the display, whatever the zoom of the page.
  */
-export function TitleBar({ routes }: { routes: RouteObject[] }) {
-  return useTitleBarIsShown() ? (
-    <RoutesContext value={routes}>
-      <TitleBarRow />
-    </RoutesContext>
-  ) : null
-}
+export const TitleBar = () => (useTitleBarIsShown() ? <TitleBarRow /> : null)
 
 function TitleBarRow() {
   const { pathname } = useLocation()

@@ -11,6 +11,7 @@ import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvide
 import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
+import { RoutesContext } from '../../state/navigation/usePageExists'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
 import { LayoutProvider, useLayout } from '../../state/preferences/LayoutProvider'
 import { ipcStandIn } from '../../testing/ipcStandIn'
@@ -71,7 +72,9 @@ async function barOpen({ path = '/library/dashboard/', token = 'token', flags }:
               <AppApiStatusProvider>
                 <JobQueueProvider>
                   <GamepadProvider>
-                    <TitleBar routes={routes} />
+                    <RoutesContext value={routes}>
+                      <TitleBar />
+                    </RoutesContext>
                     <Page />
                   </GamepadProvider>
                 </JobQueueProvider>

@@ -5,8 +5,8 @@ import { matchRoutes, type RouteObject } from 'react-router'
 export const RoutesContext = createContext<RouteObject[]>([])
 
 /**
- * Tells whether the program has a page at an address. The bar offers only ways that lead somewhere, and a new page
- * appears in it as soon as it has a route.
+ * Tells whether the program has a page at an address. Menus offer only ways that lead somewhere, and a new
+ * page appears in them as soon as it has a route.
  */
 export function usePageExists(): (href: string) => boolean {
   const routes = useContext(RoutesContext)

@@ -1,6 +1,6 @@
 // Node's fetch with the time limits that the service client needs.
-import { text } from 'node:stream/consumers'
 import { eventLoopYield } from '../system/eventLoopYield'
+import { jsonStreamRead } from './jsonStreamRead'
 
 // By default fetch gives up on an answer after five minutes. The service needs longer for some, and calls that want a
 // limit set one themselves. Node does not export the Agent class behind fetch, so it is taken from the global
@@ -18,8 +18,12 @@ function dispatcherCreate(): unknown {
 
 let dispatcher: unknown
 
-export function serviceFetch(url: string, options: RequestInit): Promise<Response> {
+const LONG_BODY = 100_000
+
+export async function serviceFetch(url: string, options: RequestInit): Promise<Response> {
   dispatcher ??= dispatcherCreate()
+  // Making the text of a large library took a while, and fetch copies it at once.
+  if (typeof options.body === 'string' && options.body.length > LONG_BODY) await eventLoopYield()
   return fetch(url, { ...options, dispatcher } as RequestInit)
 }
 
@@ -33,13 +37,5 @@ export function queryText(query: object): string {
 }
 
 /** The JSON value of an answer, or its text when it is none. */
-export async function answerRead(response: Response): Promise<unknown> {
-  // A whole library takes long to decode. Decoding it in pieces lets the core answer the window in between.
-  const content = response.body ? await text(response.body) : ''
-  await eventLoopYield()
-  try {
-    return JSON.parse(content)
-  } catch {
-    return content
-  }
-}
+export const answerRead = async (response: Response): Promise<unknown> =>
+  response.body ? jsonStreamRead(response.body) : ''

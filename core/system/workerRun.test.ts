@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
+import { inputRead } from '../../workers/protocol/inputRead'
 import type { WorkerProgressMessage } from '../../workers/protocol/messages'
 import { loggerGet } from './LoggerApi'
 import { workerRunCreate } from './workerRun'
@@ -34,6 +35,14 @@ test('log lines, progress and long lists come before the one result', async () =
   expect(await workerRun(script, 21, { onProgress })).toEqual({ doubled: 42, files: ['a', 'b', 'c'] })
   expect(told).toMatchObject([{ id: 'result', percent: 50 }])
   expect(logged.map((log) => log.mock.calls)).toEqual([[['half way']], [['a detail']]])
+})
+
+test('the long lists of an input arrive whole', async () => {
+  const script = scriptWrite('echo', 'parentPort.postMessage({ workerData })')
+  const input = { system: 'NES', files: Array.from({ length: 2001 }, (_, id) => ({ id })), folders: ['/roms'] }
+  const answer = (await workerRun(script, input)) as { workerData: object }
+  expect(answer.workerData).not.toHaveProperty('files')
+  expect(inputRead(answer.workerData)).toEqual(input)
 })
 
 test.each([

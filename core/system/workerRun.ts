@@ -1,8 +1,14 @@
 // Starts the jobs of workers/, each in a thread of its own: one input goes in, one result comes back.
 import { join } from 'node:path'
-import { deserialize } from 'node:v8'
-import { Worker } from 'node:worker_threads'
-import type { WorkerListMessage, WorkerLogMessage, WorkerProgressMessage } from '../../workers/protocol/messages'
+import { deserialize, serialize } from 'node:v8'
+import { Worker, type WorkerOptions } from 'node:worker_threads'
+import { listPieces } from '../../common/lists/listPieces'
+import type {
+  PackedInput,
+  WorkerListMessage,
+  WorkerLogMessage,
+  WorkerProgressMessage,
+} from '../../workers/protocol/messages'
 import type { WorkerInput, WorkerName, WorkerResult } from '../../workers/protocol/WorkerJobs'
 import { eventLoopYield } from './eventLoopYield'
 import { loggerGet } from './LoggerApi'
@@ -26,12 +32,31 @@ type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | WorkerListMessag
  * the call, whatever the exit code says: nobody may wait for it for ever.
  */
 export function workerRunCreate(workersFolder: string): WorkerRun {
-  return async (name, input, watch = {}) => {
-    // Often a whole library, read from the service just now. Copying it takes as long again: the window's calls come in
-    // between.
-    await eventLoopYield()
-    return resultOf(workerCreate(workersFolder, name, input), name, watch)
+  return async (name, input, watch = {}) =>
+    resultOf(workerCreate(workersFolder, name, await inputPack(input)), name, watch)
+}
+
+/** The input with its long lists in pieces: copied in one go, a large library would keep the window waiting. */
+async function inputPack(input: unknown): Promise<Pick<WorkerOptions, 'workerData' | 'transferList'>> {
+  const packedLists: PackedInput['packedLists'] = {}
+  const transferList: ArrayBuffer[] = []
+  const rest: Record<string, unknown> = {}
+  for (const [name, value] of Object.entries(input ?? {})) {
+    const pieces = Array.isArray(value) ? [...listPieces(value)] : []
+    if (pieces.length < 2) {
+      rest[name] = value
+      continue
+    }
+    packedLists[name] = []
+    for (const piece of pieces) {
+      await eventLoopYield()
+      const packed = serialize(piece)
+      packedLists[name].push(packed)
+      transferList.push(packed.buffer)
+    }
   }
+  if (!transferList.length) return { workerData: input }
+  return { workerData: { ...rest, packedLists } satisfies PackedInput, transferList }
 }
 
 function resultOf<Name extends WorkerName>(
@@ -80,10 +105,10 @@ async function resultComplete(result: object, lists: WorkerListMessage[]): Promi
 }
 
 // The page can reach the operations that end here: a name is one of ours or none, never a path.
-function workerCreate(workersFolder: string, name: string, input: unknown): Worker {
+function workerCreate(workersFolder: string, name: string, input: WorkerOptions): Worker {
   try {
     if (!/^\w+$/.test(name)) throw new Error(`There is no worker "${name}"`)
-    return new Worker(join(workersFolder, `${name}.js`), { workerData: input })
+    return new Worker(join(workersFolder, `${name}.js`), input)
   } catch (error) {
     loggerGet().error(`${name} error: ${(error as Error).message}`)
     throw error

@@ -15,6 +15,11 @@ export interface WorkerProgressMessage {
   total?: number
 }
 
+/** The long lists of a job's input, each packed in pieces. The rest of the input stands beside them. */
+export interface PackedInput {
+  packedLists: Record<string, Uint8Array[]>
+}
+
 /** A long list of the result, which comes before it. */
 export interface WorkerListMessage {
   type: 'list'

@@ -11,9 +11,17 @@ export function resultSend(result: object) {
   const rest: Record<string, unknown> = {}
   for (const [name, value] of Object.entries(result)) {
     const pieces = Array.isArray(value) ? [...listPieces(value)] : []
-    if (pieces.length > 1)
-      parentPort?.postMessage({ type: 'list', name, pieces: pieces.map(serialize) } satisfies WorkerListMessage)
+    if (pieces.length > 1) listSend(name, pieces.map(serialize))
     else rest[name] = value
   }
   parentPort?.postMessage(rest)
+}
+
+/** Hands the bytes over: copying them would take the core as long as reading them. */
+function listSend(name: string, pieces: Buffer<ArrayBuffer>[]) {
+  const message: WorkerListMessage = { type: 'list', name, pieces }
+  parentPort?.postMessage(
+    message,
+    pieces.map(({ buffer }) => buffer),
+  )
 }

@@ -1,4 +1,5 @@
 import { workerData } from 'node:worker_threads'
+import { inputRead } from './inputRead'
 import { resultSend } from './resultSend'
 import type { WorkerInput, WorkerName, WorkerResult } from './WorkerJobs'
 
@@ -7,5 +8,5 @@ export async function workerStart<Name extends WorkerName>(
   _name: Name,
   run: (input: WorkerInput<Name>) => WorkerResult<Name> | Promise<WorkerResult<Name>>,
 ) {
-  resultSend(await run(workerData as WorkerInput<Name>))
+  resultSend(await run(inputRead(workerData) as WorkerInput<Name>))
 }

@@ -4,6 +4,7 @@ import { pipeline } from 'node:stream/promises'
 import { createGzip } from 'node:zlib'
 import { listPieces } from '../../../common/lists/listPieces'
 import { apiListOrThrow, apiResultOrThrow } from '../../../common/serviceAnswer'
+import { eventLoopYield } from '../../system/eventLoopYield'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
 import type { ServiceRow, ServiceTable } from './ServiceRow'
 
@@ -75,10 +76,14 @@ function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: ob
   return base[calls[verb]](path, record)
 }
 
-// A list can hold thousands of files. Compressed in pieces, it does not keep the core from answering the window.
+// A list can hold thousands of files. The core answers the window between its pieces, and between the steps that take
+// the packed list as a whole.
 async function listPack(list: unknown[]): Promise<string> {
   const packed = await pipeline(listTexts(list), createGzip(), buffer)
-  return packed.toString('base64')
+  await eventLoopYield()
+  const text = packed.toString('base64')
+  await eventLoopYield()
+  return text
 }
 
 /** The list as JSON, piece by piece. */

@@ -1,6 +1,6 @@
 // Which of the files that a scan found belong into the library: those that their system accepts, and games that are
 // known by other signs than an extension.
-import { basename } from 'node:path'
+import { basename, sep } from 'node:path'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { isSteamAddress, STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type { ScannedUserFile } from '../../../common/records'
@@ -53,6 +53,6 @@ const isOfSteam = ({ folderId }: FoundFile) => folderId === STEAM_FOLDER_ID
 const hasSteamAddress = ({ path }: FoundFile) => isSteamAddress(path)
 
 function extensionOf({ path }: FoundFile): string {
-  const name = basename(path)
-  return name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : ''
+  const dot = path.lastIndexOf('.')
+  return dot > path.lastIndexOf(sep) ? path.slice(dot + 1).toLowerCase() : ''
 }

@@ -1,6 +1,7 @@
 // Finds the titles that are written nearly like a given one. Every title of the catalogue is judged, so nothing near is
 // ever missed: a comparison just costs very little. Titles lie one after another in one block of bytes, those that lack
 // too many of the wanted letters are passed over at a glance, and the others are compared 32 letters at a time.
+import { titleAdjust } from '../../common/library/titleAdjust'
 import { titleNumbersGet } from './titleNumbersGet'
 
 export interface FuzzyHit<Row> {
@@ -37,6 +38,10 @@ export interface FuzzyRow {
   title?: string
 }
 
+/** A row can stand for another name of its game. Then only the adjusted name tells the numbers. */
+const numbersOf = ({ title = '', titleCompare }: FuzzyRow) =>
+  titleNumbersGet(titleAdjust(title) === titleCompare ? title : titleCompare)
+
 export class TitleFuzzyIndex<Row extends FuzzyRow> {
   private readonly rows: Row[]
   private readonly numbers: string[]
@@ -51,7 +56,7 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
     private readonly settings: FuzzySettings,
   ) {
     this.rows = rows.filter(({ titleCompare }) => titleCompare)
-    this.numbers = this.rows.map(({ title, titleCompare }) => titleNumbersGet(title || titleCompare))
+    this.numbers = this.rows.map(numbersOf)
     this.starts = new Int32Array(this.rows.length + 1)
     let longest = 0
     for (const [row, { titleCompare }] of this.rows.entries()) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { titleAdjust } from '../../common/library/titleAdjust'
 import type { MatchCatalogs, MatchOutsideRow } from '../../common/records'
 import type { GamesQueryInput } from '../protocol/WorkerJobs'
 import { typedTitleMatch } from './typedTitleMatch'
@@ -54,6 +55,23 @@ test('candidates of all catalogues stand in one list, best first, a game of ours
     expect.objectContaining({ targetId: 'box', score: 94 }),
     expect.objectContaining({ targetId: 'other', score: 89 }),
   ])
+})
+
+test('a title that holds all typed words stands before one that does not', () => {
+  const titles = [
+    'Axelay',
+    'Zeldar the Lost Link',
+    'The Legend of Zelda: A Link to the Past',
+    'Zelda II: The Adventure of Link',
+    'Pokémon Puzzle League',
+    'The Big Book of Games That Are All Called by One Very Long Name, Including Zelda',
+  ]
+  const rows = titles.map((title) => outside(title, titleAdjust(title)))
+  const order = (query: string) => found({ igdbRows: rows }, { query })!.map(([title]) => titles.indexOf(String(title)))
+  expect(order('zelda')).toEqual([3, 2, 5, 1, 0, 4])
+  expect(order('link the zelda 2')[0]).toBe(3)
+  expect(order('pokemon')[0]).toBe(4)
+  expect(order('zeld')).toEqual([1, 3, 2, 5, 0, 4])
 })
 
 test('asked for, only exact games of IGDB are answered, if there are any', () => {

@@ -3,7 +3,9 @@ import { titleAdjust } from '../../common/library/titleAdjust'
 import type { MatchCatalogs, MatchOutsideRow } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { GamesQueryInput } from '../protocol/WorkerJobs'
-import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet } from './pcFuzzyCore'
+import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet, PC_FUZZY_CONFIG } from './pcFuzzyCore'
+import { TitleFuzzyIndex } from './TitleFuzzyIndex'
+import { TypedWordsRank, type TypedWordsRankGet, typedWordsRankerCreate } from './typedWordsRank'
 
 const MAX_MATCHES_PER_SOURCE = 10
 const MERGED_CAP = Math.max(2 * MAX_MATCHES_PER_SOURCE, 24)
@@ -18,18 +20,20 @@ export function typedTitleMatch(input: GamesQueryInput): GameMatches {
   const wanted = titleAdjust(query || catalogs.queryAdjusted)
   if (!wanted) return { ...answer, results: [], totalWithMatches: 0 }
 
-  const vantor = vantorMatchesBuild(wanted, catalogs.vantorRows)
-  const igdb = genericMatchesBuild(wanted, catalogs.igdbRows, { matchCatalog: 'igdb', matchCatalogLabel: 'IGDB' })
-  const launchBox = genericMatchesBuild(wanted, catalogs.launchBoxRows, {
+  const typed: Typed = { wanted, rankGet: typedWordsRankerCreate(query || catalogs.queryAdjusted!) }
+  const vantor = vantorMatchesBuild(typed, catalogs.vantorRows)
+  const igdb = genericMatchesBuild(typed, catalogs.igdbRows, { matchCatalog: 'igdb', matchCatalogLabel: 'IGDB' })
+  const launchBox = genericMatchesBuild(typed, catalogs.launchBoxRows, {
     matchCatalog: 'launchbox',
     matchCatalogLabel: 'LaunchBox',
   })
-  const steam = genericMatchesBuild(wanted, catalogs.steamRows, { matchCatalog: 'steam', matchCatalogLabel: 'Steam' })
-  const igdbExact = igdb.filter(({ score }) => score >= 100)
-  const matches =
+  const steam = genericMatchesBuild(typed, catalogs.steamRows, { matchCatalog: 'steam', matchCatalogLabel: 'Steam' })
+  const igdbExact = igdb.filter(({ match }) => match.score >= 100)
+  const candidates =
     preferExactIgdbOnly && igdbExact.length
       ? igdbExact
-      : [...vantor, ...igdb, ...launchBox, ...steam].sort(byScore).slice(0, MERGED_CAP)
+      : [...vantor, ...igdb, ...launchBox, ...steam].sort(candidatesCompare).slice(0, MERGED_CAP)
+  const matches = candidates.map(({ match }) => match)
 
   logger.info(
     `[QueryMatchPcWorker] done query="${query}" queryAdjusted="${wanted}" vantor=${vantor.length} igdb=${igdb.length} ` +
@@ -40,18 +44,56 @@ export function typedTitleMatch(input: GamesQueryInput): GameMatches {
   return { ...answer, results: [result], totalWithMatches: matches.length ? 1 : 0 }
 }
 
-const byScore = (one: GameMatch, other: GameMatch) => other.score - one.score
+interface Typed {
+  /** The typed title, adjusted. */
+  wanted: string
+  rankGet: TypedWordsRankGet
+}
 
-const queryRowsWithFuzzyIndex = <Row extends { titleCompare: string }>(wanted: string, rows: Row[], cap: number) =>
-  fuzzyMatchesGet(buildTitleCompareFuzzyIndex(rows), wanted, cap).filter(({ matchPercent }) => matchPercent > 0)
+interface Candidate {
+  match: GameMatch
+  rank: TypedWordsRank
+}
 
-function vantorMatchesBuild(wanted: string, rows: MatchCatalogs['vantorRows'] = []): GameMatch[] {
-  const candidates = new Map<string, GameMatch>()
-  for (const { item, matchPercent } of queryRowsWithFuzzyIndex(wanted, rows, VANTOR_ROWS_CAP)) {
+const candidatesCompare = (one: Candidate, other: Candidate) =>
+  one.rank - other.rank || other.match.score - one.match.score
+
+/** Titles that hold what was typed, however long they are, and after them those that are written nearly like it. */
+function queryRowsWithFuzzyIndex<Row extends { titleCompare: string }>(
+  { wanted, rankGet }: Typed,
+  rows: Row[],
+  titleOf: (row: Row) => string,
+  cap: number,
+) {
+  const holding: Row[] = []
+  const others: Row[] = []
+  const ranks = new Map(rows.map((row) => [row, rankGet(titleOf(row), row.titleCompare)]))
+  for (const [row, rank] of ranks) (rank === TypedWordsRank.NOT_ALL ? others : holding).push(row)
+  const allIndex = new TitleFuzzyIndex(holding, { ...PC_FUZZY_CONFIG, threshold: Number.POSITIVE_INFINITY })
+  const held = fuzzyMatchesGet(allIndex, wanted, holding.length).map((hit) => ({
+    ...hit,
+    matchPercent: Math.max(1, hit.matchPercent),
+  }))
+  const near = fuzzyMatchesGet(buildTitleCompareFuzzyIndex(others), wanted, cap)
+  return [...held, ...near]
+    .filter(({ matchPercent }) => matchPercent > 0)
+    .map(({ item, matchPercent }) => ({ item, matchPercent, rank: ranks.get(item)! }))
+    .sort((one, other) => one.rank - other.rank || other.matchPercent - one.matchPercent)
+    .slice(0, cap)
+}
+
+function vantorMatchesBuild(typed: Typed, rows: MatchCatalogs['vantorRows'] = []): Candidate[] {
+  const candidates = new Map<string, Candidate>()
+  // The best name of a game comes first, and only that one counts.
+  for (const { item, matchPercent, rank } of queryRowsWithFuzzyIndex(
+    typed,
+    rows,
+    (row) => row.matchLabel,
+    VANTOR_ROWS_CAP,
+  )) {
     const { gameId, canonicalTitle, matchLabel, year } = item
-    const known = candidates.get(gameId)
-    if (known && known.score >= matchPercent) continue
-    candidates.set(gameId, {
+    if (candidates.has(gameId)) continue
+    const match: GameMatch = {
       targetId: gameId,
       targetTitle: canonicalTitle,
       score: matchPercent,
@@ -62,26 +104,32 @@ function vantorMatchesBuild(wanted: string, rows: MatchCatalogs['vantorRows'] = 
         ...(year && { year }),
         ...(matchLabel !== canonicalTitle && { matchedAlias: matchLabel }),
       },
-    })
+    }
+    candidates.set(gameId, { match, rank })
   }
-  return [...candidates.values()].sort(byScore).slice(0, MAX_MATCHES_PER_SOURCE)
+  return [...candidates.values()].slice(0, MAX_MATCHES_PER_SOURCE)
 }
 
 const genericMatchesBuild = (
-  wanted: string,
+  typed: Typed,
   rows: MatchOutsideRow[] = [],
   source: Pick<GameMatch['targetData'], 'matchCatalog' | 'matchCatalogLabel'>,
-): GameMatch[] =>
-  queryRowsWithFuzzyIndex(wanted, rows, MAX_MATCHES_PER_SOURCE).map(({ item, matchPercent }) => ({
-    targetId: item.id,
-    targetTitle: item.title,
-    score: matchPercent,
-    targetData: {
-      ...source,
-      catalogRecordId: item.id,
-      ...(item.releaseYear && { year: item.releaseYear }),
-      ...(item.linkedGameId && { existingGameId: item.linkedGameId }),
-      ...(item.systemCode && { systemCode: item.systemCode }),
-      ...(item.steamAppId && { steamAppId: item.steamAppId }),
-    },
-  }))
+): Candidate[] =>
+  queryRowsWithFuzzyIndex(typed, rows, ({ title }) => title, MAX_MATCHES_PER_SOURCE).map(
+    ({ item, matchPercent, rank }) => ({
+      rank,
+      match: {
+        targetId: item.id,
+        targetTitle: item.title,
+        score: matchPercent,
+        targetData: {
+          ...source,
+          catalogRecordId: item.id,
+          ...(item.releaseYear && { year: item.releaseYear }),
+          ...(item.linkedGameId && { existingGameId: item.linkedGameId }),
+          ...(item.systemCode && { systemCode: item.systemCode }),
+          ...(item.steamAppId && { steamAppId: item.steamAppId }),
+        },
+      },
+    }),
+  )

@@ -1,3 +1,4 @@
+import './state/log/errorsLog'
 import './styles/main.css'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
@@ -10,7 +11,10 @@ import { RootLayout } from './shell/frame/RootLayout'
 
 requestIdleCallback(softwareGraphicsMark)
 
-createRoot(document.getElementById('root')!).render(
+createRoot(document.getElementById('root')!, {
+  onCaughtError: (error, { componentStack }) =>
+    console.error('[ErrorBoundary] A screen could not be drawn:', error, componentStack),
+}).render(
   <StrictMode>
     <ErrorBoundary fallback={GlobalErrorPage}>
       <BrowserRouter>

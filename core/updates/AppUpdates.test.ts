@@ -122,7 +122,7 @@ test('a release that could not start here is not offered again, but the next one
 test('a policy that does not arrive holds the start for ten seconds at most', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const gate = programStart().updates.appUpdatePolicyCheck({ _apiGet: () => new Promise(() => {}) })
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   expect(await gate).toBe(true)
 })

@@ -28,8 +28,9 @@ interface UpdatePolicy {
   requiredVersion?: string
 }
 
-// A service that does not answer must not keep the player from his games.
-const POLICY_LIMIT_MS = 10_000
+// A service that does not answer must not keep the player from his games. A start waits 15 s for it in all: here, and
+// then in the UI (`serviceWait`).
+const POLICY_LIMIT_MS = 5000
 // More than a page gets to store its data before its window closes.
 const TEARDOWN_LIMIT_MS = 5000
 

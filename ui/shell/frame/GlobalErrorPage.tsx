@@ -1,4 +1,5 @@
-import type { ErrorScreenProps } from './ErrorBoundary'
+import { WindowButtons } from '../titleBar/WindowButtons'
+import { ErrorBoundary, type ErrorScreenProps } from './ErrorBoundary'
 import { ErrorNotice } from './ErrorNotice'
 
 /** Stands in the place of everything, and so leans on nothing: no theme, no kit, no provider. */
@@ -10,6 +11,11 @@ export function GlobalErrorPage({ reset }: ErrorScreenProps) {
         height="100vh"
         reset={reset}
       />
+      <ErrorBoundary fallback={() => null}>
+        <div style={{ position: 'absolute', top: 0, right: 0, height: 48 }}>
+          <WindowButtons />
+        </div>
+      </ErrorBoundary>
     </div>
   )
 }

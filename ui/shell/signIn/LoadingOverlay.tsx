@@ -9,14 +9,14 @@ function turnInStep(element: HTMLElement | null) {
 // A spinner that nobody sees would draw the window anew all the time.
 const OVER = 'pointer-events-none opacity-0 [&_svg]:[animation-play-state:paused]'
 
-/** Covers the whole window, title bar included, until there is something to show. */
+/** Covers all of the window but its buttons until there is something to show, and moves the window like a title bar. */
 export function LoadingOverlay({ active = true }: { active?: boolean }) {
   return (
     <div
       ref={turnInStep}
       aria-hidden={!active}
       className={`fixed inset-0 z-[110] flex items-center justify-center bg-deep transition-opacity duration-150 ${
-        active ? '' : OVER
+        active ? '[app-region:drag]' : OVER
       }`}
     >
       <Spinner size={52} className="text-accent" />

@@ -36,46 +36,48 @@ function TitleBarRow() {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the focus only stays where it is.
     <header
-      className="own-zoom relative z-50 flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
+      className="own-zoom relative flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
       style={{ zoom: 1 / pageScale }}
-      onMouseDown={focusRestoreAfterDisabled}
+      onMouseDown={focusKeep}
     >
       <TooltipLayerContext value={tooltipLayer}>
-        {/* The system draws its own window buttons there. */}
-        {isMac && <div className="w-[94px] shrink-0" />}
-        <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">
-          <img src="/images/vantor-small.png" alt="" draggable={false} className="h-10" />
-          {isComplete && <SidebarToggle />}
-        </div>
-        <div className="flex min-w-0 flex-1 items-center gap-1">
-          {isComplete && (
-            <>
-              <NavigationButtons />
-              <SearchForm />
-            </>
-          )}
-        </div>
-        {isSignedIn && (
-          <div className="flex shrink-0 items-center gap-1 px-3">
+        <div className="relative z-50 flex h-full min-w-0 flex-1 items-center">
+          {/* The system draws its own window buttons there. */}
+          {isMac && <div className="w-[94px] shrink-0" />}
+          <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">
+            <img src="/images/vantor-small.png" alt="" draggable={false} className="h-10" />
+            {isComplete && <SidebarToggle />}
+          </div>
+          <div className="flex min-w-0 flex-1 items-center gap-1">
             {isComplete && (
               <>
-                <SessionStatus />
-                <DisplayModeMenu control={menuControl('displayMode')} pageScale={pageScale} />
+                <NavigationButtons />
+                <SearchForm />
               </>
             )}
-            <JobQueueIndicator />
-            <Separator />
-            <UserMenu control={menuControl('user')} />
           </div>
-        )}
-        {!isMac && <WindowButtons />}
+          {isSignedIn && (
+            <div className="flex shrink-0 items-center gap-1 px-3">
+              {isComplete && (
+                <>
+                  <SessionStatus />
+                  <DisplayModeMenu control={menuControl('displayMode')} pageScale={pageScale} />
+                </>
+              )}
+              <JobQueueIndicator />
+              <Separator />
+              <UserMenu control={menuControl('user')} />
+            </div>
+          )}
+        </div>
+        <WindowButtons />
       </TooltipLayerContext>
-      <div ref={setTooltipLayer} />
+      <div ref={setTooltipLayer} className="relative z-50" />
     </header>
   )
 }
 
 /** A press on the bar leaves the focus in the page: Enter must not press the bar's last button once more. */
-function focusRestoreAfterDisabled(event: MouseEvent) {
+function focusKeep(event: MouseEvent) {
   if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
 }

@@ -1,7 +1,11 @@
 import { Copy, type LucideIcon, Minus, Square, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 
-export function WindowButtons() {
+/** Above everything else in the window, dialogs and loading screens included: the player can always leave. */
+export const WindowButtons = () => (ipc.platform === 'darwin' ? null : <ButtonsOfOwn />)
+
+/** On a Mac the system draws them. */
+function ButtonsOfOwn() {
   const [isMaximized, setIsMaximized] = useState(false)
 
   useEffect(() => {
@@ -29,7 +33,7 @@ export function WindowButtons() {
   }
 
   return (
-    <div className="flex h-full shrink-0">
+    <div className="relative z-[10000] flex h-full shrink-0 text-primary">
       <WindowButton icon={Minus} label="Minimize" onClick={() => ipc.windowControls.minimize()} />
       <WindowButton
         icon={isMaximized ? Copy : Square}

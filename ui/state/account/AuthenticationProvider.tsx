@@ -15,6 +15,7 @@ import type { Profile } from '../../../common/records'
 import { isServiceFailure, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
 import { shellLogAdd } from '../log/uiLog'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
+import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
 import { accountGuard, accountStoresClear } from './accountStores'
 
 interface AuthUser {
@@ -82,7 +83,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
     screenOpen('/login/')
   }, [tokenRemove, screenOpen])
 
-  const tokenSet = useCallback(
+  const sessionBegin = useCallback(
     async (next: string) => {
       if (next !== tokenHeld.current) accountStoresClear()
       const isCurrentSession = accountGuard()
@@ -96,14 +97,14 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
         throw error
       }
 
-      const appAnswer = await ipc.apiApp.appUpsert().catch((error: unknown) => {
+      const appAnswer = await serviceWait(ipc.apiApp.appUpsert()).catch((error: unknown) => {
         errorLog('appUpsert failed during tokenSet', error)
         return null
       })
       if (!isCurrentSession()) return
       if (isSessionRejected(appAnswer)) return sessionReject()
 
-      const profile = await ipc.apiAuth.profileGet().catch(() => undefined)
+      const profile = await serviceWait(ipc.apiAuth.profileGet()).catch(() => undefined)
       if (!isCurrentSession()) return
       if (isSessionRejected(profile)) return sessionReject()
       const userNext = await userFromProfile(profile)
@@ -112,6 +113,13 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       if (sessionStartPath.test(pathGet())) screenOpen('/library/dashboard')
     },
     [tokenRemove, sessionReject, screenOpen],
+  )
+  const tokenSet = useCallback(
+    (next: string) => {
+      serviceWaitBegin()
+      return sessionBegin(next)
+    },
+    [sessionBegin],
   )
 
   const updateAuthUserDisplay = useCallback<AuthContextValue['updateAuthUserDisplay']>((changes) => {
@@ -133,11 +141,12 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     const authLoad = async () => {
+      serviceWaitBegin()
       const stored = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) as string | null | undefined
       if (!stored) {
         if (!signedOutPaths.some((path) => pathGet().startsWith(path))) screenOpen('/signup/')
-      } else if (isSessionRejected(await ipc.apiAuth.profileGet())) await sessionReject()
-      else await tokenSet(stored)
+      } else if (isSessionRejected(await serviceWait(ipc.apiAuth.profileGet()))) await sessionReject()
+      else await sessionBegin(stored)
     }
     authLoad()
       .catch((error) => {
@@ -147,7 +156,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       })
       // A transition like the change of the screen, so that the old screen is never drawn in between.
       .finally(() => startTransition(() => setIsLoading(false)))
-  }, [tokenSet, sessionReject, screenOpen])
+  }, [sessionBegin, sessionReject, screenOpen])
 
   useEffect(() => useAppLoadingStore.getState().setAuthLoading(isLoading), [isLoading])
 

@@ -15,6 +15,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  vi.useRealTimers()
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
 })
@@ -147,6 +148,16 @@ test('a new token that the service refuses does not sign in', async () => {
   await act(() => session.current.tokenSet('token'))
   expect(session.current.token).toBeNull()
   expect(window.location.pathname).toBe('/login/')
+})
+
+test('a service that takes the calls and never answers does not keep the player out', async () => {
+  vi.useFakeTimers()
+  await sessionOpen(() => new Promise(() => {}))
+  await act(async () => void session.current.tokenSet('token'))
+  await act(() => vi.advanceTimersByTimeAsync(7900))
+  expect(window.location.pathname).toBe('/signup/')
+  await act(() => vi.advanceTimersByTimeAsync(100))
+  expect(window.location.pathname).toBe('/library/dashboard')
 })
 
 test('a new picture leaves the name alone', async () => {

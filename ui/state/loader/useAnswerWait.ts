@@ -20,34 +20,37 @@ interface AnswerWait {
 
 /** After this time without an answer, the player is told when the service is out of reach. */
 const PATIENCE_MS = 4000
+/** Where the service was out of reach just before. */
+const PATIENCE_OFFLINE_MS = 1000
 
 export const SERVICE_SILENT = 'The online service does not answer.'
 
 /** Watches over a load that a screen waits for. */
 export function useAnswerWait({ isWaiting, hasFailed, attempt, onBack }: AnswerWaitOptions): AnswerWait {
   const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
-  const isLate = useIsLate(isWaiting, attempt)
+  const isLate = useIsLate(isWaiting, apiIsOnline === false ? PATIENCE_OFFLINE_MS : PATIENCE_MS, attempt)
   const latestOnBack = useRef(onBack)
   latestOnBack.current = onBack
 
   useEffect(() => {
     if (apiIsOnline) latestOnBack.current()
   }, [apiIsOnline])
-  // The title bar shows what the failure means without waiting for its next check.
+  // The title bar must not say "Sync" above a failure, nor "Offline" above what has just arrived.
+  const isStatusDoubtful = hasFailed || isLate ? apiIsOnline !== false : !isWaiting && apiIsOnline === false
   useEffect(() => {
-    if (hasFailed || isLate) void refreshApiStatus?.()
-  }, [hasFailed, isLate, refreshApiStatus])
+    if (isStatusDoubtful) void refreshApiStatus?.()
+  }, [isStatusDoubtful, refreshApiStatus])
 
   return { isLate, isGivenUp: isLate && apiIsOnline === false }
 }
 
 /** Whether the player has waited long; begins anew with every other `attempt`. */
-function useIsLate(isWaiting: boolean, attempt: string): boolean {
+function useIsLate(isWaiting: boolean, patienceMs: number, attempt: string): boolean {
   const [attemptLate, setAttemptLate] = useState<string | null>(null)
   useEffect(() => {
     if (!isWaiting) return
-    const timer = setTimeout(() => setAttemptLate(attempt), PATIENCE_MS)
+    const timer = setTimeout(() => setAttemptLate(attempt), patienceMs)
     return () => clearTimeout(timer)
-  }, [isWaiting, attempt])
+  }, [isWaiting, patienceMs, attempt])
   return isWaiting && attemptLate === attempt
 }

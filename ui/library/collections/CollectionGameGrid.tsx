@@ -3,6 +3,7 @@ import type { SystemCodeType } from '../../../common/enumerations'
 import type { Game, Id } from '../../../common/records'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
 import type { CollectionNavContext } from '../../state/gameDetails/GameDetailsStore'
+import { useScrollPlace } from '../../state/navigation/screenPlaces'
 import { CollectionGameCard } from '../cards/CollectionGameCard'
 import { libraryCardDimensions } from '../system/cardSizes'
 import { useSystemFilters } from '../system/SystemFiltersStore'
@@ -35,6 +36,7 @@ export function CollectionGameGrid({
 }: CollectionGameGridProps) {
   const entries = useMemo(() => collectionGamesByYear(collectionGames), [collectionGames])
   const { cardWidth, cardHeight, growth, aspectRatio } = useCardSize(systemCode)
+  const [scrollTop, scrollTopSave] = useScrollPlace()
   const renderCell = useCallback(
     (index: number) => {
       const entry = entries[index]!
@@ -56,6 +58,8 @@ export function CollectionGameGrid({
       cellHeight={cardHeight}
       growth={growth}
       renderCell={renderCell}
+      initialScrollTop={scrollTop}
+      onVisibleRange={(_first, _last, top) => scrollTopSave(top)}
     />
   )
 }

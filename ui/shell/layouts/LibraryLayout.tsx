@@ -2,11 +2,13 @@ import { Outlet } from 'react-router'
 import { useFocusSteering } from '../../input/useFocusSteering'
 import { LibraryNavigationProvider } from '../../library/navigation/LibraryNavigationProvider'
 import { SystemsSidebar } from '../../library/navigation/SystemsSidebar'
+import { useFocusReturn } from '../../state/navigation/screenPlaces'
 import { useBackGo } from '../../state/navigation/useBackGo'
 
 /** Around every screen of the library. */
 export function LibraryLayout() {
   useFocusSteering(useBackGo())
+  useFocusReturn()
   return (
     <LibraryNavigationProvider>
       <div className="flex h-full min-h-0 overflow-hidden">

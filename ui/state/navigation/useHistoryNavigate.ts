@@ -1,6 +1,7 @@
 import { useCallback, useMemo } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useNavHistoryStore } from './NavHistoryStore'
+import { screenLeave } from './screenPlaces'
 
 /**
  * Moves through the in-app history. `navigate` opens a location and remembers the one left; `back` and `forward` put
@@ -18,6 +19,7 @@ export function useHistoryNavigate() {
         pushNavHistory(current)
         clearForwardHistory()
       }
+      screenLeave(current, href)
       navigateTo(href)
     },
     [current, navigateTo],

@@ -1,0 +1,84 @@
+// Where the player was on a screen that he left for another one, and finds again when he comes back. A screen that he
+// opens anew begins at its top.
+import { useCallback, useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { focusHolder } from '../../input/focusSteering'
+import { accountStoreRegister } from '../account/accountStores'
+
+interface FocusPlace {
+  /** Of the cell in a grid of covers. */
+  cell: string | undefined
+  name: string
+}
+
+const scrollTops = new Map<string, number>()
+const focusPlaces = new Map<string, FocusPlace>()
+
+accountStoreRegister(() => {
+  scrollTops.clear()
+  focusPlaces.clear()
+})
+
+/** Lists load before what had the focus is there again. */
+const FOCUS_WAIT_MS = 5000
+
+/** For the in-app history: the player goes from one location on to another. */
+export function screenLeave(from: string, to: string): void {
+  const holder = focusHolder()
+  // Whoever uses the mouse has no mark to find again.
+  if (holder?.matches(':focus-visible') && holder.closest('main'))
+    focusPlaces.set(from, { cell: cellOf(holder)?.dataset.cell, name: nameOf(holder) })
+  else focusPlaces.delete(from)
+  if (to === from) return
+  scrollTops.delete(to)
+  focusPlaces.delete(to)
+}
+
+/** Where the screen's list was scrolled to, and how the list tells where it is now. */
+export function useScrollPlace(): [scrollTop: number, scrollTopSave: (scrollTop: number) => void] {
+  const href = useHref()
+  const [scrollTop] = useState(() => scrollTops.get(href) ?? 0)
+  const scrollTopSave = useCallback((top: number) => void scrollTops.set(href, top), [href])
+  return [scrollTop, scrollTopSave]
+}
+
+/** Gives the focus back to what had it when the player left a screen with gamepad or keys. */
+export function useFocusReturn(): void {
+  const href = useHref()
+  useEffect(() => {
+    const place = focusPlaces.get(href)
+    if (!place) return
+    const end = () => {
+      observer.disconnect()
+      clearTimeout(timer)
+    }
+    const focusTry = () => {
+      // The player has gone on meanwhile.
+      if (focusHolder()) return end()
+      const control = controlFind(place)
+      if (!control) return
+      end()
+      control.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
+      control.scrollIntoView({ block: 'nearest' })
+    }
+    const observer = new MutationObserver(focusTry)
+    const timer = setTimeout(end, FOCUS_WAIT_MS)
+    observer.observe(document.body, { subtree: true, childList: true })
+    focusTry()
+    return end
+  }, [href])
+}
+
+function useHref(): string {
+  const { pathname, search } = useLocation()
+  return `${pathname}${search}`
+}
+
+const cellOf = (control: Element) => control.closest<HTMLElement>('[data-cell]')
+
+const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent ?? ''
+
+const controlFind = ({ cell, name }: FocusPlace) =>
+  [...document.querySelectorAll<HTMLElement>('main :is(button, a[href], [tabindex="0"])')].find(
+    (control) => nameOf(control) === name && cellOf(control)?.dataset.cell === cell,
+  )

@@ -1,4 +1,4 @@
-// The computer's disks as the UI and the emulators see them. Each concern has files of its own beside this one.
+// The operations on files and folders that the UI and the emulators call. Their code lies in the files beside this one.
 import { constants } from 'node:buffer'
 import { readFile, rm } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
@@ -27,10 +27,10 @@ import { folderAccessCheck, folderValidateForLibrary, pathExists } from './folde
 import { directoryFilesGet, directoryFoldersGet } from './folders/folderListing'
 import { fileDelete, folderDelete } from './folders/pathDelete'
 
-// What a text can carry in base64.
+// The largest file that fits into a JavaScript string as base64.
 const ROM_BYTES_MAX = Math.floor(constants.MAX_STRING_LENGTH / 4) * 3
 
-// What reads configuration files and games brings large libraries along, which the start of the program need not load.
+// Loaded on first use, because they import large libraries that would slow down the start of the program.
 const configFilesLoad = () => import('./configFiles/configFiles')
 const romReaderLoad = () => import('../../workers/readers/romHash')
 

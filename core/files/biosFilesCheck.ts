@@ -51,7 +51,7 @@ async function namesRead(biosPath: string): Promise<string[] | null> {
   })
 }
 
-/** The name under which the file lies in the folder. */
+/** The first of the file's possible names that exists in the folder. */
 async function fileFind(
   biosPath: string,
   names: string[],

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { progressCounter } from './progressCounter'
 import { responseSave } from './responseSave'
 
-/** Answers the path of the stored file. It has its name only once it is whole; half of one never stays. */
+/** Answers the path of the stored file. Until it is complete, its name ends with `.part`; a failed one is deleted. */
 export async function fileDownload(
   url: string,
   folder: string,
@@ -11,7 +11,7 @@ export async function fileDownload(
 ): Promise<string> {
   const path = join(folder, fileNameOf(url))
   const partialPath = `${path}.part`
-  // Packed on its way, it would arrive with another length than was announced.
+  // Without compression, Content-Length is the size of the file, and progress can be told.
   const response = await fetch(url, { headers: { 'Accept-Encoding': 'identity' } })
   const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
   try {
@@ -30,6 +30,6 @@ function fileNameOf(url: string): string {
   if (protocol !== 'http:' && protocol !== 'https:') throw new Error(`Not a web address: ${url}`)
   const name = pathname.slice(pathname.lastIndexOf('/') + 1)
   if (!name) throw new Error(`The address names no file: ${url}`)
-  // Windows gives these a meaning of their own.
+  // Windows does not allow these characters in file names.
   return name.replace(/[:*|]/g, '_')
 }

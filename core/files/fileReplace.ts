@@ -12,7 +12,7 @@ export function fileReplace(path: string, content: string | Uint8Array, mode?: n
     fileWrite(temporaryPath, content, mode)
     fileRename(temporaryPath, path)
   } catch (error) {
-    // Half a file would only keep a full disk full.
+    // An unfinished temporary file would only fill a full disk further.
     rmSync(temporaryPath, { recursive: true, force: true })
     throw error
   }

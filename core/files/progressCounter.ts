@@ -1,4 +1,6 @@
-/** Takes the length of each piece that is done, and tells every whole percent of the total once. */
+/**
+ * Answers a function that takes the length of each finished part and calls `onPercent` when the whole percent changes.
+ */
 export function progressCounter(total: number, onPercent: (percent: number) => void): (length: number) => void {
   let done = 0
   let told: number | null = null

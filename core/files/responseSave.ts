@@ -5,7 +5,7 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 
-/** Writes what an answer brings into a file, and shows each piece on its way. A refusal fails and writes nothing. */
+/** Writes the body of an answer into a file and calls `onPiece` for each part of it. Fails for an error status. */
 export async function responseSave(response: Response, path: string, onPiece: (piece: Buffer) => void): Promise<void> {
   if (!response.ok || !response.body) throw new Error(`The download answered with status ${response.status}`)
   await mkdir(dirname(path), { recursive: true })

@@ -3,14 +3,14 @@ import { serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { VantorApi } from '../api/VantorApi'
 import type { JobQueueApi } from './JobQueueApi'
 
-/** Adds the jobs that nobody asks for. */
+/** Adds jobs at fixed times, without the player asking for them. */
 export class JobAutomationApi {
   constructor(
     private readonly jobQueue: Pick<JobQueueApi, 'jobAdd'>,
     private readonly vantor: Pick<VantorApi, 'systemsGet'>,
   ) {}
 
-  /** Run every day: the library follows the disk, also where nothing is scanned. */
+  /** Runs every day, so that deleted files leave the library even if the player never scans. */
   async systemsDeletedGamesCheck(): Promise<void> {
     const { data } = serviceContentOrThrow(await this.vantor.systemsGet())
     for (const systemCode of new Set(data.map(({ code }) => code)))

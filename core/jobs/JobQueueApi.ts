@@ -20,7 +20,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
   private readonly queue = new Map<string, QueuedJob>()
   /** How the last jobs ended, for those that depend on them. */
   private readonly finishedJobStatuses = new Map<string, JobStatus>()
-  /** Each job works in the library of the player who added it. */
+  /** The session in which each job was added: its service calls use that player's token. */
   private readonly sessions = new WeakMap<QueuedJob, ReturnType<BaseApi['sessionHold']>>()
   private running = false
 
@@ -144,7 +144,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
     if (this.finishedJobStatuses.size > FINISHED_JOBS_LIMIT) this.finishedJobStatuses.delete(oldestId)
   }
 
-  // The work goes on when the window cannot hear of it.
+  // An event that does not reach the window must not stop the queue.
   private eventSend<Event extends keyof ChannelEvents>(event: Event, ...values: ChannelEvents[Event]) {
     try {
       this.base.eventSend(event, ...values)

@@ -2,7 +2,7 @@
 import { JobStatus } from '../../common/enumerations'
 import type { Job, JobRequest } from '../../common/records'
 
-/** Unresolved: a dependency is neither queued nor remembered; it may still be added. */
+/** `unresolved`: a dependency is neither in the queue nor among the finished jobs; it may still be added. */
 export type DependencyOutcome = 'runnable' | 'skip' | 'unresolved' | 'wait'
 
 export interface Dependent {
@@ -23,14 +23,14 @@ export function dependenciesEvaluate(
   return isAnyway || statuses.every((status) => status === JobStatus.COMPLETED) ? 'runnable' : 'wait'
 }
 
-/** Whether a new job would wait for itself. The queue holds no circle yet, so a new one leads through the new job. */
+/** Whether a new job would wait for itself. The queued jobs have no cycle, so only the new job can close one. */
 export function hasDependencyCycle(
   jobId: string,
   dependsOn: string[],
   queue: ReadonlyMap<string, Pick<Job, 'dependsOn'>>,
 ): boolean {
   const reached = new Set(dependsOn)
-  // The loop also visits what is added while it runs.
+  // A Set's loop also visits ids that are added while it runs, so this follows all indirect dependencies.
   for (const id of reached) for (const next of queue.get(id)?.dependsOn ?? []) reached.add(next)
   return reached.has(jobId)
 }

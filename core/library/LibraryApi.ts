@@ -74,7 +74,7 @@ export class LibraryApi {
     return { ...userFile, ...changes, game: undefined }
   }
 
-  /** Callers may ask for it, but there is nothing to split. */
+  /** Does nothing: files are never split, but callers expect the operation. */
   filesSplit(_files: unknown[]) {}
 
   _matcherGameTitleAdjust(title: string): string {
@@ -82,7 +82,8 @@ export class LibraryApi {
   }
 }
 
-// The search forgives what a longer title has beyond the wanted one; a sequel must still rank below the first part.
+// Fuse does not lower the score of a title that is longer than the wanted one. This does, so that a sequel ranks below
+// the first part.
 function scoreOf(searchScore: number, wantedLength: number, foundLength: number): number {
   const score = Math.round(100 * (1 - searchScore))
   return foundLength > wantedLength ? Math.round((score * wantedLength) / foundLength) : score

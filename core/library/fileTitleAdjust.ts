@@ -1,6 +1,6 @@
 import { numeralsConvert } from '../../common/library/titleAdjust'
 
-// In this order. Blanks frame some of them, so all blanks go last.
+// Removed in this order. Some patterns need the blanks around a word, so blanks are removed last.
 const DROPPED = [/\(.*\)/g, /\[.*\]/g, /\bthe\b/g, /-the-/g, / volume /g, /\svol\.\s/g, / episode /g]
 
 /** What a single file's title is looked up by. It keeps "and", which the matching jobs drop. */

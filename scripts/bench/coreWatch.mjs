@@ -1,8 +1,9 @@
-// Runs in the core, before it: answers each message with what the core has been through since the last one.
+// Loaded into the core process before the core: answers each message with the longest event-loop delay and the peak
+// memory since the last message.
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { isMainThread } from 'node:worker_threads'
 
-// The flag that brings this file into the core holds for its threads, too.
+// `--import` loads this file into the worker threads, too.
 if (isMainThread) {
   const delays = monitorEventLoopDelay({ resolution: 1 })
   delays.enable()

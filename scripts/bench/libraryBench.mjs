@@ -64,7 +64,7 @@ async function libraryRead(path) {
   return (await apiVantor.userFilesGet({ systemCode, showUnknowns: false, limit: 1 })).total
 }
 
-/** The core while a large folder becomes a matched library: how long it kept the window waiting, and its memory. */
+/** Scans and matches a large folder in the real program: the core's longest event-loop delay, and its memory. */
 export async function libraryBench() {
   const { catalogTitles, fileTitles } = titlesMake({ files: FILES, entries: ENTRIES })
   const library = gamesWrite(fileTitles)
@@ -72,17 +72,17 @@ export async function libraryBench() {
   const runs = []
   for (let round = 0; round < ROUNDS; round++) {
     const { page, child, stop } = await playersProgramOpen(serviceUrl, `player-${round}`)
-    const coreAsk = async () => {
+    const coreFiguresGet = async () => {
       child.send('tell')
       return (await once(child, 'message'))[0]
     }
     // What the window loads at its start is not counted.
     await delay(2000)
-    const idle = await coreAsk()
+    const idle = await coreFiguresGet()
     const startedAt = performance.now()
     const matched = await page.evaluate(libraryRead, library)
     const seconds = (performance.now() - startedAt) / 1000
-    const busy = await coreAsk()
+    const busy = await coreFiguresGet()
     await stop()
     if (matched < FILES * 0.9) throw new Error(`Only ${matched} of ${FILES} files found their game`)
     runs.push({ seconds, delay: busy.longestDelayMs, memory: busy.peakMegabytes, idleMemory: idle.peakMegabytes })

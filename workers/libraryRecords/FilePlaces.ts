@@ -33,7 +33,7 @@ export class FilePlaces {
   }
 
   /** Remembers the disks of files that are there. */
-  filesSee(files: readonly File[]) {
+  filesRemember(files: readonly File[]) {
     const { seenDisks, diskIdGet } = this.parts
     for (const { path } of files) {
       const folder = dirname(path)

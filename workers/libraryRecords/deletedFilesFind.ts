@@ -1,5 +1,5 @@
-// Which records of scanned files stand for nothing any more. A record takes its match and the player's settings with
-// it, so it goes only when its file is gone from the disk on which it lay, and never while that disk is away.
+// Finds the records of scanned files that were deleted from disk. With a record, its match and the player's settings
+// are lost, so a missing file counts as deleted only while the disk on which it lay is plugged in.
 import { dirname } from 'node:path'
 import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
@@ -18,7 +18,7 @@ import { seenDisksLoad, seenDisksSave } from './seenDisks'
 const ARCHIVES_AT_ONCE = 50
 const SAMPLE_LENGTH = 5
 
-/** Disks that a test can plug in and out. */
+/** Tests replace these to plug disks in and out. */
 const THIS_COMPUTER = { diskIdReaderCreate, mountTables: MOUNT_TABLES }
 
 export async function deletedFilesFind(
@@ -38,21 +38,21 @@ export async function deletedFilesFind(
     mountPointsAway: mountPointsAwayGet(mountTables),
     programFolder: dirname(seenDisksPath),
   })
-  places.filesSee(files.filter((file) => !missing.has(file)))
+  places.filesRemember(files.filter((file) => !missing.has(file)))
   // A disk that came back meanwhile has its files again, so they are looked for once more.
   const gone = [...missing].filter((file) => places.isThere(file) && pathIsGone(file.path))
   const deleted = system.code === 'MAME' ? await withoutArchivedSets(gone, system.validExtensions) : gone
   for (const file of gone) missing.delete(file)
-  if (missing.size) awayFilesTell([...missing])
+  if (missing.size) awayFilesLog([...missing])
 
   const isDeleted = new Set(deleted)
-  places.filesSee(gone.filter((file) => !isDeleted.has(file)))
+  places.filesRemember(gone.filter((file) => !isDeleted.has(file)))
   for (const { path } of deleted) seenDisks.delete(path)
   seenDisksSave(seenDisksPath, seenDisks)
   return deleted
 }
 
-function awayFilesTell(files: UserFile[]) {
+function awayFilesLog(files: UserFile[]) {
   const sample = files.slice(0, SAMPLE_LENGTH).map(({ path }) => path)
   logger.warn(
     `[FilesSync] ${files.length} missing file(s) stay in the library, as their folder or disk is away: ` +
@@ -68,7 +68,7 @@ async function withoutArchivedSets(missing: UserFile[], extensions: string[]): P
   return missing.filter(({ path }) => codes.get(dirname(path))?.has(mameSetCodeOf(path)) === false)
 }
 
-/** Null when that cannot be told now. */
+/** The codes of all sets in the archives of a folder; null when the folder or an archive cannot be read now. */
 async function archivedCodesGet(folderPath: string, extensions: string[]): Promise<Set<string> | null> {
   try {
     const entries = await folderEntriesRead(folderPath)
@@ -81,13 +81,13 @@ async function archivedCodesGet(folderPath: string, extensions: string[]): Promi
   }
 }
 
-/** A damaged archive stands for the set after which it is called, as in the scan. */
+/** A damaged archive counts as the one set that its file name names, as in the scan. */
 async function archiveCodesGet(path: string): Promise<string[]> {
   try {
     return await mameSetCodesGet(path)
   } catch (error) {
     if (isMissing(error)) return []
-    // The disk or the system refused: the archive itself may be sound.
+    // An error with a number comes from the file system and says nothing about the archive.
     if ((error as NodeJS.ErrnoException).errno !== undefined) throw error
     return [mameSetCodeOf(path)]
   }

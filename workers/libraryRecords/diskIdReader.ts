@@ -8,8 +8,8 @@ const UUID_LINKS = '/dev/disk/by-uuid'
 const COMMAND_LIMIT_MS = 3000
 
 /**
- * The id of the disk on which something lies; empty when that cannot be told. It stays the same when the disk is unplugged
- * and comes back.
+ * The id of the disk on which something lies; empty when that cannot be told. It stays the same when the disk is
+ * unplugged and comes back.
  */
 export type DiskIdGet = (path: string) => string
 
@@ -20,7 +20,7 @@ export function diskIdReaderCreate(): DiskIdGet {
     try {
       return diskIdGet(path)
     } catch {
-      // It was unplugged just now.
+      // The path is gone: the disk was unplugged just now.
       return ''
     }
   }
@@ -29,7 +29,7 @@ export function diskIdReaderCreate(): DiskIdGet {
 function diskIdReaderFor(platform: NodeJS.Platform): DiskIdGet {
   if (platform === 'linux') return linuxDiskIdReader()
   if (platform === 'darwin') return macDiskIdReader()
-  // Windows answers the volume's serial number in this place.
+  // On Windows, `dev` is the serial number of the volume.
   return (path) => String(statSync(path, { bigint: true }).dev)
 }
 
@@ -75,10 +75,10 @@ export function mountOf(path: string, mounts: readonly Mount[]): Mount | undefin
 }
 
 function mountIdGet({ folder, root, source }: Mount): string {
-  // Network shares are known by their address, folders of other folders by those.
+  // A network share is known by its address, an encrypted folder by the folder that holds its data.
   const isAddress = source.includes(':') || (source.startsWith('/') && !source.startsWith('/dev/'))
-  // Where the system keeps no list of ids, as in a container, the file system tells one itself.
-  const id = isAddress ? source : uuidGet(source) || commandAsk('stat', ['-f', '-c', '%i', folder])
+  // Containers have no list of disk ids; there `stat` asks the file system for its id.
+  const id = isAddress ? source : uuidGet(source) || commandRun('stat', ['-f', '-c', '%i', folder])
   return id && `${id} ${root}`
 }
 
@@ -102,15 +102,15 @@ function macDiskIdReader(): DiskIdGet {
 }
 
 function macDiskIdGet(path: string): string {
-  const source = deviceParse(commandAsk('df', ['-P', path]))
-  const uuid = source.startsWith('/dev/') && /Volume UUID:\s*(\S+)/.exec(commandAsk('diskutil', ['info', source]))?.[1]
+  const source = deviceParse(commandRun('df', ['-P', path]))
+  const uuid = source.startsWith('/dev/') && /Volume UUID:\s*(\S+)/.exec(commandRun('diskutil', ['info', source]))?.[1]
   return uuid || source
 }
 
-/** The first column of a table in which names may hold blanks. */
+/** The device in the output of `df -P`, whose name may hold blanks. */
 export const deviceParse = (table: string) => /^(.+?)(?:\s+-?\d+){3}\s+-?\d+%/m.exec(table)?.[1] ?? ''
 
-function commandAsk(command: string, values: string[]): string {
+function commandRun(command: string, values: string[]): string {
   try {
     return execFileSync(command, values, { encoding: 'utf8', timeout: COMMAND_LIMIT_MS, stdio: 'pipe' }).trim()
   } catch {

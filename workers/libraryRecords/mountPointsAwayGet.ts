@@ -2,10 +2,10 @@ import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { octalsRead } from './diskIdReader'
 
-/** Linux lists in the first where disks belong, and in the second which of them are there. */
+/** `wanted` lists where Linux mounts which disks, `mounted` what is mounted now. */
 export const MOUNT_TABLES = { wanted: '/etc/fstab', mounted: '/proc/self/mounts' }
 
-/** The folders in which a disk belongs that is away. Other systems have no such folders, and no such tables. */
+/** The folders in which `/etc/fstab` mounts a disk that is not mounted now. Other systems have no such table. */
 export function mountPointsAwayGet(tables: typeof MOUNT_TABLES): string[] {
   const mounted = new Set(mountPointsRead(tables.mounted))
   return mountPointsRead(tables.wanted).filter((path) => !mounted.has(path))

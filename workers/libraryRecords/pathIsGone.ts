@@ -1,6 +1,6 @@
 import { lstatSync } from 'node:fs'
 
-/** A link whose target is away is still there, as it is for the scan. So is what may not be looked at. */
+/** False for a symbolic link whose target is missing, as scans list it, and for a path that may not be read. */
 export function pathIsGone(path: string): boolean {
   try {
     lstatSync(path)

@@ -1,14 +1,14 @@
-// Finds the titles that are written nearly like a given one. Every title of the catalogue is judged, so nothing near is
-// ever missed: a comparison just costs very little. Titles lie one after another in one block of bytes, those that lack
-// too many of the wanted letters are passed over at a glance, and the others are compared 32 letters at a time.
+// Fuzzy search for titles. Each search compares the wanted title with every title of the catalogue, so it must be fast:
+// all titles lie in one block of bytes, titles that lack too many of the wanted letters are skipped, and the others are
+// compared 32 letters at a time.
 import { titleAdjust } from '../../common/library/titleAdjust'
 import { titleNumbersGet } from './titleNumbersGet'
 
 export interface FuzzyHit<Row> {
   item: Row
   /**
-   * 0 for the same text, else the share of wrong letters, plus the way from the title's start to where the wanted text
-   * begins in it, as a share of `distance`.
+   * 0 for the same text. Else the share of wrong letters, plus the position in the title at which the wanted text
+   * begins, divided by `distance`.
    */
   score: number
 }
@@ -19,15 +19,17 @@ interface FuzzySettings {
   distance: number
 }
 
-/** The wanted text: for each 32 letters of it and each sign, the places where the sign stands, as bits. */
+/**
+ * `positions` has a number for every part of 32 letters and every character: its bits tell where the character stands.
+ */
 interface Wanted {
   text: string
-  places: Int32Array
+  positions: Int32Array
 }
 
-// Adjusted titles are small letters and digits. Whatever else a row holds counts as one more sign.
-const SIGNS = 128
-const signAt = (text: string, at: number) => Math.min(text.charCodeAt(at), SIGNS - 1)
+// Adjusted titles are small ASCII letters and digits. All other characters count as the same one.
+const CHARACTERS = 128
+const characterAt = (text: string, at: number) => Math.min(text.charCodeAt(at), CHARACTERS - 1)
 
 const PART = 32
 // A longer title that begins with the wanted text stands behind the same text.
@@ -45,10 +47,10 @@ const numbersOf = ({ title = '', titleCompare }: FuzzyRow) =>
 export class TitleFuzzyIndex<Row extends FuzzyRow> {
   private readonly rows: Row[]
   private readonly numbers: string[]
-  private readonly signs: Uint8Array
+  private readonly characters: Uint8Array
   private readonly starts: Int32Array
   private readonly letterSets: LetterSets[]
-  /** For each letter of the title under comparison: what one part of a long wanted text hands on to the next. */
+  /** What one part of a long wanted text carries over to the next, for each letter of the compared title. */
   private readonly carries: Uint8Array
 
   constructor(
@@ -63,21 +65,22 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
       this.starts[row + 1] = this.starts[row]! + titleCompare.length
       longest = Math.max(longest, titleCompare.length)
     }
-    this.signs = new Uint8Array(this.starts.at(-1)!)
+    this.characters = new Uint8Array(this.starts.at(-1)!)
     for (const [row, { titleCompare }] of this.rows.entries())
-      for (let at = 0; at < titleCompare.length; at++) this.signs[this.starts[row]! + at] = signAt(titleCompare, at)
+      for (let at = 0; at < titleCompare.length; at++)
+        this.characters[this.starts[row]! + at] = characterAt(titleCompare, at)
     this.letterSets = this.rows.map(({ titleCompare }) => letterSetsOf(titleCompare))
     this.carries = new Uint8Array(longest)
   }
 
   /**
-   * Best first, equal ones in the order of the rows. The text is an adjusted title. With `numbers`, only titles with the
-   * same numbers are hits, however near the others are.
+   * Best first, equal ones in the order of the rows. The text is an adjusted title. With `numbers`, only titles with
+   * the same numbers are hits, however near the others are.
    */
   search(text: string, limit: number, numbers?: string): FuzzyHit<Row>[] {
     const hits: FuzzyHit<Row>[] = []
     if (!text) return hits
-    const wanted = { text, places: placesOf(text) }
+    const wanted = { text, positions: positionsOf(text) }
     const wantedLetters = letterSetsOf(text)
     let { threshold } = this.settings
     for (const [row, item] of this.rows.entries()) {
@@ -97,8 +100,8 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
    * The score of one row, or infinity when it is surely above the threshold. This is Myers' bit-parallel edit distance,
    * read from the title's end: after each letter, `errors` tells how the wanted text differs from what begins there.
    */
-  private scoreGet({ text, places }: Wanted, row: number, threshold: number): number {
-    const { signs, carries } = this
+  private scoreGet({ text, positions }: Wanted, row: number, threshold: number): number {
+    const { characters, carries } = this
     const { distance } = this.settings
     const start = this.starts[row]!
     const last = this.starts[row + 1]! - start - 1
@@ -113,7 +116,7 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
       let minus = 0
       for (let at = last; at >= 0; at--) {
         const carry = part ? carries[at]! : 0
-        const same = places[part * SIGNS + signs[start + at]!]!
+        const same = positions[part * CHARACTERS + characters[start + at]!]!
         const sameOrMinus = same | minus
         const begun = same | (carry >> 1)
         const diagonal = (((begun & plus) + plus) ^ plus) | begun
@@ -137,13 +140,13 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
   }
 }
 
-function placesOf(text: string): Int32Array {
-  const places = new Int32Array(Math.ceil(text.length / PART) * SIGNS)
-  for (let place = 0; place < text.length; place++) {
-    const sign = signAt(text, text.length - 1 - place)
-    places[Math.floor(place / PART) * SIGNS + sign]! |= 1 << (place % PART)
+function positionsOf(text: string): Int32Array {
+  const positions = new Int32Array(Math.ceil(text.length / PART) * CHARACTERS)
+  for (let position = 0; position < text.length; position++) {
+    const character = characterAt(text, text.length - 1 - position)
+    positions[Math.floor(position / PART) * CHARACTERS + character]! |= 1 << (position % PART)
   }
-  return places
+  return positions
 }
 
 /** The letters that a text has at all, and those that it has more than once, as bits. */
@@ -153,14 +156,14 @@ function letterSetsOf(text: string): LetterSets {
   let once = 0
   let twice = 0
   for (let at = 0; at < text.length; at++) {
-    const letter = 1 << (signAt(text, at) % 32)
+    const letter = 1 << (characterAt(text, at) % 32)
     twice |= once & letter
     once |= letter
   }
   return [once, twice]
 }
 
-/** Each of them is an error at least, wherever the texts are laid over each other. */
+/** How many of the wanted letters the title lacks: the two differ in at least as many letters. */
 const lettersMissing = (wanted: LetterSets, found: LetterSets) =>
   bitsCount(wanted[0] & ~found[0]) + bitsCount(wanted[1] & ~found[1])
 

@@ -11,18 +11,18 @@ const FUZZY_MATCH_CANDIDATE_LIMIT = 8
 const catalogReleasePriorityGet = ({ releaseType }: CatalogTitleRow) =>
   releaseType === GameReleaseType.RELEASED ? 0 : 1
 
-/** Released games go before all others, and games before what hangs under them. */
-const kindsCompare = (one: CatalogTitleRow, other: CatalogTitleRow) =>
+/** Orders released games before all others, and games without a parent title before those with one. */
+const releaseAndParentCompare = (one: CatalogTitleRow, other: CatalogTitleRow) =>
   catalogReleasePriorityGet(one) - catalogReleasePriorityGet(other) ||
   Number(!!one.titleParent) - Number(!!other.titleParent)
 
 const catalogItemCompare = (one: CatalogTitleRow, other: CatalogTitleRow) =>
-  kindsCompare(one, other) || one.id.localeCompare(other.id)
+  releaseAndParentCompare(one, other) || one.id.localeCompare(other.id)
 
 export function exactMatchMapBuild(catalog: CatalogTitleRow[]): Map<string, CatalogTitleRow> {
   const entries = new Map<string, CatalogTitleRow>()
   for (const entry of catalog) {
-    // A title without Latin letters or digits has the empty text, and so would all others of that kind.
+    // All titles without Latin letters or digits adjust to the empty text, and must not match each other.
     if (!entry.titleCompare) continue
     const stored = entries.get(entry.titleCompare)
     if (!stored || catalogItemCompare(entry, stored) < 0) entries.set(entry.titleCompare, entry)
@@ -39,7 +39,7 @@ export function fuzzyMatchBestGet(
   const [best] = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT, titleNumbersGet(title)).sort(
     (one, other) =>
       other.matchPercent - one.matchPercent ||
-      kindsCompare(one.item, other.item) ||
+      releaseAndParentCompare(one.item, other.item) ||
       Number(one.item.id > other.item.id) - Number(one.item.id < other.item.id),
   )
   return best ? { item: best.item, score: best.matchPercent } : null

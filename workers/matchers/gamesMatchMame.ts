@@ -3,7 +3,9 @@ import { UserFileMatchSourceType } from '../../common/enumerations'
 import type { WorkerInput } from '../protocol/WorkerJobs'
 import { filesWithoutGame, matchComplete, matchesGet, matchResultsProcess, SORT_SCORE } from './matchers'
 
-/** A set's file is named by its code. Files of unknown sets keep the state that the service has of them. */
+/**
+ * Matches a set by its file name, which is its code. Unknown sets are left out, so that the service changes nothing.
+ */
 export function gamesMatchMame({ catalog, userFiles }: WorkerInput<'systemGamesMatchMame'>) {
   const entries = new Map(catalog.map((entry) => [entry.code, entry]))
   const matches = matchesGet('systemGamesMatchMame', filesWithoutGame(userFiles), (file) => {

@@ -15,7 +15,7 @@ import {
 } from './matchers'
 import { buildTitleCompareFuzzyIndex, topTitleFuzzyMatchGet } from './pcFuzzyCore'
 
-// Names that thousands of programs share. They are only counted, to tell a slow or poor run from the log.
+// File names that say nothing about the game, such as setup.exe. They are only counted, for the log.
 const GENERIC_PC_TITLE_PATTERN =
   /^(exe|game|setup|launcher|launch|start|play|application|app|x64|x86|win64|win32)[ ._-]*\d*$/i
 const GENERIC_LENGTH_MOST = 5
@@ -58,7 +58,7 @@ export function gamesMatchPc({ catalog, userFiles }: WorkerInput<'systemGamesMat
   return result
 }
 
-/** Of entries with the same key, the last one holds. */
+/** If several entries have the same key, the last one is used. */
 function buildCatalogMaps(catalog: CatalogPcRow[]) {
   const steamMap = new Map<string, CatalogPcRow>()
   const titleMap = new Map<string, CatalogPcRow>()

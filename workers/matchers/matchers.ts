@@ -3,10 +3,10 @@ import type { UserFile } from '../../common/records'
 import { progressSenderCreate } from '../protocol/progressSender'
 import type { SystemGamesMatchResult, WorkerName } from '../protocol/WorkerJobs'
 
-/** Both the percent of a certain match and the place of a matched file among the files of its game. */
+/** Values of `matchPercent` for certain matches, and of `sortScore`, which orders the files of one game. */
 export const SORT_SCORE = { MATCHED: 100, MATCHED_WITH_PARENT: 99, NEW: 98, NEW_WITH_PARENT: 97, NIL: 0 } as const
 
-/** From here on a title that is only written nearly alike counts as the same. */
+/** Fuzzy matches below this percent are rejected. */
 export const MATCH_COMPLETE_MIN_PERCENT = 75
 
 type MatchField = 'gameId' | 'matchMode' | 'matchPercent' | 'matchSource'
@@ -44,7 +44,7 @@ export function matchesGet(
   })
 }
 
-/** What the service stores: the matched files, and the games that the player has only now. */
+/** Builds what the service stores: the matched files, and a user game for every game that the player did not have. */
 export function matchResultsProcess(
   existingUserFiles: UserFile[],
   results: UserFileMatch[] = [],

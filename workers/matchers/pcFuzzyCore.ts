@@ -1,7 +1,7 @@
 import { type FuzzyHit, type FuzzyRow, TitleFuzzyIndex } from './TitleFuzzyIndex'
 import { titleNumbersGet } from './titleNumbersGet'
 
-/** A text that begins 60 letters into a title is just not found any more. */
+/** With these values, a text that begins more than 60 characters into a title is not found. */
 export const PC_FUZZY_CONFIG = { threshold: 0.6, distance: 100 }
 
 export const buildTitleCompareFuzzyIndex = <Row extends FuzzyRow>(rows: Row[]) =>

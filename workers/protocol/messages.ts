@@ -15,15 +15,15 @@ export interface WorkerProgressMessage {
   total?: number
 }
 
-/** The long lists of a job's input, each packed in pieces. The rest of the input stands beside them. */
+/** The long lists of a job's input, by name, each as parts packed with `serialize` of node:v8. */
 export interface PackedInput {
   packedLists: Record<string, Uint8Array[]>
 }
 
-/** A long list of the result, which comes before it. */
+/** A long list of the result, sent before the result itself. */
 export interface WorkerListMessage {
   type: 'list'
   name: string
-  /** Each a packed list. */
+  /** Each is a part of the list, packed with `serialize` of node:v8. */
   pieces: Uint8Array[]
 }

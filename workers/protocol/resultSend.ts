@@ -4,8 +4,8 @@ import { listPieces } from '../../common/lists/listPieces'
 import type { WorkerListMessage } from './messages'
 
 /**
- * Sends a job's result. A long list goes ahead of it in pieces, which the core opens one after another: read in one go,
- * a large library would keep the window waiting.
+ * Sends a job's result. Long lists are sent before it, packed in pieces that the core unpacks one by one: unpacked in
+ * one go, a large library would block the core's event loop.
  */
 export function resultSend(result: object) {
   const rest: Record<string, unknown> = {}
@@ -17,7 +17,7 @@ export function resultSend(result: object) {
   parentPort?.postMessage(rest)
 }
 
-/** Hands the bytes over: copying them would take the core as long as reading them. */
+/** Transfers the memory of the pieces to the core, which is faster than copying it. */
 function listSend(name: string, pieces: Buffer<ArrayBuffer>[]) {
   const message: WorkerListMessage = { type: 'list', name, pieces }
   parentPort?.postMessage(

@@ -4,9 +4,9 @@ import { promisify } from 'node:util'
 const fileOpen = promisify(open)
 const fileRead = promisify(read)
 
-// No table or header that the readers need is larger; a length above it comes from a broken file.
+// All tables and headers that the readers need are smaller. A greater length comes from a broken file.
 const READ_LIMIT = 16 * 1024 * 1024
-// A pipe that lies among the games would keep a plain opening waiting for ever.
+// Without O_NONBLOCK, opening a named pipe among the games would wait for ever.
 const OPEN_FLAGS = constants.O_RDONLY | (constants.O_NONBLOCK ?? 0)
 
 /**
@@ -20,8 +20,8 @@ export class BinaryFile {
     readonly size: number,
   ) {}
 
-  // A scan opens ten thousands of small files: what the system answers at once is asked without the detour through
-  // the thread pool, which took a third of the scan's time.
+  // `fstat` and `close` are synchronous, as a scan opens tens of thousands of small files: sending these quick calls
+  // through the thread pool took a third of the scan's time.
   static async use<Result>(path: string, read: (file: BinaryFile) => Promise<Result>): Promise<Result> {
     const descriptor = await fileOpen(path, OPEN_FLAGS)
     try {
@@ -33,7 +33,7 @@ export class BinaryFile {
     }
   }
 
-  /** The bytes have memory of their own. */
+  /** Fails unless the file holds all of the bytes. The buffer shares its memory with no other. */
   async bytesRead(offset: number, length: number, lengthMax = READ_LIMIT): Promise<Buffer> {
     const isInside = offset >= 0 && length >= 0 && offset + length <= this.size
     if (!isInside) throw new Error(`No ${length} bytes at ${offset} in a file of ${this.size}`)
@@ -44,7 +44,7 @@ export class BinaryFile {
     return bytes
   }
 
-  /** As though zeros followed the end of the file, for headers of which a small file lacks the unused rest. */
+  /** Fills up with zeros past the end of the file: small files can lack the unused rest of a header. */
   async bytesReadPadded(offset: number, length: number): Promise<Buffer> {
     const start = Math.min(offset, this.size)
     return Buffer.concat([await this.bytesRead(start, Math.min(length, this.size - start))], length)

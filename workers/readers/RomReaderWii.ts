@@ -26,8 +26,8 @@ export class RomReaderWii {
     const romInfo = headerReads.get(this.filePath.slice(this.filePath.lastIndexOf('.') + 1).toLowerCase())
     if (!romInfo) return null
     const header = await BinaryFile.use(this.filePath, romInfo)
-    // With an id that no catalogue can know, the game would never be looked up by its title. Its first four characters
-    // are enough: some titles to install have no maker.
+    // A file with a catalogue id is never matched by its title, so a broken id is worse than none. Only the first four
+    // characters are checked, because some WAD titles lack the two of the maker.
     if (header.gameId && !/^[\dA-Z]{4}/i.test(header.gameId)) throw new Error('The header holds no game id')
     return header
   }
@@ -63,7 +63,7 @@ async function romInfoDisc(file: BinaryFile, start: number): Promise<WiiHeader> 
   return { gameId: await stringRead(file, start, 6), gameTitle: await stringRead(file, start + 0x20, 0x60) }
 }
 
-/** 7-bit characters; those that are NUL fall out wherever they stand. */
+/** Reads ASCII text and drops its NUL characters. */
 async function stringRead(file: BinaryFile, offset: number, length: number): Promise<string> {
   return (await file.bytesReadPadded(offset, length)).toString('ascii').replaceAll('\0', '')
 }

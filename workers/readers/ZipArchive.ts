@@ -11,7 +11,7 @@ const STORED = 0
 const DEFLATED = 8
 const PIECE_LENGTH = 64 * 1024
 
-/** An archive of games. Sizes and places in it are the archive's own word: none is trusted. */
+/** Reads a zip archive. Sizes and offsets in it may be wrong, so each is checked before it is used. */
 export class ZipArchive {
   private constructor(
     private readonly file: BinaryFile,
@@ -25,7 +25,9 @@ export class ZipArchive {
     })
   }
 
-  /** Files and folders in the order of the archive's directory; a folder's name ends with a slash. Once only. */
+  /**
+   * Files and folders in the order of the archive's directory; a folder's name ends with a slash. Can be called once.
+   */
   entries(): AsyncIterable<Entry> {
     return this.zip.eachEntry()
   }
@@ -78,8 +80,8 @@ export class ZipArchive {
 }
 
 /**
- * Gives the archive's directory to yauzl, which asks for it in two small pieces for each entry, out of larger ones. A
- * place outside the file is an error here; the file system would raise it where nobody can catch it.
+ * Reads the archive's directory in large pieces for yauzl, which asks for two small ones for each entry. An offset
+ * outside the file fails here: the error that the file system raises for it could not be caught.
  */
 class PieceReader extends RandomAccessReader {
   private piece: Buffer = Buffer.alloc(0)

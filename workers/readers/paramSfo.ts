@@ -10,11 +10,11 @@ const ENTRY_SIZE = 16
 const FORMAT_UTF8S = 0x0004
 const FORMAT_UTF8 = 0x0204
 const FORMAT_INT32 = 0x0404
-// Games have a few kilobytes with some dozen keys.
+// Limits against broken files: real ones have a few kilobytes with some dozen keys.
 const FILE_LIMIT = 64 * 1024
 const ENTRIES_MAX = 256
 
-/** Empty where there is no such text. */
+/** The text under a key; empty when the file has none. */
 export function sfoTextGet(sfo: SfoFile | null, key: string): string {
   const value = sfo?.get(key)
   return typeof value === 'string' ? value : ''

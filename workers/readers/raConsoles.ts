@@ -62,8 +62,8 @@ export const RA_HASH_ENABLED_SYSTEMS: ReadonlySet<SystemCodeType> = new Set([
 ] satisfies SystemCodeType[])
 
 /**
- * The library knows these by what a disc's file system holds, or by the name of a set, and has no hash for bare bytes.
- * So their images, gigabytes long, need not be read.
+ * The hashing library identifies games of these systems by files on the disc or by the name of the set, and has no hash
+ * for the plain bytes of an image. So the images, which can have gigabytes, are not read at all.
  */
 export const SYSTEMS_WITHOUT_BYTES_HASH: ReadonlySet<SystemCodeType> = new Set([
   'SEGACD',
@@ -80,7 +80,7 @@ export const SYSTEMS_WITHOUT_BYTES_HASH: ReadonlySet<SystemCodeType> = new Set([
   'PCECD',
 ] satisfies SystemCodeType[])
 
-// What marks the game among the other files of a zip.
+// Extensions of game files. The first entry of a zip that has one of them is hashed.
 export const ROM_EXTENSIONS: ReadonlySet<string> = new Set(
   (
     'nes fds unf unif sfc smc swc fig bs gen md bin smd sms sg gg gb gbc gba a26 a78 lnx lyx ngp ngc ws wsc pce col ' +

@@ -7,11 +7,11 @@ import { BinaryFile } from './BinaryFile'
 import { RA_HASH_ENABLED_SYSTEMS, ROM_EXTENSIONS, SYSTEM_TO_RA_CONSOLE, SYSTEMS_WITHOUT_BYTES_HASH } from './raConsoles'
 import { ZipArchive } from './ZipArchive'
 
-// The largest cartridges hold 64 MiB, and the library looks no further into a file; those of the DS hold 512.
+// The hashing library reads at most 64 MiB of a file, the size of the largest cartridges; of a DS game, 512 MiB.
 const CARTRIDGE_BYTES_MAX = 64 * 1024 * 1024
 const DS_CARTRIDGE_BYTES_MAX = 512 * 1024 * 1024
 
-// Files are hashed one after another: large ones that many readers fetch ahead would only fill the memory.
+// Larger files are read one at a time: hashing takes one after the other, and the others would only fill the memory.
 const LARGE_BYTES = 2 * 1024 * 1024
 const largeReads = pLimit(1)
 
@@ -38,7 +38,7 @@ export async function hashFile(path: string, systemCode: SystemCodeType): Promis
   const bytes = await readRomFileBytes(path, systemCode === 'DS' ? DS_CARTRIDGE_BYTES_MAX : CARTRIDGE_BYTES_MAX)
   if (!bytes) return null
   hasher ??= RCheevos.initialize()
-  return (await hasher).computeHash(raConsole, bufferOf(bytes))
+  return (await hasher).computeHash(raConsole, arrayBufferOf(bytes))
 }
 
 function sizedRead(size: number, read: () => Promise<Buffer>): Promise<Buffer> {
@@ -54,8 +54,8 @@ async function zippedRomRead(zip: ZipArchive, bytesMax: number): Promise<Buffer 
   return null
 }
 
-/** Exactly these bytes, also where they are a part of a larger buffer. */
-function bufferOf({ buffer, byteOffset, byteLength }: Buffer): ArrayBuffer {
+/** Copies the bytes if they are a part of a larger buffer, as the hashing library would read all of that. */
+function arrayBufferOf({ buffer, byteOffset, byteLength }: Buffer): ArrayBuffer {
   const isWhole = byteLength === buffer.byteLength
   return (isWhole ? buffer : buffer.slice(byteOffset, byteOffset + byteLength)) as ArrayBuffer
 }

@@ -6,11 +6,11 @@ import { logger } from '../protocol/logger'
 export interface FolderEntry {
   name: string
   path: string
-  /** Never true for a symbolic link, so that no walk follows one. */
+  /** False for a symbolic link to a folder, so that scans do not follow links. */
   isDirectory: boolean
   /** Lower case, without the dot; the whole name where it has none. Null for a folder. */
   extension: string | null
-  /** Wins over the title that the name gives. */
+  /** Used instead of the title that is made from the file name. */
   title?: string
 }
 
@@ -31,8 +31,8 @@ export async function folderEntriesRead(folderPath: string): Promise<FolderEntry
 }
 
 /**
- * On Linux a name can be any bytes. Where they are no text, some are lost on the way here, and nothing is found under
- * what is left.
+ * Linux allows file names that are not valid UTF-8. Node.js replaces their invalid bytes by U+FFFD, and under the
+ * changed name the file cannot be opened.
  */
 function nameIsReadable({ name, path }: FolderEntry): boolean {
   if (!name.includes('\ufffd') || existsSync(path)) return true
@@ -40,7 +40,7 @@ function nameIsReadable({ name, path }: FolderEntry): boolean {
   return false
 }
 
-/** What a folder holds. One that cannot be read, for whatever reason, costs only itself. */
+/** The entries of a folder. One that cannot be read is logged and counts as empty, so that the scan goes on. */
 export async function folderEntriesGet(folderPath: string): Promise<FolderEntry[]> {
   try {
     return await folderEntriesRead(folderPath)

@@ -9,15 +9,15 @@ import { hashFile, isRaHashEnabled } from '../readers/romHash'
 import { type FolderEntry, folderEntriesGet } from './FolderEntry'
 
 export interface ScannerOptions {
-  /** Without it no progress is told. */
+  /** Called after each file, or after each folder in scanners with a folder scan of their own. */
   onProgress?: (current: number, total: number) => void
 }
 
-// Hashing reads whole files: more at once only make the disk seek.
+// Hashing reads whole files. More of them at the same time only make a hard disk slower.
 export const FILES_AT_ONCE = 12
 
 export class GameScannerBase {
-  /** True in a scanner that brings its own `folderGamesScan`: its folders are then taken whole, one after another. */
+  /** Set by scanners that override `folderGamesScan`: `filesScan` then calls it for one folder after another. */
   protected readonly hasOwnFolderScan: boolean = false
   private readonly libraryFolderKeys: ReadonlySet<string>
 
@@ -39,8 +39,8 @@ export class GameScannerBase {
   }
 
   /**
-   * The game files below a folder, at any depth; those of the folder itself come first. A library folder inside of it is
-   * left out: it is scanned by itself.
+   * The game files below a folder, at any depth; those of the folder itself come first. A library folder inside of it
+   * is left out: it is scanned by itself.
    */
   async folderGamesGet(folderPath: string): Promise<FolderEntry[]> {
     return this.entriesGamesGet(await this._folderFilesGet(folderPath))

@@ -13,12 +13,15 @@ export abstract class GameScannerEboot extends GameScannerBase {
   protected override readonly hasOwnFolderScan = true
   protected abstract readonly logTag: string
 
-  /** Null where a program does not lie as a game's does. */
+  /** The path of the game's PARAM.SFO; null when this EBOOT.BIN does not lie in the folders of a game. */
   protected abstract sfoPathGet(ebootPath: string): string | null
 
-  protected abstract installedGameTell(sfo: SfoFile, ebootPath: string): Pick<ScannedUserFile, 'title' | 'catalogId'>
+  protected abstract installedGameFieldsGet(
+    sfo: SfoFile,
+    ebootPath: string,
+  ): Pick<ScannedUserFile, 'title' | 'catalogId'>
 
-  /** Whether the program is all that is looked for in its folder and below. */
+  /** When true, only this EBOOT.BIN is taken from its folder, and subfolders are not searched. */
   protected isGameFolder(_ebootPath: string): boolean {
     return true
   }
@@ -42,7 +45,7 @@ export abstract class GameScannerEboot extends GameScannerBase {
     if (!sfoPath) return null
     try {
       const sfo = await createSfoFileFromPath(sfoPath)
-      return { folderId: id, path, systemCode: this.system.code, ...this.installedGameTell(sfo, path) }
+      return { folderId: id, path, systemCode: this.system.code, ...this.installedGameFieldsGet(sfo, path) }
     } catch (error) {
       logger.warn(`[${this.logTag}] Failed to parse SFO at ${sfoPath}: ${(error as Error).message}`)
       return null

@@ -73,7 +73,7 @@ export class GameScannerMame extends GameScannerBase {
     }))
   }
 
-  /** An archive that cannot be read still stands for the set after which it is called. */
+  /** An archive that cannot be read counts as the one set that its file name names. */
   async getZipVariantCodes(archivePath: string): Promise<string[]> {
     try {
       return await mameSetCodesGet(archivePath)

@@ -14,7 +14,7 @@ export class GameScannerPs3 extends GameScannerEboot {
     return basename(folder) === 'USRDIR' ? join(dirname(folder), 'PARAM.SFO') : null
   }
 
-  protected override installedGameTell(sfo: SfoFile) {
+  protected override installedGameFieldsGet(sfo: SfoFile) {
     return { title: sfoTextGet(sfo, 'TITLE'), catalogId: sfoTextGet(sfo, 'TITLE_ID') || null }
   }
 

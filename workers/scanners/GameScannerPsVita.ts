@@ -16,7 +16,7 @@ export class GameScannerPsVita extends GameScannerEboot {
   }
 
   // Games are installed into folders that are called after their ids.
-  protected override installedGameTell(sfo: SfoFile, ebootPath: string) {
+  protected override installedGameFieldsGet(sfo: SfoFile, ebootPath: string) {
     const titleId = sfoTextGet(sfo, 'TITLE_ID') || basename(dirname(ebootPath))
     return { title: sfoTextGet(sfo, 'TITLE') || this.titleFromName(titleId), catalogId: titleId }
   }

@@ -12,7 +12,7 @@ export interface SteamScannerOptions extends ScannerOptions, SteamEnvironment {
   steamOwnedGames?: readonly SteamOwnedGame[]
 }
 
-// What Steam installs for its games: the common redistributables and three Linux runtimes.
+// App ids of what Steam installs for its games: the common redistributables and three Linux runtimes.
 const EXCLUDED_APP_IDS = new Set(['228980', '1070560', '1391110', '1628350'])
 
 export class GameScannerSteam extends SteamReader {

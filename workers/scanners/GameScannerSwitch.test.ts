@@ -26,7 +26,7 @@ async function scan(files: Record<string, Buffer>, keyFile: string | null = SWIT
     [{ id: 'f', path: join(folder, 'games') }],
     {
       prodKeysPath: keyFile === null ? null : fileWrite(join(folder, 'keys/prod.keys'), keyFile),
-      prodKeysPlace: { environment: {}, home: join(folder, 'home'), workingFolder: join(folder, 'work/program') },
+      prodKeysEnvironment: { environment: {}, home: join(folder, 'home'), workingFolder: join(folder, 'work/program') },
     },
   ).filesScan()
   return { found, warnings, ids: Object.fromEntries(found.map(({ title, catalogId }) => [title, catalogId])) }

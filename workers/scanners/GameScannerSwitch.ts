@@ -7,9 +7,9 @@ import type { FolderEntry } from './FolderEntry'
 import { GameScannerBase, type ScannerOptions } from './GameScannerBase'
 
 interface SwitchScannerOptions extends ScannerOptions {
-  /** The key file's likeliest place, before the usual ones. */
+  /** The first path at which the key file is looked for, before the usual ones. */
   prodKeysPath?: string | null
-  prodKeysPlace?: ProdKeysEnvironment
+  prodKeysEnvironment?: ProdKeysEnvironment
 }
 
 export class GameScannerSwitch extends GameScannerBase {
@@ -22,8 +22,8 @@ export class GameScannerSwitch extends GameScannerBase {
   }
 
   override async userFileToGame(folder: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
-    const { prodKeysPath, prodKeysPlace } = this.options
-    const header = await new RomReaderSwitch(path, prodKeysPath, prodKeysPlace).headerRead()
+    const { prodKeysPath, prodKeysEnvironment } = this.options
+    const header = await new RomReaderSwitch(path, prodKeysPath, prodKeysEnvironment).headerRead()
     return {
       folderId: folder.id,
       path,

@@ -18,7 +18,7 @@ type Folder = Pick<UserFolder, 'id' | 'path'>
 
 export class GameScannerWiiU extends GameScannerBase {
   protected override readonly hasOwnFolderScan = true
-  private isToolMissingTold = false
+  private isToolMissingLogged = false
 
   constructor(
     system: Pick<System, 'code' | 'validExtensions'>,
@@ -57,9 +57,9 @@ export class GameScannerWiiU extends GameScannerBase {
       const files = await Promise.all(archives.map((archive) => this.archiveScan(folder, archive, wuaToolPath)))
       return files.flat()
     }
-    if (archives.length && !this.isToolMissingTold) {
+    if (archives.length && !this.isToolMissingLogged) {
       logger.warn('[WUA] No archive tool is set, so .wua archives are left out')
-      this.isToolMissingTold = true
+      this.isToolMissingLogged = true
     }
     return []
   }

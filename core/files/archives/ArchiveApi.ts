@@ -54,7 +54,7 @@ export class ArchiveApi extends EventEmitter<{ extractionProgress: [id: string, 
 
   /** The ending of the archive's name decides whether it becomes a zip or a 7z archive. */
   pack7z(source: string, path: string, callback: SevenZipCallback) {
-    // Names are no patterns. Where a link stands for a file, the file belongs into the archive; Windows does so anyway.
+    // `-spd` takes "*" and "?" in names literally. `-l` stores the files behind links, as 7-Zip does on Windows anyway.
     const switches = process.platform === 'win32' ? ['-spd'] : ['-spd', '-l']
     run7z(path7za, ['a', resolve(path), resolve(source), ...switches], callback)
   }

@@ -4,7 +4,7 @@ import { accessSync, chmodSync, constants } from 'node:fs'
 import { loggerGet } from '../../system/LoggerApi'
 import { parseListOutput7z, type SevenZipEntry } from './parseListOutput7z'
 
-/** Called once; a listing brings its entries. */
+/** Called once. `entries` is given only for the command `l`, which lists an archive. */
 export type SevenZipCallback = (error: Error | null, entries?: SevenZipEntry[]) => void
 
 export function run7z(program: string, values: string[], callback: SevenZipCallback) {
@@ -15,7 +15,7 @@ export function run7z(program: string, values: string[], callback: SevenZipCallb
     callback(error, entries)
   }
   try {
-    runBitEnsure(program)
+    executablePermissionEnsure(program)
     const child = spawn(program, values, { windowsHide: true, stdio: ['ignore', 'pipe', 'pipe'] })
     let output = ''
     for (const stream of [child.stdout, child.stderr])
@@ -26,7 +26,7 @@ export function run7z(program: string, values: string[], callback: SevenZipCallb
       loggerGet().error(`Child process error: ${error.message}`)
       settle(error, [])
     })
-    // Only then has everything arrived that the program wrote.
+    // The event `exit` can come before all output has arrived, `close` cannot.
     child.once('close', (code, signal) => {
       if (code === 0) settle(null, values[0] === 'l' ? parseListOutput7z(output) : undefined)
       else if (code === null) settle(new Error(`7-zip process closed with code ${signal}\n${output}`))
@@ -38,8 +38,8 @@ export function run7z(program: string, values: string[], callback: SevenZipCallb
   }
 }
 
-/** Packages lose the run bit on their way. */
-function runBitEnsure(program: string) {
+/** The program's file can lack its permission to run when npm installs it. */
+function executablePermissionEnsure(program: string) {
   try {
     accessSync(program, constants.X_OK)
   } catch {

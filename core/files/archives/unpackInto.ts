@@ -25,7 +25,7 @@ async function contentMove(from: string, to: string) {
       await mkdir(target, { recursive: true })
       await contentMove(source, target)
     } else if (entry.isFile()) {
-      // The player may keep the file elsewhere and have a link to it here.
+      // The target may be a symbolic link that the player has made: the file behind it is replaced.
       await fileMove(source, await realpath(target).catch(() => target))
     }
   }
@@ -36,7 +36,7 @@ async function fileMove(source: string, target: string) {
     await rename(source, target)
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
-    // A folder in between leads to another disk.
+    // A linked folder can lie on another disk, and `rename` does not move files between disks.
     const partial = `${target}.part`
     await copyFile(source, partial)
     await rename(partial, target)

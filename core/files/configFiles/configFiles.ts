@@ -70,7 +70,7 @@ export async function configFileSave(
   }
 }
 
-// Some emulators write the letters of the system's old code page. Read as Latin-1, each byte finds its way back.
+// Some emulators write text in a Windows code page. Read and written as Latin-1, every byte stays what it was.
 function textRead(path: string): { content: string; encoding: 'utf8' | 'latin1' } {
   const bytes = readFileSync(path)
   const encoding = isUtf8(bytes) ? 'utf8' : 'latin1'
@@ -82,7 +82,7 @@ const isLatin1 = (text: string) => !/[^\0-\xff]/.test(text)
 /** Replaces the file behind the path, which may be a link, and leaves its permissions alone. */
 function fileOverwrite(path: string, content: Buffer) {
   const target = realpathSync(path)
-  // Exchanging the file would get around its protection.
+  // `fileReplace` would also replace a file that is write-protected.
   accessSync(target, constants.W_OK)
   const mode = statSync(target).mode & PERMISSIONS
   fileReplace(target, content, mode)

@@ -3,7 +3,7 @@ import type { ConfigRecord } from '../../../common/channel/fileSystem'
 
 export interface RecordChange {
   path: string[]
-  /** Undefined where it was removed. */
+  /** Undefined when the key was removed. */
   value: unknown
 }
 
@@ -26,7 +26,7 @@ export function recordChanges(from: ConfigRecord, to: ConfigRecord, above: strin
 
 const isList = (value: unknown): value is unknown[] => Array.isArray(value)
 
-/** Text fields make a text of everything; the emulator expects its number or its yes and no. */
+/** Text fields of the UI return numbers and booleans as text. The emulator expects the type that was there before. */
 function typeKeep(before: unknown, value: unknown): unknown {
   if (typeof value !== 'string') return value
   if (typeof before === 'boolean' && /^(true|false)$/.test(value)) return value === 'true'

@@ -14,13 +14,13 @@ export function diskDrivesGet(platform: NodeJS.Platform = process.platform): Pro
   return Promise.resolve([])
 }
 
-const macOSDrivesGet = () => drivesAsk('ls -la /Volumes', volumesParse, 'Error getting macOS volumes')
+const macOSDrivesGet = () => drivesFromCommand('ls -la /Volumes', volumesParse, 'Error getting macOS volumes')
 
 const linuxDrivesGet = () =>
-  drivesAsk("lsblk -o NAME,MOUNTPOINT -n | grep -v '^loop'", mountsParse, 'Error getting Linux mounts')
+  drivesFromCommand("lsblk -o NAME,MOUNTPOINT -n | grep -v '^loop'", mountsParse, 'Error getting Linux mounts')
 
 /** Runs a fixed command in the shell. */
-async function drivesAsk(command: string, parse: (output: string) => DiskDrive[], failure: string) {
+async function drivesFromCommand(command: string, parse: (output: string) => DiskDrive[], failure: string) {
   try {
     return parse((await promisify(exec)(command, { timeout: COMMAND_LIMIT_MS })).stdout)
   } catch (error) {

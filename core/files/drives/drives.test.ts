@@ -11,7 +11,7 @@ describe('the drives of Windows', () => {
   const drivesOf = (letters: string, answers: { labels?: string; network?: string }) =>
     windowsDrivesGet({
       folderExists: async (path) => letters.includes(path[0]),
-      async powerShellAsk(command) {
+      async powerShellRun(command) {
         const answer = command.includes('LogicalDisk') ? answers.labels : answers.network
         if (answer === undefined) throw new Error('spawn powershell.exe ENOENT')
         return answer

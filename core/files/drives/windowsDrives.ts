@@ -4,7 +4,7 @@ import type { DiskDrive } from '../../../common/channel/fileSystem'
 import { loggerGet } from '../../system/LoggerApi'
 import { pathExists } from '../folders/folderChecks'
 
-// The drives of games first, those of floppy disks last.
+// Floppy disk drives, A and B, come last.
 const LETTERS = [...'CDEFGHIJKLMNOPQRSTUVWXYZAB']
 const LABELS_COMMAND =
   'Get-CimInstance Win32_LogicalDisk | Select-Object DeviceID, VolumeName | ConvertTo-Json -Compress'
@@ -13,15 +13,15 @@ const NETWORK_COMMAND =
 const COMMAND_LIMIT_MS = 3000
 const FALLBACK: DiskDrive[] = [{ letter: 'C:', label: '' }]
 
-/** What Windows is asked; a test answers for it. */
+/** Tests replace these calls to Windows. */
 export interface WindowsCommands {
   folderExists(path: string): Promise<boolean>
-  powerShellAsk(command: string): Promise<string>
+  powerShellRun(command: string): Promise<string>
 }
 
 const thisComputer: WindowsCommands = {
   folderExists: pathExists,
-  async powerShellAsk(command) {
+  async powerShellRun(command) {
     const options = { timeout: COMMAND_LIMIT_MS, windowsHide: true }
     const { stdout } = await promisify(execFile)('powershell.exe', ['-NoProfile', '-NonInteractive', command], options)
     return stdout
@@ -52,10 +52,10 @@ async function windowsLocalDrivesFsAccess({ folderExists }: WindowsCommands): Pr
 
 async function windowsDrivesEnrichLabels(
   drives: DiskDrive[],
-  { powerShellAsk }: WindowsCommands,
+  { powerShellRun }: WindowsCommands,
 ): Promise<DiskDrive[]> {
   try {
-    const output = await powerShellAsk(LABELS_COMMAND)
+    const output = await powerShellRun(LABELS_COMMAND)
     if (!output.trim()) {
       loggerGet().warn('No drive labels returned from PowerShell (empty output)')
       return drives
@@ -71,9 +71,9 @@ async function windowsDrivesEnrichLabels(
   }
 }
 
-async function windowsNetworkDrivesGet({ powerShellAsk }: WindowsCommands): Promise<DiskDrive[]> {
+async function windowsNetworkDrivesGet({ powerShellRun }: WindowsCommands): Promise<DiskDrive[]> {
   try {
-    const drives = _parseJsonOutput<{ Name: string; DisplayRoot: string | null }>(await powerShellAsk(NETWORK_COMMAND))
+    const drives = _parseJsonOutput<{ Name: string; DisplayRoot: string | null }>(await powerShellRun(NETWORK_COMMAND))
     return drives.map(({ Name, DisplayRoot }) => ({ letter: `${Name}:`, label: DisplayRoot || '' }))
   } catch (error) {
     loggerGet().info(`Network drives detection failed (non-critical): ${(error as Error).message}`)
@@ -81,7 +81,7 @@ async function windowsNetworkDrivesGet({ powerShellAsk }: WindowsCommands): Prom
   }
 }
 
-/** PowerShell writes a list of one as the thing itself. */
+/** PowerShell writes a list with one element as that element alone. */
 function _parseJsonOutput<Item>(output: string): Item[] {
   if (!output.trim()) throw new Error('Empty output from command')
   try {

@@ -16,7 +16,7 @@ export async function folderAccessCheck(path: string, needsWrite = false): Promi
   try {
     if (!(await stat(path)).isDirectory()) return { accessible: false, error: 'Path is not a directory' }
     await access(path, needsWrite ? constants.R_OK | constants.W_OK : constants.R_OK)
-    // The rights say little about a network folder whose other end is gone: its first entry has to come.
+    // `access` also succeeds for a network folder whose server is gone, so the first entry is read.
     const folder = await opendir(path)
     await folder.read().finally(() => folder.close())
     return { accessible: true }

@@ -19,7 +19,7 @@ export const jobExecutions = new Map<JobType, JobExecution>([
     },
   ],
   [JobType.FOLDER_REMOVE, folderRemove],
-  // Its end alone makes the screens look again.
+  // Does nothing itself: screens load their games again when it completes.
   [JobType.REFRESH_GAMES, async () => {}],
   [JobType.LAUNCH_PREFLIGHT_STATE, launchPreflightState],
   [JobType.LAUNCH_EXEC, launchExec],

@@ -42,7 +42,8 @@ export const systemGamesMatch: JobExecution = async (job, { vantor, workers }) =
   jobLog(job, ` START: systemCode=${systemCode}`)
   const { userFiles, userGames } = await workers.systemGamesMatch(systemCode)
   jobLog(job, `: worker returned ${userFiles.length} files, ${userGames.length} games`)
-  // The games first: a file that has its game is not matched again, and nothing would tell the service of the game.
+  // User games are stored first: if this failed after the files, the files would count as matched and their games would
+  // never be created.
   serviceAnswerOrThrow(await vantor.userGamesCreate(systemCode, userGames))
   serviceAnswerOrThrow(await vantor.userFilesUpdate(systemCode, userFiles))
   jobLog(job, ' COMPLETE')

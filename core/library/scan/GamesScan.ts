@@ -1,4 +1,4 @@
-// The core's side of a library scan: gathers where to look, has the worker look there, and drops what is no game.
+// The core's side of a library scan: collects the folders, runs the scan worker, and filters the files that it found.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { ScannedUserFile, System, UserFolder } from '../../../common/records'
 import type { SystemGamesScanInput, WorkerResult } from '../../../workers/protocol/WorkerJobs'
@@ -100,7 +100,7 @@ export class GamesScan {
 function gamesKeep(system: System, { scannedUserFiles: found, error }: WorkerResult<'systemGamesScan'>) {
   if (error) {
     warn(`Worker reported scan error for ${system.code}: ${error}`)
-    // Nothing found and nothing there look alike to the player.
+    // An empty list would look to the player as if the folders held no games.
     if (!found.length) throw new Error(error)
   }
   const isPc = system.code === 'PC'

@@ -1,4 +1,5 @@
-// What worker jobs are given of the library. An answer that is none fails the job: it must not pass for an empty library.
+// Loads the input of worker jobs from the service. A failed request fails the job: it must not pass for an empty
+// library.
 import type { SystemCodeType } from '../../../common/enumerations'
 import { STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type { System, UserFile, UserFolder } from '../../../common/records'
@@ -11,7 +12,7 @@ export async function systemLoad(vantor: Pick<VantorApi, 'systemGet'>, systemCod
   return system
 }
 
-/** Without the one in which Steam games are listed: it is no real folder. */
+/** Leaves out the folder with the id STEAM, which is no real one. */
 export async function foldersLoad(
   vantor: Pick<VantorApi, 'userFoldersGet'>,
   systemCode: SystemCodeType,

@@ -1,5 +1,5 @@
-// What a scan is told beside the folders: what only the service or the player's other programs know. A scan goes on
-// without any of it.
+// Loads what scans of PC and Switch games need besides their folders: the games of the Steam account, and the path of
+// the Switch key file. A failure is logged, and the scan goes on without them.
 import { join } from 'node:path'
 import type { UserEmulatorsResponse } from '../../../common/records'
 import { apiErrorMessageGet, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -26,7 +26,7 @@ export async function steamOwnedGamesGet(
     const answer = await vantor.steamOwnedGamesGet(steamId)
     if (answer && 'success' in answer && answer.success) {
       log(`Got ${answer.games.length} owned games from Steam API`)
-      // Steam's own files name a game by the same number, as text.
+      // The files of the Steam client hold app ids as text.
       return answer.games.map(({ appId, name }) => ({ appId: String(appId), name }))
     }
     warn(`Steam API returned error: ${apiErrorMessageGet(answer, String(answer?.error))}`)

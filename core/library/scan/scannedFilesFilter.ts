@@ -1,5 +1,5 @@
-// Which of the files that a scan found belong into the library: those that their system accepts, and games that are
-// known by other signs than an extension.
+// Filters the files that a scan found: those with a valid extension of their system stay, and so do games that are
+// recognised without one, such as Steam games.
 import { basename, sep } from 'node:path'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { isSteamAddress, STEAM_FOLDER_ID } from '../../../common/library/steamGames'
@@ -20,7 +20,7 @@ export function scannedUserFilesKeepValidExtensions<File extends FoundFile>(
   const kept: File[] = []
   const dropped: File[] = []
   for (const file of files)
-    (isKnownOtherwise(file, systemCode) || allowed.has(extensionOf(file)) ? kept : dropped).push(file)
+    (isGameWithoutExtension(file, systemCode) || allowed.has(extensionOf(file)) ? kept : dropped).push(file)
   if (dropped.length) {
     const sample = dropped.slice(0, SAMPLE_LENGTH).map(({ path }) => path)
     loggerGet().warn(
@@ -32,14 +32,14 @@ export function scannedUserFilesKeepValidExtensions<File extends FoundFile>(
   return kept
 }
 
-function isKnownOtherwise(file: FoundFile, systemCode: SystemCodeType): boolean {
+function isGameWithoutExtension(file: FoundFile, systemCode: SystemCodeType): boolean {
   if (systemCode === 'PC') return isOfSteam(file) || hasSteamAddress(file)
   if (systemCode === 'PS3' || systemCode === 'PSVITA') return basename(file.path).toLowerCase() === 'eboot.bin'
   // An installed Wii U title is a folder, whose name may hold dots. Only archives are files.
   return systemCode === 'WIIU' && extensionOf(file) !== 'wua'
 }
 
-/** How many there are of each kind that the extension does not tell, for the log. */
+/** For the log: how many files have no extension, a Steam address, or the Steam folder. */
 export function countsOf(files: readonly FoundFile[]): string[] {
   const count = (isCounted: (file: FoundFile) => boolean) => files.filter(isCounted).length
   return [

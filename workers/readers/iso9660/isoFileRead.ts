@@ -5,7 +5,7 @@ const SECTOR_SIZE = 2048
 const DESCRIPTOR_START = 16 * SECTOR_SIZE
 const ROOT_RECORD = 156
 const FLAG_FOLDER = 0x02
-// Some ten thousand entries; the top folders of a game disc have a handful.
+// Enough for some ten thousand entries. Folders of game discs have a handful: a larger size comes from a broken image.
 const FOLDER_LIMIT = 1024 * 1024
 
 interface IsoEntry {
@@ -13,7 +13,9 @@ interface IsoEntry {
   length: number
 }
 
-/** Null where the image is of another kind or has no such file. Folders are parted by a slash, letter case is ignored. */
+/**
+ * Null where the image is of another kind or has no such file. Folders are parted by a slash, letter case is ignored.
+ */
 export async function isoFileRead(image: BinaryFile, path: string, lengthMax: number): Promise<Buffer | null> {
   const descriptor = await image.bytesReadPadded(DESCRIPTOR_START, SECTOR_SIZE)
   if (descriptor.toString('latin1', 0, 6) !== '\x01CD001') return null
@@ -36,7 +38,7 @@ function isoFindEntry(folder: Buffer, name: string, isFolder: boolean): IsoEntry
       if (Boolean(record[25] & FLAG_FOLDER) === isFolder && nameOf(record) === name) return entryOf(record)
       at += recordLength
     } else {
-      // No record crosses the end of a sector; what is left of it is empty.
+      // A record never crosses the end of a sector: the rest of the sector is padding.
       at = (Math.floor(at / SECTOR_SIZE) + 1) * SECTOR_SIZE
     }
   }

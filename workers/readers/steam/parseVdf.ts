@@ -23,7 +23,7 @@ export function parseVdf(text: string): VdfBlock {
       blocks.push(inner)
       keyPending = null
     } else if (line === '}') {
-      // A brace too many must not cost what follows it.
+      // A closing brace without an opening one is ignored, so that the rest of the file is still read.
       if (blocks.length > 1) blocks.pop()
     } else {
       const [, key, value] = KEY_AND_VALUE.exec(line) ?? []

@@ -10,7 +10,7 @@ type TitleIdRead = (file: BinaryFile, headerKey: Buffer) => Promise<string | nul
 
 const NCA_MAGICS = ['NCA3', 'NCA2', 'NCA0']
 const SECTOR_SIZE = 0x200
-// With the right key the first archive tells the id. A table that lists thousands is broken.
+// With the right key the first archive tells the title id, so a file with more archives than this is broken.
 const ARCHIVES_TRIED_MAX = 100
 
 const titleIdReads = new Map<string, TitleIdRead>([
@@ -29,7 +29,9 @@ export class RomReaderSwitch {
     private readonly environment: ProdKeysEnvironment = {},
   ) {}
 
-  /** Null for a file that is no Switch game. Without a key file there is no id: the game is then matched by its title. */
+  /**
+   * Null for a file that is no Switch game. Without a key file there is no id: the game is then matched by its title.
+   */
   async headerRead(): Promise<{ titleId: string | null } | null> {
     const extension = this.filePath.slice(this.filePath.lastIndexOf('.') + 1).toLowerCase()
     const titleIdRead = titleIdReads.get(extension)
@@ -89,7 +91,7 @@ async function titleIdOfArchive(file: BinaryFile, offset: number, headerKey: Buf
   return null
 }
 
-/** AES-128-XTS, but for the sector's number: these files count it from the other end. */
+/** AES-128-XTS, except that these files store the sector number in big-endian order. */
 function sectorDecrypt(sector: Buffer, sectorNumber: number, headerKey: Buffer): Buffer {
   const tweak = Buffer.alloc(16)
   tweak.writeUInt32BE(sectorNumber, 12)

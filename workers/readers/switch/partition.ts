@@ -8,7 +8,7 @@ export interface PartitionFormat {
 
 export interface PartitionEntry {
   name: string
-  /** In the game file. */
+  /** Offset in the game file. */
   offset: number
 }
 
@@ -16,7 +16,7 @@ export const PFS0: PartitionFormat = { magic: 'PFS0', entrySize: 24 }
 export const HFS0: PartitionFormat = { magic: 'HFS0', entrySize: 64 }
 
 const HEADER_FIXED = 16
-// Both are far above what the largest collection of games needs.
+// Limits against broken files, far above what the largest collection of games needs.
 const HEADER_LIMIT = 1024 * 1024
 const NAME_LIMIT = 256
 

@@ -17,7 +17,7 @@ export interface ProdKeysEnvironment {
 const KEY_FILE_LIMIT = 1024 * 1024
 const HEADER_KEY_LINE = /^header_key[ \t]*=[ \t]*([\da-fA-F]{64})[ \t]*$/m
 
-// The folder in which the program's own folder lies, seen from this file as well as from the built worker.
+// The parent of the program's folder. The relative path is the same from this file and from the built worker.
 const PROGRAM_PARENT = join(dirname(fileURLToPath(import.meta.url)), '../../../..')
 
 export function prodKeysCandidatePaths(

@@ -6,12 +6,12 @@ import { logger } from '../../protocol/logger'
 
 export interface WuaTitle {
   titleId: string
-  /** Inside the archive. */
+  /** The title's folder in the archive. */
   folderName: string
 }
 
 const TOOL_RUN_OPTIONS = { timeout: 30_000, maxBuffer: 1024 * 1024, killSignal: 'SIGKILL', windowsHide: true } as const
-// A game, its update and its extras are three titles. An archive of hundreds is broken.
+// Limit against broken archives: a game with its update and its extras has three titles.
 const TITLES_MAX = 100
 
 const toolRun = promisify(execFile)
@@ -49,7 +49,7 @@ export class RomReaderWua {
       return (await toolRunsLimit(() => toolRun(this.wuaToolPath, toolArguments, TOOL_RUN_OPTIONS))).stdout
     } catch (error) {
       const { code, killed, message, stderr } = error as Error & { code: unknown; killed?: boolean; stderr?: string }
-      // The system's own errors have a word for a code: the program is missing, say, or its output has no end.
+      // A text as `code`, such as ENOENT, means that the tool could not run to its end. A number is its exit code.
       if (typeof code === 'string') return fail(`${errorText}: ${message}`)
       const reason = killed ? `no answer in ${TOOL_RUN_OPTIONS.timeout / 1000} s` : stderr?.slice(0, 1000)
       return fail(`${failureText} (exit code ${code}): ${reason}`)

@@ -10,7 +10,7 @@ export interface WiiUMeta {
 const LONG_NAMES = ['longname_en', 'longname_fr', 'longname_de', 'longname_es', 'longname_ja']
 const META_XML_LIMIT = 1024 * 1024
 
-// Without conversion, because a title id is written in digits with zeros before them.
+// Values stay text: as a number, a title id would lose its leading zeros.
 const parser = new XMLParser({ parseTagValue: false, htmlEntities: true })
 
 export function metaXmlParse(text: string): WiiUMeta {

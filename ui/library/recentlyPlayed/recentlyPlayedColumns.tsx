@@ -48,7 +48,7 @@ export const recentlyPlayedColumns: TableColumn<UserGame>[] = [
   {
     id: 'recentlyPlayedAt',
     label: 'Last played',
-    width: '200px',
+    width: '240px',
     cell: ({ recentlyPlayedAt }) => <LastPlayed time={recentlyPlayedAt} />,
   },
   { id: 'actions', label: '', width: '110px', align: 'right', cell: (game) => <RemoveButton game={game} /> },

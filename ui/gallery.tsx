@@ -8,6 +8,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { BrowserRouter } from 'react-router'
 import { Group } from './gallery/Group'
 import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
+import { Scales } from './gallery/Scales'
 import { GamepadProvider } from './input/GamepadProvider'
 import { useFocusSteering } from './input/useFocusSteering'
 import { AlertBox, type AlertType } from './kit/AlertBox'
@@ -20,6 +21,7 @@ import { PageCanvas } from './kit/PageCanvas'
 import { PageHeader } from './kit/PageHeader'
 import { Divider, ProgressBar } from './kit/ProgressBar'
 import { Spinner } from './kit/Spinner'
+import { softwareGraphicsMark } from './kit/softwareGraphics'
 import { Tabs } from './kit/Tabs'
 import { Tooltip } from './kit/Tooltip'
 import { DataTable } from './kit/table/DataTable'
@@ -303,6 +305,7 @@ function Gallery() {
             <Shelves />
             <CoverGridDemo />
             <SmallParts />
+            <Scales />
             <Tables />
           </div>
         </PageCanvas>
@@ -313,6 +316,8 @@ function Gallery() {
 
 // The gallery runs in a plain browser, without a core.
 Object.assign(window, { ipc: { platform: 'linux' } })
+
+softwareGraphicsMark()
 
 createRoot(document.getElementById('root')!).render(
   <BrowserRouter>

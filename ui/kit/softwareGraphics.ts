@@ -1,9 +1,13 @@
+const SOFTWARE_RENDERER = /swiftshader|llvmpipe|softpipe|basic render/i
+
 /**
  * Tells the style sheet that the processor draws the pages, by an attribute on the root element: effects that a graphics
- * card gives away are left out there. WebGL refuses such a machine at once when it is asked not to be slow.
+ * card gives away are left out there. WebGL is asked, which answers within 20 ms.
  */
 export function softwareGraphicsMark() {
   const context = document.createElement('canvas').getContext('webgl', { failIfMajorPerformanceCaveat: true })
-  document.documentElement.toggleAttribute('data-software-graphics', context === null)
+  const info = context?.getExtension('WEBGL_debug_renderer_info')
+  const renderer = info ? String(context?.getParameter(info.UNMASKED_RENDERER_WEBGL)) : ''
+  document.documentElement.toggleAttribute('data-software-graphics', !context || SOFTWARE_RENDERER.test(renderer))
   context?.getExtension('WEBGL_lose_context')?.loseContext()
 }

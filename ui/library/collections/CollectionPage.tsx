@@ -26,9 +26,8 @@ export function CollectionPage() {
   const id = query.get('id')
   const scope: CollectionScope = query.get('scope') === 'user' ? 'user' : 'discover'
   const tab = tabs.find(({ key }) => key === query.get('tab'))?.key ?? null
-  const retry = useCollectionPageLoad({ id, scope, tab })
+  const { isLoading, retry } = useCollectionPageLoad({ id, scope, tab })
   const collection = useCollectionPageStore((state) => state.collection)
-  const isLoading = useCollectionPageStore((state) => state.isLoading)
   const gameOpen = useGameOpen(id, scope)
 
   return (

@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import type { Id } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
-import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { useAnswerWait } from '../../state/loader/useAnswerWait'
 import { shellLogAdd } from '../../state/log/uiLog'
 import { type CollectionTab, useCollectionPageStore } from './CollectionPageStore'
 import { type CollectionView, userCollectionToCollectionView } from './CollectionView'
@@ -17,12 +17,18 @@ interface CollectionPageAddress {
   tab: CollectionTab | null
 }
 
-/** Puts the collection of the address into the store for as long as the page is open. Answers how to try again. */
-export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress): () => void {
+/** Puts the collection of the address into the store for as long as the page is open. */
+export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress): {
+  isLoading: boolean
+  retry: () => void
+} {
   const [attempt, setAttempt] = useState(0)
+  const [hasFailed, setHasFailed] = useState(false)
 
+  // Before the first picture, which would show that there is no collection.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt loads again.
-  useEffect(() => {
+  useLayoutEffect(() => {
+    setHasFailed(false)
     const store = useCollectionPageStore.getState()
     if (!id) {
       store.setCollectionPageCollection(null, null)
@@ -44,6 +50,7 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
           console.error('Error fetching collection:', error)
           shellLogAdd('error', 'Error fetching collection:')
           store.setCollectionPageCollection(null, null)
+          setHasFailed(true)
         },
       )
       .finally(() => {
@@ -56,13 +63,17 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
 
   useEffect(() => () => useCollectionPageStore.getState().resetCollectionPage(), [])
 
-  const retry = useCallback(() => setAttempt((count) => count + 1), [])
-  const { apiIsOnline } = useAppApiStatus()
-  useEffect(() => {
-    const { collection, isLoading } = useCollectionPageStore.getState()
-    if (apiIsOnline && !collection && !isLoading) retry()
-  }, [apiIsOnline, retry])
-  return retry
+  const retry = () => setAttempt(attempt + 1)
+  const isWaiting = useCollectionPageStore((state) => state.isLoading)
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting,
+    hasFailed,
+    attempt: `${attempt} ${scope} ${id}`,
+    onBack: () => {
+      if (hasFailed || isLate) retry()
+    },
+  })
+  return { isLoading: isWaiting && !isGivenUp, retry }
 }
 
 async function collectionLoad(id: Id, scope: CollectionScope): Promise<CollectionView> {

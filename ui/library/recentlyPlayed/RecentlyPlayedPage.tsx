@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useState } from 'react'
 import type { UserGame } from '../../../common/records'
 import { TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
@@ -7,7 +7,7 @@ import { PageHeader } from '../../kit/PageHeader'
 import { DataTable } from '../../kit/table/DataTable'
 import { type TableQuery, useTableData } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
-import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { SERVICE_SILENT, useAnswerWait } from '../../state/loader/useAnswerWait'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { gamePageUrl } from '../gamePageUrl'
 import { recentlyPlayedColumns } from './recentlyPlayedColumns'
@@ -55,14 +55,25 @@ function RecentlyPlayedTable() {
 
 function RecentlyPlayedCount() {
   const { loading, hasError, total, refresh } = useTableData()
-  const { apiIsOnline } = useAppApiStatus()
-  const hasFailed = useRef(hasError)
-  hasFailed.current = hasError
-  useEffect(() => {
-    if (apiIsOnline && hasFailed.current) void refresh()
-  }, [apiIsOnline, refresh])
-
+  const [attempt, setAttempt] = useState(0)
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: loading,
+    hasFailed: hasError,
+    attempt: String(attempt),
+    onBack: () => {
+      if (hasError || isLate) retry()
+    },
+  })
+  const retry = () => {
+    setAttempt(attempt + 1)
+    void refresh()
+  }
+  if (hasError || isGivenUp)
+    return (
+      <>
+        {isGivenUp && SERVICE_SILENT} <TextButton onClick={retry}>Try again</TextButton>
+      </>
+    )
   if (loading) return 'Loading recently played games...'
-  if (hasError) return <TextButton onClick={() => void refresh()}>Try again</TextButton>
   return `${formatNumber(total)} game${total === 1 ? '' : 's'} in your recently played list`
 }

@@ -122,7 +122,7 @@ function columnsCreate({
       width: '6rem',
       cell: (row) => <FolderCountCell row={row} onOpen={() => onFoldersOpen(row.systemCode)} />,
     },
-    { id: 'totalFiles', label: 'Files', width: '14rem', cell: (row) => <FilesCell row={row} /> },
+    { id: 'totalFiles', label: 'Files', width: '13rem', cell: (row) => <FilesCell row={row} /> },
     {
       id: 'extensions',
       label: 'Extensions',
@@ -132,11 +132,13 @@ function columnsCreate({
     {
       id: 'viewGames',
       label: 'Games',
-      width: '7rem',
+      width: '8rem',
       cell: ({ isAvailable, systemCode }) =>
         isAvailable ? (
           <Tooltip label="View games for this system">
-            <TextLink to={gamesPageOf(systemCode)}>View games</TextLink>
+            <TextLink to={gamesPageOf(systemCode)} className="whitespace-nowrap">
+              View games
+            </TextLink>
           </Tooltip>
         ) : (
           '—'

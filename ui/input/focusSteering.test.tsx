@@ -15,6 +15,11 @@ const places: Record<string, [number, number, number, number]> = {
   // Nearer to Upload than what stands beside it.
   Save: [200, 260, 200, 40],
   Menu: [0, 400, 90, 40],
+  // The menu's list has it scrolled away.
+  Scrolled: [0, 240, 90, 40],
+  HEADER: [0, 0, 1000, 60],
+  ASIDE: [0, 300, 90, 500],
+  MAIN: [95, 60, 905, 740],
 }
 
 let bus: InputBus
@@ -30,7 +35,8 @@ function Page() {
         <button type="button">Home</button>
         <button type="button">Close</button>
       </header>
-      <aside>
+      <aside style={{ overflow: 'auto' }}>
+        <button type="button">Scrolled</button>
         <button type="button">Menu</button>
       </aside>
       <main>
@@ -62,7 +68,7 @@ const pad = (...actions: InputAction[]) =>
 beforeEach(() => {
   // The simulated page has no layout of its own.
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (this: Element) {
-    return new DOMRect(...(places[nameOf(this)] ?? []))
+    return new DOMRect(...(places[this.tagName] ?? places[nameOf(this)] ?? []))
   })
   vi.clearAllMocks()
   render(<Page />, { wrapper: GamepadProvider })
@@ -84,9 +90,20 @@ test('a gamepad reaches and presses every control, also those that the Tab key p
   expect(onBack).toHaveBeenCalledOnce()
 })
 
-test('the end of a page does not lead down into the menu beside it', () => {
+test('a menu beside the page is reached from the side, and never where it is scrolled out of sight', () => {
   screen.getByText('Save').focus()
   expect(pad('moveDown')).toEqual(['Save'])
+  screen.getByText('Upload').focus()
+  expect(pad('moveLeft', 'moveUp', 'moveRight')).toEqual(['Menu', 'Scrolled', 'Upload'])
+})
+
+test('down finds the nearest row first, and in it what stands nearest', () => {
+  places.Near = [700, 145, 80, 40]
+  const near = document.createElement('button')
+  near.textContent = 'Near'
+  screen.getByRole('main').append(near)
+  screen.getByLabelText('Name').focus()
+  expect(pad('moveDown', 'moveDown')).toEqual(['Near', 'Link'])
 })
 
 test('a control that knows keys gets them from the gamepad first', () => {
@@ -117,6 +134,16 @@ test('arrow keys scroll the page until the focus is on a control', () => {
   upload.focus()
   expect(fireEvent.keyDown(upload, { key: 'ArrowRight' })).toBe(false)
   expect(nameOf(document.activeElement)).toBe('Link')
+})
+
+test('where a control was that went away with its row, the focus goes on', () => {
+  const [list] = screen.getAllByTestId('rows')
+  list!.innerHTML = '<p><button>One</button></p><p><button>Two</button></p><p><button>Three</button></p>'
+  Object.assign(places, { One: [100, 400, 80, 40], Two: [100, 450, 80, 40], Three: [100, 500, 80, 40] })
+  screen.getByText('Two').focus()
+  screen.getByText('Two').parentElement!.remove()
+  places.Three = [100, 450, 80, 40]
+  expect(pad('moveDown')).toEqual(['Three'])
 })
 
 test('a control that is disabled while it works has the focus again afterwards', async () => {

@@ -1,9 +1,8 @@
 // Screens that are laid out for the mouse are driven without one by moving the focus from control to control.
+import { controlAhead, type Direction } from './controlAhead'
 import type { InputAction, InputDevice } from './InputBus'
 import { scrollAhead } from './scrollAhead'
 import { focusAreaGet } from './topLayers'
-
-export type Direction = 'up' | 'down' | 'left' | 'right'
 
 const moves: Partial<Record<InputAction, { direction: Direction; key: string }>> = {
   moveUp: { direction: 'up', key: 'ArrowUp' },
@@ -15,37 +14,10 @@ const moves: Partial<Record<InputAction, { direction: Direction; key: string }>>
 // They have a use of their own for arrows and letters.
 const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"]'
 
-const isVertical = (direction: Direction) => direction === 'up' || direction === 'down'
-
-type Box = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>
-
 const CONTROLS =
   'a[href], button, input:not([type="hidden"]), select, textarea, [role="option"], [role="combobox"], [tabindex="0"]'
 
 const TEXT_FIELDS = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"], [type="button"])'
-
-// A step straight ahead goes before a shorter one to the side.
-const SIDE_WEIGHT = 3
-
-// Longer than any window is wide: left and right leave a row, up and down a table, only when nothing in it lies ahead.
-const LEFT_LENGTH = 100_000
-
-/** How far `to` lies from `from` in that direction; infinite when it does not lie there. */
-export function stepLength(from: Box, to: Box, direction: Direction): number {
-  const [start, end, sideStart, sideEnd] = isVertical(direction)
-    ? (['top', 'bottom', 'left', 'right'] as const)
-    : (['left', 'right', 'top', 'bottom'] as const)
-  const isForward = direction === 'down' || direction === 'right'
-  const middleAhead = (to[start] + to[end] - from[start] - from[end]) * (isForward ? 1 : -1)
-  const gap = isForward ? to[start] - from[end] : from[start] - to[end]
-  // Boxes may touch or overlap by a border, but what mostly lies beside is no step ahead.
-  if (middleAhead <= 0 || gap < -Math.min(from[end] - from[start], to[end] - to[start]) / 2)
-    return Number.POSITIVE_INFINITY
-  const sideGap = Math.max(0, to[sideStart] - from[sideEnd], from[sideStart] - to[sideEnd])
-  const sideShift = Math.abs(to[sideStart] + to[sideEnd] - from[sideStart] - from[sideEnd]) / 2
-  const rowLength = isVertical(direction) || sideGap === 0 ? 0 : LEFT_LENGTH
-  return Math.max(0, gap) + SIDE_WEIGHT * sideGap + sideShift / 100 + rowLength
-}
 
 /** The element that has the focus, if any has. */
 export function focusHolder(): HTMLElement | null {
@@ -56,8 +28,11 @@ export function focusHolder(): HTMLElement | null {
 /** Lost the focus by being disabled, of which the browser tells nobody. */
 let holderDisabled: HTMLElement | null = null
 
-/** A control that is disabled while it works gets the focus back afterwards. Answers what ends that. */
-export function focusRestoreAfterDisabled(): () => void {
+/**
+ * A control that is disabled while it works gets the focus back afterwards, and one that goes away leaves it to what
+ * stands there next. Answers what ends that.
+ */
+export function focusWatch(): () => void {
   let isMarked = false
   const observer = new MutationObserver((changes) => {
     for (const { target } of changes) {
@@ -73,7 +48,11 @@ export function focusRestoreAfterDisabled(): () => void {
     }
   })
   observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
-  return () => observer.disconnect()
+  document.addEventListener('focusin', onFocusIn)
+  return () => {
+    observer.disconnect()
+    document.removeEventListener('focusin', onFocusIn)
+  }
 }
 
 function controlsShown(areas: ParentNode[]): HTMLElement[] {
@@ -105,36 +84,33 @@ export function focusMove(direction: Direction): boolean {
   const isPlaced = holder?.isConnected && areas.some((area) => area !== holder && area.contains(holder))
   const controls = controlsShown(areas)
   const next = isPlaced
-    ? nearest(holder, controls, direction)
-    : (controls.find((control) => control.closest('main')) ?? controls[0])
-  if (isPlaced && isVertical(direction) && scrollAhead(holder, next, direction)) return true
+    ? controlAhead(holder, controls, direction)
+    : (controlNearLost(controls) ??
+      controls.find((control) => control.closest('main')) ??
+      controls.find((control) => !control.closest('header')) ??
+      controls[0])
+  const isVertical = direction === 'up' || direction === 'down'
+  if (isPlaced && isVertical && scrollAhead(holder, next, direction)) return true
   next?.focus({ focusVisible: true } as FocusOptions)
   next?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   return next !== undefined
 }
 
-function nearest(from: HTMLElement, controls: HTMLElement[], direction: Direction): HTMLElement | undefined {
-  const box = from.getBoundingClientRect()
-  const header = from.closest('header')
-  const table = isVertical(direction) && from.closest('tbody')
-  const menu = from.closest('aside')
-  let found: HTMLElement | undefined
-  let foundLength = Number.POSITIVE_INFINITY
-  for (const control of controls) {
-    if (control === from) continue
-    const tableLength = table && !table.contains(control) ? LEFT_LENGTH : 0
-    const length = stepLength(box, control.getBoundingClientRect(), direction) + tableLength
-    // Nobody who goes right in a page means the button that closes the window above it.
-    if (!isVertical(direction) && length >= LEFT_LENGTH && control.closest('header') !== header) continue
-    // Nor does who goes down at the end of a page mean the longer menu beside it.
-    const isBesidePage = !header && !control.closest('header') && control.closest('aside') !== menu
-    if (isVertical(direction) && isBesidePage) continue
-    if (length < foundLength) {
-      found = control
-      foundLength = length
-    }
-  }
-  return found
+/** The control that had the focus last, in case it goes away with a row that the player removes. */
+let holderLast: { top: number; around: Element[] } | null = null
+
+function onFocusIn({ target }: FocusEvent) {
+  const around: Element[] = []
+  for (let element = (target as Element).parentElement; element; element = element.parentElement) around.push(element)
+  holderLast = { top: (target as Element).getBoundingClientRect().top, around }
+}
+
+/** What stands now where the focus was. Undefined when that whole screen is gone. */
+function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
+  const around = holderLast?.around.find((element) => element.isConnected)
+  if (!around || around.matches('main, body, :has(main)')) return undefined
+  const distance = (control: HTMLElement) => Math.abs(control.getBoundingClientRect().top - holderLast!.top)
+  return controls.filter((control) => around.contains(control)).sort((one, other) => distance(one) - distance(other))[0]
 }
 
 /** Presses the control that has the focus, as a click would. */

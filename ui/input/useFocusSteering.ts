@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { focusRestoreAfterDisabled, focusSteer, keydownDispatch } from './focusSteering'
+import { focusSteer, focusWatch, keydownDispatch } from './focusSteering'
 import { useGamepad } from './GamepadProvider'
 
 /**
@@ -11,7 +11,7 @@ export function useFocusSteering(onBack?: () => void): void {
   const latestOnBack = useRef(onBack)
   latestOnBack.current = onBack
 
-  useEffect(focusRestoreAfterDisabled, [])
+  useEffect(focusWatch, [])
   useEffect(
     () =>
       bus.subscribeGlobal((action, device) => {

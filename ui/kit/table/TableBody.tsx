@@ -1,5 +1,5 @@
-import { useVirtualizer } from '@tanstack/react-virtual'
-import { Fragment, type ReactNode, type RefObject } from 'react'
+import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual'
+import { Fragment, type ReactNode, type RefObject, useState } from 'react'
 import { PixelPicture } from '../PixelPicture'
 import { type TableRecord, type TableRowEntry, useTableData } from './TableDataContext'
 import { type RowLook, TableRow } from './TableRow'
@@ -88,21 +88,35 @@ function WholeRows(props: RowsProps) {
 /** Each row is a body of its own, so that it is measured together with the content below it. */
 function LongRows(props: RowsProps) {
   const { rows } = useTableData()
+  const [focusPosition, setFocusPosition] = useState<number | null>(null)
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => props.scrollRef.current,
     estimateSize: () => ROW_HEIGHT,
     getItemKey: (position) => rows[position]!.key,
     overscan: ROWS_AHEAD,
+    // The row with the focus exists wherever it is: gone with its row, the focus would start from the top again.
+    rangeExtractor: (range) => {
+      const positions = defaultRangeExtractor(range)
+      if (focusPosition === null || focusPosition >= rows.length || positions.includes(focusPosition)) return positions
+      return [...positions, focusPosition].sort((one, other) => one - other)
+    },
   })
   const items = virtualizer.getVirtualItems()
   return (
     <>
-      <Space height={items[0]?.start ?? 0} />
-      {items.map(({ index, key }) => (
-        <tbody key={key} ref={virtualizer.measureElement} data-index={index}>
-          <RowWithContent row={rows[index]!} position={index} {...props} />
-        </tbody>
+      {items.map(({ index, key, start }, at) => (
+        <Fragment key={key}>
+          <Space height={start - (items[at - 1]?.end ?? 0)} />
+          <tbody
+            ref={virtualizer.measureElement}
+            data-index={index}
+            onFocus={() => setFocusPosition(index)}
+            onBlur={() => document.hasFocus() && setFocusPosition(null)}
+          >
+            <RowWithContent row={rows[index]!} position={index} {...props} />
+          </tbody>
+        </Fragment>
       ))}
       <Space height={virtualizer.getTotalSize() - (items.at(-1)?.end ?? 0)} />
     </>
@@ -110,6 +124,7 @@ function LongRows(props: RowsProps) {
 }
 
 function Space({ height }: { height: number }) {
+  if (height <= 0) return null
   return (
     <tbody aria-hidden>
       <tr style={{ height }} />

@@ -84,12 +84,20 @@ export async function libraryBench() {
     const seconds = (performance.now() - startedAt) / 1000
     const busy = await coreFiguresGet()
     await stop()
-    if (matched < FILES * 0.9) throw new Error(`Only ${matched} of ${FILES} files found their game`)
-    runs.push({ seconds, delay: busy.longestDelayMs, memory: busy.peakMegabytes, idleMemory: idle.peakMegabytes })
+    // A failed call answers no number at all.
+    if (!(matched >= FILES * 0.9)) throw new Error(`Only ${matched} of ${FILES} files found their game`)
+    runs.push({
+      seconds,
+      delay: busy.longestDelayMs,
+      turn: busy.longestTurnMs,
+      memory: busy.peakMegabytes,
+      idleMemory: idle.peakMegabytes,
+    })
   }
   const of = (figure) => median(runs.map((run) => run[figure]))
   console.log(`A folder of ${FILES} games scanned, matched to ${ENTRIES} and stored: ${of('seconds').toFixed(1)} s`)
-  console.log(`The core's longest event-loop delay meanwhile: ${of('delay').toFixed(0)} ms`)
+  const computed = of('turn') ? `, of computing at a stretch: ${of('turn').toFixed(0)} ms` : ''
+  console.log(`The core's longest event-loop delay meanwhile: ${of('delay').toFixed(0)} ms${computed}`)
   console.log(
     `The core's peak memory: ${of('memory').toFixed(0)} MB, ${(of('memory') / of('idleMemory')).toFixed(2)} × its peak at the start`,
   )

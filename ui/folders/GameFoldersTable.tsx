@@ -126,13 +126,13 @@ function columnsCreate({
     {
       id: 'extensions',
       label: 'Extensions',
-      width: '14rem',
+      width: '11rem',
       cell: ({ extensions }) => <CutText text={extensions ?? '—'} />,
     },
     {
       id: 'viewGames',
       label: 'Games',
-      width: '8rem',
+      width: '7.25rem',
       cell: ({ isAvailable, systemCode }) =>
         isAvailable ? (
           <Tooltip label="View games for this system">
@@ -147,7 +147,7 @@ function columnsCreate({
     {
       id: 'actions',
       label: '',
-      width: '23rem',
+      width: '22.5rem',
       align: 'right',
       cell: (row) => (
         <FolderActionsCell row={row} addFolderHelper={addFolderHelpers[row.systemCode]} actions={actions} />

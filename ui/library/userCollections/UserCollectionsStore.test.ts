@@ -44,6 +44,10 @@ const shown = () => store().collections.map(({ id, title, numItems }) => [id, ti
 test('the list is loaded once, again after a failure, and tells which games are favourites', async () => {
   const core = ipcStandIn({ apiVantor: { userCollectionsGet: () => SERVICE_FAILURE_FALLBACK } })
   await store().loadUserCollections()
+  // The title bar and the screen's own notice tell of a service that is out of reach.
+  expect(toasts).toEqual([])
+  core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ statusCode: 500, message: 'Broken' }) } })
+  await store().loadUserCollections()
   expect(toasts).toEqual(['Could not load collections.'])
   const data = [collectionMake('f', ['7'], 'FAVORITES'), collectionMake('a', ['7', '8']), collectionMake('b', ['8'])]
   core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ data, total: 3 }) } })

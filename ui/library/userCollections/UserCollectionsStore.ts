@@ -3,6 +3,7 @@ import { create } from 'zustand'
 import type { Game, Id, UserCollection } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../../state/account/accountStores'
+import { isServiceSilent } from '../../state/loader/channelErrors'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import {
   applyCollectionMembership,
@@ -112,7 +113,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
       } catch (error) {
         if (!isLatest()) return
         console.error('[UserCollectionsStore] Could not load collections:', error)
-        toast.error('Could not load collections.', { id: 'Could not load collections.' })
+        if (!isServiceSilent(error)) toast.error('Could not load collections.', { id: 'Could not load collections.' })
       }
       set({ loading: false })
     },

@@ -1,3 +1,5 @@
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+
 // The form in which the request channel reports what the core raised.
 const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/s
 
@@ -6,6 +8,15 @@ export function ipcErrorMessage(error: unknown, fallback = 'Something went wrong
   const text = (error instanceof Error ? error.message : String(error ?? '')).trim()
   return CHANNEL_ERROR.exec(text)?.[1]?.trim() || text || fallback
 }
+
+export const SERVICE_SILENT = 'The online service does not answer.'
+
+/** Whether a call got no answer at all, which the title bar and the notice of the screen tell already. */
+export const isServiceSilent = (error: unknown): boolean => ipcErrorMessage(error) === SERVICE_FAILURE_FALLBACK.message
+
+/** Why a screen has nothing to show. */
+export const loadErrorMessage = (error: unknown): string =>
+  isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error)
 
 const CREDENTIALS_REFUSED = /invalid user\/password|invalid retroachievements credentials/i
 

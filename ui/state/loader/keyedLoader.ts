@@ -1,5 +1,5 @@
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
-import { ipcErrorMessage } from './channelErrors'
+import { loadErrorMessage } from './channelErrors'
 
 export interface KeyedLoadOptions {
   /** An answer that is older is asked for anew. Without it, what is held is never too old. */
@@ -83,7 +83,7 @@ export function keyedLoaderCreate<Value, Key = void>(
         if (isLatest()) {
           console.error(`${failureText}:`, ...(key === undefined ? [] : [key]), error)
           entry.pending = undefined
-          stateSet(entry, { ...entry.state, isLoading: false, error: ipcErrorMessage(error) })
+          stateSet(entry, { ...entry.state, isLoading: false, error: loadErrorMessage(error) })
         }
         throw error
       },

@@ -23,8 +23,6 @@ const PATIENCE_MS = 4000
 /** Where the service was out of reach just before. */
 const PATIENCE_OFFLINE_MS = 1000
 
-export const SERVICE_SILENT = 'The online service does not answer.'
-
 /** Watches over a load that a screen waits for. */
 export function useAnswerWait({ isWaiting, hasFailed, attempt, onBack }: AnswerWaitOptions): AnswerWait {
   const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}

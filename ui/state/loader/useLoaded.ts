@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { SERVICE_SILENT } from './channelErrors'
 import type { KeyedLoader, KeyedLoadOptions, KeyedLoadState } from './keyedLoader'
-import { SERVICE_SILENT, useAnswerWait } from './useAnswerWait'
+import { useAnswerWait } from './useAnswerWait'
 
 export interface Loaded<Value> extends KeyedLoadState<Value> {
   retry(): void

@@ -1,7 +1,8 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { Id } from '../../../common/records'
+import { SERVICE_SILENT } from './channelErrors'
 import { type ListLoaded, type PagedListState, type PageLoad, pagedListCreate } from './pagedList'
-import { SERVICE_SILENT, useAnswerWait } from './useAnswerWait'
+import { useAnswerWait } from './useAnswerWait'
 
 interface PagedListOptions<Item, Info> {
   /** Stands in the log before the failures. */

@@ -1,5 +1,5 @@
-// The page's end of the road to the core: texts go out through a binding of the browser, and come back as calls of
-// the receiver.
+// The page's side of the connection to the core. The page sends texts through a DevTools binding, and the window
+// answers by calling the receiver in the page.
 import { PAGE_BINDING, PAGE_RECEIVER, type PageMessage, type WindowMessage } from '../../common/bridge/pageMessages'
 import { type PlainData, plainDataPack, plainDataUnpack } from '../../common/bridge/plainData'
 import type { ViewMessage } from '../../common/bridge/viewMessages'
@@ -15,7 +15,7 @@ interface Waiting {
   reject(error: Error): void
 }
 
-/** The binding, taken away from the page's own scripts. */
+/** Reads the binding and removes it, so that the page's own scripts cannot call it. */
 export const bindingTake = () => settingTake<Binding>(PAGE_BINDING)
 
 export class PageTransport implements IpcTransport {
@@ -46,7 +46,7 @@ export class PageTransport implements IpcTransport {
   }
 
   on(event: string, listener: Listener) {
-    // One function may listen twice, and each subscription ends alone.
+    // A wrapper of its own for each subscription: the same function may subscribe twice and unsubscribe once.
     const own: Listener = (...values) => listener(...values)
     const listeners = this.listeners.get(event) ?? new Set()
     this.listeners.set(event, listeners.add(own))

@@ -1,4 +1,5 @@
-// Runs in every page of the window before the page's own scripts, and gives it `ipc`: its only road to the core.
+// Runs in every page of the window before the page's own scripts, and publishes `ipc`, the page's only access to the
+// core.
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { IpcFlags } from '../../common/channel/Ipc'
 import { ipcBuild } from '../../common/channel/ipcBuild'

@@ -1,5 +1,5 @@
-// The window shows the program's own pages and nothing else. It is also how the player's wish to close the window
-// reaches the core: the browser asks the page before it closes, the page objects, and the core decides.
+// Keeps the window on the program's own pages. Its `beforeunload` listener also stops the browser from closing the
+// window: the core hears of the attempt and decides.
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 
 interface NavigateEvent extends Event {
@@ -23,14 +23,14 @@ export function navigationGuard() {
   navigation.addEventListener('navigate', (event) => {
     const { destination, hashChange, downloadRequest } = event as NavigateEvent
     if (hashChange || downloadRequest !== null) return
-    // Only a page that leaves for another of our pages goes without asking.
+    // Navigation to another of our pages must not be stopped by `beforeunload`.
     if (new URL(destination.url).origin === PAGE_ORIGIN) isNavigating = true
     else event.preventDefault()
     setTimeout(() => {
       isNavigating = false
     })
   })
-  // On the way back to a page that was loaded before this one, the browser asks first and tells afterwards.
+  // For a step back to an earlier page load, `beforeunload` comes before the `navigate` event.
   const historyGo = history.go.bind(history)
   history.go = (steps = 0) => {
     const entry = navigation.entries()[navigation.currentEntry.index + steps]
@@ -42,7 +42,7 @@ export function navigationGuard() {
     }
     historyGo(steps)
   }
-  // The mouse's own buttons for it.
+  // The back and forward buttons of a mouse.
   window.addEventListener('mouseup', (event) => {
     const steps = HISTORY_BUTTONS[event.button]
     if (!steps) return

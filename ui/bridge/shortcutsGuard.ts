@@ -1,7 +1,7 @@
-// The window's browser would answer many keys itself: new window, print, find, reload, zoom, close ... The page still
-// hears every key; only the browser's own answer is held back.
+// Switches off the browser's shortcuts: new window, print, find, reload, zoom, close ... The page still gets every key
+// event.
 
-// What a player uses while writing stays.
+// With Ctrl or Cmd these edit a text, and keep working.
 const EDITING_KEYS = new Set(['a', 'c', 'v', 'x', 'z', 'y', 'insert', 'backspace', 'delete', 'home', 'end', 'enter'])
 const ARROW_KEYS = new Set(['arrowleft', 'arrowright', 'arrowup', 'arrowdown'])
 const DEVELOPER_KEYS = new Set(['i', 'j', 'c'])
@@ -19,7 +19,7 @@ export function shortcutsGuard(hasDeveloperTools: boolean) {
   )
   window.addEventListener('keyup', () => wheelGuardSet(false), true)
   window.addEventListener('blur', () => wheelGuardSet(false))
-  // Its entries lead out of the program: search the web, inspect the page.
+  // The browser's context menu leads out of the program: search the web, inspect the page.
   window.addEventListener('contextmenu', (event) => event.preventDefault(), true)
 }
 
@@ -33,7 +33,7 @@ export function isBrowserShortcut(
   if (key.startsWith('browser') || (key === 'escape' && event.shiftKey)) return true
   const isCommand = isMac ? event.metaKey || event.ctrlKey : event.ctrlKey
   if (isCommand && event.shiftKey && hasDeveloperTools && DEVELOPER_KEYS.has(key)) return false
-  // Right Alt writes characters on many keyboards, as does Option on a Mac.
+  // AltGr writes characters on many keyboards, as Option does on a Mac.
   if (event.getModifierState('AltGraph')) return false
   if (isCommand)
     return event.altKey || !(EDITING_KEYS.has(key) || ARROW_KEYS.has(key)) || (event.shiftKey && key === 'c')
@@ -41,7 +41,8 @@ export function isBrowserShortcut(
   return false
 }
 
-// Only while the key is down: a listener that may stop the wheel makes every scroll wait for it.
+// Ctrl and the wheel would zoom the page. The listener exists only while Ctrl is down, because scrolling waits for a
+// wheel listener that is not passive.
 let isWheelGuarded = false
 function wheelGuardSet(isWanted: boolean) {
   if (isWanted === isWheelGuarded) return

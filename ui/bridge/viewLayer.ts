@@ -12,10 +12,10 @@ export function viewLayerInstall(transport: PageTransport) {
     const canvas = canvases.get(message.id)
     if (message.kind === 'viewPicture') pictureDraw(canvas, message.picture)
     else if (message.kind === 'viewCursor') canvas?.style.setProperty('cursor', message.cursor)
-    else placeSet(message)
+    else boundsSet(message)
   }
 
-  function placeSet({ id, place }: Extract<ViewMessage, { kind: 'viewBounds' }>) {
+  function boundsSet({ id, place }: Extract<ViewMessage, { kind: 'viewBounds' }>) {
     if (!place) {
       canvases.get(id)?.remove()
       canvases.delete(id)
@@ -71,7 +71,7 @@ function canvasCreate(inputSend: (input: ViewInput) => void): HTMLCanvasElement 
 
   const keySend = (event: KeyboardEvent, type: 'keyDown' | 'keyUp') => {
     event.stopPropagation()
-    // The page's own paste event brings the text; the other browser has another clipboard.
+    // Ctrl+V is left to the `paste` event below, because the browser that runs the web page has its own clipboard.
     if (event.key.toLowerCase() === 'v' && (event.ctrlKey || event.metaKey)) return
     event.preventDefault()
     const { key, code, keyCode } = event

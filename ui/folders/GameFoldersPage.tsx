@@ -26,7 +26,7 @@ export function GameFoldersPage() {
   const viewedSystem = systems.find(({ code }) => code === viewedSystemCode)
   const dialogClose = () => setViewedSystemCode(null)
 
-  // Whoever comes because of one system sees its folders at once. Once closed, the dialog stays closed.
+  // With `systemCode` in the address, that system's folders open by themselves, once for each visit.
   const isAutoOpened = useRef(false)
   useEffect(() => {
     const system = systems.find(({ code }) => code === systemCodeFirst)

@@ -20,7 +20,7 @@ type LauncherChoices = UserEmulatorsResponse['launcherChoiceBySystem']
 
 const EMULATOR_IDS_SWITCH = ['RYUJINX', 'YUZU']
 
-/** These need their firmware whatever the service says, and set it up on a tab of its own. */
+/** These systems need firmware even when the service's record does not say so. It is set up on the tab "firmware". */
 const firmwareMessages: Partial<Record<SystemCodeType, string>> = {
   [SystemCodeType.PS3]: 'PS3 firmware is required before adding folders.',
   [SystemCodeType.PSVITA]: 'PS Vita firmware is required before adding folders.',

@@ -44,7 +44,7 @@ const textCompare = (one: string, other: string) => (one < other ? -1 : Number(o
 
 export function systemFolderRowCreate(system: SystemWithAvailability, systemFolders: SystemFolders): SystemFolderRow {
   const { code, title, titleLong, isAvailable, validExtensions } = system
-  // Those of a system that the player can no longer play are not kept up to date.
+  // The folders of a system without an emulator are not loaded anew, so an old list may be wrong.
   const folders = isAvailable ? systemFolders[code] : []
   return {
     id: code,

@@ -13,7 +13,7 @@ export function useAddFolderHelpers(systems: SystemWithAvailability[]): AddFolde
     addFolderHelpersGet(systems, userEmulators, choices)
       .catch((error): AddFolderHelpers => {
         console.error('[GameFoldersPage] The BIOS files could not be checked:', error)
-        // What cannot be checked must not keep the player from his games.
+        // Without a check every system takes folders.
         return {}
       })
       .then((found) => isNewest && setHelpers(found))

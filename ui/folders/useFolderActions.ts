@@ -11,7 +11,7 @@ import { folderRemove, foldersReload, pathRefusalGet, TOASTS_OF_PAGE } from './u
 const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
 const ADD_FAILED = 'Failed to add folder'
 
-// A scan of a small library would be over before the player sees that it ran.
+// The scan of a small library takes less time than the player needs to notice "Scanning...".
 const STEAM_SCAN_SHOWN_MS = 1500
 
 /** What the player can do with the folders of a system. */
@@ -40,7 +40,7 @@ export function useFolderActions() {
     }
   }
 
-  /** Answers why the folder was not added, if somebody had something against it. */
+  /** Returns the reason when the folder was refused. */
   const folderChooseAndAdd = async ({ code: systemCode, title }: System): Promise<string | undefined> => {
     const chosen = await ipc.apiFileSystem.folderSelectDialog({
       title: `Select folder for ${title || systemCode}`,

@@ -11,7 +11,7 @@ import type { SystemFolders } from './systemFolderRows'
 /** The jobs that change folders or the number of their files. */
 const folderJobTypes = new Set<JobType>([JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH, JobType.FOLDER_REMOVE])
 
-/** Of jobs that the queue keeps quiet about, because this page tells how they end. */
+/** Switches off the queue's own toasts for jobs whose end this page reports. */
 export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }
 
 interface FoldersListed {
@@ -25,7 +25,8 @@ const foldersLoader = keyedLoaderCreate(
   '[GameFoldersPage] The folders could not be loaded',
   async (systemCode: SystemCodeType): Promise<FoldersListed> => {
     const { data } = serviceContentOrThrow(await ipc.apiVantor.userFoldersGet({ systemCode }))
-    // Asked after the list: when a removal has ended by now, its end has begun a newer load.
+    // Asked after the list. If a removal ends in between, its `jobCompleted` event starts a newer load that corrects
+    // this one.
     const { jobs } = await ipc.apiJobQueue.queueInfo()
     const removals = jobs.filter(({ type }) => type === JobType.FOLDER_REMOVE)
     return { folders: data, removalIds: new Set(removals.flatMap(({ options }) => options?.folderId ?? [])) }
@@ -56,7 +57,7 @@ export async function folderRemove(systemCode: SystemCodeType, folderId: Id): Pr
 export async function pathRefusalGet(systemCode: SystemCodeType, path: string): Promise<string | undefined> {
   const { folders, removalIds } = await foldersLoader.load(systemCode)
   const folder = folders.find((other) => other.path === path)
-  // The waiting removal would take the new folder along, which is the same one to the service.
+  // The service would take it for the same folder, and the queued removal would delete it.
   if (folder && removalIds.has(folder.id)) return `Folder is still being removed: ${path}`
   return folder && `Folder already added: ${path}`
 }

@@ -147,14 +147,15 @@ export class GamepadPoller {
     const held = this.repeats.get(key) ?? { buttons: new Map(), axesRepeatAt: { x: 0, y: 0 } }
     this.repeats.set(key, held)
 
-    // What was pressed while nobody listened (in a game, say) stays without effect until it is let go.
+    // A button that was pressed while nobody listened, such as in a game, has no effect until it is released.
     const firstRepeatAt = isListening ? now + repeat.initialDelayMs : Number.POSITIVE_INFINITY
     const nextRepeatAt = (repeatAt: number | undefined, action: InputAction): number => {
       if (!isListening) return Number.POSITIVE_INFINITY
       if (repeatAt !== undefined && now < repeatAt) return repeatAt
       this.onAction(action)
       if (repeatAt === undefined) return firstRepeatAt
-      // Counted from when this one was due, so that the frames' delays do not add up. What a hang cost is not made up for.
+      // The next repeat counts from when this one was due, so that late frames do not add up. After a hang it counts
+      // from now, so that the missed repeats do not come all at once.
       const isOnTime = now - repeatAt < repeat.repeatEveryMs
       return (isOnTime ? repeatAt : now) + repeat.repeatEveryMs
     }

@@ -26,7 +26,7 @@ export interface SteamDeckSetupStorage {
 }
 
 interface GamepadProviderProps {
-  /** The operating system, by which pads are read that the web view does not map itself. */
+  /** The operating system. Button numbers of a pad without the "standard" mapping depend on it. */
   platform?: string
   /** True on a Steam Deck and wherever Steam started the program. */
   isSteamDeck?: boolean
@@ -69,7 +69,8 @@ export function GamepadProvider({
       const pads = padsRead()
       // Frames cost power, and without a pad there is nothing to read in them until the next one is connected.
       frameId = pads.some((pad) => pad?.connected) ? requestAnimationFrame(onFrame) : 0
-      // A window without the focus still hears the pads: what is pressed there is meant for a running game.
+      // The web view also reports pads while another window has the focus, where the buttons are meant for a running
+      // game.
       poller.frame(pads, performance.now(), enabledRef.current && document.hasFocus())
     }
     frameId = requestAnimationFrame(onFrame)

@@ -19,7 +19,7 @@ export type InputAction =
 
 export type InputDevice = 'gamepad' | 'keyboard'
 
-/** Answers true when it consumed the action, which keeps the action from everyone asked later. */
+/** Returns true when it consumed the action; handlers after it are not asked then. */
 export type InputHandler = (action: InputAction, device: InputDevice) => boolean
 
 export type InputMonitor = (action: InputAction, device: InputDevice) => void
@@ -27,8 +27,8 @@ export type InputMonitor = (action: InputAction, device: InputDevice) => void
 type InputScope = Set<InputHandler>
 
 /**
- * The one road of input actions from keyboard and gamepads to the screens. Monitors see everything; then the scopes
- * are asked from the newest to the oldest, and the global listeners last, until one of them consumes the action.
+ * Hands the input actions of keyboard and gamepads to the screens. Monitors see every action. After them the scopes are
+ * asked, from the newest to the oldest, and the global listeners last, until one of them consumes the action.
  */
 export class InputBus {
   private scopes: InputScope[] = []
@@ -62,7 +62,7 @@ export class InputBus {
   /** Delivers one action; true when somebody consumed it. */
   dispatch(action: InputAction, device: InputDevice): boolean {
     for (const observer of present(this.monitors)) contained(() => observer(action, device))
-    // A handler may open or close scopes while it runs: the action goes to those that stood when it was made.
+    // A handler may open or close scopes. The action goes only to scopes that existed before it and still do.
     for (const scope of this.scopes.toReversed()) {
       if (this.scopes.includes(scope) && consumed(scope, action, device)) return true
     }
@@ -84,7 +84,7 @@ function consumed(handlers: Set<InputHandler>, action: InputAction, device: Inpu
   return false
 }
 
-/** The members held now, less those that are removed before their turn. */
+/** The members of the set at this moment, without those that an earlier member removes. */
 function* present<T>(set: Set<T>): Generator<T> {
   for (const member of [...set]) if (set.has(member)) yield member
 }

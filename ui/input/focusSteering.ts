@@ -1,4 +1,4 @@
-// Screens that are laid out for the mouse are driven without one by moving the focus from control to control.
+// Lets gamepad and arrow keys use screens that are laid out for the mouse: they move the focus from control to control.
 import { controlAhead, type Direction } from './controlAhead'
 import type { InputAction, InputDevice } from './InputBus'
 import { scrollAhead } from './scrollAhead'
@@ -11,7 +11,7 @@ const moves: Partial<Record<InputAction, { direction: Direction; key: string }>>
   moveRight: { direction: 'right', key: 'ArrowRight' },
 }
 
-// They have a use of their own for arrows and letters.
+// These controls handle arrow keys and letters themselves.
 const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"]'
 
 const CONTROLS =
@@ -25,7 +25,7 @@ export function focusHolder(): HTMLElement | null {
   return activeElement instanceof HTMLElement && activeElement !== document.body ? activeElement : null
 }
 
-/** Lost the focus by being disabled, of which the browser tells nobody. */
+/** The control that lost the focus because it was disabled. The browser sends no blur event then. */
 let holderDisabled: HTMLElement | null = null
 
 /**
@@ -121,12 +121,12 @@ export function focusPress(): boolean {
   return true
 }
 
-/** Lists and other controls that know keys know the gamepad by them. Answers whether one had a use for the key. */
+/** Sends the focused control a key press in the place of a gamepad button. Returns whether the control used it. */
 export function keydownDispatch(key: string): boolean {
   let isPassedOn = false
   const onPassedOn = (event: Event) => {
     isPassedOn = !event.defaultPrevented
-    // It comes from an action and must not become one once more.
+    // `GamepadProvider` listens on the window and would make another input action of it.
     event.stopPropagation()
   }
   document.addEventListener('keydown', onPassedOn)

@@ -9,7 +9,7 @@ export interface GamepadButtonState {
   value: number
 }
 
-/** What is read of a pad that the web view reports. */
+/** The part of the platform's `Gamepad` object that is read. */
 export interface GamepadRaw {
   readonly index: number
   readonly id: string
@@ -93,7 +93,7 @@ function buttonRead(pad: GamepadRaw, source: ButtonSource): GamepadButtonState {
   return isPushed ? { pressed: true, touched: true, value: 1 } : emptyButton()
 }
 
-// The platform's button objects are live: a copy is what the pad reported in this frame.
+// The platform changes its button objects in place, so each frame needs a copy.
 const buttonCopy = ({ pressed, touched, value }: GamepadButtonState): GamepadButtonState => ({
   pressed,
   touched,

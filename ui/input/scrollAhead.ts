@@ -1,4 +1,5 @@
-// Rows and texts without a control would be passed by when the focus moves on: they are scrolled through first.
+// The focus moves from control to control. Where rows or texts without any control lie between two, they are scrolled
+// into view first, so that the player can read them.
 
 const STEP_OF_HEIGHT = 0.6
 
@@ -18,7 +19,7 @@ function areaAbove(element: Element | null, to: HTMLElement | undefined, directi
   return null
 }
 
-/** What the player sees half-way. */
+/** The element that is drawn half-way between two controls. */
 function between(from: HTMLElement, to: HTMLElement): Element | null {
   const [one, other] = [from.getBoundingClientRect(), to.getBoundingClientRect()]
   const [upper, lower] = one.top < other.top ? [one, other] : [other, one]

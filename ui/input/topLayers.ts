@@ -1,8 +1,8 @@
 // What lies over a screen: dialogs, menus, dropdowns, popovers. The newest is on top. `useTopLayer` puts them here.
 
 /**
- * A menu closes when the player presses anywhere else, a dialog decides that itself. Both keep arrow keys and gamepad
- * inside. A panel stands beside the screen, which can be used on, and closes like a menu.
+ * "menu" closes at a press anywhere else. "dialog" handles a press on its backdrop itself. Both keep arrow keys and
+ * gamepad inside. "panel" closes like a menu, but leaves keys and gamepad to the screen below.
  */
 export type TopLayerKind = 'menu' | 'dialog' | 'panel'
 

@@ -5,8 +5,8 @@ import type { InputHandler } from './InputBus'
 import { type TopLayerKind, topLayerAdd } from './topLayers'
 
 /**
- * Makes what a component shows while `isOpen` the top layer of the window: the "back" action, the Escape key and a press
- * elsewhere call `onClose`. `refs` are its elements, and the control that opened it.
+ * Makes what a component shows while `isOpen` the top layer of the window: the "back" action, the Escape key and a
+ * press elsewhere call `onClose`. `refs` are its elements, and the control that opened it.
  */
 export function useTopLayer(
   refs: RefObject<HTMLElement | null>[],
@@ -28,7 +28,7 @@ export function useTopLayer(
         return true
       }
       if (kind === 'panel') return false
-      // The keyboard's own ways to press a control and to scroll stay; all else is not for the screen below.
+      // Enter and arrow keys keep their effect in the page; every other action is kept from the screen below.
       return focusSteer(action, device) || device === 'gamepad' || !(action === 'confirm' || action.startsWith('move'))
     }
     const focusBefore = focusHolder()
@@ -43,7 +43,7 @@ export function useTopLayer(
       unsubscribe?.()
       scopePop?.()
       layerRemove()
-      // What had the focus may have gone with the layer.
+      // The focused element was in the layer and is gone.
       if (!focusHolder() && focusBefore?.isConnected) focusBefore.focus({ preventScroll: true })
     }
   }, [bus, isOpen, kind])

@@ -12,7 +12,7 @@ interface FormStandInProps {
 /** A form around the fields under test, with a button "Submit". */
 export function FormStandIn({ formRef, onSubmit = () => undefined, children }: FormStandInProps) {
   const form = useForm<FieldValues>()
-  // Read here, or the form does not follow them.
+  // react-hook-form tracks these only once they have been read.
   void form.formState.isDirty
   void form.formState.dirtyFields
   if (formRef) formRef.current = form

@@ -17,14 +17,14 @@ window.matchMedia ??= (media) =>
     removeListener: () => undefined,
   }) as MediaQueryList
 
-// Nothing has a size there, and so nothing changes it.
+// jsdom has no layout, so no size ever changes.
 window.ResizeObserver ??= class {
   observe() {}
   unobserve() {}
   disconnect() {}
 }
 
-// Nothing moves there either.
+// jsdom has no animations.
 Element.prototype.getAnimations ??= () => []
 
 document.elementFromPoint ??= () => null

@@ -28,7 +28,7 @@ interface FolderBrowserProps {
 
 function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowserProps) {
   const browser = useFolderBrowser(data.initialPath)
-  const path = browser.place?.path
+  const path = browser.location?.path
 
   const select = () => {
     if (path === undefined) return

@@ -1,7 +1,7 @@
 import type { IpcFlags } from '../../../common/channel/Ipc'
 
-// A place is a folder together with the drive's own folder, above which the player does not go.
-export interface FolderPlace {
+// A location is a folder together with the drive's own folder, above which the player does not go.
+export interface FolderLocation {
   path: string
   root: string
 }
@@ -11,12 +11,12 @@ export function driveRoot(letter: string, platform: IpcFlags['platform']): strin
   return platform === 'darwin' ? `/Volumes/${letter}` : letter
 }
 
-export function placeOfPath(path: string, platform: IpcFlags['platform']): FolderPlace {
+export function folderLocationGet(path: string, platform: IpcFlags['platform']): FolderLocation {
   return { path, root: platform === 'win32' ? path.slice(0, 2) : '/' }
 }
 
 /** Null above the drive. */
-export function placeAbove({ path, root }: FolderPlace): FolderPlace | null {
+export function parentLocationGet({ path, root }: FolderLocation): FolderLocation | null {
   if (path.length <= root.length) return null
   const above = path.slice(0, Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')))
   return { path: above.length > root.length ? above : root, root }

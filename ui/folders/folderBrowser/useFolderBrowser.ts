@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { DirectoryEntry } from '../../../common/channel/fileSystem'
-import { driveRoot, type FolderPlace, placeAbove, placeOfPath } from './folderPaths'
+import { driveRoot, type FolderLocation, folderLocationGet, parentLocationGet } from './folderPaths'
 
 interface FolderBrowserState {
   /** The chosen drive's own folder. */
   driveChosen: string | null
-  place: FolderPlace | null
+  location: FolderLocation | null
   folders: DirectoryEntry[]
   isLoading: boolean
   error: string | null
@@ -13,7 +13,7 @@ interface FolderBrowserState {
 
 const NOTHING_CHOSEN: FolderBrowserState = {
   driveChosen: null,
-  place: null,
+  location: null,
   folders: [],
   isLoading: false,
   error: null,
@@ -24,44 +24,51 @@ export function useFolderBrowser(initialPath: string | undefined) {
   const [state, setState] = useState(NOTHING_CHOSEN)
   const listingNumber = useRef(0)
 
-  const placeOpen = useCallback(async (place: FolderPlace) => {
+  const locationOpen = useCallback(async (location: FolderLocation) => {
     const number = ++listingNumber.current
     setState((current) => ({ ...current, isLoading: true, error: null }))
     let changes: Partial<FolderBrowserState>
     try {
-      changes = { folders: await ipc.apiFileSystem.directoryFoldersGet(place.path), place }
+      changes = { folders: await ipc.apiFileSystem.directoryFoldersGet(location.path), location }
     } catch {
-      changes = { error: `Access denied for path: ${place.path}` }
+      changes = { error: `Access denied for path: ${location.path}` }
     }
-    // The player may have gone elsewhere meanwhile.
+    // The player may have opened another folder before this answer came.
     if (number === listingNumber.current) setState((current) => ({ ...current, ...changes, isLoading: false }))
   }, [])
 
   const driveOpen = useCallback(
     (root: string) => {
       setState((current) => ({ ...current, driveChosen: root }))
-      return placeOpen({ path: root, root })
+      return locationOpen({ path: root, root })
     },
-    [placeOpen],
+    [locationOpen],
   )
 
-  const folderOpen = (folder: DirectoryEntry) => state.place && placeOpen({ ...state.place, path: folder.path })
+  const folderOpen = (folder: DirectoryEntry) =>
+    state.location && locationOpen({ ...state.location, path: folder.path })
 
   const back = () => {
-    const above = state.place && placeAbove(state.place)
-    if (above) return placeOpen(above)
+    const above = state.location && parentLocationGet(state.location)
+    if (above) return locationOpen(above)
     listingNumber.current++
     setState(NOTHING_CHOSEN)
   }
 
   useEffect(() => {
     if (!initialPath) return
-    const place = placeOfPath(initialPath, ipc.platform)
-    setState((current) => ({ ...current, driveChosen: place.root }))
-    void placeOpen(place)
-  }, [initialPath, placeOpen])
+    const location = folderLocationGet(initialPath, ipc.platform)
+    setState((current) => ({ ...current, driveChosen: location.root }))
+    void locationOpen(location)
+  }, [initialPath, locationOpen])
 
-  return { ...state, isAtDrive: state.place !== null && placeAbove(state.place) === null, driveOpen, folderOpen, back }
+  return {
+    ...state,
+    isAtDrive: state.location !== null && parentLocationGet(state.location) === null,
+    driveOpen,
+    folderOpen,
+    back,
+  }
 }
 
 export interface Drive {

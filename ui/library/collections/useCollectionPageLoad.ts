@@ -4,7 +4,7 @@ import type { Id } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { useAnswerWait } from '../../state/loader/useAnswerWait'
-import { shellLogAdd } from '../../state/log/uiLog'
+import { uiLogAdd } from '../../state/log/uiLog'
 import { type CollectionTab, useCollectionPageStore } from './CollectionPageStore'
 import { type CollectionView, userCollectionToCollectionView } from './CollectionView'
 
@@ -48,7 +48,7 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
         (error) => {
           if (!isCurrent) return
           console.error('Error fetching collection:', error)
-          shellLogAdd('error', 'Error fetching collection:')
+          uiLogAdd('error', 'Error fetching collection:')
           store.setCollectionPageCollection(null, null)
           setHasFailed(true)
         },

@@ -1,7 +1,7 @@
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
-import { shellLogAdd } from '../../state/log/uiLog'
+import { uiLogAdd } from '../../state/log/uiLog'
 
 /** Takes a game out of the recently played ones until it is played again. False after a failure, which is told. */
 export async function recentlyPlayedHide(gameId: Id): Promise<boolean> {
@@ -10,7 +10,7 @@ export async function recentlyPlayedHide(gameId: Id): Promise<boolean> {
     return true
   } catch (error) {
     console.error('Error hiding recently played game:', error)
-    shellLogAdd('error', 'Error hiding recently played game:')
+    uiLogAdd('error', 'Error hiding recently played game:')
     toastError('Could not remove the game from the recently played ones.')
     return false
   }

@@ -53,7 +53,7 @@ test('the list is loaded once, again after a failure, and tells which games are 
   core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ data, total: 3 }) } })
   await Promise.all([store().loadUserCollections(), store().loadUserCollections()])
   await store().loadUserCollections()
-  expect(core.callsOf('apiVantor', 'userCollectionsGet')).toHaveLength(2)
+  expect(core.callsOf('apiVantor', 'userCollectionsGet')).toHaveLength(3)
   expect(['7', '8', '9'].map((gameId) => countCollectionsWithGame(store().collections, gameId))).toEqual([1, 2, 0])
   expect(useFavoritesStore.getState()).toMatchObject({ favorites: { 7: true }, isComplete: true })
 })

@@ -8,7 +8,7 @@ import { accountGuard } from '../../state/account/accountStores'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { shellLogAdd } from '../../state/log/uiLog'
+import { uiLogAdd } from '../../state/log/uiLog'
 
 export interface AccountValues {
   username: string
@@ -34,7 +34,7 @@ export function useProfile() {
   const { value: profile, isLoading, error, retry: profileLoad } = useLoaded(profileLoader)
   const form = useForm<AccountValues>({ defaultValues: valuesOf(profile ?? {}) })
   const { reset } = form
-  // Read here, or the form does not know what the player has changed.
+  // react-hook-form tracks `dirtyFields` only once they have been read.
   void form.formState.dirtyFields
 
   useEffect(() => {
@@ -44,7 +44,7 @@ export function useProfile() {
     updateAuthUserDisplay({ userThumb: profile.thumb || null, userName: profile.name ?? null })
   }, [profile, reset, updateAuthUserDisplay])
 
-  // Without a profile the page says so in its place.
+  // With an older profile on the page a toast tells of the failure; without one, the page itself does.
   const isOutdated = error !== undefined && profile !== undefined
   useEffect(() => {
     if (isOutdated) toastError('Failed to fetch profile.')
@@ -58,12 +58,12 @@ export function useProfile() {
     } catch (failure) {
       if (!isCurrentAccount()) return
       const text = ipcErrorMessage(failure, 'Failed to update account.')
-      shellLogAdd('error', `Failed to update account: ${text}`)
+      uiLogAdd('error', `Failed to update account: ${text}`)
       toastError(text)
       return
     }
     if (!isCurrentAccount()) return
-    // What the player has typed meanwhile stays a change.
+    // What the player has typed while the update was under way still counts as changed.
     reset(values, { keepValues: true })
     if (profile) profileLoader.valueSet(undefined, { ...profile, name: username, tagline, nsfwEnabled })
     toastSuccess('Account updated.')

@@ -16,7 +16,7 @@ const button: CSSProperties = {
 const filled: CSSProperties = { ...button, border: '1px solid #6366f1', background: '#6366f1', color: '#fff' }
 const outlined: CSSProperties = { ...button, border: '1px solid #4b5563', background: 'transparent', color: '#e0e0e0' }
 
-/** Colours and sizes are its own: the theme or the kit may be what failed. */
+/** Has fixed colours and sizes, because the theme or the kit may be what failed. */
 export function ErrorNotice({ text, height, reset }: ErrorNoticeProps) {
   return (
     <div

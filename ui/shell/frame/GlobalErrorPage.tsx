@@ -2,7 +2,9 @@ import { WindowButtons } from '../titleBar/WindowButtons'
 import { ErrorBoundary, type ErrorScreenProps } from './ErrorBoundary'
 import { ErrorNotice } from './ErrorNotice'
 
-/** Stands in the place of everything, and so leans on nothing: no theme, no kit, no provider. */
+/**
+ * Takes the place of the whole UI when its root fails. It uses no theme, kit or provider, as they may be what failed.
+ */
 export function GlobalErrorPage({ reset }: ErrorScreenProps) {
   return (
     <div style={{ position: 'fixed', inset: 0, background: '#1a1a2e', color: '#e0e0e0', fontFamily: 'sans-serif' }}>

@@ -7,7 +7,7 @@ const steamDeckSetupStorage: SteamDeckSetupStorage = {
   completeSet: () => ipc.apiLocalStorage.set(StorageKey.STEAM_DECK_CONTROLLER_SETUP, true),
 }
 
-/** Tells the input what the core knows of this computer. */
+/** Gives the gamepad provider what the core knows of this computer, because `ui/input` has no access to the core. */
 export function InputProvider({ children }: { children: ReactNode }) {
   return (
     <GamepadProvider

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { closeFlushesRun } from './closeFlushes'
 
-/** The UI's half of closing the window: first what is not stored yet, then the leave to close. */
+/** Before the core closes the window, it asks the UI to store unsaved data and waits for `flushDone`. */
 export function UserFileDataFlushOnClose() {
   useEffect(
     () =>

@@ -1,9 +1,11 @@
-/** What a part of the UI still has to store on the service before the window goes. */
+/** Stores what a part of the UI has not sent to the service yet. */
 type CloseFlush = () => Promise<void>
 
 const flushes = new Set<CloseFlush>()
 
-/** Has `flush` run before the window closes, which waits for it only a few seconds. Returns what takes it back. */
+/**
+ * Has `flush` run before the window closes, which waits for it only a few seconds. Returns a function that removes it.
+ */
 export function closeFlushRegister(flush: CloseFlush): () => void {
   flushes.add(flush)
   return () => void flushes.delete(flush)

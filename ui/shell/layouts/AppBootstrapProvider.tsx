@@ -14,7 +14,8 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
 
   const wasOffline = useRef(false)
   useEffect(() => {
-    // A load that was under way when the connection broke may never end, and keeps the store from another one.
+    // A load from before the connection broke may never end, and `initEmulators` and `initSystems` do nothing while one
+    // runs.
     if (apiIsOnline && wasOffline.current) {
       const { isLoading, refreshEmulators } = useUserEmulatorStore.getState()
       if (isLoading) void refreshEmulators()

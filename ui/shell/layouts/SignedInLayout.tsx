@@ -14,7 +14,7 @@ const toastsByKind = { success: toastSuccess, error: toastError }
 /** Around every screen of a signed-in player. What it holds lives on while the player moves between them. */
 export function SignedInLayout() {
   const { token } = useAuth()
-  // Whoever steps back here after signing out has to sign in first.
+  // The browser's history can lead back here after the player has signed out.
   const [isSignedOut] = useState(token === null)
   useProfileCatchUp()
 

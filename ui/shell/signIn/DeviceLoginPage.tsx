@@ -18,7 +18,7 @@ export function DeviceLoginPage() {
   const { wayPending, userCode, error, start } = useBrowserSignIn(browserLogin)
   const isWaiting = wayPending !== null
 
-  // What the screen is about starts at once, without a way to its button first.
+  // "confirm" starts the login at once, without moving the focus to the button first.
   useInputScope((action) => {
     if (action !== 'confirm' || isWaiting || focusHolder()) return false
     void start('login')

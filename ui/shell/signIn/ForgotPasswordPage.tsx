@@ -10,7 +10,7 @@ interface Outcome {
   text: string
 }
 
-/** Asks the service to mail a way back in. */
+/** Has the service send a mail with which the player can set a new password. */
 export function ForgotPasswordPage() {
   const form = useForm<{ email: string }>()
   const [outcome, setOutcome] = useState<Outcome | null>(null)

@@ -1,12 +1,12 @@
 import { Spinner } from '../../kit/Spinner'
 
-/** `index.html` shows the same before any script runs: the player must not see one follow the other. */
+/** `index.html` shows the same spinner before any script runs. Both turn in step, so that the change is not seen. */
 function turnInStep(element: HTMLElement | null) {
   // Simulated pages know no animations.
   for (const animation of element?.getAnimations?.({ subtree: true }) ?? []) animation.startTime = 0
 }
 
-// A spinner that nobody sees would draw the window anew all the time.
+// An animation that goes on while it is invisible has the browser draw every frame.
 const OVER = 'pointer-events-none opacity-0 [&_svg]:[animation-play-state:paused]'
 
 /** Covers all of the window but its buttons until there is something to show, and moves the window like a title bar. */

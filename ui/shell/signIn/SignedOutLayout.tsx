@@ -10,7 +10,7 @@ import './signIn.css'
 export function SignedOutLayout() {
   const { token } = useAuth()
   useFocusSteering()
-  // Whoever steps back here from the library is signed in already.
+  // The browser's history can lead back here from the library.
   const [isSignedIn] = useState(token !== null)
   if (isSignedIn && token !== null) return <Navigate to="/library/dashboard" replace />
   return (

@@ -6,7 +6,7 @@ export interface OauthProvider {
   logo: ReactElement
 }
 
-/** A quarter and a bit of the ring each, clockwise from the right. */
+/** The coloured parts of the logo's ring, in percent of it, clockwise from the right. */
 const GOOGLE_ARCS = [
   { color: '#4285f4', from: 0, length: 14 },
   { color: '#34a853', from: 12, length: 30 },
@@ -14,7 +14,7 @@ const GOOGLE_ARCS = [
   { color: '#ea4335', from: 58, length: 31 },
 ]
 
-/** Where an account can be created with, in the order of their buttons. */
+/** The services with whose accounts a player can sign up, in the order of their buttons. */
 export const OAUTH_PROVIDERS: readonly OauthProvider[] = [
   {
     id: 'google',

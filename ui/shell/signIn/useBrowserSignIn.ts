@@ -39,13 +39,13 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
 
   const poll = async (deviceCode: string, intervalS: number) => {
     try {
-      // A refusal or a lost connection decides nothing, though it may ask for longer pauses: the code can still be
-      // confirmed.
+      // An error body does not end the polling, because the player can still confirm the code. It may hold a longer
+      // `interval`.
       const reply = await ipc.apiAuth.deviceTokenPoll(deviceCode)
       const answer = (reply ?? {}) as Partial<AccessToken & { status: string; interval: number }>
       if (answer.access_token) {
         setUserCode(null)
-        // The screen waits until the session stands, and is left then.
+        // `tokenSet` opens the library when the session has begun.
         await tokenSet(answer.access_token)
         return stop(null)
       }

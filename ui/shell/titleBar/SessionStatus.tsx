@@ -66,7 +66,7 @@ function StatusButton({ icon: Icon, text, hint, tone, isDisabled = false, onClic
         disabled={isDisabled}
         aria-disabled={!onClick}
         aria-description={hint}
-        // Without the pointer's events for itself, a disabled button leaves them to its tooltip.
+        // A disabled button swallows pointer events. Without any, they reach the tooltip around it.
         className={`flex h-8 items-center gap-1.5 rounded-lg px-2 font-semibold text-xs tabular-nums transition-colors disabled:pointer-events-none disabled:opacity-60 ${TONES[tone]} ${onClick ? 'hover:bg-elevated' : 'cursor-default!'}`}
         onClick={onClick}
       >

@@ -77,7 +77,7 @@ function TitleBarRow() {
   )
 }
 
-/** A press on the bar leaves the focus in the page: Enter must not press the bar's last button once more. */
+/** Keeps the focus in the page when a button of the bar is clicked; otherwise Enter would press that button again. */
 function focusKeep(event: MouseEvent) {
   if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
 }

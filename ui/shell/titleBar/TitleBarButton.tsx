@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-react'
 import { createContext, useContext } from 'react'
 import { Tooltip } from '../../kit/Tooltip'
 
-/** Inside the bar, so that the tooltips have its size and not the page's. */
+/** Where the bar's tooltips are drawn: inside the bar, because it undoes the page's zoom. */
 export const TooltipLayerContext = createContext<HTMLElement | null>(null)
 
 interface TitleBarButtonProps {

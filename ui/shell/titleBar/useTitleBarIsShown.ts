@@ -19,7 +19,7 @@ export function useTitleBarIsShown(): boolean {
       event.stopPropagation()
       if (!event.repeat) setIsShownOverGame((isShown) => !isShown)
     }
-    // Before the game, which takes every key it can get.
+    // In the capture phase, because the emulator consumes every key that reaches it.
     window.addEventListener('keydown', onKeyDown, { capture: true })
     return () => {
       window.removeEventListener('keydown', onKeyDown, { capture: true })

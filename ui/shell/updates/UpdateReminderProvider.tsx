@@ -21,7 +21,7 @@ const REMIND_LATER_MS = 60 * 60_000
 
 const versionOf = (state: AppUpdateState) => state.updateInfo?.version ?? ''
 
-/** Tells the player about a newer version, and comes back to it while nothing happens. */
+/** Shows a notice about a newer version, and again after a while if the player does nothing about it. */
 export function UpdateReminderProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const mountedAt = Date.now()
@@ -42,7 +42,7 @@ export function UpdateReminderProvider({ children }: { children: ReactNode }) {
     })
     ipc.appUpdater.stateGet().then(
       (state) => {
-        // An event that came meanwhile is newer.
+        // An `onState` event that came before this answer is newer.
         latest ??= state
         return considerLogged(latest)
       },
@@ -58,7 +58,9 @@ export function UpdateReminderProvider({ children }: { children: ReactNode }) {
   return children
 }
 
-/** Only a showing in this run of the UI holds the notice back: after a restart it comes at once. */
+/**
+ * Whether the notice has to wait. Only a notice shown since `mountedAt` counts, so after a restart it comes at once.
+ */
 async function isHeldBack(state: AppUpdateState, mountedAt: number): Promise<boolean> {
   const stored = await ipc.apiLocalStorage.get(StorageKey.APP_UPDATE_REMINDER)
   if (typeof stored !== 'object' || stored === null) return false

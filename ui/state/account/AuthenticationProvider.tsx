@@ -13,7 +13,7 @@ import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import type { Profile } from '../../../common/records'
 import { isServiceFailure, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
-import { shellLogAdd } from '../log/uiLog'
+import { uiLogAdd } from '../log/uiLog'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
 import { accountGuard, accountStoresClear } from './accountStores'
@@ -50,14 +50,16 @@ const AuthContext = createContext<AuthContextValue>({
 export const useAuth = (): AuthContextValue => useContext(AuthContext)
 
 const signedOutPaths = ['/login', '/signup', '/forgot-password']
-/** A new session opens the library from these; anywhere else the player stays. */
+/**
+ * The screens from which a new session goes on to the library. On any other, `tokenSet` leaves the player where he is.
+ */
 export const sessionStartPath = /^\/(login|auth|signup)\/?$/
 
 const pathGet = () => window.location.pathname
 const isSessionRejected = (answer: unknown) =>
   isServiceFailure(answer) && answer?.statusCode === SESSION_EXPIRED.statusCode
 const errorLog = (text: string, error: unknown) =>
-  shellLogAdd('error', `[AuthenticationProvider] ${text}: ${error instanceof Error ? error.message : error}`)
+  uiLogAdd('error', `[AuthenticationProvider] ${text}: ${error instanceof Error ? error.message : error}`)
 
 /** The session of the one signed-in player, and the first choice of a screen. */
 export function AuthenticationProvider({ children }: { children: ReactNode }) {
@@ -74,7 +76,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
     tokenHeld.current = null
     accountStoresClear()
     setToken(null)
-    // The name stays: the next start without a connection still greets the player by it.
+    // `userName` stays: a later start without a connection greets the player by it.
     setUser(({ userName }) => ({ ...userNone, userName }))
   }, [])
 
@@ -133,7 +135,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
   useEffect(
     () =>
       ipc.apiAuth.onAuthError(({ statusCode }) => {
-        // Without a session there is none to end: the program's own calls are refused then, too.
+        // The program also calls the service before anybody has signed in. Such a refusal ends no session.
         if (statusCode === SESSION_EXPIRED.statusCode && tokenHeld.current !== null) return sessionReject()
       }),
     [sessionReject],
@@ -151,7 +153,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
     authLoad()
       .catch((error) => {
         errorLog('authLoad failed', error)
-        // That screen shows nothing, and the player could not leave it.
+        // "/auth" shows only a spinner, and the player could not leave it.
         if (pathGet().startsWith('/auth')) screenOpen('/login/')
       })
       // A transition like the change of the screen, so that the old screen is never drawn in between.

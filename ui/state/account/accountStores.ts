@@ -26,7 +26,7 @@ export function accountStoresClear(): void {
     try {
       clear()
     } catch (error) {
-      // The other stores must be emptied all the same.
+      // One store that fails must not keep the last player's data in the others.
       console.error('[AccountStores] A store could not be emptied:', error)
     }
   }

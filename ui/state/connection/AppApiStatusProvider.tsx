@@ -41,7 +41,7 @@ async function serviceIsHealthy(): Promise<boolean> {
     const response = await fetch(ipc.healthUrl, { cache: 'no-store', signal: abort.signal })
     return response.ok && (await response.text()).trim().toUpperCase() === 'OK'
   } catch {
-    // Whatever went wrong, the service is out of reach.
+    // No connection, no answer in time, or no text: all mean that the service is out of reach.
     return false
   } finally {
     clearTimeout(timer)

@@ -110,7 +110,10 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
 type EmulatorGroup = NonNullable<UserEmulatorData['groupedEmulators'][keyof UserEmulatorData['groupedEmulators']]>
 type GroupedEmulator = EmulatorGroup['emulators'][number]
 
-/** The group's entry knows its emulator and cores as the service grouped them, so those stay. */
+/**
+ * Updates an emulator in its system's group. `emulator` and `cores` stay, because the group holds only those of its
+ * system.
+ */
 function groupEntryUpdate(entry: GroupedEmulator, emulator: LaunchEmulator): GroupedEmulator {
   const { emulator: _emulator, cores: _cores, ...fields } = emulator
   return { ...entry, ...fields }

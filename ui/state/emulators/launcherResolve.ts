@@ -20,7 +20,7 @@ export type LaunchableFile = Pick<
   'overrideUserEmulatorId' | 'overrideUserEmulatorCoreId' | 'gameId' | 'systemCode' | 'path'
 >
 
-/** The members of either form of a choice. */
+/** A launcher choice names an `emulatorExe` or a user emulator; this type has the members of both forms. */
 export interface LauncherChoiceFields {
   emulatorExe?: string
   userEmulatorId?: Id
@@ -62,7 +62,7 @@ function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
   return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
 }
 
-// A front-end runs nothing without one of its cores.
+// A front-end for cores (`CORE_FRONTEND`) runs nothing unless a core was chosen.
 const standaloneOnly = (emulator: LaunchEmulator) => (emulator.emulator?.kind === 'CORE_FRONTEND' ? null : emulator)
 
 /** The emulator with one core made the one that the launch loads, or null when it has no such core. */
@@ -76,7 +76,7 @@ function corePromote(emulator: LaunchEmulator, coreId: Id | null): LaunchEmulato
   }
 }
 
-// The core picks the platform's own way of running a PC program, so these are the same everywhere.
+// Only `exe` counts here. The core process runs PC programs in the way of its own platform, whatever `os` says.
 const pseudoLauncherCreate = (exe: 'steam' | 'native'): LauncherDescriptor => ({
   id: `launcher-${exe}`,
   userId: '',

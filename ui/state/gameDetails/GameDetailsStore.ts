@@ -6,7 +6,7 @@ import type { Album, Game, Id, UserFile, UserGame } from '../../../common/record
 import { apiListOrThrow, isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
-import { shellLogAdd } from '../log/uiLog'
+import { uiLogAdd } from '../log/uiLog'
 
 /** Set by a page that opens its games in the order of a collection. */
 export interface CollectionNavContext {
@@ -52,7 +52,7 @@ interface GameDetailsState extends GameDetailsData {
   setCollectionNavContext(context: CollectionNavContext | null): void
   setCollectionNavAnchor(gameId: Id): void
   setNavDirection(direction: NavDirection): void
-  /** The direction of the last step, once. */
+  /** The direction of the last step to another game; null when it is asked for again. */
   takeNavDirection(): NavDirection | null
   clearGameDetails(): void
 }
@@ -78,7 +78,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   let navDirection: NavDirection | null = null
   let navigationCount = 0
 
-  /** Tells later whether the page is still on this game, for the same player. */
+  /** Returns a function that tells, after an answer, whether the page still shows this game to the same player. */
   const currentGuard = (gameId: Id | null) => {
     const isCurrentAccount = accountGuard()
     return () => isCurrentAccount() && get().currentGameId === gameId
@@ -244,7 +244,7 @@ async function withinLimit<T>(request: Promise<T>): Promise<T | null> {
 function failureLog(what: string, tag: string, gameId: Id, error: unknown): void {
   console.error(`Error fetching ${what}:`, error)
   const errorText = error instanceof Error ? `${error.message}\n${error.stack ?? ''}` : String(error)
-  shellLogAdd('error', `${tag} gameId=${gameId}\n${errorText}`)
+  uiLogAdd('error', `${tag} gameId=${gameId}\n${errorText}`)
 }
 
 export const useGameDetails = () =>

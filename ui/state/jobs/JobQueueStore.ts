@@ -4,7 +4,7 @@ import type { Job, JobQueueInfo } from '../../../common/records'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
-import { shellLogAdd } from '../log/uiLog'
+import { uiLogAdd } from '../log/uiLog'
 
 export interface JobProgress {
   stage: string
@@ -40,7 +40,7 @@ export const PROGRESS_ID_JOB_TYPE: Readonly<Record<string, JobType | undefined>>
   emulatorCoreInstall: JobType.EMULATOR_CORE_INSTALL,
 }
 
-/** After these the player can launch games with something else than before. */
+/** Jobs that change the installed emulators or cores; the emulator store is loaded anew after each. */
 const emulatorJobTypes = new Set<JobType>([
   JobType.EMULATOR_INSTALL,
   JobType.EMULATOR_REGISTER,
@@ -50,7 +50,7 @@ const emulatorJobTypes = new Set<JobType>([
   JobType.EMULATOR_CORE_UNINSTALL,
 ])
 
-/** The screens that add these say themselves that they are done. */
+/** Jobs without a success toast: the screens that add them show the result themselves. */
 const quietJobTypes = new Set<JobType>([
   JobType.APP_UPDATE_DOWNLOAD,
   JobType.SYSTEM_GAMES_SCAN,
@@ -58,7 +58,7 @@ const quietJobTypes = new Set<JobType>([
   ...emulatorJobTypes,
 ])
 
-const logAdd = (text: string, level: 'combined' | 'error' = 'combined') => shellLogAdd(level, `[JobQueueStore] ${text}`)
+const logAdd = (text: string, level: 'combined' | 'error' = 'combined') => uiLogAdd(level, `[JobQueueStore] ${text}`)
 
 /** The window's mirror of the core's job queue; it also raises the toasts of all jobs. */
 export const useJobQueueStore = create<JobQueueState>()((set, get) => {
@@ -161,7 +161,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
   }
 })
 
-/** Before its first file and after its last one, the scan reports percents in the place of files. */
+/** At 0 and 100 % the scan worker reports `current` and `total` in percent, not in files: those are left out. */
 function progressCounted(progressId: string, progress: JobProgress, held?: JobProgress): JobProgress {
   const { percent, total } = progress
   if (progressId !== 'systemGamesScan' || total !== 100 || (percent > 0 && percent < 100)) return progress

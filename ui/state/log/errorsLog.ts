@@ -1,6 +1,6 @@
-// Brings the errors of the UI into the program's log files: what is written with `console.error`, and what nobody caught.
-// Imported for that alone, by the first line of the program, so that it is there when anything else fails.
-import { shellLogAdd } from './uiLog'
+// Brings the errors of the UI into the program's log files: what is written with `console.error`, and what nobody
+// caught. `main.tsx` imports it before everything else, so that it also hears of modules that fail while they load.
+import { uiLogAdd } from './uiLog'
 
 const TEXT_LENGTH_MAX = 4000
 
@@ -17,7 +17,7 @@ console.error = (...values: unknown[]) => {
   errorLog(values)
 }
 window.addEventListener('error', ({ message, error }) => {
-  // The browser's way to say that it measures again in the next frame.
+  // No failure: the browser only reports that it measures again in the next frame.
   if (!message.startsWith('ResizeObserver loop')) errorLog(['[Window] Nobody caught:', error ?? message])
 })
 window.addEventListener('unhandledrejection', ({ reason }) => errorLog(['[Window] Nobody caught:', reason]))
@@ -25,11 +25,11 @@ window.addEventListener('unhandledrejection', ({ reason }) => errorLog(['[Window
 function errorLog(values: unknown[]): void {
   const now = Date.now()
   if (now - periodStartedAt >= ENTRIES_PERIOD_MS) {
-    if (entriesCount > ENTRIES_MAX) shellLogAdd('error', `${entriesCount - ENTRIES_MAX} more errors were not logged.`)
+    if (entriesCount > ENTRIES_MAX) uiLogAdd('error', `${entriesCount - ENTRIES_MAX} more errors were not logged.`)
     periodStartedAt = now
     entriesCount = 0
   }
-  if (++entriesCount <= ENTRIES_MAX) shellLogAdd('error', values.map(valueText).join(' ').slice(0, TEXT_LENGTH_MAX))
+  if (++entriesCount <= ENTRIES_MAX) uiLogAdd('error', values.map(valueText).join(' ').slice(0, TEXT_LENGTH_MAX))
 }
 
 function valueText(value: unknown): string {

@@ -1,7 +1,8 @@
-// As it was before `errorsLog` made it write into the log: a logger that fails must not be told of its own failures.
+// Taken before `errorsLog` has `console.error` write into the log: a failing logger would log its own failures for
+// ever.
 const consoleError = console.error
 
 /** Writes one line into the program's log files. A line that cannot be written is no reason to fail. */
-export function shellLogAdd(level: 'error' | 'combined', text: string): void {
+export function uiLogAdd(level: 'error' | 'combined', text: string): void {
   ipc.apiLogger.logAdd(level, text).catch((error) => consoleError('[Log] A line could not be logged:', text, error))
 }

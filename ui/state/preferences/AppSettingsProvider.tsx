@@ -30,7 +30,10 @@ const AppSettingsContext = createContext<AppSettingsContextValue>({
 
 export const useAppSettings = (): AppSettingsContextValue => useContext(AppSettingsContext)
 
-/** The stored record over the defaults, with the two values put right that the store takes unchecked. */
+/**
+ * The stored record over the defaults. Volume and autoplay of the carousel are checked, because the store holds
+ * whatever was written.
+ */
 function settingsFromStored(stored: Partial<AppSettings>): AppSettings {
   const settings = { ...settingsDefaults, ...stored }
   const { steamCarouselVideoVolume: volume, steamCarouselVideoAutoplay: autoplay } = settings
@@ -49,7 +52,7 @@ export function AppSettingsProvider({ children }: { children: ReactNode }) {
   const [appIsFullScreen, setAppIsFullScreen] = useState(false)
   const [themeEditorIsOpen, setThemeEditorIsOpen] = useState(false)
   const [isLoading, setIsLoading] = useState(true)
-  // The record at this very moment, so that changes made close together all survive.
+  // The newest record. State that React has not drawn yet would lose the first of two quick changes.
   const settingsInUse = useRef(settingsDefaults)
   const isStoredKnown = useRef(false)
 
@@ -67,7 +70,7 @@ export function AppSettingsProvider({ children }: { children: ReactNode }) {
     [settingsUse],
   )
 
-  /** Changes some fields at once and stores them behind the player's back. */
+  /** Uses changed fields at once and stores them without waiting. */
   const settingsPatch = useCallback(
     (changes: Partial<AppSettings>) => {
       settingsUse({ ...settingsInUse.current, ...changes })

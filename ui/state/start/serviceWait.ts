@@ -1,6 +1,6 @@
 import { SERVICE_FAILURE_FALLBACK, type ServiceFailure } from '../../../common/serviceAnswer'
 
-// With the 5 s that the core waits before it opens the window, and what both need to start, 15 s in all.
+// A start waits 15 s in all. The core may have used 5 s of them for its update policy before it opened the window.
 const WAIT_LIMIT_MS = 8000
 
 let endsAt = 0
@@ -10,7 +10,7 @@ export function serviceWaitBegin(): void {
   endsAt = performance.now() + WAIT_LIMIT_MS
 }
 
-/** The answer, or the failure of a service that cannot be reached when the time is over before. */
+/** The answer of the service, or `SERVICE_FAILURE_FALLBACK` when the time is over first. */
 export function serviceWait<Answer>(answer: Promise<Answer>): Promise<Answer | ServiceFailure> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => resolve(SERVICE_FAILURE_FALLBACK), endsAt - performance.now())

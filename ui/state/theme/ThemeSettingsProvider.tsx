@@ -57,7 +57,7 @@ const ThemeSettingsContext = createContext<ThemeSettingsContextValue>({
 
 const failureLog = (text: string) => (error: unknown) => console.error(`[ThemeSettingsProvider] ${text}:`, error)
 
-/** Texts in another font would jump when their own arrives. */
+/** Waits for the program's fonts, because texts change their width when the font arrives after them. */
 async function fontsLoad() {
   // Simulated pages have none.
   await Promise.all(['Inter Variable', 'JetBrains Mono Variable'].map((name) => document.fonts?.load(`1rem "${name}"`)))
@@ -152,7 +152,8 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   useEffect(() => useAppLoadingStore.getState().setThemeLoading(isLoading), [isLoading])
 
   const { zoomLevel, zoomMode } = themeSettings
-  // Styles read both from the root element: what keeps its size on the screen, and what a television shows otherwise.
+  // Style sheets read both from the root element, as the kit knows no store: `--page-zoom` for what keeps its size on
+  // the screen whatever the zoom, and `data-big-picture` for what the TV mode shows differently.
   useLayoutEffect(() => {
     document.documentElement.style.setProperty('--page-zoom', String(isZoomOff ? 1 : zoomLevel / 100))
   }, [isZoomOff, zoomLevel])
@@ -210,7 +211,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   return <ThemeSettingsContext value={value}>{children}</ThemeSettingsContext>
 }
 
-/** The television's screens have sizes of their own. Only a game played there keeps the player's zoom. */
+/** In the TV mode the pages are shown at 100 %, except for a game that is played in the program. */
 function useIsZoomOff(): boolean {
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const { pathname } = useLocation()

@@ -17,7 +17,7 @@ export const ZOOM_LEVEL_DEFAULT = 125
 /** Up to this width the screens grow with the window. */
 export const ZOOM_WIDTH_MAX = 3840
 
-/** The window's width that the default level is made for. */
+/** At this width of the window the automatic zoom is `ZOOM_LEVEL_DEFAULT`. */
 const ZOOM_WIDTH_DEFAULT = 1920
 
 export const THEME_SETTINGS_DEFAULTS: ThemeSettings = {
@@ -29,7 +29,10 @@ export const THEME_SETTINGS_DEFAULTS: ThemeSettings = {
 
 export const zoomLevelClamp = (level: number): number => Math.min(ZOOM_LEVEL_MAX, Math.max(ZOOM_LEVEL_MIN, level))
 
-/** The level at which a window of this width (in device-independent pixels) shows as much as any other. */
+/**
+ * The zoom in percent that grows with the window's width (in device-independent pixels), so that every window shows the
+ * same part of a page.
+ */
 export function autoZoomLevel(width: number, scaleFactor: number): number {
   const widthUsed = Math.min(width, ZOOM_WIDTH_MAX / (scaleFactor > 0 ? scaleFactor : 1))
   if (!(widthUsed > 0)) return ZOOM_LEVEL_DEFAULT

@@ -18,7 +18,9 @@ export function JobQueueIndicator() {
   )
 }
 
-/** Mounted anew whenever work starts, and so the panel opens by itself once for each stretch of work. */
+/**
+ * Mounted when the queue gets its first job, and unmounted when it is empty: the panel opens by itself once in between.
+ */
 function ActiveQueue() {
   const { jobQueueInfo, jobProgress } = useJobQueue()
   const { numJobs, jobs } = jobQueueInfo

@@ -61,7 +61,7 @@ function useUserMenuGroups(): MenuEntry[][] {
   ]
 }
 
-/** A new picture needs a new key: each is tried once. */
+/** Shows the first letter of the name when the picture cannot be loaded. Needs a new `key` for each picture. */
 function Avatar({ name, thumb }: { name: string | null; thumb: string | null }) {
   const [isFailed, setIsFailed] = useState(false)
   if (thumb && !isFailed) {

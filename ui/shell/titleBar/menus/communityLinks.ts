@@ -1,4 +1,4 @@
-// What a build decides for the UI. The core has settings of its own.
+// Set by the environment variables of the build. The core's settings are in `core/system/buildSettings.ts`.
 
 /** The makers' forum and chat for players. What has no address is not offered. */
 export const COMMUNITY_FORUM_URL: string | undefined = import.meta.env.VITE_COMMUNITY_FORUM_URL

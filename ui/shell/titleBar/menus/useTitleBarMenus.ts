@@ -6,7 +6,7 @@ type MenuName = 'displayMode' | 'user'
 
 export interface MenuControl {
   isOpen: boolean
-  /** Opened without a mouse: its first entry is ready to be chosen. */
+  /** Opened with keyboard or gamepad, so the first entry is marked. */
   isOpenByKeys: boolean
   toggle(event: MouseEvent): void
   close(): void
@@ -15,8 +15,8 @@ export interface MenuControl {
 }
 
 /**
- * Of the bar's menus one is open at a time. The bar's buttons are for the mouse; keyboard and gamepad open the user menu
- * with the "menu" action, unless the screen has a use for it, and go on to the others from there.
+ * Of the bar's menus one is open at a time. The bar's buttons are for the mouse; keyboard and gamepad open the user
+ * menu with the "menu" action, unless the screen has a use for it, and go on to the others from there.
  */
 export function useTitleBarMenus(isSignedIn: boolean, isComplete: boolean): (name: MenuName) => MenuControl {
   const { bus } = useGamepad()
@@ -35,7 +35,7 @@ export function useTitleBarMenus(isSignedIn: boolean, isComplete: boolean): (nam
   return (name) => ({
     isOpen: open?.name === name,
     isOpenByKeys: open?.isByKeys ?? false,
-    // Keys and gamepad give a click without a count.
+    // `detail` counts the clicks of a mouse; a click by keyboard or gamepad has 0.
     toggle: ({ detail }) => setOpen(open?.name === name ? null : { name, isByKeys: detail === 0 }),
     close: () => setOpen((latest) => (latest?.name === name ? null : latest)),
     step: (by) => setOpen({ name: names[(names.indexOf(name) + by + names.length) % names.length], isByKeys: true }),

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { NoPreviewPlaceholder } from './NoPreviewPlaceholder'
 
 /** One address, or several to try one after the other. */
@@ -13,7 +13,7 @@ interface CoverPictureProps {
   onFail?: () => void
 }
 
-/** A picture that fills its frame, fades in over a pulsing ground and reacts to the pointer over its card. */
+/** A picture that fills its frame, fades in and reacts to the pointer over its card. */
 export function CoverPicture({ source, ...picture }: CoverPictureProps) {
   const urls = (typeof source === 'string' ? [source] : (source ?? [])).filter(Boolean)
   // A new source starts from its first picture.
@@ -28,29 +28,51 @@ function FirstPicture({
 }: Omit<CoverPictureProps, 'source'> & { urls: readonly string[] }) {
   const [failedCount, setFailedCount] = useState(0)
   const url = urls[failedCount]
-  if (!url) return placeholder
+  const onError = () => {
+    setFailedCount(failedCount + 1)
+    if (failedCount + 1 === urls.length) onFail?.()
+  }
+  return url ? <Picture key={url} url={url} alt={alt} onError={onError} /> : placeholder
+}
+
+const FADE_MS = 300
+
+function Picture({ url, alt, onError }: { url: string; alt: string; onError: () => void }) {
+  const ref = useRef<HTMLImageElement>(null)
+  useLayoutEffect(() => {
+    const image = ref.current!
+    // Not as a property: React assigns `src` twice, and the browser then reads and draws the picture twice.
+    image.src = url
+    // From the cache, as when the player scrolls back.
+    if (image.complete && image.naturalWidth > 0) loadedMark(image)
+    // The browser goes on loading pictures that are gone, and those that the player scrolled to would wait for them.
+    return () => image.removeAttribute('src')
+  }, [url])
   return (
     <>
       <img
-        key={url}
-        ref={loadedMark}
+        ref={ref}
         className="cover-picture"
-        src={url}
         alt={alt}
         draggable={false}
         decoding="async"
-        onLoad={({ currentTarget }) => currentTarget.setAttribute('data-loaded', '')}
-        onError={() => {
-          setFailedCount(failedCount + 1)
-          if (failedCount + 1 === urls.length) onFail?.()
-        }}
+        onLoad={({ currentTarget }) => pictureShow(currentTarget)}
+        onError={onError}
       />
       <span className="cover-sheen" aria-hidden />
     </>
   )
 }
 
-// The mark is an attribute, not state: hundreds of covers load while the player scrolls, and none needs a new render.
-const loadedMark: Ref<HTMLImageElement> = (image) => {
-  if (image?.complete && image.naturalWidth > 0) image.setAttribute('data-loaded', 'at-once')
+// An attribute, not state: hundreds of covers load while the player scrolls, and none needs a new render for it.
+const loadedMark = (image: HTMLImageElement) => image.setAttribute('data-loaded', '')
+
+/**
+ * A fade makes the picture a layer of its own, which is drawn three times. Dozens of them at once hold up a grid that is
+ * being scrolled, so there the picture simply stands.
+ */
+function pictureShow(image: HTMLImageElement): void {
+  const isNew = !image.hasAttribute('data-loaded')
+  loadedMark(image)
+  if (isNew && !image.closest('[data-scrolling]')) image.animate([{ opacity: 0 }, { opacity: 1 }], FADE_MS)
 }

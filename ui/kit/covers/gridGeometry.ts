@@ -1,4 +1,4 @@
-// Where the cells of a grid stand, and which of them are in view.
+// Where the cells of a grid stand, and which of its rows exist.
 
 export interface GridGeometry {
   count: number
@@ -15,11 +15,37 @@ export interface RowRange {
   last: number
 }
 
+export const isSameRange = (one: RowRange, other: RowRange) => one.first === other.first && one.last === other.last
+
 /** The rows that lie between two heights of the grid; at least one. */
 export function rowsBetween({ count, columns, rowHeight }: GridGeometry, top: number, bottom: number): RowRange {
   const lastRow = Math.max(0, Math.ceil(count / columns) - 1)
   const row = (height: number) => Math.min(lastRow, Math.max(0, Math.floor(height / rowHeight)))
   return { first: row(top), last: row(Math.max(top, bottom - 1)) }
+}
+
+/** How many heights of the view are made ready ahead of a scrolling player, so that the covers there have loaded. */
+const VIEWS_AHEAD = 1.25
+
+/** The rows worth having: those in view, many of those to come and one of those left behind. */
+export function rowsWanted({ first, last }: RowRange, isUpwards: boolean, rowsCount: number): RowRange {
+  const ahead = Math.ceil((last - first + 1) * VIEWS_AHEAD)
+  const [above, below] = isUpwards ? [ahead, 1] : [1, ahead]
+  return { first: Math.max(0, first - above), last: Math.min(rowsCount - 1, last + below) }
+}
+
+/**
+ * The rows to draw next, on the way from those that exist to those that are wanted: what is in view at once, and of the
+ * others one at a time, so that no single frame has much to do.
+ */
+export function rowsGrow(existing: RowRange, seen: RowRange, wanted: RowRange): RowRange {
+  const isFar = existing.first > seen.last + 1 || existing.last < seen.first - 1
+  if (isFar) return seen
+  const first = Math.min(seen.first, Math.max(existing.first, wanted.first))
+  const last = Math.max(seen.last, Math.min(existing.last, wanted.last))
+  const isLongerBelow = wanted.last - last >= first - wanted.first
+  if (isLongerBelow) return { first, last: Math.min(last + 1, wanted.last) }
+  return { first: first - 1, last }
 }
 
 export type GridMove = 'moveUp' | 'moveDown' | 'moveLeft' | 'moveRight'

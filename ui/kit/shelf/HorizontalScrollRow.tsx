@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type GlideToken, smoothScrollBy } from './smoothScrollBy'
+import type { GlideToken } from '../glide'
+import { smoothScrollBy } from './smoothScrollBy'
 
 export interface ShelfItem {
   id: string | number

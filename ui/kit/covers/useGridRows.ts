@@ -1,0 +1,114 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type GridGeometry,
+  gridColumns,
+  isSameRange,
+  type RowRange,
+  rowsBetween,
+  rowsGrow,
+  rowsWanted,
+} from './gridGeometry'
+
+interface GridRowsOptions {
+  count: number
+  cellWidth: number
+  cellHeight: number
+  gap: number
+  growth?: number
+  initialScrollTop: number
+  onVisibleRange?: (first: number, last: number, scrollTop: number) => void
+}
+
+/** After the last scroll event, the grid stands still. */
+const SCROLL_PAUSE_MS = 250
+
+// What a simulated page without sizes shows.
+const HEIGHT_UNKNOWN = 800
+
+const NO_ROWS: RowRange = { first: 0, last: 0 }
+
+/** Follows what is in view of a scrolling grid, and says which of its rows exist. */
+export function useGridRows(options: GridRowsOptions) {
+  const { count, gap, growth, initialScrollTop, onVisibleRange } = options
+  const scrollerRef = useRef<HTMLDivElement>(null)
+  const cellsRef = useRef<HTMLDivElement>(null)
+  const [width, setWidth] = useState(0)
+  const [rows, setRows] = useState(NO_ROWS)
+  const view = useRef({ seen: NO_ROWS, wanted: NO_ROWS, scrollTop: 0 })
+
+  const columns = gridColumns(width, options.cellWidth, gap)
+  const room = growth === undefined || width === 0 ? 0 : (width - (columns - 1) * gap) / columns - options.cellWidth
+  const cellWidth = options.cellWidth + room
+  const cellHeight = options.cellHeight + room * (growth ?? 0)
+  const rowHeight = cellHeight + gap
+  const geometry: GridGeometry = { count, columns, rowHeight }
+  const rowsCount = Math.ceil(count / columns)
+
+  const rowsFollow = useCallback(() => {
+    const { seen, wanted } = view.current
+    setRows((rows) => (isSameRange(rows, wanted) ? rows : rowsGrow(rows, seen, wanted)))
+  }, [])
+
+  const viewRead = () => {
+    const scroller = scrollerRef.current!
+    const cells = cellsRef.current!
+    const isMeasured = width > 0 || cells.clientWidth === 0
+    if (count === 0 || !isMeasured) return
+    const { scrollTop } = scroller
+    const top = scrollTop - cells.offsetTop
+    const seen = rowsBetween(geometry, top, top + (scroller.clientHeight || HEIGHT_UNKNOWN))
+    view.current = { seen, wanted: rowsWanted(seen, scrollTop < view.current.scrollTop, rowsCount), scrollTop }
+    rowsFollow()
+    onVisibleRange?.(seen.first * columns, Math.min(count, (seen.last + 1) * columns) - 1, scrollTop)
+  }
+  const viewReadLatest = useRef(viewRead)
+  viewReadLatest.current = viewRead
+
+  // The rows that are out of view come one with each frame.
+  useEffect(() => {
+    if (isSameRange(rows, view.current.wanted)) return
+    const frameId = requestAnimationFrame(rowsFollow)
+    return () => cancelAnimationFrame(frameId)
+  }, [rows, rowsFollow])
+
+  useLayoutEffect(() => {
+    const sizeRead = () => {
+      setWidth(cellsRef.current!.clientWidth)
+      viewReadLatest.current()
+    }
+    sizeRead()
+    const observer = new ResizeObserver(sizeRead)
+    observer.observe(cellsRef.current!)
+    observer.observe(scrollerRef.current!)
+    return () => observer.disconnect()
+  }, [])
+
+  const drawnBefore = useRef<{ columns: number; rowHeight: number }>(undefined)
+  useLayoutEffect(() => {
+    if (count > 0 && width > 0) {
+      const before = drawnBefore.current
+      const scroller = scrollerRef.current!
+      if (!before) scroller.scrollTop = initialScrollTop
+      else if (before.columns !== columns || before.rowHeight !== rowHeight) {
+        // The same games stay in view when the window or the size of the covers changes.
+        const row = scroller.scrollTop / before.rowHeight
+        const rowNow = Math.floor((Math.floor(row) * before.columns) / columns) + (row % 1)
+        scroller.scrollTop = rowNow * rowHeight
+      }
+      drawnBefore.current = { columns, rowHeight }
+    }
+    viewReadLatest.current()
+  }, [count, width, columns, rowHeight, initialScrollTop])
+
+  const pauseTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(pauseTimer.current), [])
+  const onScroll = () => {
+    // Covers look here before they fade in.
+    scrollerRef.current!.dataset.scrolling = ''
+    clearTimeout(pauseTimer.current)
+    pauseTimer.current = setTimeout(() => delete scrollerRef.current?.dataset.scrolling, SCROLL_PAUSE_MS)
+    viewRead()
+  }
+
+  return { scrollerRef, cellsRef, columns, rowsCount, rowHeight, cellWidth, cellHeight, rows, onScroll }
+}

@@ -2,52 +2,32 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { zipMake } from '../archives/zipMake'
+import { gameBoyGame } from '../gameFiles/gameBoyGame'
+import { gbaGame } from '../gameFiles/gbaGame'
+import { nesGame } from '../gameFiles/nesGame'
 import type { StoredRecords } from '../store/recordKinds'
 
-// The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are tiny
+// The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
 // and made here; none holds a part of the game that its name stands for.
-
-const NES_PROGRAM = [
-  // Switch the picture off and wait until the console is warm.
-  [0x78, 0xd8, 0xa2, 0xff, 0x9a, 0xe8, 0x8e, 0x00, 0x20, 0x8e, 0x01, 0x20],
-  [0x2c, 0x02, 0x20, 0x10, 0xfb, 0x2c, 0x02, 0x20, 0x10, 0xfb],
-  // Write the background colour, switch the picture on again, and stay.
-  [0xa9, 0x3f, 0x8d, 0x06, 0x20, 0xa9, 0x00, 0x8d, 0x06, 0x20, 0xa9, 0x21, 0x8d, 0x07, 0x20],
-  [0xa9, 0x08, 0x8d, 0x01, 0x20],
-]
-
-/** A cartridge that fills the screen with one colour. Its title makes it differ from all others. */
-function nesCartridge(title: string, seed: number): Buffer {
-  const header = Buffer.from([0x4e, 0x45, 0x53, 0x1a, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])
-  const program = Buffer.alloc(16384)
-  const code = Buffer.from(NES_PROGRAM.flat())
-  code[code.indexOf(0x21)] = 0x01 + (seed % 12) + 0x10 * (seed % 3)
-  code.copy(program)
-  const end = 0xc000 + code.length
-  program.set([0x4c, end & 0xff, end >> 8], code.length)
-  // Where the console starts, and where interrupts lead.
-  for (const vector of [0x3ffa, 0x3ffc, 0x3ffe]) program.writeUInt16LE(0xc000, vector)
-  const pictures = Buffer.alloc(8192)
-  pictures.write(title, 16)
-  return Buffer.concat([header, program, pictures])
-}
 
 const note = (title: string) => Buffer.from(`Vantor demo file: ${title}\n`)
 const script = (title: string) => Buffer.from(`#!/bin/sh\necho "${title.replace(/["$`\\]/g, '')}"\nsleep 5\n`)
 const batch = (title: string) => Buffer.from(`@echo ${title.replace(/[&|<>^%]/g, '')}\r\n@timeout /t 5\r\n`)
 
+const contents: Record<string, ((title: string, seed: number) => Buffer) | undefined> = {
+  nes: nesGame,
+  gb: gameBoyGame,
+  gbc: (title, seed) => gameBoyGame(title, seed, true),
+  gba: gbaGame,
+  zip: (title) => zipMake({ 'readme.txt': note(title) }),
+  sh: script,
+  AppImage: script,
+  bat: batch,
+}
+
 export function demoFileWrite(path: string, title: string, seed = title.length) {
-  const ending = path.split('.').at(-1)
-  const content =
-    ending === 'nes'
-      ? nesCartridge(title, seed)
-      : ending === 'zip'
-        ? zipMake({ 'readme.txt': note(title) })
-        : ending === 'sh' || ending === 'AppImage'
-          ? script(title)
-          : ending === 'bat'
-            ? batch(title)
-            : note(title)
+  const ending = path.split('.').at(-1) ?? ''
+  const content = contents[ending]?.(title, seed) ?? note(title)
   mkdirSync(dirname(path), { recursive: true })
   writeFileSync(path, content, { mode: ending === 'sh' || ending === 'AppImage' ? 0o755 : 0o644 })
 }

@@ -96,7 +96,9 @@ function useFocusKept() {
     const distance = (button: Element) => Math.abs(button.getBoundingClientRect().top - focusTop.current)
     // The small buttons beside a row have titles.
     const buttons = [...(ref.current?.querySelectorAll('button:not([title])') ?? [])] as HTMLElement[]
-    buttons.sort((a, b) => distance(a) - distance(b))[0]?.focus({ preventScroll: true })
+    const [nearest] = buttons.sort((a, b) => distance(a) - distance(b))
+    nearest?.focus({ preventScroll: true })
+    nearest?.scrollIntoView({ block: 'nearest' })
   })
   const onFocus = (event: FocusEvent) => {
     focusTop.current = event.target.getBoundingClientRect().top

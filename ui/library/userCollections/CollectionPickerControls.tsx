@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
+import { useInputScope } from '../../input/useInputScope'
 
 interface PickerButtonProps {
   title: string
@@ -37,6 +38,10 @@ export function PickerInput({ label, onChange, onEnter, onEscape, ...input }: Pi
     ref.current?.focus({ preventScroll: true })
     ref.current?.select()
   }, [])
+  useInputScope((action) => {
+    if (action === 'back') onEscape()
+    return action === 'back'
+  })
   return (
     <input
       {...input}

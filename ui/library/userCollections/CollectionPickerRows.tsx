@@ -1,5 +1,5 @@
 import { Check, Pencil, Star, Trash2, X } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Game, Id, UserCollection } from '../../../common/records'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import { PickerButton, PickerInput } from './CollectionPickerControls'
@@ -113,6 +113,9 @@ function RenameRow({ collection, onDelete, onEnd }: RenameRowProps) {
 
 function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: () => void }) {
   const isPending = useUserCollectionsStore((state) => state.pendingCollectionIds[collection.id] ?? false)
+  // A second press must not delete anything.
+  const cancelRef = useRef<HTMLButtonElement>(null)
+  useEffect(() => cancelRef.current?.focus(), [])
   const confirm = async () => {
     if (await useUserCollectionsStore.getState().deleteUserCollection(collection.id)) onEnd()
   }
@@ -131,7 +134,12 @@ function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: (
         >
           Delete
         </button>
-        <button type="button" className="h-7 rounded px-3 font-medium text-bright hover:bg-elevated" onClick={onEnd}>
+        <button
+          ref={cancelRef}
+          type="button"
+          className="h-7 rounded px-3 font-medium text-bright hover:bg-elevated"
+          onClick={onEnd}
+        >
           Cancel
         </button>
       </div>

@@ -1,9 +1,12 @@
-import { render, screen, within } from '@testing-library/react'
+import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { FieldValues, UseFormReturn } from 'react-hook-form'
 import { expect, test, vi } from 'vitest'
+import { useGamepad } from '../../input/GamepadProvider'
+import type { InputBus } from '../../input/InputBus'
 import { FormStandIn } from '../../testing/FormStandIn'
 import { TableQueryStandIn } from '../../testing/TableQueryStandIn'
+import { Modal } from '../Modal'
 import { FormCheckbox } from './FormCheckbox'
 import { FormSelect } from './FormSelect'
 import { SettingSwitch } from './SettingSwitch'
@@ -150,4 +153,29 @@ test('a form select holds the value of the chosen option, by keyboard too', asyn
   expect(formRef.current?.getValues('core.id')).toBe('b')
   expect(onChange.mock.calls).toEqual([[options[2]]])
   expect(within(control).getByText('Handheld')).toBeTruthy()
+})
+
+function BusReader({ busRef }: { busRef: { current?: InputBus } }) {
+  busRef.current = useGamepad().bus
+  return null
+}
+
+test('"back" closes the list of a select, and the dialog around it only afterwards', async () => {
+  const closeModal = vi.fn()
+  const busRef: { current?: InputBus } = {}
+  render(
+    <FormStandIn>
+      <BusReader busRef={busRef} />
+      <Modal isOpen closeModal={closeModal}>
+        <FormSelect name="core" label="Core" options={options} />
+      </Modal>
+    </FormStandIn>,
+  )
+  await userEvent.click(screen.getByRole('button', { name: 'Core' }))
+  await screen.findByRole('option', { name: 'Arcade' })
+  act(() => void busRef.current?.dispatch('back', 'gamepad'))
+  await waitFor(() => expect(screen.queryByRole('option')).toBeNull())
+  expect(closeModal).not.toHaveBeenCalled()
+  act(() => void busRef.current?.dispatch('back', 'gamepad'))
+  await waitFor(() => expect(closeModal).toHaveBeenCalledOnce())
 })

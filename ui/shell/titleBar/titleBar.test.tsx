@@ -112,7 +112,7 @@ test('signed out, only the window can be handled', async () => {
   expect(buttonNames()).toEqual(['Minimize', 'Maximize', 'Close'])
 
   await user.click(button('Maximize'))
-  expect(button('Restore')).toBeDefined()
+  await screen.findByRole('button', { name: 'Restore' })
   act(() => core.emit('window-maximized', false))
   expect(button('Maximize')).toBeDefined()
 })

@@ -1,11 +1,14 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { GamePage } from './game/GamePage'
 import { CollectionPage } from './library/collections/CollectionPage'
 import { DiscoverCollectionsPage } from './library/collections/DiscoverCollectionsPage'
+import { LibraryDashboardPage } from './library/dashboard/LibraryDashboardPage'
 import { FavoritesPage } from './library/favorites/FavoritesPage'
+import { PopularGamesPage } from './library/popular/PopularGamesPage'
 import { RecentlyPlayedPage } from './library/recentlyPlayed/RecentlyPlayedPage'
+import { LibrarySearchPage } from './library/search/LibrarySearchPage'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { SystemsLayout } from './library/system/SystemsLayout'
-import { LibraryWelcomePage } from './library/welcome/LibraryWelcomePage'
 import { settingsRoute } from './settings/settingsRoute'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
@@ -33,11 +36,14 @@ export const routes: RouteObject[] = [
         path: '/library',
         element: <LibraryLayout />,
         children: [
-          { path: 'dashboard', element: <LibraryWelcomePage /> },
+          { path: 'dashboard', element: <LibraryDashboardPage /> },
           { path: 'favorites', element: <FavoritesPage /> },
           { path: 'collections', element: <CollectionPage /> },
           { path: 'discover-collections', element: <DiscoverCollectionsPage /> },
           { path: 'recently-played', element: <RecentlyPlayedPage /> },
+          { path: 'popular-games', element: <PopularGamesPage /> },
+          { path: 'search', element: <LibrarySearchPage /> },
+          { path: 'games/game', element: <GamePage /> },
           { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },

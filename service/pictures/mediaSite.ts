@@ -16,7 +16,13 @@ const drawn: Record<string, (request: SiteRequest, id: string) => string | undef
     const [gameId = '', number] = id.split('.')
     return draw(store.get('game', gameId), (game) => screenshotDraw(game, Number(number) || 0))
   },
-  collection: ({ store }, id) => draw(store.get('curatedCollection', id), collectionDraw),
+  collection: ({ store }, id) =>
+    draw(store.get('curatedCollection', id), (collection) =>
+      collectionDraw(
+        collection,
+        collection.gameIds.slice(0, 3).flatMap((gameId) => store.get('game', gameId) ?? []),
+      ),
+    ),
   avatar: (_, id) => avatarDraw(id),
   emulator: (_, id) => emulatorDraw(id),
   achievement: (_, code) => achievementDraw(code),

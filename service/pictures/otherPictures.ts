@@ -1,30 +1,39 @@
-import type { StoredCuratedCollection } from '../store/recordKinds'
-import { raised, smallLine, svg } from './gamePictures'
-import { letteringMake, titleDraw, titleSet } from './lettering'
+import type { StoredCuratedCollection, StoredGame } from '../store/recordKinds'
+import { coverDraw, svg } from './gamePictures'
+import { letteringMake } from './lettering'
 import { palettePick } from './palettes'
 import { randomCreate } from './random'
 import { sceneDraw } from './scenes'
 
 const THEMES = ['Platformer', 'RPG', 'Adventure', 'Puzzle', 'Shooter', 'Strategy', 'Racing', 'Action', 'Music']
 
-/** A poster for a collection, in the manner of the covers. */
-export function collectionDraw(collection: StoredCuratedCollection): string {
+/** From the back to the front: where a cover lies, how far it is turned, and how wide it is. */
+const FAN = [
+  { x: 176, y: 262, angle: -11, width: 262 },
+  { x: 424, y: 262, angle: 11, width: 262 },
+  { x: 300, y: 264, angle: 0, width: 312 },
+]
+
+/** The first games of a collection, spread out like cards. The lower third is free for the label that screens lay there. */
+export function collectionDraw(collection: StoredCuratedCollection, games: StoredGame[]): string {
   const [width, height] = [600, 800]
   const random = randomCreate(collection.id)
   const colors = palettePick('ANDROID', random)
   const scene = sceneDraw(random.pick(THEMES), { width, height, colors, random, id: 'a' })
-  const title = titleSet('action', collection.name, { width: 500, height: 340, maxSize: 0.34 })
-  const top = 400 - title.height / 2
-  const kind = collection.type === 'FRANCHISE' ? 'FRANCHISE' : 'COLLECTION'
+  const covers = FAN.slice(-games.length).map(({ x, y, angle, width }, at, places) => {
+    const cover = coverDraw(games[places.length - 1 - at]!)
+    return `<g transform="translate(${x} ${y}) rotate(${angle}) scale(${width / 600}) translate(-300 -400)">
+<rect x="-14" y="-2" width="628" height="830" rx="30" opacity=".4"/>${idsRename(cover, `c${at}`)}</g>`
+  })
   return svg(
     width,
     height,
-    `${scene}<rect width="${width}" height="${height}" fill="${colors.night}" opacity=".5"/>
-<rect x="26" y="26" width="548" height="748" fill="none" stroke="${colors.paper}" stroke-width="3" opacity=".55"/>
-${raised('m', titleDraw(title, 300, top), colors.paper, colors.night, 8)}
-<g fill="${colors.glow}">${smallLine('action', kind, 300, top - 40, 26, 400)}${smallLine('action', `${collection.gameIds.length} GAMES`, 300, top + title.height + 66, 26, 400)}</g>`,
+    `${scene}<rect width="${width}" height="${height}" fill="${colors.night}" opacity=".35"/>${covers.join('')}`,
   )
 }
+
+/** Several pictures in one file need names of their own for their parts. */
+const idsRename = (picture: string, prefix: string) => picture.replace(/(\bid="|url\(#|href="#)/g, `$1${prefix}`)
 
 /** A face of square dots for players who have no picture of their own. */
 export function avatarDraw(name: string): string {

@@ -14,7 +14,7 @@ const popularSystems: [code: SystemCodeType, label: string][] = [
   ['N64', 'Nintendo 64'],
   ['GB', 'Game Boy'],
   ['GBA', 'Game Boy Advance'],
-  ['MAME', 'arcade'],
+  ['MAME', 'Arcade'],
   ['PC', 'PC'],
 ]
 
@@ -52,9 +52,9 @@ function rowsMake(games: StoredGame[]): StoredCuratedCollection[] {
 
 export function curatedCollectionsMake(games: StoredGame[]): StoredCuratedCollection[] {
   const shown = games.filter((game) => !game.isAdult)
-  const popularMake = (slugEnd: string, label: string, found: StoredGame[]) =>
+  const popularMake = (slugEnd: string, name: string, found: StoredGame[]) =>
     collectionMake(found.sort(best).slice(0, 40), {
-      name: `Popular ${label}games`,
+      name,
       type: 'COLLECTION',
       description: 'What players keep on their shelves.',
       slug: `top-library-games-${slugEnd}`,
@@ -63,7 +63,7 @@ export function curatedCollectionsMake(games: StoredGame[]): StoredCuratedCollec
   const ofSystem = (code: SystemCodeType) => shown.filter((game) => game.systemCode === code)
   return [
     ...rowsMake(shown),
-    ...popularSystems.map(([code, label]) => popularMake(code.toLowerCase(), `${label} `, ofSystem(code))),
-    popularMake('everywhere', '', [...shown]),
+    ...popularSystems.map(([code, label]) => popularMake(code.toLowerCase(), `Popular ${label} games`, ofSystem(code))),
+    popularMake('everywhere', 'Player Favorites', [...shown]),
   ]
 }

@@ -5,6 +5,8 @@ export interface Tab<Key extends string = string> {
   key: Key
   label: string
   icon?: LucideIcon | ComponentType<{ size?: number }>
+  /** Says more than the label, under the pointer. */
+  title?: string
   /** A count or a dot after the label. */
   badge?: ReactNode
   /** What the panel shows while the tab is chosen. */
@@ -64,11 +66,12 @@ export function Tabs<Key extends string = string>({
     <div className={`flex w-full flex-col gap-2 ${hasPanel ? 'h-full min-h-0' : ''} ${className}`}>
       <div className="flex items-center justify-between gap-3">
         <div role="tablist" className={`${TAB_STRIP_CLASS} ${classNameTabs}`}>
-          {tabsShown.map(({ key, label, icon: Icon, badge, tone }) => (
+          {tabsShown.map(({ key, label, title, icon: Icon, badge, tone }) => (
             <button
               key={key}
               type="button"
               role="tab"
+              title={title}
               aria-selected={key === tabChosen?.key}
               data-size={tabSize}
               data-tone={tone}

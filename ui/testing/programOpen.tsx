@@ -41,6 +41,12 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,
       userEmulatorsGet: () => ({ installCatalog: {} }) as never,
       userGamesGet: () => ({ data: [], total: 0 }),
+      // The dashboard of a player who has nothing yet.
+      recentlyPlayedGet: () => [],
+      userCollectionGamesGet: () => ({ items: [] }) as never,
+      collectionsGet: () => [],
+      userStatsGamesBySystemGet: () => [],
+      statsUsersWithGamesBySystemGet: () => [],
     },
     'is-full-screen': () => false,
     'is-window-maximized': () => false,

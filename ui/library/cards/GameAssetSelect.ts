@@ -106,7 +106,9 @@ function ownChoice(own: string | Missing, catalog: string | Missing): MaybeUrl {
   return url && url !== trimmed(catalog) ? url : null
 }
 
-type GamePictures = Pick<UserGame, 'urlFrontCoverPortrait' | 'urlBackground' | 'urlLogo'> & { game?: Game | null }
+type GamePictures = Partial<Pick<UserGame, 'urlFrontCoverPortrait' | 'urlBackground' | 'urlLogo'>> & {
+  game?: Game | null
+}
 
 export function userGameCoverUrl(userGame: GamePictures | Missing): MaybeUrl {
   if (!userGame?.game) return null

@@ -43,12 +43,12 @@ test('without the service the player is signed in under the name of the last tim
     answers: {
       apiAuth: { profileGet: failed },
       apiApp: { appUpsert: failed },
-      apiVantor: { userGamesGet: failed, userEmulatorsGet: failed, systemsGet: failed },
+      apiVantor: { recentlyPlayedGet: failed, userEmulatorsGet: failed, systemsGet: failed },
     },
   })
   await pathIs('/library/dashboard')
-  expect(await screen.findByRole('heading', { name: 'Welcome, Ada' })).toBeTruthy()
-  expect(await screen.findByText('Your library is out of reach.')).toBeTruthy()
+  expect(await screen.findByText('Ada')).toBeTruthy()
+  expect(await screen.findByText('Could not load the games that you played last.')).toBeTruthy()
 })
 
 test('a profile that was out of reach at the start is asked for again once the service answers', async () => {

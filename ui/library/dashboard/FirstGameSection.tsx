@@ -1,0 +1,65 @@
+import { FolderPlus, Gamepad2 } from 'lucide-react'
+import { serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { focusHolder } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
+import { ActionButton } from '../../kit/ComponentKit'
+import { PixelBackdrop } from '../../kit/PixelBackdrop'
+import { useAuth } from '../../state/account/AuthenticationProvider'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { CoversBackdrop } from './CoversBackdrop'
+
+const COVERS_LIMIT = 60
+
+const libraryGlanceLoader = keyedLoaderCreate('[FirstGameSection] The library could not be loaded', async () => {
+  const answer = await ipc.apiVantor.userGamesGet({ limit: COVERS_LIMIT, sortBy: 'rating', sortDirection: 'DESC' })
+  const { data, total } = serviceContentOrThrow(answer)
+  const covers = data.map(
+    ({ urlFrontCoverPortrait, game }) => urlFrontCoverPortrait ?? game.urlFrontCoverPortrait ?? game.urlFrontCover,
+  )
+  return { gamesCount: total, covers: covers.filter((url) => url !== null) }
+})
+
+/** In the place of the games played last, for a player who has played none: the way to his first game. */
+export function FirstGameSection() {
+  const { value, isLoading } = useLoaded(libraryGlanceLoader)
+  if (!value && isLoading) return <section className="dashboard-first" aria-busy />
+  return value?.gamesCount === 0 ? <FirstFolder /> : <FirstGame covers={value?.covers ?? []} />
+}
+
+const FirstGame = ({ covers }: { covers: string[] }) => (
+  <section className="dashboard-first">
+    {covers.length > 0 ? <CoversBackdrop covers={covers} /> : <PixelBackdrop />}
+    <h2 className="font-bold text-4xl text-bright tracking-tight">Play a game to get started!</h2>
+    <p className="mt-3 flex items-center gap-2 text-lg">
+      <Gamepad2 size={20} className="text-accent" aria-hidden /> Choose a system from the left menu, then launch any
+      game.
+    </p>
+  </section>
+)
+
+function FirstFolder() {
+  const { userName } = useAuth()
+  const { navigate } = useHistoryNavigate()
+  const foldersOpen = () => navigate('/settings/folders/')
+  // "Confirm" adds folders at once, without moving the focus to the button first.
+  useInputScope((action) => {
+    const isMeant = action === 'confirm' && !focusHolder()
+    if (isMeant) foldersOpen()
+    return isMeant
+  })
+  return (
+    <section className="dashboard-first">
+      <PixelBackdrop />
+      <h1 className="font-semibold text-5xl text-bright tracking-tight">
+        Welcome{userName && ', '}
+        {userName && <span className="theme-gradient bg-clip-text text-transparent">{userName}</span>}
+      </h1>
+      <p className="mt-4 text-lg">Your library is empty.</p>
+      <ActionButton className="mt-6" onClick={foldersOpen}>
+        <FolderPlus size={17} aria-hidden /> Add your game folders
+      </ActionButton>
+    </section>
+  )
+}

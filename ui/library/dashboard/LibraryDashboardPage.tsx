@@ -1,0 +1,51 @@
+import { ActionButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
+import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { SERVICE_SILENT } from '../../state/loader/useAnswerWait'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
+import { GameScene } from '../cards/GameScene'
+import { PopularGamesBySystem } from '../popular/PopularGamesBySystem'
+import { CollectionGamesRow } from './CollectionGamesRow'
+import { ContinuePlayingSection } from './ContinuePlayingSection'
+import { DiscoverTabsSection } from './DiscoverTabsSection'
+import { discoveryLoader, favoritesLoader, recentlyPlayedLoader } from './dashboardLoaders'
+import './dashboard.css'
+
+/** The first screen of every day: where the player left off, and what else there is to play. */
+export function LibraryDashboardPage() {
+  const recent = useLoaded(recentlyPlayedLoader)
+  const { apiIsOnline } = useAppApiStatus()
+  const isOutOfReach = !recent.value && recent.error !== undefined && apiIsOnline === false
+  return isOutOfReach ? (
+    <EmptyState
+      className="h-full"
+      picture={<PixelPicture name="plug" />}
+      title="Your library is out of reach."
+      text={SERVICE_SILENT}
+      action={<ActionButton onClick={recent.retry}>Try again</ActionButton>}
+    />
+  ) : (
+    <DashboardSections recent={recent} />
+  )
+}
+
+function DashboardSections({ recent }: Pick<React.ComponentProps<typeof ContinuePlayingSection>, 'recent'>) {
+  const { ref, isReturning } = useScrollerPlace()
+  const [latest] = recent.value ?? []
+  return (
+    <div ref={ref} className="dashboard">
+      {latest && <GameScene userGame={latest} className="dashboard-scene" />}
+      <ContinuePlayingSection recent={recent} />
+      <CollectionGamesRow
+        title="Recommended for you"
+        loader={discoveryLoader}
+        allHref="/library/collections?id=DISCOVERY&scope=user"
+      />
+      <CollectionGamesRow title="Favorites" loader={favoritesLoader} allHref="/library/favorites/" />
+      <PopularGamesBySystem />
+      <DiscoverTabsSection isReturning={isReturning} />
+    </div>
+  )
+}

@@ -1,0 +1,28 @@
+import { LayoutGrid } from 'lucide-react'
+import { PlainButton } from '../../kit/ComponentKit'
+
+interface SectionHeaderProps {
+  title: string
+  /** Without it the section shows all there is. */
+  onViewAll?: () => void
+  /** For those who cannot see what "View all" stands beside. */
+  viewAllLabel?: string
+  isDisabled?: boolean
+}
+
+export const SectionHeader = ({ title, onViewAll, ...button }: SectionHeaderProps) => (
+  <header className="flex min-h-7 items-center justify-between gap-4">
+    <h2 className="font-semibold text-bright text-xl tracking-tight">{title}</h2>
+    {onViewAll && <ViewAllButton onClick={onViewAll} {...button} />}
+  </header>
+)
+
+interface ViewAllButtonProps extends Pick<SectionHeaderProps, 'viewAllLabel' | 'isDisabled'> {
+  onClick: () => void
+}
+
+export const ViewAllButton = ({ onClick, viewAllLabel, isDisabled }: ViewAllButtonProps) => (
+  <PlainButton size="small" aria-label={viewAllLabel} disabled={isDisabled} onClick={onClick}>
+    <LayoutGrid size={13} aria-hidden /> View all
+  </PlainButton>
+)

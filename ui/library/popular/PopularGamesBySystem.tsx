@@ -1,0 +1,122 @@
+import { useMemo } from 'react'
+import type { Collection } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { ActionButton } from '../../kit/ComponentKit'
+import { CoverCard } from '../../kit/covers/CoverCard'
+import { EmptyState } from '../../kit/EmptyState'
+import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { CollectionTile } from '../cards/CollectionTile'
+import { SectionHeader } from '../dashboard/SectionHeader'
+import { knownSystemCodes, orderPopularSystemCollections, popularCollectionLabel } from './popularSystemCollections'
+
+const POPULAR_SYSTEMS_SECTION_MAX = 7
+const POPULAR_SYSTEMS_PAGE_PLACEHOLDERS = 30
+const POPULAR_COLLECTIONS_FETCH_LIMIT = 100
+
+const popularLoader = keyedLoaderCreate('Error fetching popular user game collections', async () => {
+  const query = {
+    type: 'COLLECTION',
+    sourceType: 'STATS',
+    limit: POPULAR_COLLECTIONS_FETCH_LIMIT,
+    random: false,
+  } as const
+  const [collections, userSystems, communitySystems] = await Promise.all([
+    ipc.apiVantor.collectionsGet(query),
+    ipc.apiVantor.userStatsGamesBySystemGet(),
+    ipc.apiVantor.statsUsersWithGamesBySystemGet(),
+  ])
+  const failure = 'The popular games could not be loaded.'
+  return {
+    collections: apiListOrThrow(collections, failure),
+    userCodes: knownSystemCodes(apiListOrThrow(userSystems, failure)),
+    communityCodes: knownSystemCodes(apiListOrThrow(communitySystems, failure)),
+  }
+})
+
+interface PopularGamesBySystemProps {
+  /** A section of the dashboard has the first systems only. */
+  variant?: 'section' | 'page'
+}
+
+/** What others play most, for each system a collection: the player's own systems first. */
+export function PopularGamesBySystem({ variant = 'section' }: PopularGamesBySystemProps) {
+  const { navigate } = useHistoryNavigate()
+  const { value, isLoading, error, retry } = useLoaded(popularLoader)
+  const isSection = variant === 'section'
+  const collections = useMemo(
+    () =>
+      value &&
+      orderPopularSystemCollections(
+        value.collections,
+        value.userCodes,
+        value.communityCodes,
+        isSection ? POPULAR_SYSTEMS_SECTION_MAX : undefined,
+      ),
+    [value, isSection],
+  )
+  // The page says what to do; on the dashboard nobody misses the section.
+  if (!collections && !isLoading)
+    return (
+      !isSection && (
+        <EmptyState
+          picture={<PixelPicture name="plug" />}
+          title="Could not load the popular games."
+          text={error}
+          action={<ActionButton onClick={retry}>Try again</ActionButton>}
+        />
+      )
+    )
+  if (collections?.length === 0)
+    return (
+      <EmptyState
+        title="No popular games by system found"
+        text="Popular games by system will appear here after stats are generated."
+      />
+    )
+  return (
+    <section aria-label="Popular Games By System" className={isSection ? 'dashboard-section' : ''}>
+      {isSection ? (
+        <SectionHeader
+          title="Popular Games By System"
+          viewAllLabel="View all popular games by system"
+          onViewAll={collections && (() => navigate('/library/popular-games/'))}
+        />
+      ) : (
+        <PageHeader
+          variant="accent"
+          title="Popular Games By System"
+          subTitle="Top community library picks, starting with systems in your collection."
+        />
+      )}
+      <div className="cover-flow mt-3">
+        {collections?.map((collection) => (
+          <PopularTile
+            key={collection.id}
+            collection={collection}
+            onOpen={() => navigate(`/library/collections?id=${encodeURIComponent(collection.id)}&tab=grid`)}
+          />
+        )) ?? <Placeholders count={isSection ? POPULAR_SYSTEMS_SECTION_MAX : POPULAR_SYSTEMS_PAGE_PLACEHOLDERS} />}
+      </div>
+    </section>
+  )
+}
+
+const PopularTile = ({ collection, onOpen }: { collection: Collection; onOpen: () => void }) => (
+  <CollectionTile
+    collection={collection}
+    label={popularCollectionLabel(collection)}
+    aspectRatio="aspect-5/7"
+    imageUrl={collection.urlFrontCover}
+    onClick={onOpen}
+  />
+)
+
+const Placeholders = ({ count }: { count: number }) =>
+  Array.from({ length: count }, (_, at) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: they are all the same.
+    <CoverCard key={at} isLoading picture={null} title="" over=" " onOpen={() => undefined} />
+  ))

@@ -1,0 +1,182 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useSearchParams } from 'react-router'
+import type { SystemCodeType } from '../../../common/enumerations'
+import { ActionButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
+import { Spinner } from '../../kit/Spinner'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
+import { gamePageUrl } from '../gamePageUrl'
+import { searchLoader } from './librarySearch'
+import {
+  groupSearchResultsBySystem,
+  type SearchGame,
+  type SearchResultRow,
+  type SearchSortKey,
+  sortSearchResults,
+} from './SearchResultHelpers'
+import { SearchResultsGrid } from './SearchResultsGrid'
+import { SearchResultsHeader, type SearchViewMode } from './SearchResultsHeader'
+import { SearchResultsList } from './SearchResultsList'
+import { SearchSystemRail } from './SearchSystemRail'
+
+const SORT_ORDER_UNKNOWN = 999
+
+export interface SearchSort {
+  key: SearchSortKey
+  /** Counts for titles only. */
+  isDescending: boolean
+}
+
+/** The games that match what the player typed into the title bar. */
+export function LibrarySearchPage() {
+  const [query] = useSearchParams()
+  const text = query.get('tag') ?? query.get('title') ?? ''
+  const title = text.trim()
+  const { value, isLoading, error, retry } = useLoaded(searchLoader, title || null)
+  const [viewMode, setViewMode] = useState<SearchViewMode>('grid')
+  const [sort, setSort] = useState<SearchSort>({ key: 'match', isDescending: false })
+
+  if (!value && isLoading) return <Spinner isLate className="h-full" />
+  if (!value && error !== undefined)
+    return (
+      <EmptyState
+        className="h-full"
+        picture={<PixelPicture name="plug" />}
+        title={`The search for “${title}” failed.`}
+        text={error}
+        action={<ActionButton onClick={retry}>Try again</ActionButton>}
+      />
+    )
+  return (
+    <SearchResults
+      key={title}
+      text={text}
+      results={value ?? NO_RESULTS}
+      viewMode={viewMode}
+      sort={sort}
+      onViewMode={setViewMode}
+      onSort={setSort}
+    />
+  )
+}
+
+const NO_RESULTS: SearchResultRow[] = []
+
+interface SearchResultsProps {
+  text: string
+  results: SearchResultRow[]
+  viewMode: SearchViewMode
+  sort: SearchSort
+  onViewMode: (viewMode: SearchViewMode) => void
+  onSort: (sort: SearchSort) => void
+}
+
+/** The results of one search. System, page and opened groups begin anew with the next. */
+function SearchResults({ text, results, viewMode, sort, onViewMode, onSort }: SearchResultsProps) {
+  const [activeSystemCode, setActiveSystemCode] = useState<SystemCodeType | null>(null)
+  const [expandedSystemCodes, setExpandedSystemCodes] = useState<ReadonlySet<SystemCodeType>>(new Set())
+  const [page, setPage] = useState(1)
+  const { ref: scrollerRef } = useScrollerPlace()
+  const gameOpen = useGameOpen()
+  const { titleOf, sortOrderOf } = useSystemFacts()
+
+  const filtered = useMemo(
+    () => (activeSystemCode ? results.filter(({ game }) => game.systemCode === activeSystemCode) : results),
+    [results, activeSystemCode],
+  )
+  const sorted = useMemo(() => {
+    const matchOrder = new Map(results.map(({ game }, at) => [game.id, at]))
+    return sortSearchResults(filtered, sort.key, sort.isDescending, matchOrder)
+  }, [results, filtered, sort])
+  const systems = useMemo(
+    () => groupSearchResultsBySystem(results, titleOf, sortOrderOf),
+    [results, titleOf, sortOrderOf],
+  )
+  const groups = useMemo(() => groupSearchResultsBySystem(sorted, titleOf, sortOrderOf), [sorted, titleOf, sortOrderOf])
+
+  const systemSelect = (systemCode: SystemCodeType | null) => {
+    setActiveSystemCode(systemCode)
+    setPage(1)
+  }
+  const sortChange = (sort: SearchSort) => {
+    onSort(sort)
+    setPage(1)
+  }
+  const expandedSet = (systemCode: SystemCodeType, isExpanded: boolean) => {
+    const others = [...expandedSystemCodes].filter((code) => code !== systemCode)
+    setExpandedSystemCodes(new Set(isExpanded ? [...others, systemCode] : others))
+  }
+
+  return (
+    <div ref={scrollerRef} className="h-full overflow-y-auto px-6 pt-6 pb-12 [scrollbar-gutter:stable]">
+      <SearchResultsHeader
+        text={text}
+        count={filtered.length}
+        viewMode={viewMode}
+        sort={sort}
+        onViewMode={onViewMode}
+        onSort={sortChange}
+      />
+      {results.length > 0 && (
+        <SearchSystemRail
+          systems={systems}
+          count={results.length}
+          activeSystemCode={activeSystemCode}
+          onSystem={systemSelect}
+        />
+      )}
+      {sorted.length === 0 ? (
+        <EmptyState
+          className="mt-12"
+          picture={<PixelPicture name="lens" />}
+          title="No games found"
+          text="Try a different search term"
+        />
+      ) : viewMode === 'grid' ? (
+        <SearchResultsGrid
+          groups={groups}
+          expandedSystemCodes={expandedSystemCodes}
+          onExpanded={expandedSet}
+          onGameOpen={gameOpen}
+        />
+      ) : (
+        <SearchResultsList
+          rows={sorted}
+          page={page}
+          sort={sort}
+          onPage={setPage}
+          onSort={sortChange}
+          onGameOpen={gameOpen}
+        />
+      )}
+    </div>
+  )
+}
+
+function useSystemFacts() {
+  const getSystemByCode = useSystemsStore((state) => state.getSystemByCode)
+  const systems = useSystemsStore((state) => state.systems)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the store's function answers from its systems.
+  return useMemo(
+    () => ({
+      titleOf: (code: SystemCodeType) => getSystemByCode(code)?.title || code,
+      sortOrderOf: (code: SystemCodeType) => getSystemByCode(code)?.sortOrder ?? SORT_ORDER_UNKNOWN,
+    }),
+    [getSystemByCode, systems],
+  )
+}
+
+function useGameOpen() {
+  const { navigate } = useHistoryNavigate()
+  return useCallback(
+    (game: SearchGame) => {
+      const url = gamePageUrl(game)
+      if (url) navigate(url)
+    },
+    [navigate],
+  )
+}

@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Collection, Game, UserCollection } from '../../../common/records'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import type { IpcAnswers } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
@@ -22,7 +23,12 @@ async function pageOpen(query: string, answers: IpcAnswers['apiVantor']) {
     path: `/library/collections?${query}`,
     stored: { TOKEN: 'good' },
     answers: {
-      apiVantor: { accountAchievementsEvaluate: () => null, ...answers },
+      apiVantor: {
+        accountAchievementsEvaluate: () => null,
+        gameGet: () => games[1]!.game,
+        userGameGet: () => SERVICE_FAILURE_FALLBACK,
+        ...answers,
+      },
       apiBase: { eventCreate: () => null },
     },
   })

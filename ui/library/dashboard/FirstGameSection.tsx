@@ -4,6 +4,7 @@ import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 import { ActionButton } from '../../kit/ComponentKit'
 import { PixelBackdrop } from '../../kit/PixelBackdrop'
+import { Spinner } from '../../kit/Spinner'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -23,24 +24,37 @@ const libraryGlanceLoader = keyedLoaderCreate('[FirstGameSection] The library co
 
 /** In the place of the games played last, for a player who has played none: the way to his first game. */
 export function FirstGameSection() {
+  const { userName } = useAuth()
   const { value, isLoading } = useLoaded(libraryGlanceLoader)
-  if (!value && isLoading) return <section className="dashboard-first" aria-busy />
-  return value?.gamesCount === 0 ? <FirstFolder /> : <FirstGame covers={value?.covers ?? []} />
+  const covers = value?.covers ?? []
+  return (
+    <section className="dashboard-first">
+      {covers.length > 0 && <CoversBackdrop covers={covers} />}
+      {covers.length === 0 && !isLoading && <PixelBackdrop />}
+      <h1 className="font-semibold text-5xl text-bright tracking-tight">
+        Welcome{userName && ', '}
+        {userName && <span className="theme-gradient bg-clip-text text-transparent">{userName}</span>}
+      </h1>
+      <div className="mt-4 flex h-24 flex-col items-center text-lg">
+        {!value && isLoading ? (
+          <Spinner isLate size={24} />
+        ) : value?.gamesCount === 0 ? (
+          <FirstFolder />
+        ) : (
+          <>
+            <h2 className="font-semibold text-bright text-xl">Play a game to get started!</h2>
+            <p className="mt-2 flex items-center gap-2">
+              <Gamepad2 size={20} className="text-accent" aria-hidden />
+              Choose a system from the left menu, then launch any game.
+            </p>
+          </>
+        )}
+      </div>
+    </section>
+  )
 }
 
-const FirstGame = ({ covers }: { covers: string[] }) => (
-  <section className="dashboard-first">
-    {covers.length > 0 ? <CoversBackdrop covers={covers} /> : <PixelBackdrop />}
-    <h2 className="font-bold text-4xl text-bright tracking-tight">Play a game to get started!</h2>
-    <p className="mt-3 flex items-center gap-2 text-lg">
-      <Gamepad2 size={20} className="text-accent" aria-hidden /> Choose a system from the left menu, then launch any
-      game.
-    </p>
-  </section>
-)
-
 function FirstFolder() {
-  const { userName } = useAuth()
   const { navigate } = useHistoryNavigate()
   const foldersOpen = () => navigate('/settings/folders/')
   // "Confirm" adds folders at once, without moving the focus to the button first.
@@ -50,16 +64,11 @@ function FirstFolder() {
     return isMeant
   })
   return (
-    <section className="dashboard-first">
-      <PixelBackdrop />
-      <h1 className="font-semibold text-5xl text-bright tracking-tight">
-        Welcome{userName && ', '}
-        {userName && <span className="theme-gradient bg-clip-text text-transparent">{userName}</span>}
-      </h1>
-      <p className="mt-4 text-lg">Your library is empty.</p>
-      <ActionButton className="mt-6" onClick={foldersOpen}>
+    <>
+      <p>Your library is empty.</p>
+      <ActionButton className="mt-5 shrink-0" onClick={foldersOpen}>
         <FolderPlus size={17} aria-hidden /> Add your game folders
       </ActionButton>
-    </section>
+    </>
   )
 }

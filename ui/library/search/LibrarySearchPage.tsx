@@ -5,8 +5,6 @@ import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
-import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
-import { SERVICE_SILENT } from '../../state/loader/useAnswerWait'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
@@ -39,7 +37,6 @@ export function LibrarySearchPage() {
   const text = query.get('tag') ?? query.get('title') ?? ''
   const title = text.trim()
   const { value, isLoading, error, retry } = useLoaded(searchLoader, title || null)
-  const { apiIsOnline } = useAppApiStatus()
   const [viewMode, setViewMode] = useState<SearchViewMode>('grid')
   const [sort, setSort] = useState<SearchSort>({ key: 'match', isDescending: false })
 
@@ -50,7 +47,7 @@ export function LibrarySearchPage() {
         className="h-full"
         picture={<PixelPicture name="plug" />}
         title={`The search for “${title}” failed.`}
-        text={apiIsOnline === false ? SERVICE_SILENT : error}
+        text={error}
         action={<ActionButton onClick={retry}>Try again</ActionButton>}
       />
     )

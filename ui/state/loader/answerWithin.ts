@@ -1,4 +1,4 @@
-import { SERVICE_SILENT } from './useAnswerWait'
+import { SERVICE_SILENT } from './channelErrors'
 
 /** The answer, or a failure when it takes longer than that. */
 export function answerWithin<Answer>(request: Promise<Answer>, limitMs: number): Promise<Answer> {

@@ -25,6 +25,15 @@ export function focusHolder(): HTMLElement | null {
   return activeElement instanceof HTMLElement && activeElement !== document.body ? activeElement : null
 }
 
+/** Remembers what has the focus. The returned function gives it back, with its mark, if that is still there. */
+export function focusRemember(): () => void {
+  const holder = focusHolder()
+  const focusVisible = holder?.matches(':focus-visible') ?? false
+  return () => {
+    if (holder?.isConnected) holder.focus({ preventScroll: true, focusVisible } as FocusOptions)
+  }
+}
+
 /** The control that lost the focus because it was disabled. The browser sends no blur event then. */
 let holderDisabled: HTMLElement | null = null
 

@@ -1,5 +1,5 @@
-import { type RefObject, useContext, useLayoutEffect, useRef } from 'react'
-import { focusHolder, focusSteer } from './focusSteering'
+import { type RefObject, useContext, useLayoutEffect, useMemo, useRef } from 'react'
+import { focusHolder, focusRemember, focusSteer } from './focusSteering'
 import { GamepadContext } from './GamepadProvider'
 import type { InputHandler } from './InputBus'
 import { type TopLayerKind, topLayerAdd } from './topLayers'
@@ -18,6 +18,9 @@ export function useTopLayer(
   const latest = useRef({ refs, onClose })
   latest.current = { refs, onClose }
 
+  // While rendering, before a field inside can take the focus by `autoFocus`.
+  const focusRestore = useMemo(() => (isOpen ? focusRemember() : null), [isOpen])
+
   // A layout effect, so that input scopes inside the layer come later and are asked first.
   useLayoutEffect(() => {
     if (!isOpen) return
@@ -31,7 +34,6 @@ export function useTopLayer(
       // Enter and arrow keys keep their effect in the page; every other action is kept from the screen below.
       return focusSteer(action, device) || device === 'gamepad' || !(action === 'confirm' || action.startsWith('move'))
     }
-    const focusBefore = focusHolder()
     const layerRemove = topLayerAdd({
       kind,
       elementsGet: () => latest.current.refs.flatMap(({ current }) => current ?? []),
@@ -44,7 +46,7 @@ export function useTopLayer(
       scopePop?.()
       layerRemove()
       // The focused element was in the layer and is gone.
-      if (!focusHolder() && focusBefore?.isConnected) focusBefore.focus({ preventScroll: true })
+      if (!focusHolder()) focusRestore?.()
     }
-  }, [bus, isOpen, kind])
+  }, [bus, isOpen, kind, focusRestore])
 }

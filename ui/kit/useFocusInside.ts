@@ -1,14 +1,14 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { focusRemember } from '../input/focusSteering'
 
-/** Keys pressed from the opening on belong to the element, and afterwards to where they went before. */
+/** Moves the focus into the element while it is shown, so that keys reach it, and afterwards back to where it was. */
 export function useFocusInside() {
   const ref = useRef<HTMLDivElement>(null)
+  // While rendering, before a field inside can take the focus by `autoFocus`.
+  const [focusRestore] = useState(focusRemember)
   useEffect(() => {
-    const focusBefore = document.activeElement
-    if (!ref.current?.contains(focusBefore)) ref.current?.focus({ preventScroll: true })
-    return () => {
-      if (focusBefore instanceof HTMLElement && focusBefore.isConnected) focusBefore.focus({ preventScroll: true })
-    }
-  }, [])
+    if (!ref.current?.contains(document.activeElement)) ref.current?.focus({ preventScroll: true })
+    return focusRestore
+  }, [focusRestore])
   return ref
 }

@@ -8,6 +8,9 @@ import type { DiskIdGet } from './diskIdReader'
 import { pathIsGone } from './pathIsGone'
 import type { SeenDisks } from './seenDisks'
 
+/** The system makes a folder in these for each disk that is plugged in, and removes it when the disk is unplugged. */
+const AUTOMATIC_MOUNT_PARENTS = /^(?:\/media(?:\/[^/]+)?|\/mnt|\/Volumes)$/
+
 type File = Pick<UserFile, 'folderId' | 'path'>
 
 interface FilePlacesParts {
@@ -22,14 +25,15 @@ interface FilePlacesParts {
 
 export class FilePlaces {
   private readonly libraryFolders: Map<UserFolder['id'], string>
+  private readonly programDisk: string
   private readonly knownDisks: Set<string>
   private readonly seenFolderDisks = new Map<string, string | null>()
   private readonly nearestFolders = new Map<string, string>()
 
   constructor(private readonly parts: FilePlacesParts) {
     this.libraryFolders = new Map(parts.folders.map(({ id, path }) => [id, resolve(path)]))
-    this.knownDisks = new Set(parts.seenDisks.values())
-    this.knownDisks.add(parts.diskIdGet(this.nearestFolderGet(parts.programFolder)))
+    this.programDisk = parts.diskIdGet(this.nearestFolderGet(parts.programFolder))
+    this.knownDisks = new Set([this.programDisk, ...parts.seenDisks.values()])
   }
 
   /** Remembers the disks of files that are there. */
@@ -58,8 +62,11 @@ export class FilePlaces {
     const seenOn = this.parts.seenDisks.get(path)
     if (seenOn !== undefined) return disk === seenOn
     // Never seen yet: a library that an earlier version has scanned, or one that came back from the service.
-    const isMountPointAway = this.parts.mountPointsAway.some((folder) => isWithin(path, folder))
-    return this.knownDisks.has(disk) && !isMountPointAway && !isEmptyMountPoint(nearest)
+    const isOfUnpluggedDisk =
+      (AUTOMATIC_MOUNT_PARENTS.test(nearest) && disk === this.programDisk) ||
+      this.parts.mountPointsAway.some((folder) => isWithin(path, folder)) ||
+      isEmptyMountPoint(nearest)
+    return this.knownDisks.has(disk) && !isOfUnpluggedDisk
   }
 
   /** The folder itself, or the first one above it that is there. */

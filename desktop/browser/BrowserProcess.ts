@@ -2,6 +2,7 @@
 // connect to. Messages are JSON texts that end in a zero byte, one way on descriptor 3, the other on 4.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
+import { statfsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { browserFind } from './browserFind'
@@ -36,6 +37,8 @@ const SWITCHES = [
   '--no-first-run',
   '--no-default-browser-check',
   '--disable-background-networking',
+  // No search for television sets in the player's network.
+  '--media-router=0',
   '--disable-component-update',
   '--disable-sync',
   '--hide-crash-restore-bubble',
@@ -48,6 +51,15 @@ const SWITCHES = [
   // Or a bar across the window warns the player of the switches below and of the age of his system.
   '--test-type',
 ]
+
+const SHARED_MEMORY_BYTES = 2 ** 30
+
+/** Pages crash when the system's shared memory is full, which is tiny in many containers. Files take its place there. */
+function sharedMemorySwitchesGet(): string[] {
+  if (process.platform !== 'linux') return []
+  const { bavail, bsize } = statfsSync('/dev/shm')
+  return bavail * bsize < SHARED_MEMORY_BYTES ? ['--disable-dev-shm-usage'] : []
+}
 
 /** Chromium refuses to start its sandbox as root; every other user keeps it. */
 export const rootSwitchesGet = () => (process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [])
@@ -78,6 +90,7 @@ export class BrowserProcess extends EventEmitter {
         `--user-data-dir=${options.profileFolder}`,
         ...SWITCHES,
         ...rootSwitchesGet(),
+        ...sharedMemorySwitchesGet(),
         ...(options.switches ?? []),
       ],
       // In a group of its own, it does not hear the Ctrl+C that ends the program in a terminal, and its pages can still

@@ -11,6 +11,15 @@ const NAMES_ON_PATH = [
 ]
 
 const PLACES: Partial<Record<NodeJS.Platform, string[]>> = {
+  // The commands on the path are scripts that start these after looking for extensions and settings of the system. The
+  // program has no use for either, and its window stands a tenth sooner without them.
+  linux: [
+    '/usr/lib/chromium/chromium',
+    '/usr/lib/chromium-browser/chromium-browser',
+    '/usr/lib64/chromium-browser/chromium-browser',
+    '/opt/google/chrome/chrome',
+    '/opt/microsoft/msedge/msedge',
+  ],
   darwin: [
     '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
     '/Applications/Chromium.app/Contents/MacOS/Chromium',

@@ -11,7 +11,7 @@ import {
   Trophy,
   UserRoundCog,
 } from 'lucide-react'
-import { COMMUNITY_CHAT_INVITE_URL, COMMUNITY_FORUM_URL } from './communityLinks'
+import { COMMUNITY_CHAT_INVITE_URL, COMMUNITY_FORUM_URL } from '../../../state/communityLinks'
 
 const ACCOUNT_PAGE = '/settings/account/'
 

@@ -57,7 +57,7 @@ export function AiPortraitPanel({ onClose, ...options }: AiPortraitPanelProps) {
           onChange={({ target }) => portrait.setPrompt(target.value)}
         />
       </div>
-      <div className="flex justify-end gap-3 [&>button]:w-auto [&>button]:min-w-36">
+      <div className="flex justify-end gap-3 [&>button]:h-(--control-height) [&>button]:min-h-0 [&>button]:w-auto [&>button]:min-w-36 [&>button]:text-sm">
         {resultUrl && (
           <SecondaryButton disabled={isBusy || !isAllowed} onClick={portrait.deleteAndRetry}>
             {isBusy ? 'Retrying…' : 'Delete & Retry'}

@@ -1,10 +1,11 @@
-import { EllipsisVertical, FolderPlus, type LucideIcon, Star, Unlink } from 'lucide-react'
+import { EllipsisVertical, FolderPlus, type LucideIcon, Sparkles, Star, Unlink } from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import { Tooltip } from '../../kit/Tooltip'
+import { userGameCoverUrl } from '../cards/GameAssetSelect'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import { CollectionPickerPopover } from '../userCollections/CollectionPickerPopover'
 import { countCollectionsWithGame } from '../userCollections/collectionRecords'
@@ -20,12 +21,19 @@ interface GameCardActionsProps {
   open: OpenParts
   onOpenChange: (open: OpenParts) => void
   onUnmatchCatalog?: (userGame: UserGame) => void
+  onCoverModify?: (userGame: UserGame) => void
 }
 
 const CLOSED: OpenParts = { menu: false, picker: false }
 
 /** What stands over the cover of a game: its star, and a menu of what can be done with the game. */
-export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog }: GameCardActionsProps) {
+export function GameCardActions({
+  userGame,
+  open,
+  onOpenChange,
+  onUnmatchCatalog,
+  onCoverModify,
+}: GameCardActionsProps) {
   const { gameId, game } = userGame
   const ref = useRef<HTMLDivElement>(null)
   const actionsRef = useRef<HTMLButtonElement>(null)
@@ -72,6 +80,17 @@ export function GameCardActions({ userGame, open, onOpenChange, onUnmatchCatalog
                 }}
               />
             )}
+            {onCoverModify && userGameCoverUrl(userGame) && (
+              <MenuEntry
+                icon={Sparkles}
+                label="Open AI cover panel"
+                tooltip="Modify current cover with AI"
+                onClick={() => {
+                  onOpenChange(CLOSED)
+                  onCoverModify(userGame)
+                }}
+              />
+            )}
           </CardMenu>
         )}
       </div>
@@ -114,14 +133,16 @@ function CardMenu({ children }: { children: ReactNode }) {
 
 interface MenuEntryProps {
   label: string
+  /** Where it says more than the label. */
+  tooltip?: string
   icon: LucideIcon
   isExpanded?: boolean
   onClick: () => void
   ref?: Ref<HTMLButtonElement>
 }
 
-const MenuEntry = ({ label, icon: Icon, isExpanded, onClick, ref }: MenuEntryProps) => (
-  <Tooltip label={label} placement="left">
+const MenuEntry = ({ label, tooltip = label, icon: Icon, isExpanded, onClick, ref }: MenuEntryProps) => (
+  <Tooltip label={tooltip} placement="left">
     <IconButton
       ref={ref}
       look="cover"

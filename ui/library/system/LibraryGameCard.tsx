@@ -16,6 +16,7 @@ interface LibraryGameCardProps {
   canAskFavorite?: boolean
   /** What has no handler is not offered. */
   onUnmatchCatalog?: (userGame: UserGame) => void
+  onCoverModify?: (userGame: UserGame) => void
 }
 
 /** A game of the library, with what the player can do with it. */
@@ -24,6 +25,7 @@ export const LibraryGameCard = memo(function LibraryGameCard({
   aspectRatio,
   canAskFavorite = true,
   onUnmatchCatalog,
+  onCoverModify,
 }: LibraryGameCardProps) {
   const { gameId, systemCode, game } = userGame
   const { navigate } = useHistoryNavigate()
@@ -51,7 +53,13 @@ export const LibraryGameCard = memo(function LibraryGameCard({
       }}
       overlay={
         gameId && (
-          <GameCardActions userGame={userGame} open={open} onOpenChange={setOpen} onUnmatchCatalog={onUnmatchCatalog} />
+          <GameCardActions
+            userGame={userGame}
+            open={open}
+            onOpenChange={setOpen}
+            onUnmatchCatalog={onUnmatchCatalog}
+            onCoverModify={onCoverModify}
+          />
         )
       }
     />

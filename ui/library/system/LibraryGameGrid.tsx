@@ -7,6 +7,7 @@ import { ActionButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
 import { EmptyState } from '../../kit/EmptyState'
+import { LibraryAiCover } from '../aiCover/LibraryAiCover'
 import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
 import { LIBRARY_CARD_GAP, libraryCardDimensions } from './cardSizes'
 import { LibraryGameCard } from './LibraryGameCard'
@@ -33,6 +34,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   const games = usePagedUserGames()
   const { loading, total, error, getGameAtIndex } = games
   const [gameToUnmatch, setGameToUnmatch] = useState<UserGame | null>(null)
+  const [gameToDraw, setGameToDraw] = useState<UserGame | null>(null)
   const canAskFavorite = useCollectionsLoad(!loading)
   useCardMenuKey()
 
@@ -48,6 +50,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
           aspectRatio={cardAspectRatio}
           canAskFavorite={canAskFavorite}
           onUnmatchCatalog={setGameToUnmatch}
+          onCoverModify={setGameToDraw}
         />
       )
     },
@@ -86,6 +89,11 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
         initialScrollTop={loading ? 0 : games.getSavedScrollOffset()}
       />
       <UnmatchDialog userGame={gameToUnmatch} onClose={() => setGameToUnmatch(null)} />
+      <LibraryAiCover
+        userGame={gameToDraw}
+        onClose={() => setGameToDraw(null)}
+        onUserGameChange={games.mergeUserGameByGameId}
+      />
     </>
   )
 }

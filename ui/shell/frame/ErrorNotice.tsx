@@ -6,10 +6,13 @@ interface ErrorNoticeProps extends ErrorScreenProps {
   height: string
 }
 
+// The window's zoom must not shrink it until nobody can read it.
+const TEXT_SIZE = 'max(14px, 13px / var(--page-zoom, 1))'
+
 const button: CSSProperties = {
   padding: '10px 20px',
   borderRadius: 8,
-  fontSize: 14,
+  fontSize: TEXT_SIZE,
   fontWeight: 500,
   cursor: 'pointer',
 }
@@ -37,7 +40,9 @@ export function ErrorNotice({ text, height, reset }: ErrorNoticeProps) {
         ⚠
       </div>
       <h1 style={{ margin: '16px 0 8px', fontSize: 24, fontWeight: 600, lineHeight: 1.3 }}>Something went wrong</h1>
-      <p style={{ maxWidth: 460, margin: '0 0 28px', fontSize: 14, lineHeight: 1.6, color: '#9ca3af' }}>{text}</p>
+      <p style={{ maxWidth: 460, margin: '0 0 28px', fontSize: TEXT_SIZE, lineHeight: 1.6, color: '#9ca3af' }}>
+        {text}
+      </p>
       <div style={{ display: 'flex', gap: 12 }}>
         <button type="button" style={filled} onClick={reset}>
           Try Again

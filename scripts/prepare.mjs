@@ -42,20 +42,35 @@ function nodeVersionCheck() {
 
 const commandExists = (name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0
 
-/** Installs missing Debian packages when we may; otherwise says which command does it. */
-export function systemPackagesInstall(commandsToPackages) {
+/**
+ * Installs missing Debian packages when we may; otherwise says which command does it. Without those that are optional
+ * everything goes on.
+ */
+export function systemPackagesInstall(commandsToPackages, { isOptional = false } = {}) {
   if (process.platform !== 'linux') return
   const missing = Object.entries(commandsToPackages)
     .filter(([commands]) => !commands.split('|').some(commandExists))
     .map(([, name]) => name)
   if (!missing.length) return
-  const packages = [...new Set(missing)]
+  const packages = [...new Set(missing.flatMap((names) => names.split(' ')))]
   const command = `apt-get install -y ${packages.join(' ')}`
   if (process.getuid?.() === 0 && commandExists('apt-get')) {
     console.log(`Installing ${packages.join(', ')} …`)
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
-    execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], { stdio: 'inherit', env })
+    try {
+      execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
+      execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], {
+        stdio: 'inherit',
+        env,
+      })
+    } catch (error) {
+      if (!isOptional) throw error
+      console.error(`Going on without ${packages.join(', ')}: ${error.message}`)
+    }
+    return
+  }
+  if (isOptional) {
+    console.log(`Some tests are skipped without ${packages.join(' and ')}.`)
     return
   }
   const way = commandExists('apt-get') ? `: sudo ${command}` : " your system's package manager."

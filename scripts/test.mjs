@@ -6,6 +6,9 @@ import { browserPackages, packagesInstall, root, systemPackagesInstall } from '.
 
 packagesInstall()
 systemPackagesInstall({ ...browserPackages, Xvfb: 'xvfb', openbox: 'openbox', 'dbus-run-session': 'dbus' })
+// Some tests play a small game in a real emulator.
+const retroArch = 'retroarch libretro-nestopia libretro-mgba libretro-gambatte libretro-core-info'
+systemPackagesInstall({ retroarch: retroArch }, { isOptional: true })
 const run = (command, ...values) => {
   const { status } = spawnSync(command, values, { cwd: root, stdio: 'inherit' })
   if (status !== 0) process.exit(status ?? 1)

@@ -1,24 +1,47 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { EmulatorCoreRow, EmulatorRow } from '../data/emulators'
 import { sevenZipMake } from './sevenZipMake'
 import { type ArchiveFiles, zipMake } from './zipMake'
 
-// What the program downloads when it installs an emulator or a core. They have the right names and shapes, and nothing
-// in them plays a game: this service gives away no program of other people.
+// What the program downloads when it installs an emulator or a core. This service gives away no program of other people:
+// RetroArch and its cores are those that the computer has already, everything else only stands in for an emulator.
 
 /** The smallest module that a browser accepts. */
 export const EMPTY_WASM = Buffer.from('\0asm\x01\0\0\0', 'latin1')
 
-function programMake(title: string, fileName: string): Buffer {
+const RETROARCH = `# This computer's own RetroArch, when it has one.
+if command -v retroarch > /dev/null; then exec retroarch "$@"; fi
+`
+
+/**
+ * A program that only notes how it was started, one argument a line, and counts its starts in a save of the game. Its
+ * name is that of the emulator whose place it takes.
+ */
+export function programMake({ title, path, exe }: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
   const name = title.replace(/[^\w .-]/g, '')
-  if (/\.exe$/i.test(fileName)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
-  return Buffer.from(
-    `#!/bin/sh\n# Stands in for ${name}: it opens nothing and ends by itself.\necho "${name}" "$@"\nsleep 2\n`,
-  )
+  if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
+  return Buffer.from(`#!/bin/sh
+${path === 'retroarch' ? RETROARCH : ''}# Stands in for ${name}.
+cd "$(dirname "$0")"
+: > arguments.txt
+game=${path}
+for value in "$@"; do
+  printf '%s\\n' "$value" >> arguments.txt
+  game=$(basename "$value")
+done
+mkdir -p saves
+save="saves/\${game%.*}.sav"
+starts=$(cat "$save" 2> /dev/null)
+echo $((\${starts:-0} + 1)) > "$save"
+sleep 2
+`)
 }
 
-export function emulatorPackageMake({ title, exe, packageFile }: EmulatorRow): Buffer | undefined {
+export function emulatorPackageMake(emulator: EmulatorRow): Buffer | undefined {
+  const { title, exe, packageFile } = emulator
   if (!packageFile) return undefined
-  const program = programMake(title, exe)
+  const program = programMake(emulator)
   // On macOS a program is a folder.
   const path = exe.endsWith('.app') ? `${exe}/Contents/MacOS/${exe.slice(0, -4)}` : exe
   const files: ArchiveFiles = { [path]: program, 'readme.txt': Buffer.from(`${title}, made for trying out.\n`) }
@@ -27,8 +50,22 @@ export function emulatorPackageMake({ title, exe, packageFile }: EmulatorRow): B
   return program
 }
 
-export function corePackageMake({ core, title, os }: EmulatorCoreRow): Buffer {
-  if (os !== 'WEB') return zipMake({ [core]: Buffer.from(`This stands in for ${title}.\n`) })
+// Where Debian and its like keep the cores of RetroArch and what describes them.
+const CORE_FOLDERS = ['/usr/lib/x86_64-linux-gnu/libretro', '/usr/lib/aarch64-linux-gnu/libretro', '/usr/lib/libretro']
+const CORE_INFO_FOLDER = '/usr/share/libretro/info'
+
+/** A core of RetroArch as this computer has it, with its description; a note where it has none. */
+export function coreFilesMake({ core, title, os }: Pick<EmulatorCoreRow, 'core' | 'title' | 'os'>): ArchiveFiles {
+  const path = CORE_FOLDERS.map((folder) => join(folder, core)).find((path) => existsSync(path))
+  if (os !== 'LINUX' || !path) return { [core]: Buffer.from(`This stands in for ${title}.\n`) }
+  const info = core.replace(/\.so$/, '.info')
+  const infoPath = join(CORE_INFO_FOLDER, info)
+  return { [core]: readFileSync(path), ...(existsSync(infoPath) && { [info]: readFileSync(infoPath) }) }
+}
+
+export function corePackageMake(row: EmulatorCoreRow): Buffer {
+  const { core, title, os } = row
+  if (os !== 'WEB') return zipMake(coreFilesMake(row))
   const script = `// Stands in for ${title}.\nexport default async () => ({})\n`
   return zipMake({ [core]: EMPTY_WASM, [core.replace(/\.wasm$/, '.js')]: Buffer.from(script) })
 }

@@ -128,10 +128,12 @@ export function userEmulatorsGet({ store, addresses, account, computerName, os }
         emulator: { title: emulator?.title ?? userEmulator.exe },
       })
     }
-  const isAvailableHere = (emulator: Emulator) =>
-    availableIds.has(emulator.id) && (emulator.os === 'WEB' || !os || emulator.os === os)
+  const emulatorsHere = emulators.filter((emulator) => emulator.os === 'WEB' || !os || emulator.os === os)
   return {
-    installCatalog: { emulators, availableEmulators: emulators.filter(isAvailableHere) },
+    installCatalog: {
+      emulators: emulatorsHere,
+      availableEmulators: emulatorsHere.filter((emulator) => availableIds.has(emulator.id)),
+    },
     installedUserEmulators: installs.map(installedRecord),
     groupedBySystem,
     systemsAvailability: [...systemsByCode(store).keys()].map((systemCode) => ({

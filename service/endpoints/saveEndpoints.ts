@@ -11,6 +11,29 @@ import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
 
+const fileNameOf = (path: string) => path.split(/[\\/]/).at(-1)
+
+/** The records of one game file on all computers of the account: they share their saves and states. */
+function sameFileIds({ store, account }: ServiceCall, userFileId: string | undefined): string[] | undefined {
+  const file = userFileId && store.get('userFile', userFileId)
+  if (!file || file.accountId !== account.id) return userFileId ? [userFileId] : undefined
+  return store
+    .find('userFile', { accountId: account.id, systemCode: file.systemCode })
+    .filter(({ path }) => fileNameOf(path) === fileNameOf(file.path))
+    .map(({ id }) => id)
+}
+
+/** The installs of one emulator on all computers of the account: they share their memory cards. */
+function sameEmulatorIds({ store, account }: ServiceCall, userEmulatorId: string | undefined): string[] | undefined {
+  const install = userEmulatorId && store.get('userEmulator', userEmulatorId)
+  if (!install || install.accountId !== account.id) return userEmulatorId ? [userEmulatorId] : undefined
+  const nameOf = (emulatorId: string) => store.get('emulator', emulatorId)?.path ?? emulatorId
+  return store
+    .find('userEmulator', { accountId: account.id })
+    .filter(({ emulatorId }) => nameOf(emulatorId) === nameOf(install.emulatorId))
+    .map(({ id }) => id)
+}
+
 type SaveKind = 'userFileState' | 'userFileSave' | 'userEmulatorSave'
 
 function bytesRequired(call: ServiceCall, name: string): Buffer {
@@ -36,15 +59,16 @@ function orderSql<Kind extends StoredKind>({ query }: ServiceCall, kind: Kind): 
 function savesPage<Kind extends SaveKind>(
   call: ServiceCall,
   kind: Kind,
-  where: { [Field in FieldOf<Kind>]?: string | number },
+  where: { [Field in FieldOf<Kind>]?: string | number | string[] },
 ): { rows: StoredRecords[Kind][]; total: number } {
   const { store, account, query } = call
   const parts = ['r.accountId = ?']
   const values: (string | number)[] = [account.id]
-  for (const [field, value] of Object.entries(where) as [string, string | number | undefined][])
+  for (const [field, value] of Object.entries(where) as [string, string | number | string[] | undefined][])
     if (value !== undefined) {
-      parts.push(`r."${field}" = ?`)
-      values.push(value)
+      const wanted = [value].flat()
+      parts.push(`r."${field}" IN (${wanted.map(() => '?').join()})`)
+      values.push(...wanted)
     }
   const search = query.text('search')?.toLowerCase()
   if (search) {
@@ -133,7 +157,7 @@ export const saveEndpoints = [
     const userFileId = query.text('userFileId')
     const fileName = query.text('userFileName')
     const { rows, total } = savesPage(call, 'userFileState', {
-      userFileId,
+      userFileId: sameFileIds(call, userFileId),
       fileName,
       systemCode: query.text('systemCode'),
       sourceType: query.text('sourceType'),
@@ -175,7 +199,7 @@ export const saveEndpoints = [
   endpoint('GET /account/file-saves', (call) => {
     const { query } = call
     const { rows, total } = savesPage(call, 'userFileSave', {
-      userFileId: query.text('userFileId'),
+      userFileId: sameFileIds(call, query.text('userFileId')),
       slot: query.number('slot'),
       systemCode: query.text('systemCode'),
     })
@@ -212,7 +236,7 @@ export const saveEndpoints = [
 
   endpoint('GET /account/emulator-saves', (call) => {
     const { query } = call
-    const where = { userEmulatorId: query.text('userEmulatorId'), slot: query.number('slot') }
+    const where = { userEmulatorId: sameEmulatorIds(call, query.text('userEmulatorId')), slot: query.number('slot') }
     const { rows, total } = savesPage(call, 'userEmulatorSave', where)
     return { data: rows.map((row) => emulatorSaveRecord(call, row)), total }
   }),

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type ServiceForTests, serviceForTests } from '../testing/serviceForTests'
+import { listPack, type ServiceForTests, serviceForTests } from '../testing/serviceForTests'
 
 let service: ServiceForTests
 const now = new Date('2026-05-01T12:00:00Z')
@@ -81,4 +81,23 @@ test('what trackers remember is replaced as a whole and never mixed up between a
     await service.call('PUT', path, { token, body: { data } })
   expect((await service.get(path, {}, token)).data).toEqual({ unknown: { deep: [1, null] } })
   expect((await service.call('PUT', path, { body: { data: {} } })).body.message).toBe('User file not found')
+})
+
+test('a second computer finds the saves of the same game file, and no others', async () => {
+  const fileCreate = async (computerName: string, path: string) => {
+    const folder = { computerName, systemCode: 'NES', path: path.slice(0, path.lastIndexOf('/')) }
+    const folderId = (await service.call('POST', '/account/folders', { body: folder })).body.id
+    const userFiles = listPack([{ path, title: 'Counter', systemCode: 'NES', folderId }])
+    await service.call('POST', '/account/files', { body: { computerName, userFiles } })
+    const { data } = await service.get('/account/files-for-sync', { computerName, systemCode: 'NES' })
+    return data.find((file: { path: string }) => file.path === path).id
+  }
+  const desk = await fileCreate('Desk', '/games/Counter.nes')
+  const deck = await fileCreate('Deck', '/home/deck/roms/Counter.nes')
+  const other = await fileCreate('Deck', '/home/deck/roms/Counter II.nes')
+  const body = { userFileId: desk, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: base64('one') }
+  await service.call('POST', '/account/file-saves', { body })
+  const savesOf = async (userFileId: string) =>
+    (await service.get('/account/file-saves', { userFileId, slot: 0 })).total
+  expect([await savesOf(desk), await savesOf(deck), await savesOf(other)]).toEqual([1, 1, 0])
 })

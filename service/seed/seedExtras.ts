@@ -16,6 +16,11 @@ const systemFiles: [SystemCodeType, file: string, packed?: string][] = [
   ['SATURN', 'saturn-bios.zip', 'saturn_bios.bin'],
   ['MAME', 'neogeo.zip', 'readme.txt'],
   ['FDS', 'disksys.rom'],
+  ['SATELLAVIEW', 'BS-X.bin'],
+  ['PCECD', 'syscard3.pce'],
+  ['DS', 'firmware.bin'],
+  ['NEOGEOCD', 'neocd_z.rom'],
+  ['LYNX', 'lynxboot.img'],
   // The file that a 3DO game cannot start without is missing.
   ['3DO', 'goldstar.bin'],
 ]

@@ -103,6 +103,11 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
   for (const { system, name, changes } of unmatched)
     fileAdd(system, `${name}.${shelves.find(([code]) => code === system)![2]}`, undefined, changes)
 
+  // Cheats for PS2 games are files of their emulator, so one game that has some belongs to the library.
+  const cheat = store.first('gameCheat', { systemCode: 'PS2' })
+  const cheatGame = cheat && store.get('game', cheat.gameId)
+  if (cheatGame) fileAdd('PS2', `${fileNameMake(cheatGame.title)} (USA).iso`, cheatGame)
+
   steamSeed(store, accountId, dataFolder, gameIds)
   libraryGamesAdd(store, accountId, gameIds)
   // Two games that the player does not want to see on this computer.

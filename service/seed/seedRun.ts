@@ -26,9 +26,9 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // bring records that a player can change with `store.ensure`. What players own and remove as they like (files, saves,
 // collections), and what is made from it, comes in steps without a version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
-  systems: { version: 1, run: systemsSeed },
+  systems: { version: 2, run: systemsSeed },
   games: { version: 3, run: gamesSeed },
-  systemFiles: { version: 1, run: systemFilesSeed },
+  systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 1, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },
   accounts: { version: 1, run: accountsSeed },

@@ -59,6 +59,7 @@ function Picture({ url, alt, onError }: { url: string; alt: string; onError: () 
         onLoad={({ currentTarget }) => pictureShow(currentTarget)}
         onError={onError}
       />
+      <span className="cover-pulse" aria-hidden />
       <span className="cover-sheen" aria-hidden />
     </>
   )

@@ -32,9 +32,10 @@ export const GridRow = memo(function GridRow({
 }: GridRowProps) {
   const ref = useRef<HTMLDivElement>(null)
 
-  // What had the focus may be gone: a game has taken the place of its loading card.
+  // What had the focus may be gone, and the cell keeps the focus until there is something in it to press again.
   useLayoutEffect(() => {
-    if (focusIndex === null || focusHolder()) return
+    const holder = focusHolder()
+    if (focusIndex === null || (holder && !holder.hasAttribute('data-cell'))) return
     cellElement(ref.current!, focusIndex)?.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
   })
 

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { zipMake } from '../../workers/testing/zipMake'
 import { FileSystemApi } from './FileSystemApi'
+import { fileDownloadTo } from './fileDownload'
 
 let folder = ''
 let told: unknown[][] = []
@@ -18,8 +19,9 @@ const server = createServer((request, response) => {
   const content = files[request.url!.split('?')[0]]
   if (!content) response.statusCode = 404
   const isCut = request.url!.includes('cut')
-  response.setHeader('Content-Length', (content?.length ?? 0) + (isCut ? 1 : 0))
+  response.setHeader('Content-Length', (content?.length ?? 0) + (/cut|silent/.test(request.url!) ? 1 : 0))
   response.write(content ?? '')
+  if (request.url!.includes('silent')) return
   if (isCut) setTimeout(() => response.destroy(), 50)
   else response.end()
 })
@@ -65,6 +67,14 @@ test.each([
   await expect(api.fileDownload('id', url(), folder)).rejects.toThrow(message)
   expect(readdirSync(folder)).toEqual(['a.bin'])
   expect(readFileSync(join(folder, 'a.bin'), 'utf8')).toBe('old')
+})
+
+test('a download that stands still fails, one without a server tells why', async () => {
+  files = { '/a.bin': Buffer.from('half') }
+  const path = join(folder, 'deep/a.bin')
+  await expect(fileDownloadTo(urlOf('/a.bin?silent'), path, { standstillMs: 50 })).rejects.toThrow('stood still')
+  await expect(fileDownloadTo('http://127.0.0.1:2/a.bin', path)).rejects.toThrow('ECONNREFUSED')
+  expect(readdirSync(join(folder, 'deep'))).toEqual([])
 })
 
 test("a game's bytes come out of its zip", async () => {

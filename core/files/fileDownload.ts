@@ -3,31 +3,76 @@ import { join } from 'node:path'
 import { progressCounter } from './progressCounter'
 import { responseSave } from './responseSave'
 
-/** Answers the path of the stored file. Until it is complete, its name ends with `.part`; a failed one is deleted. */
+const STANDSTILL_LIMIT_MS = 30_000
+
+interface DownloadOptions {
+  onProgress?(percent: number): void
+  /** A transfer that brings nothing for so long fails. */
+  standstillMs?: number
+}
+
+/** Stores the file under its own name, and answers its path. */
 export async function fileDownload(
   url: string,
   folder: string,
   onProgress: (percent: number) => void,
 ): Promise<string> {
   const path = join(folder, fileNameOf(url))
+  await fileDownloadTo(url, path, { onProgress })
+  return path
+}
+
+/**
+ * Stores what a web address holds at this path. Until it is complete it lies beside it as `.part`; a failed download
+ * leaves nothing, and a file that was there before stays as it was.
+ */
+export async function fileDownloadTo(
+  url: string,
+  path: string,
+  { onProgress = () => {}, standstillMs = STANDSTILL_LIMIT_MS }: DownloadOptions = {},
+): Promise<void> {
+  webAddressRead(url)
   const partialPath = `${path}.part`
-  // Without compression, Content-Length is the size of the file, and progress can be told.
-  const response = await fetch(url, { headers: { 'Accept-Encoding': 'identity' } })
-  const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
+  const standstill = new AbortController()
+  const timer = setTimeout(() => {
+    standstill.abort(new Error(`The download stood still for ${standstillMs / 1000} seconds`))
+  }, standstillMs)
   try {
-    await responseSave(response, partialPath, ({ length }) => onPiece(length))
+    const response = await fetch(url, {
+      // Without compression, Content-Length is the size of the file, and progress can be told.
+      headers: { 'Accept-Encoding': 'identity' },
+      signal: standstill.signal,
+    })
+    const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
+    await responseSave(response, partialPath, ({ length }) => {
+      timer.refresh()
+      onPiece(length)
+    })
     await rename(partialPath, path)
   } catch (error) {
     await rm(partialPath, { force: true })
-    throw error
+    throw reasonOf(error as Error)
+  } finally {
+    clearTimeout(timer)
   }
-  return path
+}
+
+/** `fetch` hides the reason of a failed connection behind a text that tells nothing. */
+function reasonOf(error: Error): Error {
+  if (error.message !== 'fetch failed') return error
+  const { message, code } = (error.cause ?? error) as NodeJS.ErrnoException
+  return new Error(`The download failed: ${message || code}`, { cause: error })
+}
+
+function webAddressRead(url: string): URL {
+  const address = new URL(url)
+  if (address.protocol !== 'http:' && address.protocol !== 'https:') throw new Error(`Not a web address: ${url}`)
+  return address
 }
 
 /** The last part of the address, as it is written there. */
 function fileNameOf(url: string): string {
-  const { protocol, pathname } = new URL(url)
-  if (protocol !== 'http:' && protocol !== 'https:') throw new Error(`Not a web address: ${url}`)
+  const { pathname } = webAddressRead(url)
   const name = pathname.slice(pathname.lastIndexOf('/') + 1)
   if (!name) throw new Error(`The address names no file: ${url}`)
   // Windows does not allow these characters in file names.

@@ -7,6 +7,7 @@ import { biosFilesCheck } from '../biosFilesCheck'
 import { folderAccessCheck, folderValidateForLibrary } from './folderChecks'
 import { directoryFilesGet, directoryFoldersGet } from './folderListing'
 import { fileDelete, folderDelete } from './pathDelete'
+import { pathInside } from './pathInside'
 import { isDeletable, isMacOSSystemFolder, isRootPath, isSystemFolder } from './protectedFolders'
 
 let folder = ''
@@ -95,6 +96,16 @@ test('what is deleted is gone, but never a drive or the home folder', async () =
 
 test.each(['/', homedir(), join(homedir(), '..'), `${homedir()}/x/..`])('%s is not deleted', (path) => {
   expect(isDeletable(path)).toBe(false)
+})
+
+test.each([
+  ['sub/a.bin', 'sub/a.bin'],
+  ['..a', '..a'],
+  ['sub/../../a', null],
+  ['', null],
+  ['/etc/passwd', null],
+])('the name "%s" leads to %s in its folder', (name, expected) => {
+  expect(pathInside(folder, name)).toBe(expected && at(expected))
 })
 
 test('BIOS files count under any of their names', async () => {

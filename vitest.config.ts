@@ -16,9 +16,6 @@ export default defineConfig({
           environment: 'node',
           include: ['{common,core,desktop,service,workers}/**/*.test.ts'],
           setupFiles: ['tests/support/setup.ts'],
-          // Many begin by starting the local service with its whole demo library: ten seconds on a busy computer.
-          testTimeout: 20_000,
-          hookTimeout: 60_000,
         },
       },
       {

@@ -24,6 +24,7 @@ import { type NoticeOptions, SmallWindow } from './dialogs/SmallWindow'
 import { externalOpen } from './externalOpen'
 import { InstanceLock } from './instance/InstanceLock'
 import { PageServer } from './pages/PageServer'
+import { silentPortOpen } from './pages/silentPortOpen'
 import { ProcessWatch } from './processes/ProcessWatch'
 import { trayCreate } from './tray/trayCreate'
 import { ViewBrowsers } from './view/ViewBrowsers'
@@ -44,13 +45,7 @@ export interface DesktopOptions {
   uiFolder: string
 }
 
-const SWITCHES = [
-  ...firstWindowSwitches,
-  '--class=vantor',
-  '--auto-accept-this-tab-capture',
-  // The program answers for its own origin; should it ever miss a question, nobody else may.
-  `--host-resolver-rules=MAP ${new URL(PAGE_ORIGIN).hostname} ~NOTFOUND`,
-]
+const SWITCHES = [...firstWindowSwitches, '--class=vantor', '--auto-accept-this-tab-capture']
 const DISPLAYS_INTERVAL_MS = 5000
 
 interface Started {
@@ -101,9 +96,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     const platformSwitches = display
       ? ['--ozone-platform=x11', `--force-device-scale-factor=${display.scaleFactor}`]
       : []
+    const originSwitch = `--host-resolver-rules=MAP ${new URL(PAGE_ORIGIN).hostname} 127.0.0.1:${await silentPortOpen()}`
     const browser = await BrowserProcess.start({
       profileFolder,
-      switches: [...SWITCHES, ...platformSwitches, ...switches],
+      switches: [...SWITCHES, originSwitch, ...platformSwitches, ...switches],
     })
     const ready = this.browserAwait(browser, display)
     ready.catch(() => {}) // whoever waits for it hears it

@@ -15,8 +15,7 @@ import { X11Frame } from './X11Frame'
 // A window that was not caught is seen too early and keeps its frame, which is better than none.
 const CATCH_LIMIT_MS = 3000
 
-// The browser opens it before it hears that the program answers for its own origin.
-const FIRST_URL = 'data:text/html,<title>Vantor</title>'
+const FIRST_URL = `${PAGE_ORIGIN}${BLANK_PATH}0`
 
 export interface OpenedWindow {
   session: PageSession

@@ -17,7 +17,7 @@ export async function biosFilesCheck(biosPath: string, systemCode: SystemCodeTyp
   const files = await Promise.all(
     requirement.files.map(async (file) => {
       const { fileName, description, required } = file
-      const foundAs = names && (await fileFind(biosPath, names, file))
+      const foundAs = names && (await biosFileFind(biosPath, names, file))
       return {
         fileName,
         description,
@@ -51,11 +51,11 @@ async function namesRead(biosPath: string): Promise<string[] | null> {
   })
 }
 
-/** The first of the file's possible names that exists in the folder. */
-async function fileFind(
+/** The first of the file's possible names that exists in the folder, whose own entries are `names`. */
+export async function biosFileFind(
   biosPath: string,
   names: string[],
-  { fileName, alternateNames = [] }: BiosFileRequirement,
+  { fileName, alternateNames = [] }: Pick<BiosFileRequirement, 'fileName' | 'alternateNames'>,
 ): Promise<string | undefined> {
   for (const name of [fileName, ...alternateNames]) {
     if (await pathExists(join(biosPath, name))) return name

@@ -7,9 +7,12 @@ import type {
   CatalogMameRow,
   CatalogPcRow,
   CatalogTitleRow,
+  Emulator,
+  EmulatorCore,
   MatchCatalogs,
   ScannedUserFile,
   System,
+  SystemFile,
   UserFile,
   UserFolder,
   UserGame,
@@ -29,6 +32,11 @@ export interface WorkerJobs {
   >
   userFilesDeleteUnsupportedSystemWithGames: WorkerJob<{ userFiles: UserFile[] }, { deletedRecords: UserFile[] }>
   logsZip: WorkerJob<{ appDataPath: string }, { buffer: Uint8Array<ArrayBuffer> }>
+  emulatorInstall: WorkerJob<EmulatorInstallInput, EmulatorInstallResult>
+  emulatorRemove: WorkerJob<{ emulatorPath: string }, DoneResult>
+  emulatorCoreInstall: WorkerJob<CoreInstallInput, DoneResult & { corePath: string }>
+  emulatorCoreRemove: WorkerJob<{ corePath: string; coreOs?: string }, DoneResult>
+  launchPreflightBios: WorkerJob<BiosPreflightInput, BiosPreflightResult>
   romFileHash: WorkerJob<{ path: string; systemCode: SystemCodeType }, { hash: string | null; error?: string }>
 }
 
@@ -81,4 +89,52 @@ export interface GamesQueryInput {
   query: string
   catalogs: Partial<MatchCatalogs>
   preferExactIgdbOnly?: boolean
+}
+
+/** A job that reports its own failures. */
+export interface DoneResult {
+  success: boolean
+  error?: string
+}
+
+export interface EmulatorInstallInput {
+  emulator: Pick<Emulator, 'id' | 'os' | 'title' | 'path' | 'exe' | 'version' | 'packageFileUrl'>
+  /** Where the emulator goes. */
+  pathBase: string | null
+  /** Where it keeps its data. */
+  pathData: string | null
+}
+
+export interface EmulatorInstallResult extends DoneResult {
+  pathBase: string
+  pathData: string | null
+}
+
+export interface CoreInstallInput {
+  core: Pick<EmulatorCore, 'id' | 'emulatorId' | 'os' | 'title' | 'core' | 'path' | 'packageFileUrl'>
+  coresPath: string
+}
+
+export interface BiosPreflightInput {
+  /** The job's id, under which progress is reported. */
+  id: string
+  biosPath: string
+  systemFiles: BiosSystemFile[]
+  requiredFiles: BiosWantedFile[]
+}
+
+export type BiosSystemFile = Pick<SystemFile, 'id' | 'url' | 'file' | 'fileExtension'>
+
+export interface BiosWantedFile {
+  fileName: string
+  required: boolean
+  alternateNames: readonly string[]
+  /** A zip archive that the emulator reads as it is. */
+  noExtract?: boolean
+}
+
+export interface BiosPreflightResult extends DoneResult {
+  downloaded: number
+  extracted: number
+  missingRequired: string[]
 }

@@ -13,3 +13,9 @@ export function progressSenderCreate(id: string, stage: WorkerProgressMessage['s
     parentPort?.postMessage({ type: 'progress', id, stage, percent, current, total } satisfies WorkerProgressMessage)
   }
 }
+
+/** Tells the core the percent of a step, with counts where it has any. */
+export const percentSenderCreate =
+  (id: string, stage: WorkerProgressMessage['stage']) =>
+  (percent: number, counts?: Pick<WorkerProgressMessage, 'current' | 'total'>) =>
+    parentPort?.postMessage({ type: 'progress', id, stage, percent, ...counts } satisfies WorkerProgressMessage)

@@ -7,7 +7,18 @@ import { parseListOutput7z, type SevenZipEntry } from './parseListOutput7z'
 /** Called once. `entries` is given only for the command `l`, which lists an archive. */
 export type SevenZipCallback = (error: Error | null, entries?: SevenZipEntry[]) => void
 
-export function run7z(program: string, values: string[], callback: SevenZipCallback) {
+interface SevenZipWatch {
+  /** A worker job has its own way into the log. */
+  errorLog?(text: string): void
+  onOutput?(text: string): void
+}
+
+export function run7z(
+  program: string,
+  values: string[],
+  callback: SevenZipCallback,
+  { errorLog = (text) => loggerGet().error(text), onOutput }: SevenZipWatch = {},
+) {
   let isSettled = false
   const settle: SevenZipCallback = (error, entries) => {
     if (isSettled) return
@@ -21,9 +32,10 @@ export function run7z(program: string, values: string[], callback: SevenZipCallb
     for (const stream of [child.stdout, child.stderr])
       stream.setEncoding('utf8').on('data', (text: string) => {
         output += text
+        onOutput?.(text)
       })
     child.once('error', (error) => {
-      loggerGet().error(`Child process error: ${error.message}`)
+      errorLog(`Child process error: ${error.message}`)
       settle(error, [])
     })
     // The event `exit` can come before all output has arrived, `close` cannot.
@@ -33,7 +45,7 @@ export function run7z(program: string, values: string[], callback: SevenZipCallb
       else settle(new Error(`7-zip exited with code ${code}\n${output}`))
     })
   } catch (error) {
-    loggerGet().error(`Error running 7-zip: ${(error as Error).message}`)
+    errorLog(`Error running 7-zip: ${(error as Error).message}`)
     settle(error as Error)
   }
 }

@@ -1,34 +1,57 @@
-import { copyFile, mkdir, mkdtemp, readdir, realpath, rename, rm } from 'node:fs/promises'
-import { join } from 'node:path'
+import { copyFile, lstat, mkdir, mkdtemp, readdir, readlink, realpath, rename, rm } from 'node:fs/promises'
+import { dirname, join, resolve } from 'node:path'
+import { folderEnsure } from '../folders/folderEnsure'
+import { isPathBelow } from '../folders/pathInside'
+
+interface MoveOptions {
+  /** Files that are there already stay as they are. */
+  keepsExisting?: boolean
+  /**
+   * Links within the content come along: programs of macOS are made of them. Everywhere else they are left out, as they
+   * hold no data, and later files could be written through them.
+   */
+  withLinks?: boolean
+}
 
 /**
  * Lets an archive be unpacked into a folder of its own first. What lies in the real one, such as the player's last
- * save, gives way only once the whole archive has proved sound. Links are left out: they hold no data, and later files
- * could be written through them.
+ * save, gives way only once the whole archive has proved sound.
  */
-export async function unpackInto(folder: string, unpack: (emptyFolder: string) => Promise<void>): Promise<void> {
-  await mkdir(folder, { recursive: true })
+export async function unpackInto(
+  folder: string,
+  unpack: (emptyFolder: string) => Promise<void>,
+  options?: MoveOptions,
+): Promise<void> {
+  const folderUndo = await folderEnsure(folder)
   const emptyFolder = await mkdtemp(join(folder, '.unpacking-'))
   try {
     await unpack(emptyFolder)
-    await contentMove(emptyFolder, folder)
+    await contentMove(emptyFolder, folder, options)
   } finally {
     await rm(emptyFolder, { recursive: true, force: true })
+    await folderUndo()
   }
 }
 
-async function contentMove(from: string, to: string) {
-  for (const entry of await readdir(from, { withFileTypes: true })) {
-    const source = join(from, entry.name)
-    const target = join(to, entry.name)
-    if (entry.isDirectory()) {
-      await mkdir(target, { recursive: true })
-      await contentMove(source, target)
-    } else if (entry.isFile()) {
+/** Moves all that lies in one folder into another, whose files of the same names it replaces. */
+export async function contentMove(from: string, to: string, options: MoveOptions = {}): Promise<void> {
+  const { keepsExisting, withLinks } = options
+  const linksInside = async (path: string) => isPathBelow(from, resolve(dirname(path), await readlink(path)))
+  const folderMove = async (source: string, target: string) => {
+    for (const entry of await readdir(source, { withFileTypes: true })) {
+      const [path, newPath] = [join(source, entry.name), join(target, entry.name)]
+      if (entry.isDirectory()) {
+        await mkdir(newPath, { recursive: true })
+        await folderMove(path, newPath)
+        continue
+      }
+      if (keepsExisting && (await lstat(newPath).catch(() => null))) continue
       // The target may be a symbolic link that the player has made: the file behind it is replaced.
-      await fileMove(source, await realpath(target).catch(() => target))
+      if (entry.isFile()) await fileMove(path, await realpath(newPath).catch(() => newPath))
+      else if (withLinks && entry.isSymbolicLink() && (await linksInside(path))) await rename(path, newPath)
     }
   }
+  await folderMove(from, to)
 }
 
 async function fileMove(source: string, target: string) {

@@ -1,0 +1,46 @@
+import { readdir } from 'node:fs/promises'
+import { join, posix, sep } from 'node:path'
+import { pathInside } from '../../core/files/folders/pathInside'
+import type { CoreInstallInput } from '../protocol/WorkerJobs'
+import { isWebCore, webCoreOtherPart } from './coreParts'
+import { packagePlace } from './packagePlace'
+
+type Core = CoreInstallInput['core']
+
+/** Answers the path of the core's file. */
+export async function corePackageInstall({ core, coresPath }: CoreInstallInput): Promise<string> {
+  const place = { url: core.packageFileUrl, folder: coresPath, progressId: 'emulatorCoreInstall' }
+  const name = await packagePlace(place, async (content, packageName) => {
+    const names = (await readdir(content, { recursive: true })).map((name) => name.replaceAll(sep, '/'))
+    return coreNameCheck(coreNameGet(names, packageName, core), names, { core, coresPath })
+  })
+  return join(coresPath, name)
+}
+
+function coreNameGet(names: string[], packageName: string, core: Core): string {
+  // A package that is no archive is the core itself.
+  if (names.length === 1 && names[0] === packageName) return packageName
+  return isWebCore(core.os) ? webCoreChoose(names, core) : core.core || packageName
+}
+
+function coreNameCheck(name: string, names: string[], { core, coresPath }: CoreInstallInput): string {
+  const path = join(coresPath, name)
+  const exists = (part: string) => pathInside(coresPath, part) !== null && names.includes(posix.normalize(part))
+  if (!exists(name)) throw new Error(`Installed core file not found after extraction: ${path}`)
+  if (!isWebCore(core.os)) return name
+  if (!/\.wasm$/i.test(name)) throw new Error(`WEB core path must point to a ".wasm" file: ${path}`)
+  const script = webCoreOtherPart(name)
+  if (!exists(script)) throw new Error(`Installed core JS file not found after extraction: ${join(coresPath, script)}`)
+  return name
+}
+
+function webCoreChoose(names: string[], { id, core }: Core): string {
+  const modules = names.filter((name) => /\.wasm$/i.test(name))
+  if (!modules.length) throw new Error(`No ".wasm" core file found in WEB core package for ${id}`)
+  const wanted = posix.basename(core ?? '').toLowerCase()
+  const match = modules.find((name) => posix.basename(name).toLowerCase() === wanted)
+  if (match) return match
+  if (modules.length > 1)
+    throw new Error(`Multiple ".wasm" files found and no unique match for core "${core}" in package for ${id}`)
+  return modules[0]
+}

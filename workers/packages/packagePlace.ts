@@ -1,0 +1,73 @@
+// What the packages of emulators and cores have in common: each is made ready in a folder of its own inside its target,
+// whose files give way only to a complete package.
+import { mkdir, rename, rm } from 'node:fs/promises'
+import { basename, extname, join } from 'node:path'
+import { promisify } from 'node:util'
+import { path7za } from '7zip-bin'
+import { run7z, type SevenZipCallback } from '../../core/files/archives/run7z'
+import { contentMove } from '../../core/files/archives/unpackInto'
+import { zipUnpack } from '../../core/files/archives/zipExtract'
+import { fileDownload } from '../../core/files/fileDownload'
+import { folderEnsure } from '../../core/files/folders/folderEnsure'
+import { logger } from '../protocol/logger'
+import { percentSenderCreate } from '../protocol/progressSender'
+import { diskImageUnpack } from './diskImageUnpack'
+import { isZipFile } from './isZipFile'
+
+interface PackagePlace {
+  url: string
+  folder: string
+  /** Under which progress is told. */
+  progressId: string
+}
+
+/**
+ * Downloads a package and puts what it holds into the folder. `contentCheck` sees the content before, and what it raises
+ * leaves the folder as it was.
+ */
+export async function packagePlace<Answer>(
+  { url, folder, progressId }: PackagePlace,
+  contentCheck: (content: string, packageName: string) => Promise<Answer>,
+): Promise<Answer> {
+  const folderUndo = await folderEnsure(folder)
+  const work = join(folder, '.installing')
+  const content = join(work, 'content')
+  // An install that was killed leaves its folder.
+  await rm(work, { recursive: true, force: true })
+  try {
+    const path = await fileDownload(url, join(work, 'package'), percentSenderCreate(progressId, 'download'))
+    await mkdir(content)
+    if (extname(path).toLowerCase() === '.dmg')
+      await diskImageUnpack(path, content, join(folder, `.dmg-mount-${progressId}`))
+    else await packageOpen(path, content, percentSenderCreate(progressId, 'extract'))
+    const answer = await contentCheck(content, basename(path))
+    await contentMove(content, folder, { withLinks: true })
+    return answer
+  } finally {
+    await rm(work, { recursive: true, force: true })
+    await folderUndo()
+  }
+}
+
+async function packageOpen(path: string, content: string, onProgress: (percent: number) => void) {
+  const extension = extname(path).toLowerCase()
+  // What is no archive is the program itself.
+  const isZip = extension === '.zip' || (await isZipFile(path))
+  if (!isZip && extension !== '.7z') return rename(path, join(content, basename(path)))
+  onProgress(0)
+  if (isZip) await zipUnpack(path, content, onProgress, { withLinks: process.platform !== 'win32' })
+  else await sevenZipUnpack(path, content, onProgress)
+  onProgress(100)
+}
+
+function sevenZipUnpack(path: string, content: string, onProgress: (percent: number) => void) {
+  const onOutput = (text: string) => {
+    const percent = text.match(/\d+(?=%)/g)?.at(-1)
+    if (percent) onProgress(Number(percent))
+  }
+  // With `-bsp1`, 7-Zip writes its progress into its output.
+  const values = ['x', path, `-o${content}`, '-y', '-bsp1']
+  return promisify((callback: SevenZipCallback) =>
+    run7z(path7za, values, callback, { errorLog: logger.error, onOutput }),
+  )()
+}

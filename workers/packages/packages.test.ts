@@ -1,0 +1,179 @@
+import { execFileSync } from 'node:child_process'
+import { chmodSync, existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { path7za } from '7zip-bin'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fileServer } from '../../tests/support/fileServer'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import type { CoreInstallInput, EmulatorInstallInput } from '../protocol/WorkerJobs'
+import { zipMake } from '../testing/zipMake'
+import { corePackageInstall } from './corePackageInstall'
+import { emulatorPackageInstall } from './emulatorPackageInstall'
+import { coreFilesRemove, emulatorFolderRemove } from './filesRemove'
+
+const server = fileServer()
+let folder = ''
+const at = (name: string) => join(folder, name)
+
+beforeEach(() => {
+  folder = folderTemporary()
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllEnvs()
+})
+
+const filesIn = (name: string) =>
+  existsSync(at(name))
+    ? readdirSync(at(name), { recursive: true, withFileTypes: true })
+        .filter((entry) => !entry.isDirectory())
+        .map((entry) => join(entry.parentPath, entry.name).slice(at(name).length + 1))
+        .sort()
+    : null
+
+function sevenZipMake(files: Record<string, string>): Buffer {
+  const source = folderTemporary()
+  for (const [name, content] of Object.entries(files)) fileWrite(join(source, name), content)
+  chmodSync(path7za, 0o755)
+  execFileSync(path7za, ['a', join(source, 'made.7z'), ...Object.keys(files)], { cwd: source })
+  return readFileSync(join(source, 'made.7z'))
+}
+
+function emulatorInstall(address: string, changes: Partial<EmulatorInstallInput['emulator']> = {}) {
+  const emulator = {
+    id: 'e',
+    os: 'LINUX',
+    title: 'Emu',
+    path: 'emu',
+    exe: 'emu',
+    version: '1',
+    packageFileUrl: server.urlOf(address),
+    ...changes,
+  } as const
+  return emulatorPackageInstall({ emulator, pathBase: at('emulators/emu/1'), pathData: at('emulators/emu/1') })
+}
+
+const isRunnable = (path: string) => (statSync(path).mode & 0o777) === 0o755
+
+test.each([
+  ['a zip', '/emu.zip?sign=a/b', () => zipMake({ emu: 'program', 'data/x': '' }), 'emu', ['data/x', 'emu']],
+  ['a 7z archive', '/EMU.7Z', async () => sevenZipMake({ emu: 'program' }), 'emu', ['emu']],
+  ['a zip with one folder in it', '/emu.zip', () => zipMake({ 'Emu-1/emu': 'program' }), 'Emu-1/emu', ['Emu-1/emu']],
+  ['the program itself', '/emu?name=other.zip', async () => 'program', 'emu', ['emu']],
+])('an emulator comes as %s', async (_what, address, packageMake, program, files) => {
+  server.files = { [address.split('?')[0]]: await packageMake() }
+  await emulatorInstall(address)
+  expect(filesIn('emulators/emu/1')).toEqual(files)
+  expect(readFileSync(at(`emulators/emu/1/${program}`), 'utf8')).toBe('program')
+  if (process.platform !== 'win32') expect(isRunnable(at(`emulators/emu/1/${program}`))).toBe(true)
+})
+
+test.each([
+  ['is refused', '/gone.zip', '403'],
+  ['breaks off', '/cut/emu.zip', 'terminated'],
+  ['is damaged', '/emu.zip', 'End of central directory record signature not found'],
+  ['is a disk image', '/emu.dmg', 'RetroArch .dmg packages can only be installed on macOS.'],
+])('an install whose package %s leaves nothing behind, and an emulator that is there as it was', async (...row) => {
+  const [, address, message] = row
+  server.files = { '/emu.zip': 'no archive', '/emu.dmg': 'no image' }
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
+  await expect(emulatorInstall(address)).rejects.toThrow(message)
+  expect(readdirSync(folder)).toEqual([])
+  fileWrite(at('emulators/emu/1/emu'), 'old')
+  await expect(emulatorInstall(address)).rejects.toThrow(message)
+  expect(filesIn('.')).toEqual(['emulators/emu/1/emu'])
+})
+
+test('an install that was killed is made good by the next one', async () => {
+  for (const name of ['package/emu.zip.part', 'package/emu.zip', 'content/half'])
+    fileWrite(at(`emulators/emu/1/.installing/${name}`), 'half')
+  server.files = { '/emu.zip': await zipMake({ emu: 'program' }) }
+  await emulatorInstall('/emu.zip')
+  expect(filesIn('.')).toEqual(['emulators/emu/1/emu'])
+})
+
+test('without an install folder nothing is downloaded; no program outside of it gets the right to run', async () => {
+  const emulator = { packageFileUrl: server.urlOf('/emu') } as EmulatorInstallInput['emulator']
+  await expect(emulatorPackageInstall({ emulator, pathBase: null, pathData: null })).rejects.toThrow('(pathBase)')
+  expect(server.asked).toEqual([])
+  server.files = { '/emu': 'program' }
+  const outside = fileWrite(at('emulators/outside'))
+  chmodSync(outside, 0o600)
+  await emulatorInstall('/emu', { exe: '../../outside' })
+  expect(isRunnable(outside)).toBe(false)
+})
+
+// A made-up hdiutil: the image's "volume" is a folder beside it, and each call is noted.
+test.skipIf(process.platform === 'win32')('RetroArch is copied out of its disk image on macOS', async () => {
+  const hdiutil = fileWrite(
+    at('bin/hdiutil'),
+    `#!/bin/sh
+echo "$@" >> ${at('calls')}
+case "$1 $3" in
+  "attach -nobrowse") mkdir -p "$5/RetroArch.app/Versions/A" && echo new > "$5/RetroArch.app/Versions/A/program" &&
+    ln -s A "$5/RetroArch.app/Versions/Current" ;;
+  "detach ") exit 1 ;;
+  "detach -force") rm -r "$2" ;;
+esac`,
+  )
+  chmodSync(hdiutil, 0o755)
+  vi.stubEnv('PATH', at('bin') + delimiter + process.env.PATH)
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin')
+  server.files = { '/ra.dmg': 'image' }
+  const base = 'emulators/emu/1'
+  fileWrite(at(`${base}/RetroArch.app/old`))
+  await emulatorInstall('/ra.dmg', { exe: 'RetroArch.app' })
+  expect(filesIn(base)).toEqual(['RetroArch.app/Versions/A/program', 'RetroArch.app/Versions/Current'])
+  expect(readFileSync(at(`${base}/RetroArch.app/Versions/Current/program`), 'utf8')).toBe('new\n')
+  const mount = at(`${base}/.dmg-mount-emulatorInstall`)
+  expect(readFileSync(at('calls'), 'utf8').split('\n')).toEqual([
+    `attach -readonly -nobrowse -mountpoint ${mount} ${at(`${base}/.installing/package/ra.dmg`)}`,
+    `detach ${mount}`,
+    `detach ${mount} -force`,
+    '',
+  ])
+})
+
+function coreInstall(address: string, core: string, os: 'LINUX' | 'WEB' = 'LINUX') {
+  const input = { id: 'c', os, core, packageFileUrl: server.urlOf(address) } as CoreInstallInput['core']
+  return corePackageInstall({ core: input, coresPath: at('cores') })
+}
+
+const WEB = { 'a.wasm': '', 'a.js': '' }
+
+test.each([
+  ['a core', { 'x.so': 'new', 'x.info': '' }, 'x.so', 'LINUX', 'x.so'],
+  ['the only web core', WEB, 'other', 'WEB', 'a.wasm'],
+  ['the web core of that name', { ...WEB, 'in/B.wasm': '', 'in/B.js': '' }, 'b.wasm', 'WEB', 'in/B.wasm'],
+] as const)('%s is installed', async (_what, files, core, os, expected) => {
+  server.files = { '/package': await zipMake(files) }
+  fileWrite(at('cores/x.so'), 'old')
+  expect(await coreInstall('/package', core, os)).toBe(at(`cores/${expected}`))
+  expect(filesIn('cores')).toEqual([...new Set([...Object.keys(files), 'x.so'])].sort())
+  expect(readFileSync(at('cores/x.so'), 'utf8')).toBe('x.so' in files ? 'new' : 'old')
+})
+
+test.each([
+  ['without the core', { 'y.so': '' }, 'x.so', 'LINUX', 'Installed core file not found after extraction: '],
+  ['whose core lies elsewhere', { 'y.so': '' }, '../cores/x.so', 'LINUX', 'Installed core file not found'],
+  ['without a module', { 'a.js': '' }, 'a.wasm', 'WEB', 'No ".wasm" core file found in WEB core package for c'],
+  ['with two modules', { ...WEB, 'b.wasm': '' }, 'c', 'WEB', 'Multiple ".wasm" files found and no unique match for'],
+  ['without a script', { 'a.wasm': '' }, 'a.wasm', 'WEB', 'Installed core JS file not found after extraction: '],
+] as const)('a package %s leaves the cores that are there', async (_what, files, core, os, message) => {
+  server.files = { '/package.zip': await zipMake(files) }
+  fileWrite(at('cores/x.so'), 'old')
+  await expect(coreInstall('/package.zip', core, os)).rejects.toThrow(message)
+  expect(filesIn('cores')).toEqual(['x.so'])
+})
+
+test('a core goes with its other part and nothing else, an emulator with its folder', async () => {
+  for (const name of ['a.wasm', 'a.js', 'b.so', 'b.js', 'emu/x/y']) fileWrite(at(name))
+  await coreFilesRemove(at('a.js'), 'web')
+  await coreFilesRemove(at('b.so'), 'LINUX')
+  expect(filesIn('.')).toEqual(['b.js', 'emu/x/y'])
+  await emulatorFolderRemove(at('emu'))
+  await emulatorFolderRemove(at('emu'))
+  expect(filesIn('.')).toEqual(['b.js'])
+  await expect(emulatorFolderRemove(homedir())).rejects.toThrow('does not delete')
+})

@@ -1,0 +1,20 @@
+import { logger } from './logger'
+import type { DoneResult } from './WorkerJobs'
+
+/**
+ * Runs a job that tells its failure in its result: the player then reads the reason alone, without that a worker has
+ * ended.
+ */
+export async function failureTell<Answer extends object>(
+  what: string,
+  run: () => Promise<Answer>,
+  answerWhenFailed: Omit<NoInfer<Answer>, keyof DoneResult>,
+): Promise<Answer & DoneResult> {
+  try {
+    return { success: true, ...(await run()) }
+  } catch (error) {
+    const { message } = error as Error
+    logger.error(`${what} failed: ${message}`)
+    return { ...answerWhenFailed, success: false, error: message } as Answer & DoneResult
+  }
+}

@@ -1,5 +1,15 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
-import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type FocusEvent,
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { focusHolder } from '../../input/focusSteering'
 import type { GlideToken } from '../glide'
 import { smoothScrollBy } from './smoothScrollBy'
 
@@ -64,6 +74,8 @@ function Row({
     return () => observer.disconnect()
   }, [ends])
 
+  const focusKeep = useFocusKeep(trackRef, items)
+
   const step = (direction: 1 | -1) => {
     const track = trackRef.current
     if (!track) return
@@ -83,7 +95,13 @@ function Row({
         </header>
       )}
       <div className="kit-shelf-area" data-left={canScrollLeft || undefined} data-right={canScrollRight || undefined}>
-        <div ref={trackRef} className="kit-shelf-track" style={{ gap, paddingInline: edgePadding }} onScroll={ends}>
+        <div
+          ref={trackRef}
+          className="kit-shelf-track"
+          style={{ gap, paddingInline: edgePadding }}
+          onScroll={ends}
+          {...focusKeep}
+        >
           {items.map(({ id, content }) => (
             <div key={id} className="shrink-0" style={{ width: itemWidth }}>
               {content}
@@ -94,6 +112,7 @@ function Row({
           <button
             type="button"
             tabIndex={-1}
+            data-pointer-only
             aria-label="Scroll left"
             className="kit-shelf-arrow"
             onClick={() => step(-1)}
@@ -105,6 +124,7 @@ function Row({
           <button
             type="button"
             tabIndex={-1}
+            data-pointer-only
             aria-label="Scroll right"
             className="kit-shelf-arrow"
             onClick={() => step(1)}
@@ -115,4 +135,27 @@ function Row({
       </div>
     </section>
   )
+}
+
+/** When the item that has the focus goes away, the one that takes its place gets it. For players without a mouse. */
+function useFocusKeep(trackRef: RefObject<HTMLElement | null>, items: readonly ShelfItem[]) {
+  const focusIndex = useRef<number | null>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only other items can take the focus away.
+  useLayoutEffect(() => {
+    if (focusIndex.current === null || focusHolder()) return
+    const cells = trackRef.current?.children
+    const cell = cells?.[Math.min(focusIndex.current, cells.length - 1)]
+    cell?.querySelector('button')?.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
+  }, [items])
+
+  return {
+    onFocus: ({ target, currentTarget }: FocusEvent) => {
+      const index = [...currentTarget.children].findIndex((cell) => cell.contains(target))
+      focusIndex.current = target.matches(':focus-visible') ? index : null
+    },
+    onBlur: () => {
+      focusIndex.current = null
+    },
+  }
 }

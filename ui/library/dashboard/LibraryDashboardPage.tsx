@@ -11,6 +11,7 @@ import { CollectionGamesRow } from './CollectionGamesRow'
 import { ContinuePlayingSection } from './ContinuePlayingSection'
 import { DiscoverTabsSection } from './DiscoverTabsSection'
 import { discoveryLoader, favoritesLoader, recentlyPlayedLoader } from './dashboardLoaders'
+import { useDashboardSteering } from './useDashboardSteering'
 import './dashboard.css'
 
 /** The first screen of every day: where the player left off, and what else there is to play. */
@@ -33,6 +34,7 @@ export function LibraryDashboardPage() {
 
 function DashboardSections({ recent }: Pick<React.ComponentProps<typeof ContinuePlayingSection>, 'recent'>) {
   const { ref, isReturning } = useScrollerPlace()
+  useDashboardSteering(ref)
   const [latest] = recent.value ?? []
   return (
     <div ref={ref} className="dashboard">

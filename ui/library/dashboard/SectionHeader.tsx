@@ -22,7 +22,7 @@ interface ViewAllButtonProps extends Pick<SectionHeaderProps, 'viewAllLabel' | '
 }
 
 export const ViewAllButton = ({ onClick, viewAllLabel, isDisabled }: ViewAllButtonProps) => (
-  <PlainButton size="small" aria-label={viewAllLabel} disabled={isDisabled} onClick={onClick}>
+  <PlainButton data-view-all size="small" aria-label={viewAllLabel} disabled={isDisabled} onClick={onClick}>
     <LayoutGrid size={13} aria-hidden /> View all
   </PlainButton>
 )

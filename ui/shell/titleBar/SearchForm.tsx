@@ -1,5 +1,5 @@
 import { Search, X } from 'lucide-react'
-import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { Separator } from './Separator'
@@ -17,18 +17,24 @@ function SearchField() {
   const fieldRef = useRef<HTMLInputElement>(null)
 
   useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => {
+    const onShortcut = (event: WindowEventMap['keydown']) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
       event.preventDefault()
       fieldRef.current?.focus()
     }
-    window.addEventListener('keydown', onKeyDown)
-    return () => window.removeEventListener('keydown', onKeyDown)
+    window.addEventListener('keydown', onShortcut)
+    return () => window.removeEventListener('keydown', onShortcut)
   }, [])
 
   const onSubmit = (event: FormEvent) => {
     event.preventDefault()
     navigate(`${SEARCH_PAGE}?title=${encodeURIComponent(text)}`)
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('main button:not(:disabled)')
+    if (!first) return
+    event.preventDefault()
+    first.focus({ focusVisible: true } as FocusOptions)
   }
   const textClear = () => {
     setText('')
@@ -56,6 +62,7 @@ function SearchField() {
           placeholder="Search games, systems, files…"
           className="h-full min-w-0 flex-1 text-bright text-sm outline-none placeholder:text-hint"
           onChange={(event) => setText(event.target.value)}
+          onKeyDown={onKeyDown}
         />
         {text && (
           <button

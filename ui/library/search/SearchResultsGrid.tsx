@@ -82,8 +82,7 @@ function SearchGroup({
             style={{ aspectRatio: systemAspectInfo(systemCode).ar }}
             onClick={() => onExpanded(systemCode, true)}
           >
-            <span className="font-semibold text-bright text-title">+{hiddenCount}</span>
-            <span>More {systemTitle}</span>
+            <span className="font-semibold text-bright text-title">+{hiddenCount}</span> <span>More {systemTitle}</span>
           </button>
         )}
       </div>

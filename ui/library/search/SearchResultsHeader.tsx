@@ -33,8 +33,7 @@ export function SearchResultsHeader({ text, count, viewMode, sort, onViewMode, o
       <div className="ml-auto flex shrink-0 items-center gap-3">
         <PlainButton onClick={() => onSort({ key: isByTitle ? 'match' : 'title', isDescending: false })}>
           <ArrowDownWideNarrow size={15} aria-hidden />
-          <span className="text-steel">Sort</span>
-          {isByTitle ? `Title${sort.isDescending ? ' ↓' : ''}` : 'Best match'}
+          <span className="text-steel">Sort</span> {isByTitle ? `Title${sort.isDescending ? ' ↓' : ''}` : 'Best match'}
         </PlainButton>
         <Tabs tabsStripOnly tabSize="compact" tabs={views} activeTab={viewMode} onTabChange={onViewMode} />
       </div>

@@ -1,15 +1,19 @@
 import { ArrowLeft, ArrowRight, House } from 'lucide-react'
 import { useLocation, useNavigate } from 'react-router'
+import { screenLeave } from '../../state/navigation/screenPlaces'
 import { DASHBOARD, useBackGo } from '../../state/navigation/useBackGo'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { TitleBarButton } from './TitleBarButton'
 
 export function NavigationButtons() {
   const navigate = useNavigate()
-  const { pathname } = useLocation()
+  const { pathname, search } = useLocation()
   const { forward } = useHistoryNavigate()
   const backGo = useBackGo()
-  const homeOpen = () => navigate(DASHBOARD, { replace: true })
+  const homeOpen = () => {
+    screenLeave(`${pathname}${search}`, DASHBOARD)
+    navigate(DASHBOARD, { replace: true })
+  }
 
   const forwardGo = () => {
     if (!forward()) navigate(1)

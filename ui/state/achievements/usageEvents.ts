@@ -1,6 +1,6 @@
 // What the player does is recorded by the service, which gives him achievements for it.
 import type { UsageEvent } from '../../../common/records'
-import { accountStoreRegister } from '../account/accountStores'
+import { accountGuard, accountStoreRegister } from '../account/accountStores'
 
 const EVALUATION_DELAY_MS = 400
 
@@ -20,6 +20,7 @@ accountStoreRegister(() => clearTimeout(evaluationTimer))
 
 /** Rejects when the event cannot be sent. No screen waits for it, so its callers let that pass. */
 export async function usageEventRecord(event: UsageEvent): Promise<void> {
+  const isCurrentAccount = accountGuard()
   await ipc.apiBase.eventCreate(event)
-  achievementsEvaluationSchedule()
+  if (isCurrentAccount()) achievementsEvaluationSchedule()
 }

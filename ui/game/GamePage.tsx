@@ -53,7 +53,7 @@ export function GamePage() {
 function GameView({ game, userGame, onBack }: GameShown & { onBack: () => void }) {
   return (
     <section className="game-page">
-      <GameScene userGame={userGame ?? { game }} className="game-page-scene" />
+      <GameScene userGame={userGame ?? { game }} />
       <div className="game-page-cover">
         {userGame ? (
           <UserGameCoverImage userGame={userGame} aspectRatio="aspect-5/7" height="auto" />

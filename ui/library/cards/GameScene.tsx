@@ -9,5 +9,11 @@ interface GameSceneProps {
 /** The scenery of a game, far behind a screen that stands in front of it. */
 export function GameScene({ userGame, className = '' }: GameSceneProps) {
   const url = userGameBackgroundUrl(userGame) || gameBannerUrl(userGame.game)
-  return url && <img key={url} className={`game-scene ${className}`} src={url} alt="" draggable={false} />
+  return (
+    url && (
+      <div key={url} className={`game-scene ${className}`}>
+        <img src={url} alt="" draggable={false} />
+      </div>
+    )
+  )
 }

@@ -6,8 +6,8 @@ import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionGameCard } from '../cards/CollectionGameCard'
 import { gamePageUrl } from '../gamePageUrl'
+import { SectionHeader } from '../SectionHeader'
 import { ROW_EDGE } from './ContinuePlayingSection'
-import { SectionHeader } from './SectionHeader'
 
 const CARD_WIDTH = 170
 const PLACEHOLDERS = 8
@@ -37,7 +37,7 @@ export function CollectionGamesRow({ title, loader, allHref }: CollectionGamesRo
     ),
   }))
   return (
-    <section aria-label={title} className="dashboard-section">
+    <section aria-label={title}>
       <SectionHeader
         title={title}
         viewAllLabel={`View all ${title}`}

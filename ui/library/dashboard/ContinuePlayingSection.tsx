@@ -5,9 +5,9 @@ import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import type { Loaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { RecentlyPlayedCard } from '../cards/RecentlyPlayedCard'
+import { SectionHeader } from '../SectionHeader'
 import { recentlyPlayedRemove } from './dashboardLoaders'
 import { FirstGameSection } from './FirstGameSection'
-import { SectionHeader } from './SectionHeader'
 
 const CARD_WIDTH = 252
 const PICTURE_HEIGHT = 168
@@ -31,7 +31,7 @@ export function ContinuePlayingSection({ recent: { value, error, retry } }: { re
     ),
   }))
   return (
-    <section aria-label="Continue Playing" className="dashboard-section">
+    <section aria-label="Continue Playing">
       <SectionHeader
         title="Continue Playing"
         viewAllLabel="View all continue playing games"

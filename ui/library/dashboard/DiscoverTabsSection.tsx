@@ -11,8 +11,8 @@ import { Tabs } from '../../kit/Tabs'
 import { type Loaded, useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
+import { SectionHeader, ViewAllButton } from '../SectionHeader'
 import { collectionsRandomLoader } from './dashboardLoaders'
-import { SectionHeader, ViewAllButton } from './SectionHeader'
 
 type DiscoverTab = 'collections' | 'franchises'
 
@@ -44,7 +44,7 @@ export function DiscoverTabsSection({ isReturning }: DiscoverTabsSectionProps) {
     navigateTo({ search: tab === 'franchises' ? '?tab=franchises' : '' }, { replace: true })
   }
   return (
-    <section aria-label="Discover" className="dashboard-section">
+    <section aria-label="Discover">
       <SectionHeader title="Discover Collections & Franchises" />
       <Tabs
         tabsStripOnly

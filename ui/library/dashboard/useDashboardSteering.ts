@@ -26,10 +26,17 @@ export function useDashboardSteering(ref: RefObject<HTMLElement | null>): void {
     )
     if (direction !== 'right') return focusMove(controlAhead(holder, cards, direction))
     const row = cards.filter((card) => isBeside(card, holder))
-    return (
-      !controlAhead(holder, row, 'right') && focusMove(holder.closest('.dashboard-section')?.querySelector(VIEW_ALL))
-    )
+    return !controlAhead(holder, row, 'right') && focusMove(viewAllFind(holder, ref.current))
   })
+}
+
+/** The button beside the heading of the section that a card stands in. */
+function viewAllFind(card: Element, dashboard: Element): HTMLElement | null {
+  for (let area = card.parentElement; area && area !== dashboard; area = area.parentElement) {
+    const viewAll = area.querySelector<HTMLElement>(VIEW_ALL)
+    if (viewAll) return viewAll
+  }
+  return null
 }
 
 function isBeside(one: Element, other: Element): boolean {

@@ -10,7 +10,7 @@ import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
-import { SectionHeader } from '../dashboard/SectionHeader'
+import { SectionHeader } from '../SectionHeader'
 import { knownSystemCodes, orderPopularSystemCollections, popularCollectionLabel } from './popularSystemCollections'
 
 const POPULAR_SYSTEMS_SECTION_MAX = 7
@@ -78,7 +78,7 @@ export function PopularGamesBySystem({ variant = 'section' }: PopularGamesBySyst
       />
     )
   return (
-    <section aria-label="Popular Games By System" className={isSection ? 'dashboard-section' : ''}>
+    <section aria-label="Popular Games By System">
       {isSection ? (
         <SectionHeader
           title="Popular Games By System"

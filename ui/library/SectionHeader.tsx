@@ -1,5 +1,5 @@
 import { LayoutGrid } from 'lucide-react'
-import { PlainButton } from '../../kit/ComponentKit'
+import { PlainButton } from '../kit/ComponentKit'
 
 interface SectionHeaderProps {
   title: string

@@ -64,7 +64,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private readonly lock: InstanceLock
   private readonly viewBrowsers: ViewBrowsers
   private isQuitting = false
-  /** A test drives the pages: dialogs of other programs are out of its reach. */
+  /** Set in tests, which can answer the program's own file dialogs but not those of the system. */
   private isDriven = false
   private ended: Promise<void> | null = null
   private displays: Display[] = []
@@ -81,7 +81,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.lock.take()
   }
 
-  /** Everyone who needs the browser may call it: it starts once. */
+  /** Starts the browser at the first call; later calls answer the same promise. */
   start(switches: string[]) {
     this.starting ??= this.browserStart(switches, join(this.options.userDataFolder, 'browser'))
     return this.starting
@@ -91,7 +91,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     this.isDriven = switches.some((value) => value.startsWith('--remote-debugging-port'))
     if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
       throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
-    // Under Wayland, too, the X server's way is the one that gives a window without a frame.
+    // Also used under Wayland (XWayland), because only X11 gives a window without a frame.
     const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
     const platformSwitches = display
       ? ['--ozone-platform=x11', `--force-device-scale-factor=${display.scaleFactor}`]
@@ -102,13 +102,13 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       switches: [...SWITCHES, originSwitch, ...platformSwitches, ...switches],
     })
     const ready = this.browserAwait(browser, display)
-    ready.catch(() => {}) // whoever waits for it hears it
+    ready.catch(() => {}) // reported to those who await it
     return { ready }
   }
 
   private async browserAwait(browser: BrowserProcess, display: X11Display | null) {
     const opener = new WindowOpener(browser, display)
-    const displaysLook = async () => {
+    const displaysRefresh = async () => {
       this.displays = await (display ? displaysRead(display) : displaysReadFromPage(browser))
     }
     const [{ product, jsVersion }] = await Promise.all([
@@ -116,20 +116,20 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       browser.send('Target.setDiscoverTargets', { discover: true }),
       this.server.start(browser),
       this.loopbackAllow(browser),
-      displaysLook(),
+      displaysRefresh(),
     ])
     this.versions = { browser: product.replace(/^.*\//, ''), browserScript: jsVersion, node: process.versions.node }
     const processes = new ProcessWatch(browser)
     processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
-    // All windows go with it, and the log shall say why.
+    // All windows close with the browser; the log then says why.
     browser.once('exit', () => {
       if (!this.ended) this.emit('childProcessGone', { type: 'Browser', reason: 'gone', exitCode: -1 })
     })
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
-    // The system asks before it ends a program, and what the player did a moment ago is stored first. It may ask more
-    // than once: a terminal asks every process in it, and those that started others pass the question on.
+    // Quitting lets the page store its data first. A signal may arrive twice: Ctrl+C reaches every process of a
+    // terminal, and `npm start` passes it on as well.
     for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => this.quit())
-    setInterval(() => displaysLook().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()
+    setInterval(() => displaysRefresh().catch(() => {}), DISPLAYS_INTERVAL_MS).unref()
   }
 
   displaysGet(): Display[] {
@@ -154,18 +154,18 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   }
 
   async messageBoxShow(box: MessageBox) {
-    return messageBoxShow(await this.smallWindowPlaceGet(), box)
+    return messageBoxShow(await this.smallWindowHostGet(), box)
   }
 
   async pathDialogShow(dialog: PathDialog) {
-    const place = await this.smallWindowPlaceGet()
+    const place = await this.smallWindowHostGet()
     const { browser, display } = this.startedGet()
     const parent = display && (await activeWindowGet(display, browser.processId!))
     return pathDialogShow({ ...place, parent, isNativeWanted: !this.isDriven }, dialog)
   }
 
   async noticeWindowOpen(options: NoticeOptions): Promise<NoticeWindow> {
-    return SmallWindow.open(await this.smallWindowPlaceGet(), options)
+    return SmallWindow.open(await this.smallWindowHostGet(), options)
   }
 
   trayCreate(options: TrayOptions): Promise<Tray> {
@@ -205,26 +205,26 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     process.exit(code)
   }
 
-  /** A browser that closes in peace has stored everything that its pages stored. */
+  /** Waits for the browsers, which write local storage and cookies to the disk before they end. */
   private end() {
     this.ended ??= this.browsersClose().finally(() => this.exit())
   }
 
   private async browsersClose() {
-    // Whoever starts the program from here on becomes the next first one.
-    this.lock.deafen()
+    // A start that comes now waits until this process has ended, and then opens its own window.
+    this.lock.listeningStop()
     const { browser } = this.started ?? {}
     this.started = null
     await Promise.all([browser?.close(), this.viewBrowsers.close()])
   }
 
-  /** What the program has to say may come before its start, or because of it. */
-  private async smallWindowPlaceGet() {
+  /** Starts the browser if needed: a message box may report why the program cannot start. */
+  private async smallWindowHostGet() {
     try {
       await (await this.start([])).ready
     } catch {
-      // A data folder that cannot be written has no browser to say so. On Linux the spare one lies in memory, where a
-      // full disk does not matter.
+      // The browser cannot start without a writable profile folder. A temporary one lets it show the message all the
+      // same; on Linux it lies in memory, in case the disk is full.
       const spareFolder = mkdtempSync(join(process.env.XDG_RUNTIME_DIR || tmpdir(), 'vantor-'))
       process.once('exit', () => {
         this.started?.browser.kill()
@@ -241,10 +241,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.started
   }
 
-  /** The program's own servers run on this computer, and pages may reach them only when they are allowed to. */
+  /** Lets the UI's pages send requests to the program's servers on this computer without a permission prompt. */
   private async loopbackAllow(browser: BrowserProcess) {
     const permission = { name: 'loopback-network' }
-    // Browsers that do not know the permission do not ask for it either.
+    // Older browsers do not have this permission and need none.
     await browser.send('Browser.setPermission', { permission, setting: 'granted', origin: PAGE_ORIGIN }).catch(() => {})
   }
 }

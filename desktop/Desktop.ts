@@ -54,7 +54,7 @@ export interface WindowEvents {
   fullScreenLeft: []
   shown: []
   hidden: []
-  /** The player sees it again, or no more: it may be hidden or minimised. */
+  /** Whether the window can be seen has changed: it was hidden, minimised, shown or restored. */
   seenChanged: [isSeen: boolean]
   pageLoaded: []
   /** A frame inside the page wanted to show another site in the whole window. The page stays. */

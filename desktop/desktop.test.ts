@@ -1,4 +1,4 @@
-// The desktop with a real browser, a real window manager, and somebody at the keyboard.
+// The desktop shell with a real browser, a real window manager, and real key and mouse events.
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, readdirSync, renameSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -50,7 +50,7 @@ beforeAll(async () => {
     },
   })) as Rollup.RollupOutput[]
   desktop = desktopCreate({ userDataFolder: folder, programFolder: ROOT, uiFolder: join(folder, 'ui') })
-  // Without the port, the dialogs of the system would come first.
+  // With a debugging port, file dialogs are the program's own, which the test can answer.
   await (await desktop.start(['--remote-debugging-port=0'])).ready
   window = await desktop.windowCreate({
     bounds: { x: 100, y: 80, width: 900, height: 600 },
@@ -67,7 +67,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   const isEnded = new Promise((resolve) => exit.mockImplementation((code) => resolve(code) as never))
-  // As the program does, whose end begins with its last window.
+  // As in the program: closing the last window quits it.
   desktop?.on('windowsAllClosed', () => desktop.quit())
   window?.destroy()
   const exitCode = desktop && (await isEnded)
@@ -76,7 +76,7 @@ afterAll(async () => {
   screen?.stop()
   await folderRemove(folder)
   expect(exitCode).toBe(0)
-  // The browser goes first: what its pages have stored is on the disk.
+  // The browser removes this file when it has ended properly, with its data on the disk.
   expect(profile).not.toContain('SingletonLock')
 })
 
@@ -149,7 +149,7 @@ test('a hidden window draws for nobody, and draws again when it is shown', async
   const isSeen = () => window.pageEvaluate('document.visibilityState')
   window.hide()
   await vi.waitFor(async () => expect(await isSeen()).toBe('hidden'))
-  // The window manager may still be clearing up behind it.
+  // The window manager may still change the window's properties.
   await new Promise((resolve) => setTimeout(resolve, 300))
   expect(await isSeen()).toBe('hidden')
   window.show()
@@ -186,7 +186,7 @@ test('a click in a foreign frame that leads the whole window elsewhere leaves th
   const onRefused = vi.fn()
   window.on('foreignPageRefused', onRefused)
   await player.mouseMove(200, 280)
-  // A frame hears the mouse a moment after it was loaded.
+  // A frame receives mouse events only a moment after its load event.
   await vi.waitFor(async () => {
     await player.mousePress()
     await player.mouseRelease()
@@ -213,7 +213,7 @@ test('the title bar that the page draws moves the window, and a pulled edge resi
 })
 
 test('the wish to close the window reaches the core, and the page stays until it is destroyed', async () => {
-  // Another screen of the same page is no other page.
+  // A step to another screen must not count as leaving the page.
   await window.pageEvaluate(`history.pushState(null, '', '/other/')`)
   const isRequested = eventOf('closeRequested')
   await player.keysPress('Alt F4')
@@ -259,7 +259,7 @@ test('a web page over the window has a history of its own', async () => {
 
 test('a web page over the window is filmed only while somebody can see it', async () => {
   const view = await desktop.viewCreate(window, { partition: null })
-  const told = vi.spyOn(window as BrowserWindow, 'viewTell')
+  const told = vi.spyOn(window as BrowserWindow, 'viewMessageSend')
   const picturesIn = async (milliseconds: number) => {
     told.mockClear()
     await new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -299,7 +299,7 @@ test.each([
     message: '<b>Now?</b>',
     buttons: ['Yes', 'No'],
   })
-  // Until the box stands, the page hears the keys and ignores them.
+  // Repeated, because the box may not be open yet; the page ignores these keys.
   const timer = setInterval(() => player.keysPress(keys), 200)
   expect(await answered).toBe(answer)
   clearInterval(timer)

@@ -7,7 +7,7 @@ const OPENERS: Partial<Record<NodeJS.Platform, [command: string, ...values: stri
   win32: ['rundll32', 'url.dll,FileProtocolHandler'],
 }
 
-/** Hands the address to the system's browser, or to the one that draws our window where the system knows none. */
+/** Opens the URL in the system's default browser, or else in the browser that draws the program's window. */
 export async function externalOpen(url: string): Promise<void> {
   const [command, ...values] = OPENERS[process.platform] ?? ['xdg-open']
   try {
@@ -17,11 +17,11 @@ export async function externalOpen(url: string): Promise<void> {
   }
 }
 
-/** Waits only until the program took the address. No shell ever reads it. */
+/** Settles when the command has ended. It is started without a shell, so the URL cannot run anything. */
 function handOver(command: string, values: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const opener = spawn(command, values, { stdio: 'ignore', detached: true })
-    // Some openers stay as long as the browser they started.
+    // Some commands run for as long as the browser that they opened.
     const timer = setTimeout(resolve, 2000)
     opener.once('error', (error) => {
       clearTimeout(timer)

@@ -42,7 +42,7 @@ function workerEntries() {
 
 const isBuilt = (stamp) => existsSync(stampPath) && readFileSync(stampPath, 'utf8') === stamp
 
-/** A process of its own gives back what a build takes of memory, before the program runs for hours. */
+/** Builds in a child process, whose memory is free again while `npm start` goes on running with the program. */
 export function buildInChildProcess() {
   if (isBuilt(sourcesStamp())) return
   const { status } = spawnSync(process.execPath, [join(root, 'scripts/build.mjs')], { stdio: 'inherit' })

@@ -1,4 +1,4 @@
-// What both commands need before anything else: the packages and a browser.
+// Installs what `npm start` and `npm test` need: npm packages and programs of the system.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs'
@@ -12,7 +12,7 @@ export function packagesInstall() {
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')
   const folder = join(root, 'node_modules')
-  // A linked folder belongs to another checkout, and installing would empty it.
+  // A symbolic link leads to another checkout's packages, which `npm ci` would delete.
   if (lstatSync(folder, { throwIfNoEntry: false })?.isSymbolicLink()) return
   const stampPath = join(folder, '.installed')
   if (existsSync(stampPath) && readFileSync(stampPath, 'utf8') === wanted) return
@@ -30,7 +30,7 @@ export function packagesInstall() {
   writeFileSync(stampPath, wanted)
 }
 
-/** An older one fails later on, with words that nobody understands. */
+/** Older versions fail later with errors that do not name the cause. */
 function nodeVersionCheck() {
   const { engines } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
   const [major, minor] = engines.node.match(/\d+/g).map(Number)

@@ -34,7 +34,7 @@ describe('a first start', () => {
     await vi.waitFor(async () =>
       expect(await program.page.evaluate(() => ipc.windowControls.isWindowMaximized())).toBe(true),
     )
-    // Beside them may stand the window's size, and the zoom that follows it.
+    // The window's size and the zoom may have been saved as well.
     const { WINDOW_BOUNDS: _, THEME_SETTINGS: __, ...config } = program.configRead()
     expect(config).toEqual({ APP_SETTINGS: APP_SETTINGS_DEFAULTS })
   })
@@ -144,7 +144,7 @@ describe('closing the window', () => {
         ipc.userFileAuxData.onFlushRequest(() => ipc.apiLocalStorage.set('FLUSHED', true))
       })
       program.signalSend('SIGINT')
-      await new Promise((resolve) => setTimeout(resolve, 20)) // or the system makes one of the two
+      await new Promise((resolve) => setTimeout(resolve, 20)) // two signals at once may be merged into one
       program.signalSend('SIGINT')
       expect(await program.exited).toBe(0)
       expect(program.configRead()).toHaveProperty('FLUSHED', true)
@@ -188,7 +188,7 @@ test.each([
   try {
     const exited = programRun({ display, userDataFolder: join(folder, userData) })
     await vi.waitFor(async () => expect(await player.isWindowSeen()).toBe(true))
-    // The page of the box may still be on its way when its window stands.
+    // The window may be visible before its page can handle keys.
     const timer = setInterval(() => player.keysPress('Return'), 300)
     expect(await exited.finally(() => clearInterval(timer))).toBe(1)
   } finally {

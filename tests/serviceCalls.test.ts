@@ -1,5 +1,5 @@
-// Every row of the service client's tables, called once against the local service: it must know the call, and be told
-// who is asking in the place where it looks.
+// Calls every row of the service client's tables once against the local service, which must have that endpoint and get
+// the computer's name where it expects it.
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { AuthApi } from '../core/api/AuthApi'
 import { BaseApi } from '../core/api/BaseApi'

@@ -1,5 +1,5 @@
-// The only road from the window's page into the core. A page names a channel and hands over plain values; what is not
-// registered here does not exist for it.
+// Dispatches the calls of the window's page to the core. A page can call only the channels and methods that are
+// registered here, and pass only plain data.
 import { type ChannelGroup, channelErrorText, channelGroups, methodMissingText } from '../../common/channel/groups'
 import type { PageHandlers } from '../../desktop/Desktop'
 
@@ -18,7 +18,7 @@ export class RequestChannel implements PageHandlers {
     this.messages.set(channel, handler)
   }
 
-  /** Binds every group; one whose service the program does not have yet answers that its methods are not found. */
+  /** Registers all channel groups. Calls of a group without a service fail with "Method … not found". */
   groupsBind(services: Partial<Record<ChannelGroup, object>>) {
     for (const group of Object.keys(channelGroups) as ChannelGroup[])
       this.requestHandle(group, (method: unknown, ...values: unknown[]) =>
@@ -42,7 +42,7 @@ export class RequestChannel implements PageHandlers {
 }
 
 function methodCall(group: ChannelGroup, service: object | undefined, method: unknown, values: unknown[]): unknown {
-  // What every object has, such as `constructor`, is no operation of a service.
+  // Members of `Object.prototype`, such as `constructor`, must not be callable.
   const isCallable = typeof method === 'string' && !(method in Object.prototype)
   const member = isCallable ? (service as Record<string, unknown> | undefined)?.[method] : undefined
   if (!member) throw new Error(methodMissingText(group, String(method)))

@@ -1,4 +1,4 @@
-// The order in which the program comes to life. Each step is a part of its own; this file only names them.
+// The start-up sequence after the browser process was started. Each step lives in a file of its own.
 import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
 import type { BuildSettings } from '../system/buildSettings'
@@ -18,11 +18,11 @@ import type { ProgramState } from './ProgramState'
 import { rendererWatchInstall } from './rendererWatch'
 import { servicesCreate } from './services'
 import { trayStart } from './trayStart'
-import { unexpectedFailuresCatch } from './unexpectedFailuresCatch'
+import { uncaughtErrorsHandle } from './uncaughtErrorsHandle'
 
 export interface StartParts {
   desktop: Desktop
-  /** Settles when the desktop has started. */
+  /** Settles when windows can be opened. */
   desktopReady: Promise<void>
   settings: BuildSettings
   options: LaunchOptions
@@ -32,7 +32,7 @@ export interface StartParts {
 
 export async function appStart({ desktop, desktopReady, settings, options, paths, state }: StartParts) {
   const logger = initLogger(options.userDataFolder)
-  unexpectedFailuresCatch(desktop, state, logger)
+  uncaughtErrorsHandle(desktop, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
   const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })

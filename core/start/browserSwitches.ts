@@ -1,7 +1,7 @@
 import type { LaunchOptions } from '../system/launchOptions'
 import { isSteamDeckSession } from '../system/steamDeckSession'
 
-/** What the browser that draws the window is told when it starts. */
+/** Command-line switches for the browser that draws the window. */
 export function browserSwitchesGet(
   options: Pick<LaunchOptions, 'remoteDebuggingPort'>,
   platform: NodeJS.Platform = process.platform,

@@ -1,4 +1,4 @@
-// Before the window goes, its page may still hold what the player did a moment ago: it is asked to store that first.
+// Decides what a request to close the window does: hide it to the tray, or close it after its page has stored its data.
 import { StorageKey } from '../../common/enumerations'
 import type { AppSettings } from '../../common/records/appSettings'
 import type { DesktopWindow } from '../../desktop/Desktop'

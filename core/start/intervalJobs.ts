@@ -15,7 +15,7 @@ interface IntervalParts {
   updates: AppUpdates
 }
 
-/** What the core does again and again while it runs. Each job skips a turn while its last one still runs. */
+/** Starts the core's periodic jobs. A job whose last run has not ended yet skips its turn. */
 export function intervalJobsStart({ scheduler, jobQueue, jobAutomation, logger, updates }: IntervalParts) {
   const jobs: { id: string; seconds: number; runImmediately?: boolean; run(): Promise<void> }[] = [
     { id: 'queueProcess', seconds: 60, runImmediately: true, run: () => jobQueue.queueProcess() },

@@ -9,7 +9,7 @@ import { browserSwitchesGet } from './browserSwitches'
 import type { ProgramState } from './ProgramState'
 import { startFailureShow } from './startFailureShow'
 
-/** Runs once for each start of the program; a second one on the same user-data folder only wakes the first. */
+/** Starts the program, unless it already runs on this user-data folder: then only that one's window is shown. */
 export async function programStart(mainFile: string) {
   const settings = buildSettingsGet()
   const options = launchOptionsRead(process.argv.slice(2), settings.appName)
@@ -33,12 +33,12 @@ export async function programStart(mainFile: string) {
       desktop.exit()
       return
     }
-    // The browser takes longest to start: everything else is loaded and made meanwhile.
+    // The browser takes longest to start, so everything else is imported and created meanwhile.
     const { ready } = await desktop.start(browserSwitchesGet(options))
     const { appStart } = await import('./appStart')
     await appStart({ desktop, desktopReady: ready, settings, options, paths, state })
   } catch (error) {
-    // A window that was closed while its first page was loading is no failure.
+    // Closing the window while its first page loads makes that load fail, which is no error.
     if (state.mainWindow?.isDestroyed) return
     await startFailureShow(desktop, error as Error)
   }

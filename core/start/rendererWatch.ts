@@ -1,10 +1,10 @@
-// Writes down what happens to the window's page, and brings back a page that crashed. When it crashes again at once, the
-// player decides: the window would show the browser's own crash page, and has no buttons without the UI.
+// Logs what happens to the window's page, and reloads it after a crash. After a second crash within a minute a message
+// box asks the player: the window would only show Chromium's crash page, without the UI's title bar and its buttons.
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { LoggerApi } from '../system/LoggerApi'
 import { appMetricsSummary } from '../window/appMetricsSummary'
 
-// A page that crashes again at once would crash for ever.
+// Without this pause, a page that crashes at its start would be reloaded endlessly.
 const RELOAD_PAUSE_MS = 60_000
 const METRICS_INTERVAL_MS = 3_600_000
 
@@ -57,6 +57,6 @@ async function isReloadWanted(desktop: Pick<Desktop, 'messageBoxShow'>): Promise
       detail: 'Try again, or quit and start it anew.',
       buttons: ['Try again', 'Quit'],
     })
-    .catch(() => null) // Without a message, nobody would see that the program still runs.
+    .catch(() => null) // If no message can be shown, the program quits: its window is hidden.
   return answer === 0
 }

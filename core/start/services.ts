@@ -1,4 +1,4 @@
-// Every service of the core, built once and in this order: each is handed the ones it works with.
+// Creates every service of the core once. Each one gets the services that it uses through its constructor.
 
 import type { ChannelGroup } from '../../common/channel/groups'
 import type { Desktop } from '../../desktop/Desktop'

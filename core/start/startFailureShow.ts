@@ -1,6 +1,6 @@
 import type { Desktop } from '../../desktop/Desktop'
 
-/** Tells the player why nothing opens, and ends: an invisible process would keep every later start from working. */
+/** Shows why the program cannot start, and ends it: while it runs, it holds the lock that every new start needs. */
 export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' | 'exit'>, error: Error) {
   console.error('Vantor could not start:', error)
   try {

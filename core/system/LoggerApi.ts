@@ -1,4 +1,4 @@
-// The core's one logger. Entries are written at once and in order, so that the last lines before a crash are there.
+// The core's logger. It writes synchronously, so that the last entries before a crash are in the file.
 import { closeSync, existsSync, mkdirSync, openSync, truncateSync, writeSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { join } from 'node:path'
@@ -39,7 +39,7 @@ export class LoggerApi implements ServiceOf<LoggerCalls> {
     this.entryWrite('error', message)
   }
 
-  /** Takes what worker jobs tell at their lowest level, which no file keeps. */
+  /** Ignores its text: worker jobs log at this level, too, but no file keeps it. */
   debug(_message: string) {}
 
   /** The last lines of "error" or "combined". */
@@ -79,7 +79,7 @@ export class LoggerApi implements ServiceOf<LoggerCalls> {
     try {
       for (const { levels, file } of this.outputs) if (levels.includes(level)) writeSync(file, line)
     } catch (error) {
-      // A full disk must not fail whatever wanted to log.
+      // On a full disk, only the log entry is lost.
       console.error(`The log cannot be written: ${error}`, line)
     }
   }

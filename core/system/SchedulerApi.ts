@@ -49,11 +49,11 @@ export class IntervalJob {
 
   start() {
     if (this.timer) return
-    this.timer = setInterval(() => this.turnTake(), this.interval.seconds * 1000)
-    if (this.interval.runImmediately) this.turnTake()
+    this.timer = setInterval(() => this.openQueued(), this.interval.seconds * 1000)
+    if (this.interval.runImmediately) this.openQueued()
   }
 
-  private turnTake() {
+  private openQueued() {
     if (this.options.preventOverrun && this.task.isRunning()) return
     // The next turn tries again.
     this.task.run().catch((error) => loggerGet().error(`[SCHEDULER] ${this.options.id} failed: ${error}`))

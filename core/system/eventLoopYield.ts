@@ -1,8 +1,8 @@
 import { setImmediate as immediate } from 'node:timers/promises'
 
 /**
- * Lets everything that has arrived meanwhile be answered before work goes on that holds the core for a while. The first
- * immediate still belongs to the running turn: only before the second has the loop looked for new calls.
+ * Lets the event loop handle waiting input before a long computation goes on. Two `setImmediate` are needed: the first
+ * one may still run before the loop has polled for input.
  */
 export async function eventLoopYield() {
   await immediate()

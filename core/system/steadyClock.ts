@@ -1,11 +1,11 @@
 import { uptime } from 'node:os'
 
-// The second clock is less precise than this, on some systems by more than a second.
+// `uptime` is imprecise, on some systems by more than a second, so smaller differences are ignored.
 const SLEEP_LEAST_MS = 5000
 
 /**
- * The time of day as it goes on from the program's start: it never jumps when the computer's clock is set. The exact
- * clock behind it stands still while the computer sleeps, so it is put forward by what the system's uptime has more.
+ * The time of day, counted from the program's start with a monotonic clock: it does not jump when the computer's clock
+ * is changed. The monotonic clock stops while the computer sleeps, so the difference to the system's uptime is added.
  */
 export function steadyClock(runMs = () => performance.now(), uptimeSeconds = uptime): () => number {
   const startedAt = Date.now()

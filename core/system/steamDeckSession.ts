@@ -1,4 +1,4 @@
-/** A session on a Steam Deck, or one that looks like it: a small fixed screen and no tray. */
+/** True on a Steam Deck and under gamescope: a small fixed screen and no tray. */
 export function isSteamDeckSession(
   platform: NodeJS.Platform = process.platform,
   environment: NodeJS.ProcessEnv = process.env,

@@ -14,7 +14,9 @@ import { eventLoopYield } from './eventLoopYield'
 import { loggerGet } from './LoggerApi'
 
 export interface WorkerWatch {
-  /** Stands before the texts of a failure; without it they are those of a background job. */
+  /**
+   * The service that runs the worker; its name begins the error texts. Without it they are those of a background job.
+   */
   owner?: string
   onProgress?(progress: WorkerProgressMessage): void
 }
@@ -28,15 +30,15 @@ export type WorkerRun = <Name extends WorkerName>(
 type WorkerMessage = WorkerLogMessage | WorkerProgressMessage | WorkerListMessage | { type?: undefined }
 
 /**
- * The folder holds one script for each job. A worker has as much time as it needs, but any end without a result fails
- * the call, whatever the exit code says: nobody may wait for it for ever.
+ * The folder holds one script for each job. There is no time limit, but the call rejects when the worker ends without a
+ * result, also with exit code 0.
  */
 export function workerRunCreate(workersFolder: string): WorkerRun {
   return async (name, input, watch = {}) =>
     resultOf(workerCreate(workersFolder, name, await inputPack(input)), name, watch)
 }
 
-/** The input with its long lists in pieces: copied in one go, a large library would keep the window waiting. */
+/** Splits the input's long lists into pieces: copying a large library at once would block the core's event loop. */
 async function inputPack(input: unknown): Promise<Pick<WorkerOptions, 'workerData' | 'transferList'>> {
   const packedLists: PackedInput['packedLists'] = {}
   const transferList: ArrayBuffer[] = []
@@ -90,7 +92,7 @@ function resultOf<Name extends WorkerName>(
   })
 }
 
-/** The result with its long lists, opened piece by piece. */
+/** Puts the long lists back into the result, one piece after another. */
 async function resultComplete(result: object, lists: WorkerListMessage[]): Promise<object> {
   const complete: Record<string, unknown> = { ...result }
   for (const { name, pieces } of lists) {
@@ -104,7 +106,7 @@ async function resultComplete(result: object, lists: WorkerListMessage[]): Promi
   return complete
 }
 
-// The page can reach the operations that end here: a name is one of ours or none, never a path.
+// The UI can reach this through the request channel, so a name must not be able to lead to another folder.
 function workerCreate(workersFolder: string, name: string, input: WorkerOptions): Worker {
   try {
     if (!/^\w+$/.test(name)) throw new Error(`There is no worker "${name}"`)

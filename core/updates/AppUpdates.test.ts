@@ -85,7 +85,7 @@ function programStart({ answers = [] as (number | null)[], hasWindow = true } = 
   const install = {
     prepare: vi.fn(async (_path: string, _version: string) => {}),
     hasFailed: vi.fn((_version: string) => false),
-    restartWant: vi.fn(),
+    installAndRestartAtExit: vi.fn(),
     startConfirm: vi.fn(),
   }
   const state = { isQuitting: false }
@@ -168,7 +168,7 @@ test('a required update is fetched and installed before anything opens', async (
   })
   expect(desktop.boxes[1].title).toBe('Update Ready')
   expect(desktop.titles.at(-1)).toBe('Downloading required update (100%)')
-  expect(install.restartWant).toHaveBeenCalled()
+  expect(install.installAndRestartAtExit).toHaveBeenCalled()
 })
 
 test.each([

@@ -18,7 +18,7 @@ interface UpdateParts {
   state: Pick<ProgramState, 'isQuitting'>
   logger: Pick<LoggerApi, 'info' | 'warn' | 'error'>
   updater: Updater
-  install: Pick<ProgramInstall, 'restartWant' | 'startConfirm'>
+  install: Pick<ProgramInstall, 'installAndRestartAtExit' | 'startConfirm'>
 }
 
 interface UpdatePolicy {
@@ -31,7 +31,7 @@ interface UpdatePolicy {
 // A service that does not answer must not keep the player from his games. A start waits 15 s for it in all: here, and
 // then in the UI (`serviceWait`).
 const POLICY_LIMIT_MS = 5000
-// More than a page gets to store its data before its window closes.
+// Longer than `closeHandler` waits for the page to store its data.
 const TEARDOWN_LIMIT_MS = 5000
 
 export class AppUpdates {
@@ -59,11 +59,11 @@ export class AppUpdates {
       const policy = await this.policyGet(base)
       if (policy?.forceUpdate !== true) {
         this.isForced = false
-        unawaited(updater.check())
+        runInBackground(updater.check())
         return true
       }
       this.isForced = true
-      // From here on every way out is taken below; a dialog that closes is not the end of the program.
+      // The dialogs below are the only windows: closing one must not end the program.
       desktop.removeAllListeners('windowsAllClosed')
       logger.warn(`Auto-updater: Force update required for app version ${settings.version}`)
       if (!(await this.requiredUpdateAsk(policy))) {
@@ -74,7 +74,7 @@ export class AppUpdates {
       logger.info('Auto-updater: User accepted required update')
       await this.forcedWindow.open()
       await this.forcedWindow.progressSet(0)
-      unawaited(updater.check())
+      runInBackground(updater.check())
     } catch (error) {
       const { message } = error as Error
       logger.error(`Auto-updater: Failed to evaluate update policy. Blocking app startup. Error: ${message}`)
@@ -88,7 +88,7 @@ export class AppUpdates {
     return false
   }
 
-  /** The work of the job that the player starts; its failure fails the job. */
+  /** Run by the job `APP_UPDATE_DOWNLOAD`, which fails when this rejects. */
   async appUpdateDownload(jobId: string): Promise<void> {
     const { logger, updater } = this.parts
     this.jobId = jobId
@@ -99,7 +99,7 @@ export class AppUpdates {
       try {
         await updater.download()
       } catch (error) {
-        if (!checksumMismatchIs(error)) throw error
+        if (!isChecksumMismatch(error)) throw error
         logger.warn('Auto-updater: checksum mismatch during download, rechecking updates and retrying once')
         this.appUpdateStateSet({ status: 'idle', errorMessage: null })
         this.isRetryArmed = false
@@ -112,10 +112,10 @@ export class AppUpdates {
     }
   }
 
-  /** Closes the program's windows, which may still have to store something, and ends it; the install follows. */
+  /** Closes all windows, so that their pages can store their data, and quits. The update is installed after that. */
   appUpdateRestartAndInstall() {
     const { desktop, install, logger, state } = this.parts
-    install.restartWant()
+    install.installAndRestartAtExit()
     this.forcedWindow.close()
     desktop.removeAllListeners('windowsAllClosed')
     state.isQuitting = true
@@ -151,7 +151,7 @@ export class AppUpdates {
     }
   }
 
-  /** The program stands, so that the version before it is no longer needed. */
+  /** Called once the program has started: the version before it is no longer needed. */
   async startConfirm(): Promise<void> {
     try {
       await this.parts.install.startConfirm()
@@ -202,12 +202,12 @@ export class AppUpdates {
     const { logger, settings, updater } = this.parts
     logger.info(`Auto-updater: Update available - Version ${info.version}`)
     logger.info(`Auto-updater: Current version: ${settings.version}`)
-    // A download looks at the feed first, and must not offer the player what he has just asked for.
+    // A download checks the feed first, and must not set the status back to "available".
     const status = this.jobId === null ? 'available' : 'downloading'
     this.appUpdateStateSet({ status, updateInfo: info, errorMessage: null })
     if (!this.isForced) return
     logger.info('Auto-updater: Force update mode active, downloading update automatically')
-    unawaited(updater.download())
+    runInBackground(updater.download())
   }
 
   private updateMissing() {
@@ -216,7 +216,7 @@ export class AppUpdates {
 
   private updateFailed(error: Error) {
     const { logger } = this.parts
-    if (this.isRetryArmed && checksumMismatchIs(error)) {
+    if (this.isRetryArmed && isChecksumMismatch(error)) {
       logger.warn('Auto-updater: transient checksum mismatch detected, attempting one automatic recovery retry')
       return
     }
@@ -254,7 +254,7 @@ export class AppUpdates {
   }
 
   private progressShow(percent: number) {
-    // The feed may have announced less than comes.
+    // Above 100 when the package is larger than the feed said.
     const shownPercent = Math.min(100, percent)
     if (this.jobId !== null) this.eventSend('workerProgress', this.jobId, 'Downloading update', shownPercent)
     if (this.isForced) this.forcedWindow.progressSet(shownPercent)
@@ -274,10 +274,10 @@ export class AppUpdates {
 }
 
 /** The updater's `failed` event tells what went wrong. */
-function unawaited(work: Promise<void>) {
+function runInBackground(work: Promise<void>) {
   work.catch(() => {})
 }
 
-function checksumMismatchIs(error: unknown): boolean {
+function isChecksumMismatch(error: unknown): boolean {
   return /checksum mismatch/i.test(String(error))
 }

@@ -13,7 +13,7 @@ const PAGE = `<style>
 <div id="track"><div id="bar"></div></div>
 <p id="percent">0%</p>`
 
-/** Shows how far a required update is, while no other window of the program exists. */
+/** Shows the progress of a required update, before the main window exists. */
 export class ForcedUpdateWindow {
   private window: Promise<NoticeWindow> | null = null
 

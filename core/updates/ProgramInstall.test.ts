@@ -60,9 +60,9 @@ function packagePack(end = ''): string {
 test('a package takes the place of the program, whose old folder goes once the new one has started', async () => {
   programWrite(programFolder(), 'old')
   const { install, program } = installCreate()
-  expect(() => install.restartWant()).toThrow('No update has been downloaded')
+  expect(() => install.installAndRestartAtExit()).toThrow('No update has been downloaded')
   await install.prepare(packagePack(), '2.0.0')
-  install.restartWant()
+  install.installAndRestartAtExit()
   program.emit('exit')
   await vi.waitFor(() => expect(started()).toBe('new '))
   expect(existsSync(join(folder, '.vantor-previous'))).toBe(true)
@@ -108,7 +108,7 @@ test.each([
   await install.prepare(packagePack(), '2.0.0')
   expect(existsSync(join(folder, '.vantor-next'))).toBe(false)
   expect(program.listenerCount('exit')).toBe(0)
-  expect(() => install.restartWant()).toThrow('source folder')
+  expect(() => install.installAndRestartAtExit()).toThrow('source folder')
 })
 
 test('versions are in the order of their numbers, pre-releases before their release', () => {

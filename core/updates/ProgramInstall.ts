@@ -45,7 +45,7 @@ export class ProgramInstall {
 
   /** Why this program cannot be replaced, or null. */
   refusalGet(): string | null {
-    if (sourceFolderIs(this.paths.program))
+    if (isSourceFolder(this.paths.program))
       return 'Vantor runs from its source folder, which an update does not replace'
     try {
       accessSync(dirname(this.paths.program), constants.W_OK)
@@ -78,7 +78,7 @@ export class ProgramInstall {
   }
 
   /** Installs the prepared version once the program has ended, and starts it; fails when there is none. */
-  restartWant() {
+  installAndRestartAtExit() {
     const refusal = this.refusalGet()
     if (refusal) throw new Error(refusal)
     const version = this.preparedVersion
@@ -100,19 +100,19 @@ export class ProgramInstall {
     return isWanted
   }
 
-  /** The program stands: what the last install left behind can go. */
+  /** Called once the program has started: deletes what the last install left behind, such as the old version. */
   async startConfirm(): Promise<void> {
     if (existsSync(this.logFile)) {
       this.logger.warn(`Auto-updater: The last install failed: ${(await readFile(this.logFile, 'utf8')).trim()}`)
       await rm(this.logFile)
     }
-    if (sourceFolderIs(this.paths.program) || !existsSync(this.previousFolder)) return
+    if (isSourceFolder(this.paths.program) || !existsSync(this.previousFolder)) return
     await rm(this.previousFolder, { recursive: true, force: true })
     await rm(this.updatesFolder, { recursive: true, force: true, maxRetries: 10 })
   }
 
   private handOver(version: string, values: string[]) {
-    // It is tried once: with folders that cannot be moved, the program would otherwise end at each of its starts.
+    // Deleted first, so that the install is tried only once: if it always failed, the program could never start.
     rmSync(this.waitingVersionFile, { force: true })
     const { execPath, pid } = this.program
     const plan: HandOverPlan = {
@@ -147,7 +147,7 @@ function fileTextGet(path: string): string | null {
 }
 
 /** A developer's working tree, which must never be touched. An installed program has no scripts to run. */
-function sourceFolderIs(folder: string): boolean {
+function isSourceFolder(folder: string): boolean {
   if (existsSync(join(folder, '.git'))) return true
   const packageFile = join(folder, 'package.json')
   return existsSync(packageFile) && 'scripts' in JSON.parse(readFileSync(packageFile, 'utf8'))

@@ -1,5 +1,5 @@
-// Reads the release feed, fetches and verifies packages and gets them ready to be installed. It decides nothing by
-// itself: what happens with a found release is up to its listeners.
+// Reads the release feed, downloads and verifies packages, and prepares them for `ProgramInstall`. `AppUpdates` decides
+// when, and listens to the events.
 import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
 import type { AppUpdateInfo } from '../../common/records'
@@ -10,11 +10,11 @@ import { versionCompare } from './versionCompare'
 
 interface UpdaterEvents {
   available: [info: AppUpdateInfo]
-  /** The feed has nothing newer than this program that starts on this computer. */
+  /** The feed has no newer version, or only one that could not start on this computer. */
   missing: []
   progress: [percent: number]
   downloaded: [info: AppUpdateInfo]
-  /** Raised for every failure, whether or not somebody waits for the operation. */
+  /** Emitted for every failure, besides the rejection of the operation. */
   failed: [error: Error]
 }
 
@@ -45,7 +45,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
 
   async download(): Promise<void> {
     const { release } = this
-    await this.failureTell(async () => {
+    await this.failureEmit(async () => {
       if (!release) throw new Error('There is no newer version to download')
       const folder = join(this.options.updatesFolder, 'package')
       const packagePath = await packageDownload(release.package, folder, (percent) => this.emit('progress', percent))
@@ -55,14 +55,14 @@ export class Updater extends EventEmitter<UpdaterEvents> {
   }
 
   private async releaseFind() {
-    const found = await this.failureTell(() => releaseLatestGet(this.options.folderUrl))
+    const found = await this.failureEmit(() => releaseLatestGet(this.options.folderUrl))
     const isNewer = found && versionCompare(found.info.version, this.options.version) > 0
     this.release = isNewer && !this.install.hasFailed(found.info.version) ? found : null
     if (this.release) this.emit('available', this.release.info)
     else this.emit('missing')
   }
 
-  private async failureTell<Result>(work: () => Promise<Result>): Promise<Result> {
+  private async failureEmit<Result>(work: () => Promise<Result>): Promise<Result> {
     try {
       return await work()
     } catch (error) {

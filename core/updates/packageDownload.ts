@@ -8,8 +8,8 @@ import { responseSave } from '../files/responseSave'
 import { feedFetch, type ReleasePackage } from './releaseFeed'
 
 /**
- * Answers the path of the verified package. One that an earlier run has fetched is taken as it is; older packages
- * make room. A file has its own name only once its checksum was right.
+ * Answers the path of the verified package. A package that an earlier run has downloaded is used again; packages of
+ * other versions are deleted. While it is downloaded and not yet verified, the file's name ends in `.part`.
  */
 export async function packageDownload(
   wanted: ReleasePackage,

@@ -50,11 +50,11 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
 }
 
 async function programEndAwait(processId: number) {
-  for (const endsAt = Date.now() + END_LIMIT_MS; processRuns(processId); await delay(PAUSE_MS))
+  for (const endsAt = Date.now() + END_LIMIT_MS; isProcessRunning(processId); await delay(PAUSE_MS))
     if (Date.now() > endsAt) throw new Error('The program has not ended')
 }
 
-function processRuns(processId: number): boolean {
+function isProcessRunning(processId: number): boolean {
   try {
     process.kill(processId, 0)
     return true

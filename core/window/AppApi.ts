@@ -23,7 +23,7 @@ export interface AppEnvironment {
   userDataFolder: string
 }
 
-// The sign-in waits for the app record, and a look-up that hangs must not hold it.
+// The sign-in waits for `appUpsert`, so a slow look-up of the public IP address must not delay it.
 const PUBLIC_IP_LIMIT_MS = 3000
 const LOGIN_ITEM_HIDDEN = 'LOGIN_ITEM_HIDDEN'
 

@@ -11,7 +11,7 @@ export async function appMetricsSummary(desktop: Pick<Desktop, 'metricsGet'>): P
       )
       .join(' ')
   } catch (error) {
-    // The line that carries the metrics reports something worse, and must still be written.
+    // The metrics are only an addition to a log line about a crash, which must be written in any case.
     return `unavailable (${(error as Error).message})`
   }
 }

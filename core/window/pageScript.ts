@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { IpcFlags } from '../../common/channel/Ipc'
 import type { BuildSettings } from '../system/buildSettings'
 
-/** What a page knows before its first call. */
+/** The flags that `ipc` offers to the page without a call. */
 export function pageFlagsGet(
   settings: Pick<BuildSettings, 'healthUrl'>,
   inputDiagnosticsEnabled: boolean,

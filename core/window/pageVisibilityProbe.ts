@@ -2,7 +2,7 @@ import type { DesktopWindow } from '../../desktop/Desktop'
 
 const ANSWER_LIMIT_MS = 3000
 
-/** The page's own word on whether it is seen, or why it cannot say: "crashed", "no-response" or "error". */
+/** The page's `document.visibilityState`, or "crashed", "no-response" or "error". */
 export async function pageVisibilityProbe(window: DesktopWindow, limitMs = ANSWER_LIMIT_MS): Promise<string> {
   if (window.isDestroyed || window.isPageGone) return 'crashed'
   let timer: NodeJS.Timeout | undefined

@@ -1,4 +1,4 @@
-// The main window's size from one run to the next. Its position is not kept: it opens centred.
+// Saves the main window's size for the next start. Its position is not saved: the window opens centred.
 import type { Desktop, DesktopWindow, Display, Rectangle } from '../../desktop/Desktop'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
@@ -69,7 +69,7 @@ export function windowBoundsTrack(
     try {
       if (bounds) store.set(BOUNDS_KEY, bounds)
     } catch (error) {
-      // A window on a full disk can still be closed.
+      // The disk may be full, and closing the window must still work.
       loggerGet().warn(`[VANTOR WINDOW] its size cannot be stored: ${(error as Error).message}`)
     }
   }

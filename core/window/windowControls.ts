@@ -1,10 +1,10 @@
-// The title bar is drawn by the UI: its buttons arrive here, and the window's state goes back to it.
+// The UI draws the title bar. This handles its buttons, and sends the window's state back to it.
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { RequestChannel } from '../channel/RequestChannel'
 import type { WindowSize } from './windowBounds'
 
 export function windowControlsInstall(window: DesktopWindow, channel: RequestChannel, minimum: WindowSize) {
-  // A full-screen window follows the display, whatever its size.
+  // The minimum size must not make a full-screen window larger than a small display.
   window.on('fullScreenEntered', () => {
     window.minimumSizeSet(0, 0)
     window.eventSend('full-screen-changed', true)

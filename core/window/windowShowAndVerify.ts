@@ -1,5 +1,5 @@
-// Some window managers show a window whose page goes on believing it is hidden, and paints nothing. So the page is
-// asked a moment later, and the window hidden and shown once more when it says so.
+// With some window managers, the page of a window that was just shown still considers itself hidden and paints nothing.
+// Hiding and showing the window once more repairs that.
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { LoggerApi } from '../system/LoggerApi'
 import { appMetricsSummary } from './appMetricsSummary'

@@ -6,8 +6,8 @@ import { statfsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { browserFind } from './browserFind'
-import { browserLeftoverKill } from './browserLeftoverKill'
 import { preferencesWrite } from './preferencesWrite'
+import { staleBrowserKill } from './staleBrowserKill'
 
 export interface BrowserProcessOptions {
   profileFolder: string
@@ -30,31 +30,31 @@ interface Waiting {
 }
 
 const CLOSE_LIMIT_MS = 3000
-// The browser drops its end of the pipe when a message is longer.
+// The browser closes the pipe when a message is longer than 100 MB.
 const MESSAGE_LENGTH = 95_000_000
 
 const SWITCHES = [
   '--no-first-run',
   '--no-default-browser-check',
   '--disable-background-networking',
-  // No search for television sets in the player's network.
+  // No search for Chromecast devices in the player's network.
   '--media-router=0',
   '--disable-component-update',
   '--disable-sync',
   '--hide-crash-restore-bubble',
-  // No desktop asks for the password of its key ring because Vantor starts.
+  // Otherwise the browser opens the desktop's key ring, which may ask the player for its password.
   '--password-store=basic',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   '--autoplay-policy=no-user-gesture-required',
-  // Or a bar across the window warns the player of the switches below and of the age of his system.
+  // Without it, Chromium shows a warning bar above the page about unusual switches and old systems.
   '--test-type',
 ]
 
 const SHARED_MEMORY_BYTES = 2 ** 30
 
-/** Pages crash when the system's shared memory is full, which is tiny in many containers. Files take its place there. */
+/** Pages crash when `/dev/shm` is full, and many containers give it only 64 MB. Chromium then uses files instead. */
 function sharedMemorySwitchesGet(): string[] {
   if (process.platform !== 'linux') return []
   const { bavail, bsize } = statfsSync('/dev/shm')
@@ -74,7 +74,7 @@ export class BrowserProcess extends EventEmitter {
   isRunning = true
 
   static async start(options: BrowserProcessOptions): Promise<BrowserProcess> {
-    await browserLeftoverKill(options.profileFolder)
+    await staleBrowserKill(options.profileFolder)
     preferencesWrite(options.profileFolder)
     return new BrowserProcess(options)
   }
@@ -93,12 +93,12 @@ export class BrowserProcess extends EventEmitter {
         ...sharedMemorySwitchesGet(),
         ...(options.switches ?? []),
       ],
-      // In a group of its own, it does not hear the Ctrl+C that ends the program in a terminal, and its pages can still
-      // store their data.
+      // Ctrl+C in a terminal signals the whole process group. In a group of its own the browser survives it, and its
+      // pages can still store their data.
       { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
     )
     this.output.on('data', (chunk: Buffer) => this.onChunk(chunk))
-    this.input.on('error', () => {}) // The browser has gone; `exit` tells everyone who waits.
+    this.input.on('error', () => {}) // The pipe breaks when the browser ends, which the `exit` event reports.
     this.child.once('error', (error) => this.onExit(error))
     this.child.once('exit', () => this.onExit(new Error('The browser has ended.')))
   }
@@ -126,7 +126,7 @@ export class BrowserProcess extends EventEmitter {
     })
   }
 
-  /** A browser that closes in peace has stored everything that its pages stored. */
+  /** Lets the browser write local storage and cookies to the disk before it ends. */
   async close() {
     if (!this.isRunning) return
     const gone = once(this, 'exit')
@@ -134,7 +134,7 @@ export class BrowserProcess extends EventEmitter {
     await Promise.race([gone, delay(CLOSE_LIMIT_MS)])
   }
 
-  /** For a browser whose pages have nothing to store. */
+  /** Ends the browser at once: what its pages have just stored may be lost. */
   kill() {
     this.child.kill('SIGKILL')
   }
@@ -148,7 +148,7 @@ export class BrowserProcess extends EventEmitter {
       try {
         this.onMessage(JSON.parse(bytes.toString()))
       } catch (error) {
-        // A listener that fails is reported as such, and the messages behind this one still arrive.
+        // Thrown again outside the loop, so that the other messages of the chunk are still handled.
         queueMicrotask(() => {
           throw error
         })

@@ -12,7 +12,7 @@ interface FrameTree {
 
 const DOCUMENT_LIMIT_MS = 3000
 
-/** One page of a browser process, as the protocol sees it. */
+/** A DevTools session with one page of the browser. */
 export class PageSession {
   private constructor(
     readonly browser: BrowserProcess,
@@ -32,7 +32,7 @@ export class PageSession {
     return this.browser.send<Result>(method, parameters, this.sessionId)
   }
 
-  /** For what may be lost together with the page, such as an answer to a page that has just been closed. */
+  /** Sends a command whose failure does not matter, such as an answer to a page that has just been closed. */
   post(method: string, parameters: object = {}) {
     this.send(method, parameters).catch(() => {})
   }
@@ -45,13 +45,13 @@ export class PageSession {
     this.browser.once(`${this.sessionId}:${method}`, listener)
   }
 
-  /** The page is gone: nobody hears its events any more. */
+  /** Removes all listeners of the session. */
   release() {
     for (const name of this.browser.eventNames())
       if (typeof name === 'string' && name.startsWith(`${this.sessionId}:`)) this.browser.removeAllListeners(name)
   }
 
-  /** Waits until the page with the address stands; whatever was on its way before is gone then. */
+  /** Navigates, and waits until the page is loaded. A navigation that was still running is cancelled by it. */
   async pageGoTo(url: string) {
     await this.send('Page.navigate', { url })
     const isLoaded = `location.href === ${JSON.stringify(url)} && document.readyState === 'complete'`

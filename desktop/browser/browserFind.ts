@@ -11,8 +11,8 @@ const NAMES_ON_PATH = [
 ]
 
 const PLACES: Partial<Record<NodeJS.Platform, string[]>> = {
-  // The commands on the path are scripts that start these after looking for extensions and settings of the system. The
-  // program has no use for either, and its window stands a tenth sooner without them.
+  // The commands on the PATH are launcher scripts around these programs, which look for extensions and settings of the
+  // system first. The program needs neither, and starts a tenth faster without the script.
   linux: [
     '/usr/lib/chromium/chromium',
     '/usr/lib/chromium-browser/chromium-browser',

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-// What a browser offers on web pages has no place in a program's window: to keep passwords, to translate, to fill in.
+// Turns off what a browser offers on web pages: saving passwords, translating, filling in forms.
 const PREFERENCES = {
   credentials_enable_service: false,
   profile: { password_manager_enabled: false },
@@ -9,13 +9,15 @@ const PREFERENCES = {
   autofill: { profile_enabled: false, credit_card_enabled: false },
 }
 
-/** The browser takes the preferences of a new profile from here, and keeps them itself from then on. */
+/**
+ * Writes the preferences of a new profile. The browser reads them at its first start and owns the file from then on.
+ */
 export function preferencesWrite(profileFolder: string) {
   const folder = join(profileFolder, 'Default')
   const path = join(folder, 'Preferences')
   if (existsSync(path)) return
   mkdirSync(folder, { recursive: true, mode: 0o700 })
-  // On a full disk, half a file would count as the profile's own from then on.
+  // A file cut off by a full disk would never be written again, as it exists.
   writeFileSync(`${path}.new`, JSON.stringify(PREFERENCES))
   renameSync(`${path}.new`, path)
 }

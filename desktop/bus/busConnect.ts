@@ -6,6 +6,6 @@ export function busConnect(): Promise<MessageBus> {
     if (!process.env.DBUS_SESSION_BUS_ADDRESS) throw new Error('There is no session bus')
     const bus = dbus.sessionBus()
     bus.on('connect', () => resolve(bus))
-    bus.on('error', reject) // after the connection stands: nobody waits any more
+    bus.on('error', reject) // ignored once the promise has resolved
   })
 }

@@ -12,12 +12,12 @@ import { SMALL_WINDOW_COLOUR, SMALL_WINDOW_STYLE } from './smallWindowStyle'
 export interface SmallWindowHost {
   opener: WindowOpener
   workArea: Rectangle
-  /** The X server's number of the window that waits for this one to close. */
+  /** The X11 window of which this one is a modal dialog. */
   parent?: number | null
 }
 
 export interface NoticeOptions {
-  /** Of the page. The window is as much larger or smaller as the player's zoom makes the page. */
+  /** Size of the page at 100 % zoom. The window grows and shrinks with the player's zoom. */
   width: number
   height: number
   title: string
@@ -25,7 +25,7 @@ export interface NoticeOptions {
   html: string
 }
 
-// The page is measured and shown with its font. Where that is missing, the system's is there at once.
+// The page is measured only once its font is loaded. A missing font is replaced at once.
 const FONT_AWAIT = `document.fonts.load('14px Inter').then(() => {}, () => {})`
 
 export class SmallWindow implements NoticeWindow {
@@ -81,7 +81,7 @@ export class SmallWindow implements NoticeWindow {
     return window
   }
 
-  /** Only the program closes it: the page objects, and the browser's question whether to leave is answered here. */
+  /** Only the program closes it: a `beforeunload` listener objects to every other attempt (see `closeWatch`). */
   private async pin() {
     const { frame, session } = this
     frame.pin?.()
@@ -90,7 +90,7 @@ export class SmallWindow implements NoticeWindow {
     )
     await session.send('Page.enable')
     const objection = `addEventListener('beforeunload', (event) => event.preventDefault())`
-    // Pages that the player never touched are not asked.
+    // Chromium ignores `beforeunload` listeners of pages without a user gesture.
     await session.evaluate(objection, { userGesture: true })
   }
 
@@ -108,7 +108,7 @@ export class SmallWindow implements NoticeWindow {
     await this.evaluate(`document.title = ${JSON.stringify(title)}`)
   }
 
-  /** Answers nothing when the window closes first. */
+  /** Resolves to undefined when the window is closed first. */
   evaluate(expression: string): Promise<unknown> {
     return Promise.race([this.session.evaluate(expression), this.closed]).catch((error) => {
       if (!this.isDestroyed) throw error

@@ -11,7 +11,7 @@ const SIGNS: Record<MessageBox['kind'], { sign: string; colour: string }> = {
   error: { sign: '×', colour: '#f43f5e' },
 }
 
-// The texts are put in by script, as texts: whatever they hold is shown and never read as markup.
+// The texts are set with `textContent`, so they are never read as markup.
 const PAGE = `<style>
   body { display: grid; grid-template-columns: auto 1fr; gap: 4px 16px; width: ${WIDTH}px; padding: 24px }
   #sign { grid-row: 1 / 3; width: 32px; height: 32px; border: 2px solid; border-radius: 50%; font-size: 17px;
@@ -22,7 +22,7 @@ const PAGE = `<style>
   .main { order: 1 }
 </style><div id="sign" aria-hidden="true"></div><h1 id="message"></h1><p id="detail"></p><div id="buttons"></div>${SMALL_WINDOW_GAMEPAD}`
 
-function answerAwait(box: MessageBox & { sign: string; colour: string }) {
+function boxScript(box: MessageBox & { sign: string; colour: string }) {
   return `(({ sign, colour, message, detail, buttons }) => {
     const element = (id) => document.getElementById(id)
     element('sign').textContent = sign
@@ -48,7 +48,7 @@ function answerAwait(box: MessageBox & { sign: string; colour: string }) {
 /** Answers the number of the chosen button, or null when the player closed the box. */
 export async function messageBoxShow(host: SmallWindowHost, box: MessageBox): Promise<number | null> {
   const window = await SmallWindow.openHidden(host, { width: WIDTH, height: HEIGHT, title: box.title, html: PAGE })
-  const height = await window.evaluate(answerAwait({ ...box, ...SIGNS[box.kind] }))
+  const height = await window.evaluate(boxScript({ ...box, ...SIGNS[box.kind] }))
   if (typeof height === 'number') window.heightSet(height)
   window.show()
   const answer = await window.evaluate('answer')

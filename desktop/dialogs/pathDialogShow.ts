@@ -17,7 +17,7 @@ const NATIVE_DIALOGS: Partial<Record<NodeJS.Platform, NativeDialog[]>> = {
 }
 
 export interface PathDialogHost extends SmallWindowHost {
-  /** Tests reach only the windows of the program itself. */
+  /** False in tests, which cannot answer the dialogs of the system. */
   isNativeWanted: boolean
 }
 
@@ -29,7 +29,7 @@ export async function pathDialogShow(host: PathDialogHost, dialog: PathDialog): 
     try {
       return await nativeShow(options)
     } catch {
-      // This system does not have it: the next one may be there.
+      // Not available on this system: the next kind is tried.
     }
   }
   return pathPickerShow(host, options)

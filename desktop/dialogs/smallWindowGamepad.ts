@@ -1,5 +1,5 @@
-// Dialogs are pages that know keys, and a gamepad presses these keys for them. Where a page has no use for an arrow, the
-// focus moves in its direction.
+// Small windows are controlled by keys, so this script turns gamepad buttons into key events. An arrow key that the
+// page does not handle moves the focus to the nearest button in that direction.
 const SCRIPT = `{
   const KEYS = { 0: 'Enter', 1: 'Escape', 12: 'ArrowUp', 13: 'ArrowDown', 14: 'ArrowLeft', 15: 'ArrowRight' }
   const WAYS = { ArrowUp: [0, -1], ArrowDown: [0, 1], ArrowLeft: [-1, 0], ArrowRight: [1, 0] }
@@ -13,7 +13,7 @@ const SCRIPT = `{
 
   function focusMove([wayX, wayY]) {
     const [fromX, fromY] = middleOf(document.activeElement)
-    // Text fields are left out: nobody types with a gamepad.
+    // Text fields are skipped: nobody types with a gamepad.
     const steps = [...document.querySelectorAll('button:not(:disabled)')].map((control) => {
       const [x, y] = middleOf(control)
       const ahead = (x - fromX) * wayX + (y - fromY) * wayY
@@ -48,7 +48,7 @@ const SCRIPT = `{
     for (const key of dueAt.keys()) if (!held.has(key)) dueAt.delete(key)
     for (const key of held) {
       const isNew = !dueAt.has(key)
-      // What opened the dialog is still being pressed then, and means nothing in it.
+      // The button that opened the dialog may still be pressed, and must not answer it.
       if (isNew && (now < startedAt + 500 || !document.hasFocus())) dueAt.set(key, Infinity)
       else if (isNew || now >= dueAt.get(key)) {
         dueAt.set(key, now + (isNew ? 400 : 150))

@@ -1,7 +1,7 @@
-// How every small window looks: as the UI does, with its colours, fonts and controls. The UI's own style sheet stays out
-// of it, because a small window may have to say that the UI cannot be shown.
+// The style sheet of all small windows, with the UI's colours, fonts and controls. It does not load the UI's own style
+// sheet, because a small window may have to report that the UI's files are broken.
 
-/** Where the build puts the fonts of the UI. Without them the system's own stand in. */
+/** The paths at which the build puts the fonts of the UI. Without them the system's fonts are used. */
 const FONTS = `
   @font-face { font-family: Inter; font-weight: 100 900; src: url(/fonts/inter-latin-wght-normal.woff2) }
   @font-face { font-family: "JetBrains Mono"; font-weight: 100 800; src: url(/fonts/jetbrains-mono-latin-wght-normal.woff2) }`

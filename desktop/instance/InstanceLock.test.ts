@@ -20,7 +20,7 @@ test('the first program keeps the folder and hears of every other start, until i
   await vi.waitFor(() => expect(onSecondStart).toHaveBeenCalledTimes(4))
 
   const first = locks[answers.indexOf(true)]
-  first.deafen()
+  first.listeningStop()
   const next = new InstanceLock(folder, onSecondStart)
   setTimeout(() => first.release(), 200)
   expect(await next.take()).toBe(true)

@@ -1,5 +1,5 @@
-// One program for each user-data folder. Who has the folder is decided by a file lock, which the system lets go when
-// its process ends in whatever way; the socket beside it only carries the word that somebody started a second time.
+// Only one program may run on a user-data folder. A file lock decides that, since the system releases it however the
+// process ends. Through the socket beside it, a second start tells the running program to show its window.
 import { createHash } from 'node:crypto'
 import { accessSync, constants, mkdirSync, rmSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
@@ -25,21 +25,21 @@ export class InstanceLock {
     this.folder = resolve(userDataFolder)
   }
 
-  /** True for the first program; any other has woken the first when this answers false. */
+  /** False when another program has the folder; that one has then been told of this start. */
   async take(): Promise<boolean> {
     mkdirSync(this.folder, { recursive: true })
-    accessSync(this.folder, constants.W_OK) // says in plain words what the database would hide behind a number
+    accessSync(this.folder, constants.W_OK) // its error names the folder, unlike that of the database
     const path = this.socketPathGet()
     for (let waited = 0; ; waited += RETRY_MS) {
       this.lock = fileLock(join(this.folder, 'instance.lock'))
       if (this.lock) break
-      // One that does not listen has started a moment ago, or is about to end.
+      // A program that has the lock but does not listen is still starting, or about to end.
       if (waited >= HAND_OVER_LIMIT_MS || (await isReached(path))) return false
       await delay(RETRY_MS)
     }
     if (process.platform !== 'win32') rmSync(path, { force: true })
     const server = createServer((socket) => {
-      socket.on('error', () => {}) // The other side has ended already, as it should.
+      socket.on('error', () => {}) // The second program has ended already.
       socket.end()
       this.onSecondStart()
     })
@@ -49,14 +49,14 @@ export class InstanceLock {
     return true
   }
 
-  /** The program is about to end: a start that comes now waits for the folder instead of waking it. */
-  deafen() {
+  /** Called when the program is about to end: a second start then waits for the lock instead of showing this window. */
+  listeningStop() {
     this.server?.close()
     this.server = null
   }
 
   release() {
-    this.deafen()
+    this.listeningStop()
     this.lock?.close()
     this.lock = null
   }
@@ -72,7 +72,7 @@ export class InstanceLock {
 function fileLock(path: string): Database.Database | null {
   const database = new Database(path)
   try {
-    // Nothing is ever written, so that a full disk keeps nobody from starting the program.
+    // A lock without a write: the program must start on a full disk, too.
     database.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE')
     return database
   } catch (error) {

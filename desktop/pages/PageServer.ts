@@ -1,5 +1,5 @@
-// The program's own origin. It has no server: the browser hands every request of it to the program, which answers
-// from the built UI's folder. Nothing of it ever touches the network.
+// Answers all requests to the program's own origin from the built UI's folder. The browser intercepts them (`Fetch`
+// domain of the DevTools protocol), so there is no server and no network.
 import { readFile } from 'node:fs/promises'
 import { LONG_ANSWER_PATH, PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
@@ -11,18 +11,18 @@ interface PausedRequest {
   request: { url: string; headers: Record<string, string> }
 }
 
-/** What a new window shows until its first page is loaded: nothing, in the program's dark. */
+/** An empty dark page, which a new window shows until its first page is loaded. */
 export const BLANK_PATH = '/.window/'
 const BLANK_PAGE = '<!doctype html><title>Vantor</title><style>html{background:#0d1117}</style>'
 
-// One message to the browser holds at most 100 MB, and bytes grow by a third on the way.
+// One message to the browser may have 100 MB, and base64 makes the bytes a third longer.
 const PIECE_BYTES = 16 * 1024 * 1024
 const PIECES_LIMIT_MS = 60_000
 
 export class PageServer {
   private readonly pieces = new Map<string, Buffer>()
   private lastPiece = 0
-  private readonly holds = new Map<string, Promise<unknown>>()
+  private readonly responseDelays = new Map<string, Promise<unknown>>()
 
   constructor(
     private readonly folder: string,
@@ -34,14 +34,14 @@ export class PageServer {
     await browser.send('Fetch.enable', { patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }] })
   }
 
-  /** A page may be asked for while its window is still being prepared: it gets no answer before that is done. */
-  answersHold(frameId: string, until: Promise<unknown>) {
-    this.holds.set(frameId, until)
-    until.catch(() => {}) // The page's request fails with it.
+  /** Delays the responses to a frame until its window is prepared, such as the bridge's script registered. */
+  responsesDelay(frameId: string, until: Promise<unknown>) {
+    this.responseDelays.set(frameId, until)
+    until.catch(() => {}) // `onRequest` reports it.
   }
 
-  /** Puts a long text where the page can fetch it, once. */
-  textOffer(text: string): string[] {
+  /** Stores a long answer in pieces, which the page can fetch once, and answers their paths. */
+  longTextStore(text: string): string[] {
     const bytes = Buffer.from(text)
     const paths: string[] = []
     for (let start = 0; start < bytes.length; start += PIECE_BYTES) {
@@ -49,7 +49,7 @@ export class PageServer {
       this.pieces.set(path, bytes.subarray(start, start + PIECE_BYTES))
       paths.push(path)
     }
-    // A page that was reloaded meanwhile never comes for them.
+    // A page that was reloaded meanwhile never fetches them.
     setTimeout(() => {
       for (const path of paths) this.pieces.delete(path)
     }, PIECES_LIMIT_MS).unref()
@@ -59,7 +59,7 @@ export class PageServer {
   private async onRequest(browser: BrowserProcess, { requestId, frameId, request }: PausedRequest) {
     try {
       const { status, headers, body } = await this.answerGet(request)
-      await this.holds.get(frameId)
+      await this.responseDelays.get(frameId)
       await browser.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: status,
@@ -67,7 +67,7 @@ export class PageServer {
         body: body.toString('base64'),
       })
     } catch {
-      // A file that cannot be read, or a page that went away while it waited.
+      // The file cannot be read, or the page was closed meanwhile.
       browser.send('Fetch.failRequest', { requestId, errorReason: 'Failed' }).catch(() => {})
     }
   }

@@ -1,4 +1,4 @@
-// Finds the file behind an address of the program's own origin.
+// Reads the file for a path of the program's own origin.
 import { open, stat } from 'node:fs/promises'
 import { extname, join, sep } from 'node:path'
 import { contentTypeOf } from './contentTypes'
@@ -9,7 +9,7 @@ export interface PageAnswer {
   body: Buffer
 }
 
-// A page with these two is isolated from others and may share memory with its workers.
+// With the first two, the page is cross-origin isolated and has `SharedArrayBuffer`.
 const ISOLATION = {
   'cross-origin-opener-policy': 'same-origin',
   'cross-origin-embedder-policy': 'credentialless',
@@ -22,7 +22,7 @@ const textAnswer = (status: number, text: string): PageAnswer => ({
   body: Buffer.from(text),
 })
 
-/** Answers from the built UI. Any path of a screen answers the UI's page, so that a screen survives a reload. */
+/** Paths of screens answer the UI's `index.html`, so that a screen can be reloaded. */
 export async function fileAnswer(folder: string, pathname: string, range?: string): Promise<PageAnswer> {
   const path = await filePathFind(folder, pathname)
   if (!path) return textAnswer(404, 'Not found')
@@ -63,7 +63,7 @@ async function filePathFind(folder: string, pathname: string): Promise<string | 
   if ((await stat(path).catch(() => null))?.isFile()) return path
   const index = join(path, 'index.html')
   if ((await stat(index).catch(() => null))?.isFile()) return index
-  // A missing script or picture is missing; everything else is a screen.
+  // A path with an extension is a missing file; any other is a screen.
   return extname(path) ? null : join(folder, 'index.html')
 }
 

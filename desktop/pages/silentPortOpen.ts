@@ -1,9 +1,10 @@
 import { createServer } from 'node:net'
 
 /**
- * Opens a port of this computer that never answers. The browser asks for its first page before it hears that the program
- * itself answers for its origin, and that one request ends here. While it waits, the browser starts the process for
- * pages of this origin, and the real page takes it over: it is seen a tenth of a second sooner than after an empty one.
+ * Opens a local port that accepts connections and never answers. The browser requests its first page at its start,
+ * before `PageServer` intercepts requests, and this port keeps that one request pending. Meanwhile the browser starts
+ * the renderer process of the program's origin, and the first real page uses it: it appears 100 ms sooner than after an
+ * empty page.
  */
 export function silentPortOpen(): Promise<number> {
   return new Promise((resolve, reject) => {

@@ -1,4 +1,4 @@
-// What the browser's processes cost, and whether the one that draws has gone.
+// CPU and memory use of the browser's processes, and a check whether the GPU process has crashed.
 import { EventEmitter } from 'node:events'
 import type { BrowserProcess } from '../browser/BrowserProcess'
 import type { DesktopEvents, ProcessMetric } from '../Desktop'
@@ -7,12 +7,12 @@ import { workingSetsGet } from './workingSetsGet'
 interface ProcessInfo {
   type: string
   id: number
-  /** Seconds since its start. */
+  /** CPU seconds since its start. */
   cpuTime: number
 }
 
-// The protocol does not tell when a process ends.
-const LOOK_INTERVAL_MS = 10_000
+// The protocol has no event for the end of a process.
+const CHECK_INTERVAL_MS = 10_000
 
 export class ProcessWatch extends EventEmitter<Pick<DesktopEvents, 'childProcessGone'>> {
   private readonly lastTimes = new Map<number, { cpuTime: number; at: number }>()
@@ -21,7 +21,7 @@ export class ProcessWatch extends EventEmitter<Pick<DesktopEvents, 'childProcess
 
   constructor(private readonly browser: BrowserProcess) {
     super()
-    this.timer = setInterval(() => this.gpuLook().catch(() => {}), LOOK_INTERVAL_MS).unref()
+    this.timer = setInterval(() => this.gpuProcessCheck().catch(() => {}), CHECK_INTERVAL_MS).unref()
     browser.once('exit', () => clearInterval(this.timer))
   }
 
@@ -41,7 +41,7 @@ export class ProcessWatch extends EventEmitter<Pick<DesktopEvents, 'childProcess
     }))
   }
 
-  /** Since the last question, or since the program started. */
+  /** The average since the last call, or since the program's start. */
   private cpuPercentGet(id: number, cpuTime: number): number {
     const at = performance.now()
     const last = this.lastTimes.get(id) ?? { cpuTime: 0, at: 0 }
@@ -53,11 +53,11 @@ export class ProcessWatch extends EventEmitter<Pick<DesktopEvents, 'childProcess
     return (await this.browser.send<{ processInfo: ProcessInfo[] }>('SystemInfo.getProcessInfo')).processInfo
   }
 
-  private async gpuLook() {
+  private async gpuProcessCheck() {
     const id = (await this.processesGet()).find(({ type }) => type === 'GPU')?.id
     const isGone = this.gpuProcessId !== undefined && id !== this.gpuProcessId
     this.gpuProcessId = id
-    // Why it ended, only the browser knows.
+    // The protocol does not say why it ended.
     if (isGone) this.emit('childProcessGone', { type: 'GPU', reason: 'gone', exitCode: -1 })
   }
 }

@@ -7,7 +7,7 @@ export async function workingSetsGet(processIds: number[]): Promise<Map<number, 
   if (process.platform !== 'linux') return systemAsk(processIds)
   const rows = await Promise.all(
     processIds.map(async (id): Promise<[number, number]> => {
-      // A process may end between the two questions.
+      // The process may have ended meanwhile.
       const status = await readFile(`/proc/${id}/status`, 'utf8').catch(() => '')
       return [id, Number(/^VmRSS:\s+(\d+) kB$/m.exec(status)?.[1] ?? 0)]
     }),

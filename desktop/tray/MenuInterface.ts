@@ -68,7 +68,7 @@ export class MenuInterface extends dbus.interface.Interface {
     if (id === 0) return { 'children-display': text('submenu') }
     const entry = this.entries[id - 1]
     if (!entry) return {}
-    // One underscore marks the key of an entry, two are an underscore.
+    // A single underscore would mark a keyboard shortcut.
     return entry === 'separator' ? { type: text('separator') } : { label: text(entry.label.replaceAll('_', '__')) }
   }
 }

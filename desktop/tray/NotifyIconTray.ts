@@ -1,12 +1,12 @@
-// The tray of Windows, drawn by a small helper that comes with the system. Both sides write lines: the program says
-// what the menu holds, the helper says what was clicked.
+// The tray icon on Windows, shown by a PowerShell process. The program writes the menu's entries to its input, and it
+// prints the number of the entry that was clicked.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createInterface } from 'node:readline'
 import type { Tray, TrayOptions } from '../Desktop'
 import type { MenuEntries } from './trayCreate'
 
-// The texts arrive through the environment and the input, never as a part of the script.
+// Texts are passed through the environment and the input, never inside the script.
 const SCRIPT = `
 Add-Type -AssemblyName System.Windows.Forms, System.Drawing
 $icon = New-Object System.Windows.Forms.NotifyIcon
@@ -58,7 +58,7 @@ export class NotifyIconTray implements Tray {
       throw new Error('The tray icon could not be shown')
     })
     await Promise.race([once(lines, 'line'), ended])
-    ended.catch(() => {}) // From now on its end is the end of the icon, and no failure of this call.
+    ended.catch(() => {}) // after the start, the end of the helper only removes the icon
     const tray = new NotifyIconTray(helper)
     lines.on('line', (line) => {
       const entry = tray.entries[Number(line)]

@@ -1,4 +1,4 @@
-// The tray of the Linux desktops: the panel draws icon and menu, and asks for both over the session bus.
+// The tray icon on Linux (StatusNotifierItem): the desktop's panel draws icon and menu, which it reads over D-Bus.
 import { readFileSync } from 'node:fs'
 import dbus, { type MessageBus } from 'dbus-next'
 import { busConnect } from '../bus/busConnect'
@@ -22,7 +22,7 @@ export class StatusNotifierTray implements Tray {
   ) {
     bus.export(ITEM_PATH, new ItemInterface(options))
     bus.export(MENU_PATH, this.menu)
-    // A panel that starts again has forgotten its icons.
+    // A panel that was restarted needs the icon to be registered again.
     bus.on('message', ({ member, body }) => {
       if (member === 'NameOwnerChanged' && body[0] === WATCHER && body[2]) this.register().catch(() => {})
     })
@@ -111,7 +111,7 @@ ItemInterface.configureMembers({
   },
 })
 
-/** An icon that cannot be read leaves an empty place, which still has its menu. */
+/** Without a readable icon the panel shows an empty space, whose menu still works. */
 function iconLoad(path: string): [number, number, Buffer][] {
   try {
     const { width, height, data } = pixelsRead(readFileSync(path))

@@ -33,7 +33,7 @@ export function pixelsRead(file: Buffer): Pixels {
   return { width, height, data }
 }
 
-/** Each line says how it was predicted from the pixels to its left, above, and above left. */
+/** Reverses the PNG filter of one line: it stores differences to the pixels on the left, above, and above left. */
 function lineUnfilter(lines: Buffer, colours: Buffer, row: number, stride: number) {
   const from = row * (stride + 1)
   const to = row * stride

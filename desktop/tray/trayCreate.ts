@@ -1,6 +1,6 @@
 import type { Tray, TrayOptions } from '../Desktop'
 
-/** Fails where the system shows no icon, so that nobody hides a window that no icon can bring back. */
+/** Rejects where no tray icon can be shown: a window hidden to the tray could then never be brought back. */
 export async function trayCreate(options: TrayOptions): Promise<Tray> {
   if (process.platform === 'linux') return (await import('./StatusNotifierTray')).StatusNotifierTray.create(options)
   if (process.platform === 'win32') return (await import('./NotifyIconTray')).NotifyIconTray.create(options)

@@ -1,5 +1,5 @@
-// A web page over the window: its browser films it, and the UI's page shows the film and hands back what the player
-// does over it.
+// A web page laid over the window. It runs in a headless browser, whose screencast is drawn into the UI's page; mouse
+// and key events over it are sent back.
 import { EventEmitter } from 'node:events'
 import type { ViewInput } from '../../common/bridge/viewMessages'
 import type { PageSession } from '../browser/PageSession'
@@ -13,7 +13,7 @@ interface History {
 }
 
 const CURSOR_INTERVAL_MS = 100
-// Every view begins with the empty page, which is no place to go back to.
+// Every view begins with this page, which "back" must not reach.
 const EMPTY_URL = 'about:blank'
 
 let lastId = 0
@@ -23,10 +23,10 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
   private bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 }
   private url = ''
   private cursorAskedAt = 0
-  private goneTell = () => {}
-  /** Settles when the view is destroyed, so that nobody waits for a page that will never load. */
+  private goneResolve = () => {}
+  /** Settles when the view is destroyed, which ends a `urlLoad` that is still waiting. */
   private readonly gone = new Promise<void>((resolve) => {
-    this.goneTell = resolve
+    this.goneResolve = resolve
   })
   isDestroyed = false
 
@@ -38,7 +38,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     super()
     const { browser, targetId } = session
     session.on<{ data: string; sessionId: number }>('Page.screencastFrame', ({ data, sessionId }) => {
-      window.viewTell({ kind: 'viewPicture', id: this.id, picture: data })
+      window.viewMessageSend({ kind: 'viewPicture', id: this.id, picture: data })
       session.post('Page.screencastFrameAck', { sessionId })
     })
     session.on<{ frame: { id: string; url: string } }>('Page.frameNavigated', ({ frame }) => {
@@ -47,18 +47,18 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     session.on<{ frameId: string; url: string }>('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === targetId) this.onNavigated(url)
     })
-    // A page may ask, but there is nobody beside the view who could answer.
+    // The dialogs of a headless browser are invisible, so they are answered here.
     session.on<{ type: string }>('Page.javascriptDialogOpening', ({ type }) => {
       session.post('Page.handleJavaScriptDialog', { accept: type === 'alert' || type === 'beforeunload' })
     })
-    // What would open in a new window opens in this view.
+    // Links that open a new window are opened in this view instead.
     session.on<{ url: string }>('Page.windowOpen', ({ url }) => session.post('Page.navigate', { url }))
     browser.on(':Target.targetCreated', this.onTargetCreated)
     browser.on(':Target.targetDestroyed', this.onTargetDestroyed)
     browser.once('exit', this.destroy)
     window.once('closed', this.destroy)
-    window.on('pageLoaded', this.placeTell)
-    window.on('seenChanged', this.filmSet)
+    window.on('pageLoaded', this.boundsSend)
+    window.on('seenChanged', this.screencastUpdate)
     window.viewInputs.set(this.id, (input) => this.onInput(input))
   }
 
@@ -67,7 +67,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     const { userAgent } = await session.browser.send<{ userAgent: string }>('Browser.getVersion')
     await Promise.all([
       session.send('Page.enable'),
-      // The same browser as the window's, and sites shall see it as that.
+      // Some sites refuse a headless browser.
       session.send('Emulation.setUserAgentOverride', { userAgent: userAgent.replace('Headless', '') }),
     ])
     return view
@@ -75,11 +75,11 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
 
   boundsSet(bounds: Rectangle) {
     this.bounds = bounds
-    this.placeTell()
+    this.boundsSend()
     const { width, height } = bounds
     if (width >= 1 && height >= 1)
       this.session.post('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
-    this.filmSet(this.window.isVisible && !this.window.isMinimized)
+    this.screencastUpdate(this.window.isVisible && !this.window.isMinimized)
   }
 
   async urlLoad(url: string) {
@@ -118,16 +118,16 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
   readonly destroy = () => {
     if (this.isDestroyed) return
     this.isDestroyed = true
-    this.goneTell()
+    this.goneResolve()
     const { browser, targetId } = this.session
     browser.off(':Target.targetCreated', this.onTargetCreated)
     browser.off(':Target.targetDestroyed', this.onTargetDestroyed)
     browser.off('exit', this.destroy)
     this.window.off('closed', this.destroy)
-    this.window.off('pageLoaded', this.placeTell)
-    this.window.off('seenChanged', this.filmSet)
+    this.window.off('pageLoaded', this.boundsSend)
+    this.window.off('seenChanged', this.screencastUpdate)
     this.window.viewInputs.delete(this.id)
-    this.window.viewTell({ kind: 'viewBounds', id: this.id, place: null })
+    this.window.viewMessageSend({ kind: 'viewBounds', id: this.id, place: null })
     this.session.release()
     const closed = browser.send('Target.closeTarget', { targetId })
     closed.then(this.onEnd, this.onEnd)
@@ -143,16 +143,16 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     if (targetId === this.session.targetId) this.destroy()
   }
 
-  /** The UI's page counts in its own pixels, which grow with its zoom. */
-  private readonly placeTell = () => {
+  /** The UI's page measures in CSS pixels, which depend on its zoom. */
+  private readonly boundsSend = () => {
     const zoom = this.window.zoomFactorGet()
     const { x, y, width, height } = this.bounds
     const place = { x: x / zoom, y: y / zoom, width: width / zoom, height: height / zoom }
-    this.window.viewTell({ kind: 'viewBounds', id: this.id, place })
+    this.window.viewMessageSend({ kind: 'viewBounds', id: this.id, place })
   }
 
-  /** Filming takes a whole processor, which a game that hides the window has a better use for. */
-  private readonly filmSet = (isWindowSeen: boolean) => {
+  /** A screencast keeps one processor core busy, so it stops while the window cannot be seen. */
+  private readonly screencastUpdate = (isWindowSeen: boolean) => {
     if (isWindowSeen && this.bounds.width >= 1 && this.bounds.height >= 1)
       this.session.post('Page.startScreencast', { format: 'jpeg', quality: 90 })
     else this.session.post('Page.stopScreencast')
@@ -172,7 +172,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     const [x, y] = [input.across * width, input.down * height]
     const expression = `getComputedStyle(document.elementFromPoint(${x}, ${y}) ?? document.documentElement).cursor`
     this.session.evaluate<string>(expression).then(
-      (cursor) => this.window.viewTell({ kind: 'viewCursor', id: this.id, cursor }),
+      (cursor) => this.window.viewMessageSend({ kind: 'viewCursor', id: this.id, cursor }),
       () => {}, // the page is changing
     )
   }

@@ -1,5 +1,5 @@
-// Web pages that are not ours run in a browser of their own, out of sight, with cookies and storage of their own:
-// one process and one profile for each partition, for as long as it has a page open.
+// Foreign web pages run in headless browsers, apart from the UI. Each partition has its own browser process and
+// profile, and so its own cookies; the process ends with the partition's last page.
 import { join } from 'node:path'
 import { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'

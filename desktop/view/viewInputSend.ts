@@ -1,7 +1,7 @@
 import type { ViewInput } from '../../common/bridge/viewMessages'
 import type { PageSession } from '../browser/PageSession'
 
-/** Plays what the player did over the view's picture in the page itself. */
+/** Repeats a mouse or key event over the view's picture in the page itself. */
 export function viewInputSend(session: PageSession, input: ViewInput, size: { width: number; height: number }) {
   if (input.kind === 'text') {
     session.post('Input.insertText', { text: input.text })

@@ -14,7 +14,7 @@ import { pageWatch } from './pageWatch'
 import type { FrameState, WindowFrame } from './WindowFrame'
 import type { OpenedWindow } from './WindowOpener'
 
-// Whoever waits for the new size of the page shows nothing meanwhile.
+// The UI shows nothing until `zoomFactorSet` settles, so it must settle soon.
 const ZOOM_LIMIT_MS = 1000
 
 const LOAD_ENDS = ['pageLoaded', 'loadFailed', 'pageGone', 'closed'] as const
@@ -28,13 +28,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   private readonly channel: PageChannel
   private lastState: FrameState
   private hasPage = false
-  /** Who hears what the player does over a web page that is laid over this one. */
+  /** Receive the mouse and key events over each web view that is laid over the page, by the view's id. */
   readonly viewInputs = new Map<number, (input: ViewInput) => void>()
   isDestroyed = false
   isPageGone = false
-  /** The page is on its way to another page of the program, and nobody has to agree. */
+  /** The window is loading another page of the program, so the page before it may be left without a question. */
   isLoadWanted = false
-  /** Where a frame inside the page is about to lead the whole window; null while none does. */
+  /** The foreign URL that a frame inside the page is trying to open in the whole window, or null. */
   foreignUrl: string | null = null
 
   private constructor(
@@ -48,7 +48,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     this.channel = new PageChannel(session, server, options.handlers, (message) => this.onMessage(message))
     this.lastState = { ...frame.state }
     frame.on('changed', () => this.onFrameChanged())
-    this.on('pageLoaded', () => this.frameTell())
+    this.on('pageLoaded', () => this.frameStateSend())
     frame.minimumSizeSet(options.minimumSize.width, options.minimumSize.height)
   }
 
@@ -72,8 +72,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
         source: `globalThis.desktopSetting = ${JSON.stringify(setting)};\n${options.pageScript}`,
       }),
     ])
-    // The way to the first page need not wait for all that, only the page itself.
-    server.answersHold(session.targetId, prepared)
+    // The navigation to the first page can begin meanwhile. Only the response has to wait for the bridge.
+    server.responsesDelay(session.targetId, prepared)
     return window
   }
 
@@ -149,7 +149,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     this.release()
   }
 
-  /** The page is gone, by `destroy` or with its browser. */
+  /** Called when the page no longer exists, after `destroy` or because its browser has ended. */
   release() {
     if (this.isDestroyed) return
     this.isDestroyed = true
@@ -162,13 +162,13 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     const url = new URL(path, PAGE_ORIGIN).href
     const listening = new AbortController()
     const ended = Promise.race(LOAD_ENDS.map((name) => once(this, name, listening)))
-    ended.catch(() => {}) // nobody waits for the end of a load that never began
+    ended.catch(() => {}) // not awaited when the navigation itself fails
     this.isLoadWanted = true
     try {
       const { errorText, loaderId } = await this.session.send<NavigateResult>('Page.navigate', { url })
       if (errorText) {
         this.emit('loadFailed', { code: -2, description: errorText, url })
-        // The browser's own page about the failure follows, and would cancel a load that began before it.
+        // Chromium now loads its own error page. A navigation that began before that has loaded would be cancelled.
         if (loaderId) await this.session.documentAwait(loaderId)
         throw new Error(`${errorText} loading '${url}'`)
       }
@@ -178,7 +178,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     }
     if (this.hasPage) return
     this.hasPage = true
-    // There is no way back to the empty page that the window opened with.
+    // "Back" must not lead to the empty page with which the window was opened.
     this.session.post('Page.resetNavigationHistory')
   }
 
@@ -195,7 +195,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     if (!this.isDestroyed) this.channel.eventSend(event, values)
   }
 
-  viewTell(message: ViewMessage) {
+  viewMessageSend(message: ViewMessage) {
     this.channel.messageSend(message)
   }
 
@@ -204,7 +204,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   }
 
   async zoomFactorSet(factor: number) {
-    // Where the browser does not have it, the zoom stays and `zoomFactorGet` says so.
+    // A browser without this private API keeps its zoom, and `zoomFactorGet` answers the real one.
     const changed = this.zoom.factorSet(factor).catch(() => this.zoom.read(this.session).catch(() => {}))
     await Promise.race([changed, delay(ZOOM_LIMIT_MS, undefined, { ref: false })])
   }
@@ -232,10 +232,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     if (now.isMaximized !== before.isMaximized) this.emit(now.isMaximized ? 'maximized' : 'unmaximized')
     const isResized = now.bounds.width !== before.bounds.width || now.bounds.height !== before.bounds.height
     if (isResized) this.emit('resized')
-    this.frameTell()
+    this.frameStateSend()
   }
 
-  private frameTell() {
+  private frameStateSend() {
     const isEdgeless = this.frame.isFrameless && !this.isMaximized && !this.isFullScreen
     this.channel.messageSend({ kind: 'frame', isEdgeless })
   }

@@ -1,5 +1,5 @@
-// The window's end of the road between page and core. Only the page itself is heard: the main frame, on the program's
-// own origin. Frames inside it have their own scripts and their own ideas.
+// The window's end of the channel between page and core. It accepts messages only from the main frame while that shows
+// the program's own origin: frames inside the page may run foreign scripts.
 import {
   PAGE_BINDING,
   PAGE_ORIGIN,
@@ -22,7 +22,7 @@ interface ExecutionContext {
 type CallMessage = Extract<PageMessage, { kind: 'call' }>
 
 const LONG_TEXT_LENGTH = 256 * 1024
-// The browser keeps every logged object for tools that may ask for it.
+// While a session is attached, the browser keeps every object that the page logs to the console.
 const LOG_RELEASE_INTERVAL_MS = 60_000
 
 export class PageChannel {
@@ -82,7 +82,7 @@ export class PageChannel {
     const values = plainDataUnpack(data, bytesCodec)
     if (id === undefined) return this.handlers.onSend(channel, values)
     const text = await this.answerGet(id, channel, values as unknown[])
-    // An answer belongs to the page that asked; after a reload the next one counts its calls from 1 again.
+    // After a reload, call ids start from 1 again: a late answer must not reach the new page.
     if (contextId !== null && contextId === this.pageContextId) this.textSend(text, contextId)
   }
 
@@ -91,7 +91,7 @@ export class PageChannel {
       const data = plainDataPack(await this.handlers.onInvoke(channel, values), bytesCodec)
       const text = JSON.stringify(data)
       if (text.length < LONG_TEXT_LENGTH) return `{"kind":"answer","id":${id},"data":${text}}`
-      const paths = this.server.textOffer(text)
+      const paths = this.server.longTextStore(text)
       return JSON.stringify({ kind: 'longAnswer', id, paths } satisfies WindowMessage)
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error)

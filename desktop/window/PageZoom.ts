@@ -1,5 +1,5 @@
-// The zoom of every page of the program. The protocol cannot set it, but the browser's own settings page can: it is
-// opened out of sight for as long as somebody changes the zoom.
+// The default zoom of all pages of the browser. The DevTools protocol cannot set it, but the scripts of the browser's
+// settings page can. That page is opened invisibly, and closed a second after the last change.
 import type { PageSession } from '../browser/PageSession'
 
 const KEEP_MS = 1000
@@ -21,7 +21,7 @@ export class PageZoom {
     return this.wanted
   }
 
-  /** The browser remembers the zoom from the last run. */
+  /** The browser keeps the zoom in its profile, so it may differ from 1 at the start. */
   async read(session: PageSession) {
     this.wanted = await pageZoomGet(session)
   }

@@ -1,11 +1,11 @@
-// The window as the browser's own protocol steers it, where the system offers nothing better. It keeps the system's
-// frame, and it hides by minimising.
+// The system's window, controlled through the DevTools protocol: for Windows, macOS and Wayland. It keeps the system's
+// frame, and hiding it means minimising it.
 import { EventEmitter } from 'node:events'
 import type { PageSession } from '../browser/PageSession'
 import type { Rectangle } from '../Desktop'
 import type { FrameState, WindowFrame } from './WindowFrame'
 
-// The protocol tells nothing about windows by itself.
+// The protocol has no events about windows.
 const POLL_INTERVAL_MS = 400
 
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -98,19 +98,19 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
   private shownStateSet(state: WindowState) {
     this.shownState = state
     if (this.state.isVisible) this.stateSet(state)
-    else this.stateTake(state, true)
+    else this.stateApply(state, true)
   }
 
   private stateSet(windowState: WindowState) {
     this.boundsSend({ windowState })
-    this.stateTake(windowState, true)
+    this.stateApply(windowState, true)
   }
 
   private boundsSend(bounds: object) {
     this.session.browser.send('Browser.setWindowBounds', { windowId: this.info.windowId, bounds }).catch(() => {})
   }
 
-  private stateTake(state: WindowState, isWanted = false) {
+  private stateApply(state: WindowState, isWanted = false) {
     this.state.isMinimized = state === 'minimized' && this.state.isVisible
     if (state !== 'minimized') {
       if (!isWanted) this.shownState = state
@@ -124,11 +124,11 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
     const { windowId } = this.info
     const { bounds } = await this.session.browser.send<WindowInfo>('Browser.getWindowBounds', { windowId })
     const { left: x, top: y, windowState } = bounds
-    if (windowState === 'minimized' || !this.state.isVisible) return this.stateTake(windowState)
+    if (windowState === 'minimized' || !this.state.isVisible) return this.stateApply(windowState)
     const width = Math.max(bounds.width, this.minimum.width)
     const height = Math.max(bounds.height, this.minimum.height)
     if (windowState === 'normal' && (width > bounds.width || height > bounds.height)) this.boundsSend({ width, height })
     this.state.bounds = { x, y, width, height }
-    this.stateTake(windowState)
+    this.stateApply(windowState)
   }
 }

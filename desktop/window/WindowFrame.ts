@@ -1,4 +1,4 @@
-// What surrounds a page on the screen: the window of the system.
+// The system's window around a page.
 import type { EventEmitter } from 'node:events'
 import type { PixelPoint, WindowEdge } from '../../common/bridge/pageMessages'
 import type { Rectangle } from '../Desktop'
@@ -11,7 +11,7 @@ export interface FrameState {
   bounds: Rectangle
 }
 
-/** Emits `changed` whenever its state may be another one. */
+/** Emits `changed` whenever `state` may have changed. */
 export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   readonly state: FrameState
   /** The page itself draws title bar and edges. */
@@ -25,9 +25,9 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   fullScreenSet(isFullScreen: boolean): void
   boundsSet(bounds: Rectangle): void
   minimumSizeSet(width: number, height: number): void
-  /** Stays above the other window of the X server, which takes no input until this one is gone. */
+  /** Makes the window a modal dialog of another X11 window. */
   parentSet?(wid: number): void
-  /** Stays above all others at its size, and only the program closes it. */
+  /** Keeps the window above all others, at a fixed size and without a close button. */
   pin?(): void
   /** The player pulls the title bar (no edge) or an edge; the window follows the pointer until `dragEnd`. */
   dragStart(edge: WindowEdge | null, pressedAt: PixelPoint): void

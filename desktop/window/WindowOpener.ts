@@ -1,4 +1,4 @@
-// Opens bare windows of the browser, hidden until they are shown, and gives each its frame.
+// Opens app windows of the browser, hidden until `show`, and finds the system's window that belongs to each page.
 import { setTimeout as delay } from 'node:timers/promises'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
@@ -6,13 +6,13 @@ import { PageSession } from '../browser/PageSession'
 import { pageAwait, pageOpen } from '../browser/pageOpen'
 import type { Rectangle } from '../Desktop'
 import { BLANK_PATH } from '../pages/PageServer'
-import { windowCatch } from '../x11/windowCatch'
+import { newWindowIntercept } from '../x11/newWindowIntercept'
 import type { X11Display } from '../x11/X11Display'
 import { ProtocolFrame } from './ProtocolFrame'
 import type { WindowFrame } from './WindowFrame'
 import { X11Frame } from './X11Frame'
 
-// A window that was not caught is seen too early and keeps its frame, which is better than none.
+// When the new window is not intercepted in time, it is visible too early and keeps the system's frame.
 const CATCH_LIMIT_MS = 3000
 
 const FIRST_URL = `${PAGE_ORIGIN}${BLANK_PATH}0`
@@ -24,11 +24,11 @@ export interface OpenedWindow {
 
 interface FoundWindow {
   targetId: string
-  /** Its number on the X server; null where there is none. */
+  /** The X11 window id; null without an X server. */
   wid: number | null
 }
 
-/** What the browser has to be told at its start, so that it brings the first window with it: that saves 150 ms. */
+/** Make the browser open the first window as a part of its own start, which saves 150 ms. */
 export const firstWindowSwitches = [`--app=${FIRST_URL}`, '--keep-alive-for-test']
 
 export class WindowOpener {
@@ -36,19 +36,19 @@ export class WindowOpener {
   private count = 0
   private first: Promise<FoundWindow> | null
 
-  /** Has to be made before the browser had the time to open its first window. */
+  /** Must be called right after the browser's start, before its first window exists. */
   constructor(
     private readonly browser: BrowserProcess,
     private readonly display: X11Display | null,
   ) {
-    this.first = this.turnTake(() => pageAwait(browser, FIRST_URL))
-    this.first.catch(() => {}) // whoever asks for the window hears it
+    this.first = this.openQueued(() => pageAwait(browser, FIRST_URL))
+    this.first.catch(() => {}) // `open` reports it
   }
 
-  /** Opens an empty window, hidden until it is shown. Where the system allows it, nothing surrounds the page. */
+  /** Opens an empty, hidden window. On X11 it has no frame, unless `isFrameless` is false. */
   async open(bounds: Rectangle, isFrameless = true): Promise<OpenedWindow> {
     const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
-    const opened = this.first ?? this.turnTake(() => pageOpen(this.browser, url, bounds))
+    const opened = this.first ?? this.openQueued(() => pageOpen(this.browser, url, bounds))
     this.first = null
     const { targetId, wid } = await opened
     const session = await PageSession.attach(this.browser, targetId)
@@ -56,9 +56,9 @@ export class WindowOpener {
     return { session, frame }
   }
 
-  /** Opens the browser's settings, whose scripts may change what the protocol cannot. Nobody sees them. */
+  /** Opens the browser's settings page invisibly: its scripts may change settings that the protocol cannot. */
   async settingsOpen(): Promise<PageSession> {
-    const { targetId } = await this.turnTake(async () => {
+    const { targetId } = await this.openQueued(async () => {
       const options = { url: 'chrome://settings/appearance', newWindow: true, background: true }
       const place = this.display ? {} : { windowState: 'minimized' }
       return (await this.browser.send<{ targetId: string }>('Target.createTarget', { ...options, ...place })).targetId
@@ -71,10 +71,10 @@ export class WindowOpener {
     return session
   }
 
-  /** One after another, so that every page finds its own window. */
-  private turnTake(open: () => Promise<string>): Promise<FoundWindow> {
+  /** Opens one window after another: the next X11 window that appears then belongs to the page that was asked for. */
+  private openQueued(open: () => Promise<string>): Promise<FoundWindow> {
     const opened = this.last.then(async () => {
-      const caught = this.display && windowCatch(this.display, this.browser.processId!)
+      const caught = this.display && newWindowIntercept(this.display, this.browser.processId!)
       try {
         const targetId = await open()
         return { targetId, wid: caught && (await Promise.race([caught.found, delay(CATCH_LIMIT_MS, null)])) }

@@ -1,4 +1,4 @@
-// The window as the X server and its window manager see it: without a frame, and hidden without a trace.
+// The system's window on X11: shown without a frame, and hidden by unmapping it.
 import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
 import type { PixelPoint, WindowEdge } from '../../common/bridge/pageMessages'
@@ -13,39 +13,39 @@ const FULL_SCREEN: AtomName[] = ['_NET_WM_STATE_FULLSCREEN']
 const ICONIC = 3
 const UNMAP_NOTIFY = 18
 const WINDOW_MANAGER_MASK = EVENT_MASK.substructure | EVENT_MASK.substructureRedirect
-// What the window manager draws around a window, and what it offers to do with it.
+// Values of `_MOTIF_WM_HINTS`: flags, functions, decorations, input mode, status.
 const NO_DECORATION = [2, 0, 0, 0, 0]
 const MOVE_ONLY = [1, 4, 0, 0, 0]
 const MINIMUM_SIZE_FLAG = 16
 const MAXIMUM_SIZE_FLAG = 32
-const SIZE_HINT_FLAGS = 1 + 2 + MINIMUM_SIZE_FLAG // position and size as the user wants them, minimum size
+const SIZE_HINT_FLAGS = 1 + 2 + MINIMUM_SIZE_FLAG // position and size chosen by the user, minimum size
 
-const ANSWER_LIMIT_MS = 500
+const WINDOW_MANAGER_LIMIT_MS = 500
 const DRAG_START_PIXELS = 8
-// Seen wherever the browser has not drawn yet: at the first start, and behind an edge that the player pulls.
-const UNDRAWN_COLOUR = 0xff0d1117
+// Visible where the browser has not painted yet: before the first picture, and at an edge that is being dragged.
+const BACKGROUND_COLOUR = 0xff0d1117
 
 interface Drag {
   edge: WindowEdge | null
-  /** Where the window stood, and the pointer, when the drag began. */
+  /** Bounds of the window and position of the pointer when the drag began, in pixels of the screen. */
   from: Rectangle
   pointer: { x: number; y: number }
 }
 
 export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
   readonly state: FrameState
-  /** Where the window stands when it is neither maximised nor full screen, in pixels of the screen. */
+  /** Bounds while neither maximised nor full screen, in pixels of the screen. */
   private normalBounds: Rectangle
   private minimum = { width: 0, height: 0 }
-  private answerTimer: NodeJS.Timeout | undefined
-  /** What the window is besides maximised or full screen. */
+  private windowManagerTimer: NodeJS.Timeout | undefined
+  /** Entries of `_NET_WM_STATE` besides maximised and full screen. */
   private readonly ownStates: AtomName[] = []
   private ownHints: number[] | null
   private isPinned = false
-  private isPageResting = false
+  private isPageHidden = false
   private drag: Promise<Drag | null> | null = null
 
-  /** Takes a window that waits in the `holder`, where it cannot be seen. */
+  /** The window must be in the display's `hiddenParent`. */
   constructor(
     private readonly display: X11Display,
     private readonly wid: number,
@@ -56,16 +56,16 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     this.ownHints = isFrameless ? NO_DECORATION : null
     this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
     this.normalBounds = scaled(bounds, display.scaleFactor)
-    // The page is laid out for its real size while nobody sees it yet.
+    // The page is laid out at its final size before the window is shown.
     const { width, height } = this.normalBounds
     display.client.ConfigureWindow(wid, { width, height })
     const eventMask = EVENT_MASK.structure | EVENT_MASK.property
-    display.client.ChangeWindowAttributes(wid, { eventMask, backgroundPixel: UNDRAWN_COLOUR })
+    display.client.ChangeWindowAttributes(wid, { eventMask, backgroundPixel: BACKGROUND_COLOUR })
     display.on('event', this.onEvent)
   }
 
   show() {
-    this.isPageResting = false
+    this.isPageHidden = false
     if (this.state.isVisible) return this.restore()
     const { display, wid, state } = this
     const { x, y, width, height } = this.normalBounds
@@ -86,13 +86,13 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     display.client.ConfigureWindow(wid, { x, y, width, height })
     display.client.MapWindow(wid)
     this.stateChange({ isVisible: true, isMinimized: false })
-    this.answerAwait()
+    this.windowManagerAwait()
   }
 
   hide() {
-    this.isPageResting = true
+    this.isPageHidden = true
     if (this.state.isVisible) this.withdraw()
-    this.pageRest()
+    this.pageHiddenMark()
   }
 
   focus() {
@@ -159,7 +159,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     const change = { x: pointer.x - drag.pointer.x, y: pointer.y - drag.pointer.y }
     if (this.state.isMaximized) {
       if (Math.hypot(change.x, change.y) < DRAG_START_PIXELS) return
-      // It comes off the screen's edges under the pointer, which stays as far along the title bar as it was.
+      // Dragging a maximised window restores it. The pointer keeps its relative place on the title bar.
       const { width, height } = this.normalBounds
       const along = (pointer.x - drag.from.x) / drag.from.width
       drag.from = { x: Math.round(pointer.x - width * along), y: drag.from.y, width, height }
@@ -175,14 +175,14 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   }
 
   release() {
-    clearTimeout(this.answerTimer)
+    clearTimeout(this.windowManagerTimer)
     this.display.off('event', this.onEvent)
   }
 
   private readonly onEvent = ({ name, wid, atom }: XEvent) => {
     if (wid !== this.wid) return
     const { atoms } = this.display
-    // The browser writes its own hints now and then; ours must hold.
+    // Chromium overwrites these properties now and then.
     if (name === 'PropertyNotify' && atom === atoms._MOTIF_WM_HINTS) this.ownHintsCheck().catch(() => {})
     else if (name === 'PropertyNotify' && atom === atoms.WM_NORMAL_HINTS) this.sizeHintsCheck().catch(() => {})
     else if (name === 'ConfigureNotify' || atom === atoms._NET_WM_STATE || atom === atoms.WM_STATE)
@@ -193,16 +193,16 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     if (!this.state.isVisible) return
     const [first, second] = names.map((name) => this.display.atoms[name])
     this.display.messageSend(this.wid, '_NET_WM_STATE', [isWanted ? 1 : 0, first, second ?? 0, 1])
-    this.answerAwait()
+    this.windowManagerAwait()
   }
 
-  /** The window counts as what it was told to become, until the window manager had the time to answer. */
-  private answerAwait() {
-    clearTimeout(this.answerTimer)
-    this.answerTimer = setTimeout(() => {
-      this.answerTimer = undefined
+  /** Until the window manager has carried out a request, `state` holds what was requested. */
+  private windowManagerAwait() {
+    clearTimeout(this.windowManagerTimer)
+    this.windowManagerTimer = setTimeout(() => {
+      this.windowManagerTimer = undefined
       this.stateRead().catch(() => {})
-    }, ANSWER_LIMIT_MS)
+    }, WINDOW_MANAGER_LIMIT_MS)
   }
 
   private async stateRead() {
@@ -212,18 +212,18 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
       display.numbersGet(wid, '_NET_WM_STATE'),
       display.numbersGet(wid, 'WM_STATE'),
     ])
-    // A window manager that lets go of a window clears what we wrote.
-    if (this.isPageResting && !states.includes(display.atoms._NET_WM_STATE_HIDDEN)) this.pageRest()
+    // The window manager clears the state of a window when it is withdrawn.
+    if (this.isPageHidden && !states.includes(display.atoms._NET_WM_STATE_HIDDEN)) this.pageHiddenMark()
     if (!this.state.isVisible) return
     const has = (names: AtomName[]) => names.every((name) => states.includes(display.atoms[name]))
     const isMaximized = has(MAXIMIZED)
     const isFullScreen = has(FULL_SCREEN)
     const isAnswered = isMaximized === this.state.isMaximized && isFullScreen === this.state.isFullScreen
-    if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.answerTimer)
+    if (isAnswered && !isMaximized && !isFullScreen && wmState !== ICONIC && !this.windowManagerTimer)
       this.normalBounds = pixels
     const isMinimized = wmState === ICONIC
     const bounds = scaled(pixels, 1 / display.scaleFactor)
-    if (!this.answerTimer) return this.stateChange({ bounds, isMinimized, isMaximized, isFullScreen })
+    if (!this.windowManagerTimer) return this.stateChange({ bounds, isMinimized, isMaximized, isFullScreen })
     // A window that is shown stands at 0, 0 for a moment, while the window manager puts it into its frame.
     const { x, y } = this.state.bounds
     this.stateChange({ bounds: { ...bounds, x, y }, isMinimized })
@@ -236,7 +236,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
 
   private withdraw() {
     this.display.client.UnmapWindow(this.wid)
-    // The window manager forgets the window only when it is told so, too.
+    // ICCCM: a withdrawn window must also send this event, or the window manager keeps its taskbar entry.
     const event = Buffer.alloc(32)
     event[0] = UNMAP_NOTIFY
     event.writeUInt32LE(this.display.root, 4)
@@ -246,10 +246,10 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
   }
 
   /**
-   * To the browser, a page in an unmapped window is still seen, and it draws for nobody. Only the word that window
-   * managers have for minimised windows lets it stop; the page's timers go on.
+   * Chromium goes on painting the page of an unmapped window. It stops when `_NET_WM_STATE` says that the window is
+   * hidden, as it does for minimised ones. The page's timers go on.
    */
-  private pageRest() {
+  private pageHiddenMark() {
     this.display.numbersSet(this.wid, '_NET_WM_STATE', 'ATOM', [this.display.atoms._NET_WM_STATE_HIDDEN])
   }
 

@@ -1,5 +1,6 @@
-// The bridge makes every page object to being left. So whatever would take the page away, such as the system's request to
-// close the window, makes the browser ask first whether to leave, and that question is answered here.
+// Chromium closes a window by itself when the system asks it to, but asks the player first when the page objects in a
+// `beforeunload` listener. The bridge installs one, and that question is answered here: it means that somebody wants to
+// close the window, or that a navigation would replace the page.
 import type { BrowserWindow } from './BrowserWindow'
 
 export function closeWatch(window: BrowserWindow) {
@@ -16,7 +17,7 @@ export function closeWatch(window: BrowserWindow) {
     // A frame inside the page may object to being left, too, when only the frame goes elsewhere.
     else if (!frameId || frameId === session.targetId) window.close()
   })
-  // Pages that the player never touched are not asked.
+  // Chromium ignores `beforeunload` listeners of pages without a user gesture, so one is simulated.
   const activate = () => session.evaluate('0', { userGesture: true }).catch(() => {})
   window.on('pageLoaded', activate)
   session.on('Page.domContentEventFired', activate)

@@ -2,7 +2,7 @@ import type { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
 import type { Display } from '../Desktop'
 
-/** The display as a page of the browser sees it, where the system has no better way to ask. */
+/** Reads `screen` in a hidden page, for systems without an X server. It knows only one display. */
 export async function displaysReadFromPage(browser: BrowserProcess): Promise<Display[]> {
   const { targetId } = await browser.send<{ targetId: string }>('Target.createTarget', {
     url: 'about:blank',

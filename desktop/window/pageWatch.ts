@@ -1,11 +1,11 @@
-// Tells what becomes of a window's page: painted, loaded, crashed, hanging.
+// Turns what the browser reports about a window's page into events of the window: painted, loaded, crashed, hanging.
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import { BLANK_PATH } from '../pages/PageServer'
 import type { BrowserWindow } from './BrowserWindow'
 
 const PING_INTERVAL_MS = 5000
 const PING_LIMIT_MS = 10_000
-// A page that paints nothing is shown all the same.
+// The window is shown this long after the load even when the page has painted nothing.
 const PAINT_LIMIT_MS = 1000
 
 interface Frame {
@@ -26,7 +26,7 @@ export function pageWatch(window: BrowserWindow) {
   let isBlank = true
   let isShown = false
 
-  const readyTell = () => {
+  const readyEmit = () => {
     if (isShown || isBlank || window.isDestroyed) return
     isShown = true
     window.emit('readyToShow')
@@ -48,12 +48,12 @@ export function pageWatch(window: BrowserWindow) {
     if (frameId === targetId) window.foreignUrl = null
   })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
-    if (frameId === targetId && name === 'firstContentfulPaint') readyTell()
+    if (frameId === targetId && name === 'firstContentfulPaint') readyEmit()
   })
   session.on('Page.loadEventFired', () => {
     if (isBlank) return
     window.emit('pageLoaded')
-    setTimeout(readyTell, PAINT_LIMIT_MS)
+    setTimeout(readyEmit, PAINT_LIMIT_MS)
   })
 
   const onCrashed = (report: { targetId: string; status: string; errorCode: number }) => {
@@ -64,7 +64,7 @@ export function pageWatch(window: BrowserWindow) {
   const onDestroyed = (report: { targetId: string }) => {
     if (report.targetId === targetId) window.release()
   }
-  // The page opens no windows; what a frame inside it opens goes at once.
+  // Pop-up windows that frames inside the page open are closed at once.
   const onCreated = ({ targetInfo }: { targetInfo: { targetId: string; type: string; openerId?: string } }) => {
     if (targetInfo.type === 'page' && targetInfo.openerId === targetId)
       browser.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {})

@@ -6,7 +6,7 @@ interface Drag {
   from: Rectangle
 }
 
-/** Where a window is after the pointer moved by `change`: without an edge it moves as a whole. */
+/** The window's new bounds after the pointer moved by `change`: resized at the edge, or moved when there is none. */
 export function rectangleDrag(
   { edge, from }: Drag,
   change: { x: number; y: number },

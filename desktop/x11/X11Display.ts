@@ -1,4 +1,4 @@
-// The X server as promises, with the few requests that a window needs.
+// A connection to the X server: its requests as promises, as far as a window needs them.
 import { EventEmitter } from 'node:events'
 import { createClient, type XClient, type XDisplay, type XEvent } from 'x11'
 
@@ -45,8 +45,8 @@ type Request<Value> = (callback: (error: Error | null, value: Value) => void) =>
 export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
   readonly client: XClient
   readonly root: number
-  /** A window that is never shown: what stands in it cannot be seen, and believes it can. */
-  readonly holder: number
+  /** A window that is never shown. Windows inside it are invisible, but their pages paint as if they were visible. */
+  readonly hiddenParent: number
   /** Pixels of the screen for one pixel of a page. */
   scaleFactor = 1
 
@@ -58,11 +58,11 @@ export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
     this.setMaxListeners(0)
     this.client = display.client
     this.root = display.screen[0].root
-    this.holder = this.client.AllocID()
-    this.client.CreateWindow(this.holder, this.root, -10, -10, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
+    this.hiddenParent = this.client.AllocID()
+    this.client.CreateWindow(this.hiddenParent, this.root, -10, -10, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
     this.client.ChangeWindowAttributes(this.root, { eventMask: EVENT_MASK.substructure })
     this.client.on('event', (event) => this.emit('event', event))
-    // A window that went away between two requests answers the second with an error; nothing is lost by it.
+    // Requests for a window that has just closed fail with an error event, which can be ignored.
     this.client.on('error', () => {})
     this.client.on('end', () => this.emit('end'))
   }
@@ -74,7 +74,7 @@ export class X11Display extends EventEmitter<{ event: [XEvent]; end: [] }> {
     )
     const atoms = Object.fromEntries(ATOMS.map((name, index) => [name, numbers[index]]))
     const opened = new X11Display(display, atoms as Record<AtomName, number>)
-    // Desktops write down here how large the player wants things: 96 is the plain size.
+    // Desktops store the display scale that the player chose here: 96 dpi is 100 %.
     const resources = await opened.propertyGet(opened.root, 'RESOURCE_MANAGER')
     const dotsPerInch = Number(/^Xft\.dpi:\s*(\d+)/m.exec(resources.toString('latin1'))?.[1] ?? 96)
     opened.scaleFactor = Math.max(1, Math.round((dotsPerInch / 96) * 4) / 4)

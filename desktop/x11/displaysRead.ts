@@ -7,7 +7,7 @@ export async function displaysRead(x11: X11Display): Promise<Display[]> {
   const { scaleFactor } = x11
   const [monitors, workArea] = await Promise.all([monitorsRead(x11), x11.numbersGet(x11.root, '_NET_WORKAREA')])
   const [x, y, width, height] = workArea
-  // One area for all displays together: each gets its share of it.
+  // `_NET_WORKAREA` is one rectangle for all displays together; each display's work area is its part of it.
   const whole = workArea.length >= 4 ? { x, y, width, height } : null
   return monitors.map((bounds) => ({
     bounds: scaled(bounds, 1 / scaleFactor),
@@ -27,7 +27,7 @@ async function monitorsRead({ display, client, root }: X11Display): Promise<Rect
   try {
     const randr = await request<XRandr>((callback) => client.require('randr', callback))
     await request<unknown>((callback) => randr.QueryVersion(1, 3, (error) => callback(error, null)))
-    // The other question of that kind looks at the cables, and everything on the screen stops meanwhile.
+    // `GetScreenResources` without "Current" probes the connectors again, which freezes the screen for a moment.
     const [resources, primary] = await Promise.all([
       request<{ crtcs: number[]; config_timestamp: number }>((callback) =>
         randr.GetScreenResourcesCurrent(root, callback),
@@ -45,7 +45,7 @@ async function monitorsRead({ display, client, root }: X11Display): Promise<Rect
     lit.sort((one, other) => Number(other.output.includes(primary)) - Number(one.output.includes(primary)))
     return lit.length ? lit : [whole]
   } catch {
-    return [whole] // a server without the extension has one display
+    return [whole] // an X server without RandR has one display
   }
 }
 

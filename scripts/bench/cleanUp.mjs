@@ -1,4 +1,4 @@
-// Whatever the bench starts or writes goes with it, however it ends.
+// Ends all processes and deletes all files of the bench when it ends, also after Ctrl+C.
 import { spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'

@@ -26,7 +26,7 @@ async function pageOpen(port, command, values, { environment, stdio = 'ignore' }
     await delay(100)
     if (child.exitCode !== null || child.signalCode) throw new Error(`${command} ended before its window stood`)
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null)
-    // The browser's settings stand there, too, while the program changes its zoom.
+    // While the program changes its zoom, the browser's settings page is open, too.
     const page = browser
       ?.contexts()[0]
       ?.pages()
@@ -66,7 +66,7 @@ export const bareBrowserOpen = () =>
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
   ])
 
-/** The flags are for Node.js. */
+/** `flags` are options of Node.js. */
 export const programOpen = ({ userDataFolder = userDataFolderMake(), flags = [], ...options } = {}) =>
   pageOpen(
     9872,

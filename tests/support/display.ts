@@ -1,4 +1,4 @@
-// A screen of its own for the tests, with a window manager, so that they run anywhere and disturb nobody.
+// A virtual screen (Xvfb) with a window manager, so that tests with windows run anywhere.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -35,7 +35,7 @@ async function endOf(child: ChildProcess, name: string): Promise<never> {
   throw new Error(`${name} did not start: ${reason}`)
 }
 
-/** A window manager that works has said how much of the screen is free. */
+/** The window manager is ready once it has set `_NET_WORKAREA`. */
 async function managerAwait(display: string) {
   const x11 = await X11Display.open(display)
   while (!(await x11.numbersGet(x11.root, '_NET_WORKAREA')).length) await delay(20)

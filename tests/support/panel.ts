@@ -1,4 +1,4 @@
-// A desktop panel that shows tray icons, on a message bus of its own.
+// Plays the desktop panel that shows tray icons, on its own D-Bus.
 import dbus from 'dbus-next'
 import { messageBusStart } from './messageBus'
 

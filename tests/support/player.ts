@@ -1,4 +1,4 @@
-// Somebody at the keyboard and the mouse of a test's screen: the window manager and the window see real keys.
+// Sends real key and mouse events to a test's screen, which the window manager and the window receive.
 import { setTimeout as delay } from 'node:timers/promises'
 import type { XTest } from 'x11'
 import { request, X11Display } from '../../desktop/x11/X11Display'
@@ -18,7 +18,7 @@ const KEYS = {
   w: 25,
 }
 
-// As fast as a quick hand: a page that draws 60 pictures a second sees every step.
+// Slow enough that a page with 60 frames a second handles every step.
 const STEP_MS = 40
 
 export async function playerAt(display: string) {
@@ -38,7 +38,7 @@ export async function playerAt(display: string) {
       for (const code of codes) await act(test.KeyPress, code)
       for (const code of codes.reverse()) await act(test.KeyRelease, code)
     },
-    /** Whether a window stands in front of the player. */
+    /** Whether any window has the focus. */
     isWindowSeen: async () => Boolean((await x11.numbersGet(x11.root, '_NET_ACTIVE_WINDOW'))[0]),
     leave: () => x11.close(),
   }

@@ -2,5 +2,5 @@ import { initLogger } from '../../core/system/LoggerApi'
 import { folderTemporary } from './temporaryFiles'
 import './waitForLonger'
 
-// Nearly everything in the core writes into its log.
+// Nearly every service of the core uses the logger.
 initLogger(folderTemporary())

@@ -1,4 +1,4 @@
-// One web page laid over the window. The page of the window opens and places it, follows it, and takes a copy of it.
+// One web page laid over the window. The UI opens it, sets its bounds, navigates it and copies its content.
 import type {
   OverlayBounds,
   OverlayBrowser,
@@ -18,7 +18,7 @@ const PAGE_COPY = (htmlLength: number) => `({
 })`
 
 export class OverlayBrowserSlot implements OverlayBrowser {
-  // Held while it is being made, too: two calls at once must not make two views.
+  // A promise, so that two calls at the same time do not create two views.
   private view: Promise<PageView> | null = null
 
   constructor(
@@ -35,7 +35,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
   async close() {
     const closed = this.view
     this.view = null
-    // A view that could not be made has told so to whoever asked for it.
+    // `open` has already reported that the view could not be created.
     const view = await closed?.catch(() => null)
     if (view && !view.isDestroyed) view.destroy()
     return DONE
@@ -58,7 +58,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
   async loadUrl(url: string) {
     const view = await this.viewEnsure()
     await view.urlLoad(this.kind.urlCheck(String(url ?? '').trim()))
-    this.navigationTell()
+    this.navigationSend()
     return DONE
   }
 
@@ -126,7 +126,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
   private async viewCreate(): Promise<PageView> {
     try {
       const view = await this.desktop.viewCreate(this.window, { partition: this.kind.partition })
-      view.on('navigated', () => this.navigationTell())
+      view.on('navigated', () => this.navigationSend())
       return view
     } catch (error) {
       this.view = null
@@ -134,7 +134,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
     }
   }
 
-  private navigationTell() {
+  private navigationSend() {
     if (!this.window.isDestroyed) this.window.eventSend(this.kind.navigationEvent)
   }
 }

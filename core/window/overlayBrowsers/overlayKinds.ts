@@ -5,9 +5,9 @@ import { importUrlCheck, webUrlCheck } from './urlChecks'
 export interface OverlayKind {
   channel: keyof ChannelRequests
   navigationEvent: keyof ChannelEvents
-  /** Cookies of its own that survive a restart; null shares the window's. */
+  /** Name of a storage partition with its own cookies; null for the default one. */
   partition: string | null
-  /** Of a page copy, counted as a text's length is. */
+  /** Maximum length of a page copy's `html`. */
   htmlLengthMax: number
   closedText: string
   /** Answers the address to load, or fails with what is wrong with it. */

@@ -8,7 +8,7 @@ export interface TrayHandlers {
   onQuit(): void
 }
 
-// When the player signs in to the computer, the desktop's panel may come after the program.
+// A program that starts at sign-in may run before the desktop's panel does.
 const RETRIES = 6
 const RETRY_MS = 10_000
 

@@ -16,7 +16,7 @@ type Answer = [code: number, results: { uris?: Variant<string[]> }]
 export async function portalDialog(options: NativeDialogOptions): Promise<string | null> {
   const bus = await busConnect()
   try {
-    // Listening comes first: a quick answer arrives before the path of its request.
+    // The listener is added before the call, because the answer may arrive before the call returns.
     const answers = messagesCollect(bus)
     for (const rule of [
       `type='signal',interface='org.freedesktop.portal.Request',member='Response'`,

@@ -1,5 +1,5 @@
-// Programs of the system that show a file dialog and print what was chosen. Every text reaches them as a value of its
-// own or through the environment, never inside a command. The dialogs of macOS and Windows are untried.
+// Programs of the system that show a file dialog and print the chosen path. Texts are passed as separate arguments or
+// through the environment, never inside a command. The dialogs of macOS and Windows are untested.
 import { spawn } from 'node:child_process'
 import { text } from 'node:stream/consumers'
 import { filePatterns, type NativeDialog, type NativeDialogOptions } from './NativeDialog'
@@ -19,7 +19,7 @@ export const zenityDialog: NativeDialog = ({ kind, title, startPath, filters = [
     { WINDOWID: String(parent ?? '') },
   )
 
-// Its versions read filters in different ways, so it shows every file.
+// Versions of kdialog expect filters in different formats, so it gets none and shows every file.
 export const kdialogDialog: NativeDialog = ({ kind, title, startPath = '.', parent }) =>
   programAsk('kdialog', [
     '--title',

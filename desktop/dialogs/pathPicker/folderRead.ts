@@ -28,7 +28,7 @@ export async function folderRead(path: string, dialog: Pick<PathDialog, 'kind' |
     const { name } = entry
     if (name.startsWith('.')) continue
     const place = join(path, name)
-    // A link that leads nowhere is left out.
+    // Broken links are left out.
     const kind = entry.isSymbolicLink() ? await stat(place).catch(() => null) : entry
     if (kind?.isDirectory()) entries.push({ name, path: place, kind: 'folder' })
     else if (dialog.kind === 'file' && kind?.isFile() && isWanted(name))

@@ -9,8 +9,8 @@ import { PICKER_PAGE } from './pickerPage'
 
 const SIZE = { width: 780, height: 540 }
 
-/** The path that the player wants to see or to choose. `from` is the folder that he leaves upwards. */
-interface Wish {
+/** The path that the player wants to open or to choose. `from` is set when he goes up: the folder that he leaves. */
+interface PickerRequest {
   path: string
   isChosen?: boolean
   from?: string
@@ -26,8 +26,8 @@ export async function pathPickerShow(host: SmallWindowHost, dialog: PathDialog):
   await window.evaluate(`pickerStart(${JSON.stringify(start)})`)
   window.show()
   while (!window.isDestroyed) {
-    const wish = (await window.evaluate(`folderShow(${JSON.stringify(view)})`)) as Wish | null | undefined
-    const answer = wish && (await Promise.race([wishAnswer(wish, folder, dialog), window.closed]))
+    const request = (await window.evaluate(`folderShow(${JSON.stringify(view)})`)) as PickerRequest | null | undefined
+    const answer = request && (await Promise.race([requestAnswer(request, folder, dialog), window.closed]))
     if (!answer || typeof answer === 'string') {
       window.destroy()
       return answer || null
@@ -39,7 +39,11 @@ export async function pathPickerShow(host: SmallWindowHost, dialog: PathDialog):
 }
 
 /** The chosen path, or what the player sees next. */
-async function wishAnswer({ path, isChosen, from }: Wish, folder: string, dialog: PathDialog): Promise<string | View> {
+async function requestAnswer(
+  { path, isChosen, from }: PickerRequest,
+  folder: string,
+  dialog: PathDialog,
+): Promise<string | View> {
   const wanted = resolve(folder, path.replace(/^~(?=[\\/]|$)/, homedir()))
   try {
     const isFolder = (await stat(wanted)).isDirectory()

@@ -1,5 +1,5 @@
-// The page of the program's own file dialog. Folder and file names are put in by script, as texts: whatever they hold
-// is shown and never read as markup. `folderShow` draws a folder and answers what the player wants next.
+// The page of the program's own file dialog. Folder and file names are set with `textContent`, so they are never read
+// as markup. `folderShow` draws a folder and answers what the player wants next.
 import { SMALL_WINDOW_GAMEPAD } from '../smallWindowGamepad'
 
 const STYLE = `
@@ -48,7 +48,7 @@ const SCRIPT = `
     row.title = path
     row.innerHTML = '<svg viewBox="0 0 24 24" aria-hidden="true"><path d="' + PICTURES[kind] + '"/></svg><span></span>'
     row.lastChild.textContent = name
-    // The second half of a double click falls on what the first one brought.
+    // The second click of a double click would otherwise hit an entry of the folder that the first one opened.
     row.onclick = ({ detail }) => { if (detail < 2) onClick(row) }
     return row
   }
@@ -59,7 +59,7 @@ const SCRIPT = `
     fileChosen = path
   }
 
-  // The tab key passes the list in one step, and comes back to the row that it left.
+  // Only one row is in the tab order: the one that had the focus last.
   element('entries').addEventListener('focusin', ({ target }) => {
     for (const row of element('entries').children) row.tabIndex = row === target ? 0 : -1
   })

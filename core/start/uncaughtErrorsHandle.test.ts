@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
-import { unexpectedFailuresCatch } from './unexpectedFailuresCatch'
+import { uncaughtErrorsHandle } from './uncaughtErrorsHandle'
 
 test.each([
   { what: 'a program that is in use goes on', mainWindow: {} as DesktopWindow, exits: [] },
@@ -9,7 +9,7 @@ test.each([
   const listen = vi.spyOn(process, 'on').mockReturnThis()
   const desktop = { messageBoxShow: async () => 0, exit: vi.fn() }
   const logger = { error: vi.fn() }
-  unexpectedFailuresCatch(desktop as unknown as Desktop, { mainWindow }, logger)
+  uncaughtErrorsHandle(desktop as unknown as Desktop, { mainWindow }, logger)
   const heard = new Map(listen.mock.calls as [string, (error: unknown) => void][])
   listen.mockRestore()
   expect([...heard.keys()]).toEqual(['uncaughtException', 'unhandledRejection'])

@@ -1,24 +1,24 @@
-// The browser maps its windows as soon as it has them. A window that shall stay hidden until its page has painted is
-// caught in between and put into the display's holder, where its page paints as if it were seen.
+// Chromium maps a window as soon as it has created it. A window that has to stay hidden until its page has painted is
+// reparented before that, into the display's invisible `hiddenParent`, where its page paints as if it were visible.
 import { setTimeout as delay } from 'node:timers/promises'
 import type { XEvent } from 'x11'
 import type { X11Display } from './X11Display'
 
-// The browser also makes tiny windows for its own use.
+// Chromium also creates tiny windows for its own use.
 const LEAST_SIDE = 50
 const OWNER_TRIES = 50
 const OWNER_PAUSE_MS = 2
 
-/** Waits for the next window of the process and answers its number. */
-export function windowCatch(display: X11Display, processId: number): { found: Promise<number>; end(): void } {
-  const { client, root, holder } = display
+/** Waits for the next window of the process and answers its id. */
+export function newWindowIntercept(display: X11Display, processId: number): { found: Promise<number>; end(): void } {
+  const { client, root, hiddenParent } = display
   let end = () => {}
   const found = new Promise<number>((resolve) => {
     const onEvent = async ({ name, wid, width, height, overrideRedirect, parent }: XEvent) => {
       if (name !== 'CreateNotify' || parent !== root || overrideRedirect) return
       if (width < LEAST_SIDE || height < LEAST_SIDE) return
       if ((await ownerGet(display, wid)) !== processId) return
-      client.ReparentWindow(wid, holder, 0, 0)
+      client.ReparentWindow(wid, hiddenParent, 0, 0)
       end()
       resolve(wid)
     }
@@ -28,7 +28,7 @@ export function windowCatch(display: X11Display, processId: number): { found: Pr
   return { found, end }
 }
 
-/** The browser signs its window right after it made it; we may be faster. */
+/** Chromium sets `_NET_WM_PID` right after it has created the window, so the property may still be missing here. */
 async function ownerGet(display: X11Display, wid: number): Promise<number | undefined> {
   for (let tries = 0; tries < OWNER_TRIES; tries++) {
     const [owner] = await display.numbersGet(wid, '_NET_WM_PID').catch(() => [0])

@@ -4,10 +4,10 @@ import type { ProgramState } from './ProgramState'
 import { startFailureShow } from './startFailureShow'
 
 /**
- * What failed while nobody waited for it does not end a program that the player is using. Before there is a window it
- * counts as a failed start, or the program might wait for ever where nobody sees it.
+ * Uncaught errors and rejections are logged and do not end a program that the player is using. Before the main window
+ * exists they count as a failed start: otherwise the program might run on without a window.
  */
-export function unexpectedFailuresCatch(
+export function uncaughtErrorsHandle(
   desktop: Desktop,
   state: Pick<ProgramState, 'mainWindow'>,
   logger: Pick<LoggerApi, 'error'>,

@@ -12,6 +12,7 @@ const benches = {
   program: async () => (await import('./bench/programBench.mjs')).programBench(),
   scan: async () => (await import('./bench/scanBench.mjs')).scanBench(),
   match: async () => (await import('./bench/matchBench.mjs')).matchBench(),
+  grid: async () => (await import('./bench/gridBench.mjs')).gridBench(),
   library: async () => (await import('./bench/libraryBench.mjs')).libraryBench(),
 }
 cleanUpPrepare()

@@ -1,41 +1,13 @@
 import { once } from 'node:events'
-import { mkdtempSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import Database from 'libsql'
-import { root } from '../prepare.mjs'
-import { childStart } from './cleanUp.mjs'
+import { serviceStart, signedInFolderMake } from './benchService.mjs'
 import { gamesWrite, titlesMake } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
-import { programOpen, userDataFolderMake } from './pageOpen.mjs'
+import { programOpen } from './pageOpen.mjs'
 
 const ROUNDS = 3
 const FILES = 20_000
 const ENTRIES = 10_000
-
-/** The local service in a process of its own, with these games besides its own. Answers its address. */
-async function serviceStart(titles) {
-  const folder = mkdtempSync(join(tmpdir(), 'service-'))
-  const service = childStart(
-    process.execPath,
-    [join(root, 'build/program/service.js'), '--port=0', `--data-dir=${folder}`],
-    { stdio: ['ignore', 'pipe', 'inherit'] },
-  )
-  const [line] = await once(service.stdout, 'data')
-  const database = new Database(join(folder, 'service.db'))
-  const { data } = database.prepare("SELECT data FROM game WHERE systemCode = 'NES' LIMIT 1").get()
-  const insert = database.prepare('INSERT INTO game (id, data) VALUES (?, ?)')
-  database.transaction(() => {
-    for (const [number, title] of titles.entries()) {
-      const id = `bench-${number}`
-      const names = { title, titleSort: title, titleCompare: title.replaceAll(' ', ''), searchText: title, aliases: [] }
-      insert.run(id, JSON.stringify({ ...JSON.parse(data), ...names, id }))
-    }
-  })()
-  database.close()
-  return /http:\S+\/vantor/.exec(line)[0]
-}
 
 /** The program with a new player signed in. */
 async function playersProgramOpen(serviceUrl, name) {
@@ -44,10 +16,8 @@ async function playersProgramOpen(serviceUrl, name) {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ name, email: `${name}@example.com`, password: 'a-long-password' }),
   })
-  const userDataFolder = userDataFolderMake()
-  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: (await answer.json()).access_token }))
   return programOpen({
-    userDataFolder,
+    userDataFolder: signedInFolderMake((await answer.json()).access_token),
     flags: ['--import', new URL('coreWatch.mjs', import.meta.url).href],
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     environment: { VANTOR_SERVICE_URL: serviceUrl },
@@ -68,7 +38,7 @@ async function libraryRead(path) {
 export async function libraryBench() {
   const { catalogTitles, fileTitles } = titlesMake({ files: FILES, entries: ENTRIES })
   const library = gamesWrite(fileTitles)
-  const serviceUrl = await serviceStart(catalogTitles)
+  const { serviceUrl } = await serviceStart(catalogTitles)
   const runs = []
   for (let round = 0; round < ROUNDS; round++) {
     const { page, child, stop } = await playersProgramOpen(serviceUrl, `player-${round}`)

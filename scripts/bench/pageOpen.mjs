@@ -1,5 +1,6 @@
 // Opens the program, or a bare browser to compare it with, and connects to the page in its window.
 import { existsSync, mkdtempSync } from 'node:fs'
+import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -16,11 +17,23 @@ async function displayEnsure() {
   process.env.DISPLAY = `:${number}`
 }
 
+async function portFree() {
+  const server = createServer()
+  await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address()
+  await new Promise((resolve) => server.close(resolve))
+  return port
+}
+
 /** Answers the page, the process, and the time until the page had painted. */
-async function pageOpen(port, command, values, { environment, stdio = 'ignore' } = {}) {
+async function pageOpen(command, values, { environment, stdio = 'ignore' } = {}) {
   await displayEnsure()
+  const port = await portFree()
   const startedAt = Date.now()
-  const child = childStart(command, values, { stdio, env: { ...process.env, ...environment } })
+  const child = childStart(command, [...values, `--remote-debugging-port=${port}`], {
+    stdio,
+    env: { ...process.env, ...environment },
+  })
   const exited = new Promise((resolve) => child.once('exit', resolve))
   for (;;) {
     await delay(100)
@@ -56,11 +69,10 @@ function chromiumOnPath() {
     for (const folder of process.env.PATH.split(':')) if (existsSync(join(folder, name))) return join(folder, name)
 }
 
-export const bareBrowserOpen = () =>
-  pageOpen(9871, process.env.VANTOR_BROWSER || chromiumOnPath(), [
-    '--remote-debugging-port=9871',
+export const bareBrowserOpen = (address = 'data:text/html,<title>Empty</title>.') =>
+  pageOpen(process.env.VANTOR_BROWSER || chromiumOnPath(), [
     `--user-data-dir=${userDataFolderMake()}`,
-    '--app=data:text/html,<title>Empty</title>.',
+    `--app=${address}`,
     '--no-first-run',
     '--disable-background-networking',
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
@@ -69,14 +81,7 @@ export const bareBrowserOpen = () =>
 /** `flags` are options of Node.js. */
 export const programOpen = ({ userDataFolder = userDataFolderMake(), flags = [], ...options } = {}) =>
   pageOpen(
-    9872,
     process.execPath,
-    [
-      ...flags,
-      join(root, 'build/program/core.js'),
-      `--user-data-dir=${userDataFolder}`,
-      '--remote-debugging-port=9872',
-      '--no-service',
-    ],
+    [...flags, join(root, 'build/program/core.js'), `--user-data-dir=${userDataFolder}`, '--no-service'],
     options,
   )

@@ -1,4 +1,3 @@
-import { CloudOff } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
 import type { UserGame } from '../../../common/records'
 import { focusHolder } from '../../input/focusSteering'
@@ -7,6 +6,7 @@ import { ActionButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
 import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { LibraryAiCover } from '../aiCover/LibraryAiCover'
 import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
 import { LIBRARY_CARD_GAP, libraryCardDimensions } from './cardSizes'
@@ -67,7 +67,8 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   if (error !== null)
     return (
       <EmptyState
-        picture={<CloudOff size={48} aria-hidden />}
+        className="h-full"
+        picture={<PixelPicture name="plug" />}
         title="Your games could not be loaded"
         text={error}
         action={<ActionButton onClick={games.refresh}>Try again</ActionButton>}

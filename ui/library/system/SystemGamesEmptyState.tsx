@@ -1,6 +1,6 @@
-import { FolderSearch, ListFilter } from 'lucide-react'
 import { Button } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
+import { PixelPicture } from '../../kit/PixelPicture'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from './SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
@@ -26,7 +26,8 @@ export function SystemGamesEmptyState() {
   if (isNarrowed)
     return (
       <EmptyState
-        picture={<ListFilter size={48} aria-hidden />}
+        className="h-full"
+        picture={<PixelPicture name="lens" />}
         title={title}
         text="None of your games passes these filters."
         action={
@@ -38,7 +39,8 @@ export function SystemGamesEmptyState() {
     )
   return (
     <EmptyState
-      picture={<FolderSearch size={48} aria-hidden />}
+      className="h-full"
+      picture={<PixelPicture name="cartridge" />}
       title={title}
       action={
         <Button onClick={() => navigate(`/settings/folders?systemCode=${encodeURIComponent(systemCode)}`)}>

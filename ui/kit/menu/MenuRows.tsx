@@ -2,6 +2,8 @@ import { Check, type LucideIcon } from 'lucide-react'
 import { useMenuFocus } from './useMenuFocus'
 
 export interface MenuRow {
+  /** For rows that may have the same label. */
+  id?: string
   label: string
   icon?: LucideIcon
   onSelect: () => void
@@ -19,9 +21,9 @@ export function MenuRows({ rows }: { rows: readonly MenuRow[] }) {
   const ref = useMenuFocus()
   return (
     <div ref={ref} className="kit-menu-rows">
-      {rows.map(({ label, icon: Icon, onSelect, isChecked, isDisabled, isDanger, startsGroup }) => (
+      {rows.map(({ id, label, icon: Icon, onSelect, isChecked, isDisabled, isDanger, startsGroup }) => (
         <button
-          key={label}
+          key={id ?? label}
           type="button"
           className="kit-menu-row"
           disabled={isDisabled}

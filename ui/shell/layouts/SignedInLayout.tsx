@@ -5,6 +5,7 @@ import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
+import { GamePlayProvider } from '../../state/play/GamePlayProvider'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
 import { AppBootstrapProvider } from './AppBootstrapProvider'
 
@@ -30,11 +31,13 @@ export function SignedInLayout() {
   return (
     <AppBootstrapProvider>
       <UpdateReminderProvider>
-        <ContextMenuProvider>
-          <ModalProvider>
-            <Outlet />
-          </ModalProvider>
-        </ContextMenuProvider>
+        <GamePlayProvider>
+          <ContextMenuProvider>
+            <ModalProvider>
+              <Outlet />
+            </ModalProvider>
+          </ContextMenuProvider>
+        </GamePlayProvider>
       </UpdateReminderProvider>
     </AppBootstrapProvider>
   )

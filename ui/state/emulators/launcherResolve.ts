@@ -62,6 +62,18 @@ function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
   return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
 }
 
+/** The first installed emulator outside this program that runs a system, whatever the player chose for it. */
+export function launcherOutsideFind(emulators: LaunchEmulator[], systemCode: string): LauncherDescriptor | null {
+  const runsSystem = ({ system }: { system: { code: string } }) => system.code === systemCode
+  for (const emulator of emulators.filter(({ os }) => os !== OsType.WEB)) {
+    const core = emulator.cores.find(({ emulatorCore }) => emulatorCore.systemEmulatorCores.some(runsSystem))
+    const isAble = emulator.emulator?.systemEmulators.some(runsSystem)
+    const launcher = core ? corePromote(emulator, core.id) : isAble && standaloneOnly(emulator)
+    if (launcher) return launcher
+  }
+  return null
+}
+
 // A front-end for cores (`CORE_FRONTEND`) runs nothing unless a core was chosen.
 const standaloneOnly = (emulator: LaunchEmulator) => (emulator.emulator?.kind === 'CORE_FRONTEND' ? null : emulator)
 

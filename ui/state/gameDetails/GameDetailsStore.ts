@@ -6,6 +6,7 @@ import type { Album, Game, Id, UserFile, UserGame } from '../../../common/record
 import { apiListOrThrow, isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
+import { loadErrorMessage } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
 
 /** Set by a page that opens its games in the order of a collection. */
@@ -32,6 +33,8 @@ interface GameDetailsData {
   cheatCount: number
   /** True while a game loads and none is shown yet. */
   isLoading: boolean
+  /** Why there is no game to show, for the player to read. It can be asked for again. */
+  error: string | null
   isLoadingAlbums: boolean
   currentGameId: Id | null
   prevGameId: Id | null
@@ -65,6 +68,7 @@ const gameDetailsEmpty: GameDetailsData = {
   albums: [],
   cheatCount: 0,
   isLoading: false,
+  error: null,
   isLoadingAlbums: false,
   currentGameId: null,
   prevGameId: null,
@@ -120,10 +124,11 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     ...gameDetailsEmpty,
 
     fetchGameData: async (gameId) => {
-      if (get().currentGameId === gameId) return
+      if (get().currentGameId === gameId && get().error === null) return
       set({
         currentGameId: gameId,
         isLoading: !get().game,
+        error: null,
         albums: [],
         cheatCount: 0,
         prevGameId: null,
@@ -138,7 +143,9 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         void cheatsCount(gameId)
       } catch (error) {
         failureLog('game data', '[fetchGameData]', gameId, error)
-        if (isCurrent()) set({ game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false })
+        if (!isCurrent()) return
+        const nothing = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
+        set({ ...nothing, error: loadErrorMessage(error) })
       }
     },
 

@@ -1,5 +1,6 @@
-import { CircleUserRound, Folder, type LucideIcon } from 'lucide-react'
+import { CircleUserRound, Folder, type LucideIcon, MonitorCog } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { EmulatorsListPage } from '../emulators/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AccountPage } from './account/AccountPage'
 
@@ -23,6 +24,9 @@ export const SettingsNavSections: SettingsNavSection[] = [
   },
   {
     name: 'Library',
-    pages: [{ title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> }],
+    pages: [
+      { title: 'Emulators', link: '/settings/emulators/', icon: MonitorCog, page: <EmulatorsListPage /> },
+      { title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> },
+    ],
   },
 ]

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import { ActionButton } from '../kit/ComponentKit'
+import { EmptyState } from '../kit/EmptyState'
+import { PixelPicture } from '../kit/PixelPicture'
+import { Spinner } from '../kit/Spinner'
+import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import { useAnswerWait } from '../state/loader/useAnswerWait'
+
+/** Shows its content once the emulators are known, and says so when they cannot be loaded. */
+export function EmulatorsLoaded({ children }: { children: () => ReactNode }) {
+  const { isLoaded, isLoading, refreshEmulators } = useUserEmulatorStore()
+  const { isGivenUp } = useAnswerWait({
+    isWaiting: isLoading && !isLoaded,
+    hasFailed: !isLoading && !isLoaded,
+    attempt: '',
+    // The layout around all screens asks again when the service is back.
+    onBack: () => undefined,
+  })
+  if (isLoaded) return children()
+  if (isLoading && !isGivenUp) return <Spinner isLate className="py-24" />
+  return (
+    <EmptyState
+      className="h-full"
+      picture={<PixelPicture name="plug" />}
+      title="Your emulators could not be loaded."
+      text="The online service does not answer."
+      action={<ActionButton onClick={refreshEmulators}>Try again</ActionButton>}
+    />
+  )
+}

@@ -1,0 +1,101 @@
+// Which emulators the list shows, in which order, and what their cards say.
+import { BiosStatus } from '../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../common/records'
+import { emulatorRequiresBios } from './emulatorBios'
+import { isCoreFrontend } from './emulatorKinds'
+
+export type ListTab = 'installed' | 'notInstalled'
+export type EmulatorSort = 'default' | 'titleAsc' | 'titleDesc' | 'recent'
+
+export interface EmulatorsQuery {
+  tab: ListTab
+  q: string
+  /** A system's code, or "all". */
+  system: string
+  sort: EmulatorSort
+}
+
+export interface ListedEmulator {
+  emulator: Emulator
+  /** Missing where the emulator is not installed. */
+  userEmulator?: LaunchEmulator
+}
+
+export const EMULATOR_SORT_OPTIONS: { value: EmulatorSort; label: string }[] = [
+  { value: 'default', label: 'Default order' },
+  { value: 'titleAsc', label: 'Title (A–Z)' },
+  { value: 'titleDesc', label: 'Title (Z–A)' },
+  { value: 'recent', label: 'Recently installed' },
+]
+
+/** The whole catalogue in its own order. */
+export function emulatorsListed(emulators: readonly Emulator[], userEmulators: readonly LaunchEmulator[]) {
+  const installed = new Map(userEmulators.map((userEmulator) => [userEmulator.emulatorId, userEmulator]))
+  return [...emulators]
+    .sort((one, other) => one.sortOrder - other.sortOrder)
+    .map((emulator): ListedEmulator => ({ emulator, userEmulator: installed.get(emulator.id) }))
+}
+
+export const systemCodesOf = ({ systemEmulators }: Pick<Emulator, 'systemEmulators'>): string[] =>
+  (systemEmulators ?? []).map(({ system }) => system?.code).filter(Boolean)
+
+export function emulatorsShown(
+  listed: readonly ListedEmulator[],
+  userEmulators: readonly LaunchEmulator[],
+  { tab, q, system, sort }: EmulatorsQuery,
+): ListedEmulator[] {
+  const search = q.trim().toLowerCase()
+  const titleOf = ({ emulator }: ListedEmulator) => (emulator.title ?? '').toLowerCase()
+  const shown = listed.filter(
+    (entry) =>
+      (entry.userEmulator !== undefined) === (tab === 'installed') &&
+      (!system || system === 'all' || systemCodesOf(entry.emulator).includes(system)) &&
+      titleOf(entry).includes(search),
+  )
+  const byTitle = (one: ListedEmulator, other: ListedEmulator) => titleOf(one).localeCompare(titleOf(other))
+  if (sort === 'titleAsc') return shown.sort(byTitle)
+  if (sort === 'titleDesc') return shown.sort((one, other) => byTitle(other, one))
+  if (sort !== 'recent' || tab !== 'installed') return shown
+  // The service lists what was installed last at the end.
+  const placeOf = ({ emulator }: ListedEmulator) =>
+    userEmulators.findIndex(({ emulatorId }) => emulatorId === emulator.id)
+  return shown.sort((one, other) => placeOf(other) - placeOf(one))
+}
+
+export function emulatorVersionLabel({ emulator, userEmulator }: ListedEmulator): string {
+  const version = (userEmulator?.emulator?.version ?? emulator.version ?? '').trim()
+  return version === '' || /^v/i.test(version) ? version : `v${version}`
+}
+
+export interface SystemChip {
+  code: string
+  name: string
+}
+
+/** The systems that an emulator runs, by name. What is installed knows some of them by their code only. */
+export function systemChips({ emulator, userEmulator }: ListedEmulator): SystemChip[] {
+  const chips = new Map<string, SystemChip>()
+  for (const { system } of [...(userEmulator?.emulator?.systemEmulators ?? []), ...(emulator.systemEmulators ?? [])]) {
+    if (!system?.code) continue
+    const { code, title, titleLong } = { title: undefined, titleLong: undefined, ...system }
+    const held = chips.get(code)
+    if (!held || held.name === code) chips.set(code, { code, name: titleLong || title || code })
+  }
+  return [...chips.values()].sort((one, other) => one.name.localeCompare(other.name))
+}
+
+export type BadgeTone = 'ok' | 'warn' | 'err' | 'muted'
+
+const BIOS_BADGES: Partial<Record<BiosStatus, { text: string; tone: BadgeTone }>> = {
+  [BiosStatus.COMPLETE]: { text: 'BIOS OK', tone: 'ok' },
+  [BiosStatus.PARTIAL]: { text: 'BIOS Incomplete', tone: 'warn' },
+  [BiosStatus.MISSING]: { text: 'BIOS Missing', tone: 'err' },
+  [BiosStatus.NOT_CHECKED]: { text: 'BIOS Not Set', tone: 'err' },
+}
+
+/** Front-ends look after the files of their cores themselves. */
+export function biosBadge({ emulator, userEmulator }: ListedEmulator) {
+  if (!userEmulator?.biosStatus || isCoreFrontend(emulator)) return undefined
+  const links = [...(userEmulator.emulator?.systemEmulators ?? []), ...(emulator.systemEmulators ?? [])]
+  return emulatorRequiresBios(links) ? BIOS_BADGES[userEmulator.biosStatus] : undefined
+}

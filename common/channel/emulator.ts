@@ -44,7 +44,7 @@ export interface BiosConfirmedResult {
 }
 
 export interface ExternalCoresSyncResult {
-  matched: unknown
-  deregistered: unknown
-  unmatchedFiles: unknown
+  matched: number
+  deregistered: number
+  unmatchedFiles: string[]
 }

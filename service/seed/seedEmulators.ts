@@ -47,7 +47,8 @@ export function emulatorsSeed(store: Store, accountId: string, dataFolder: strin
       pathData: place,
       pathSaves: join(place, 'saves'),
       pathBios: null,
-      pathCores: coreFolder,
+      // Set only where the player looks after the core files himself.
+      pathCores: null,
     })
     for (const { name, revision } of cores) {
       const core = store

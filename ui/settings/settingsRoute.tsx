@@ -1,4 +1,5 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { EmulatorPage } from '../emulators/EmulatorPage'
 import { SettingsLayout } from './SettingsLayout'
 import { SettingsNavSections } from './SettingsNavSections'
 
@@ -10,5 +11,6 @@ export const settingsRoute: RouteObject = {
   children: [
     { index: true, element: <Navigate to={pages[0]!.link} replace /> },
     ...pages.map(({ link, page }) => ({ path: link, element: page })),
+    { path: '/settings/emulators/emulator', element: <EmulatorPage /> },
   ],
 }

@@ -1,0 +1,83 @@
+import { useState } from 'react'
+import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../common/records'
+import { EmptyState } from '../kit/EmptyState'
+import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import { useJobQueueInfo } from '../state/jobs/JobQueueStore'
+import { CoreManagement } from './CoreManagement'
+import { coreSystemsLabel } from './coreSystemsLabel'
+import { EmulatorCoreCard } from './EmulatorCoreCard'
+import { coreIdsInWork } from './emulatorJobs'
+import { isInAppEmulator, isRetroArch, isWebEmulator } from './emulatorKinds'
+
+interface EmulatorCoresTabProps {
+  emulator: Emulator
+  userEmulator: LaunchEmulator
+}
+
+/** The cores of a front-end: each runs the games of some systems. */
+export function EmulatorCoresTab({ emulator, userEmulator }: EmulatorCoresTabProps) {
+  const [search, setSearch] = useState('')
+  const work = coreIdsInWork(useJobQueueInfo().jobs)
+  const offered = useUserEmulatorStore((state) => state.availableEmulators.find(({ id }) => id === emulator.id))?.cores
+  const isExternallyManaged = isRetroArch(emulator) && Boolean(userEmulator.pathCores?.trim())
+  const cores = coresShown(emulator, userEmulator, search, isExternallyManaged)
+  return (
+    <div className="flex flex-col gap-5">
+      {isRetroArch(emulator) && (
+        <CoreManagement emulator={emulator} userEmulator={userEmulator} isExternallyManaged={isExternallyManaged} />
+      )}
+      <input
+        type="search"
+        className="kit-input max-w-80"
+        placeholder="Search cores..."
+        aria-label="Search cores"
+        value={search}
+        onChange={(event) => setSearch(event.target.value)}
+      />
+      {cores.length === 0 && <EmptyState title={emptyText(search, isExternallyManaged)} />}
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(340px,1fr))] gap-3">
+        {cores.map((core) => (
+          <EmulatorCoreCard
+            key={core.id}
+            core={core}
+            coreOffered={offered?.find(({ id }) => id === core.id)}
+            userEmulator={userEmulator}
+            installedCore={installedCoreOf(core.id, userEmulator, emulator)}
+            isInstallQueued={work.installing.includes(core.id)}
+            isUninstallQueued={work.uninstalling.includes(core.id)}
+            isExternallyManaged={isExternallyManaged}
+          />
+        ))}
+      </div>
+    </div>
+  )
+}
+
+function coresShown(
+  emulator: Emulator,
+  { os, cores }: LaunchEmulator,
+  search: string,
+  isExternallyManaged: boolean,
+): EmulatorCore[] {
+  const text = search.toLowerCase()
+  return (emulator.cores ?? [])
+    .filter((core) => core.os === os && core.enabled)
+    .filter(({ id }) => !isExternallyManaged || cores.some(({ coreId }) => coreId === id))
+    .filter((core) =>
+      [core.title, core.core, coreSystemsLabel(core)].some((name) => name?.toLowerCase().includes(text)),
+    )
+    .sort((one, other) => one.title.localeCompare(other.title))
+}
+
+/** A core of the in-app emulator counts only with the file that holds its program. */
+function installedCoreOf(coreId: Id, { cores }: LaunchEmulator, emulator: Emulator): LaunchCore | undefined {
+  const isInApp = isWebEmulator(emulator) && isInAppEmulator(emulator)
+  return cores.find((core) => core.coreId === coreId && (!isInApp || core.path.toLowerCase().endsWith('.wasm')))
+}
+
+function emptyText(search: string, isExternallyManaged: boolean): string {
+  if (search) return 'No cores found matching your search.'
+  return isExternallyManaged
+    ? 'No recognized cores were found. Choose Rescan cores after adding core files.'
+    : 'No cores available.'
+}

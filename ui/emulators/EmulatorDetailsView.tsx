@@ -1,0 +1,106 @@
+import { Play } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { JobType } from '../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../common/records'
+import { PlainButton } from '../kit/ComponentKit'
+import { type Tab, Tabs } from '../kit/Tabs'
+import { EmulatorCoresTab } from './EmulatorCoresTab'
+import { EmulatorInstallTab } from './EmulatorInstallTab'
+import { EmulatorLogo } from './EmulatorLogo'
+import { EmulatorOverviewTab } from './EmulatorOverviewTab'
+import { EmulatorRegisterTab } from './EmulatorRegisterTab'
+import { EmulatorUninstallTab } from './EmulatorUninstallTab'
+import { emulatorJobAdd } from './emulatorJobs'
+import { isCoreFrontend, isInAppEmulator } from './emulatorKinds'
+import { systemCodesOf } from './emulatorsList'
+import { PrimaryEmulatorBadge } from './PrimaryEmulatorBadge'
+import { useBusyAction } from './useBusyAction'
+
+interface EmulatorDetailsViewProps {
+  emulator: Emulator
+  /** Missing where the emulator is not installed. */
+  userEmulator?: LaunchEmulator
+  /** The tab that the address asks for. */
+  initialTab: string | null
+}
+
+export function EmulatorDetailsView({ emulator, userEmulator, initialTab }: EmulatorDetailsViewProps) {
+  const navigate = useNavigate()
+  const tabs = emulatorTabs(emulator, userEmulator, () => navigate('/settings/emulators', { replace: true }))
+  const [activeTab, setActiveTab] = useTabChosen(tabs, initialTab)
+  return (
+    <>
+      <EmulatorHead emulator={emulator} userEmulator={userEmulator} />
+      <Tabs
+        className="h-auto! gap-6!"
+        classNameBody="overflow-visible!"
+        tabs={tabs}
+        activeTab={activeTab}
+        onTabChange={setActiveTab}
+      />
+    </>
+  )
+}
+
+function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefined, onRemoved: () => void): Tab[] {
+  if (!userEmulator)
+    return [
+      { key: 'install', label: 'Install', body: <EmulatorInstallTab emulator={emulator} /> },
+      { key: 'register', label: 'Select existing installation', body: <EmulatorRegisterTab emulator={emulator} /> },
+    ]
+  const shared = { emulator, userEmulator }
+  const tabs: Tab[] = [
+    { key: 'overview', label: 'Overview', body: <EmulatorOverviewTab userEmulator={userEmulator} /> },
+    { key: 'cores', label: 'Cores', show: isCoreFrontend(emulator), body: <EmulatorCoresTab {...shared} /> },
+    {
+      key: 'uninstall',
+      label: 'Uninstall',
+      tone: 'danger',
+      body: <EmulatorUninstallTab {...shared} onUninstalled={onRemoved} />,
+    },
+  ]
+  return tabs.filter(({ show }) => show !== false)
+}
+
+/** The tab that the player chose, as long as it is there. The address chooses again whenever there are other tabs. */
+function useTabChosen(tabs: Tab[], initialTab: string | null) {
+  const keys = tabs.map(({ key }) => key)
+  const keyAsked = keys.find((key) => key === initialTab?.toLowerCase())
+  const [chosen, setChosen] = useState(keyAsked)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other tabs are the reason to choose again.
+  useEffect(() => {
+    if (keyAsked) setChosen(keyAsked)
+  }, [keyAsked, keys.join()])
+  const active = keys.find((key) => key === chosen) ?? keys[0]
+  return [active, setChosen] as const
+}
+
+function EmulatorHead({ emulator, userEmulator }: Omit<EmulatorDetailsViewProps, 'initialTab'>) {
+  const [isLaunching, run] = useBusyAction()
+  const kind = isCoreFrontend(emulator) ? 'Core frontend' : 'Standalone'
+  const launch = () => emulatorJobAdd({ type: JobType.EMULATOR_LAUNCH, systemCode: null, options: { userEmulator } })
+  return (
+    <header className="emulator-head">
+      <EmulatorLogo emulator={emulator} pixelSize={4} />
+      <div className="min-w-0 flex-1">
+        <h1 className="truncate font-bold text-bright text-title tracking-tight">{emulator.title || 'Emulator'}</h1>
+        <p className="mt-0.5 text-compact text-steel">
+          {emulator.version ? `Version ${emulator.version} · ${kind}` : kind}
+        </p>
+      </div>
+      {userEmulator && !isCoreFrontend(emulator) && (
+        <PrimaryEmulatorBadge
+          userEmulator={userEmulator}
+          primaryForLabel={[...new Set(systemCodesOf(emulator))].join(', ')}
+        />
+      )}
+      {userEmulator && !isInAppEmulator(emulator) && (
+        <PlainButton disabled={isLaunching} onClick={() => run(launch)}>
+          <Play size={15} aria-hidden />
+          {isLaunching ? 'Launching emulator…' : 'Launch emulator'}
+        </PlainButton>
+      )}
+    </header>
+  )
+}

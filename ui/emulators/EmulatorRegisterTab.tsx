@@ -1,0 +1,61 @@
+import { FolderSearch } from 'lucide-react'
+import { useState } from 'react'
+import { JobType } from '../../common/enumerations'
+import type { Emulator } from '../../common/records'
+import { AlertBox } from '../kit/AlertBox'
+import { ActionButton } from '../kit/ComponentKit'
+import { emulatorJobAdd, useInstallWork } from './emulatorJobs'
+import { isWebEmulator } from './emulatorKinds'
+import { InstallFacts, InstallNotice, InstallPanel } from './InstallPanel'
+import { useBusyAction } from './useBusyAction'
+import { useInstallTarget } from './useInstallTarget'
+import { WebEmulatorRegister } from './WebEmulatorRegister'
+
+/** Takes over an installation that the player already has. */
+export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
+  const { available, paths } = useInstallTarget(emulator.id)
+  const { isUnderWay } = useInstallWork(emulator.id)
+  const [isChoosing, run] = useBusyAction()
+  const [errorText, setErrorText] = useState('')
+  const isRegistering = isChoosing || isUnderWay
+
+  if (!available) return <InstallNotice reason="notAvailable" />
+  if (isWebEmulator(emulator)) return <WebEmulatorRegister emulator={available} paths={paths} />
+  const { title } = emulator
+  const programName = available.exe || 'Emulator Executable'
+
+  const choose = async () => {
+    const chosen = await ipc.apiFileSystem.fileSelectDialog({
+      title: `Select ${programName}`,
+      // Only there do programs have an ending of their own.
+      filters: ipc.platform === 'win32' ? [{ name: 'Executables', extensions: ['exe'] }] : undefined,
+    })
+    if (!chosen) return
+    const isOther = available.exe && chosen.fileName.toLowerCase() !== available.exe.toLowerCase()
+    setErrorText(isOther ? `Invalid selection. Please select "${available.exe}" to continue.` : '')
+    if (isOther) return
+    await emulatorJobAdd({
+      type: JobType.EMULATOR_REGISTER,
+      systemCode: null,
+      options: { emulator: available, pathBase: chosen.directory, pathData: paths?.pathData ?? null },
+    })
+  }
+
+  return (
+    <InstallPanel text={`Point to an existing ${title} installation on your computer.`}>
+      {errorText && <AlertBox type="error" message={errorText} />}
+      <ActionButton loading={isRegistering} onClick={() => run(choose)}>
+        <FolderSearch size={17} aria-hidden />
+        {isUnderWay ? 'Registering emulator...' : `Select ${programName}`}
+      </ActionButton>
+      <InstallFacts
+        title="What Will Happen"
+        facts={[
+          `Your existing ${title} installation will be registered with the application`,
+          'No files will be downloaded or modified in your existing installation',
+          'The emulator will be ready to use immediately after registration',
+        ]}
+      />
+    </InstallPanel>
+  )
+}

@@ -1,0 +1,96 @@
+import { useEffect, useRef, useState } from 'react'
+import { JobType } from '../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../common/records'
+import { AlertBox } from '../kit/AlertBox'
+import { DangerButton, SecondaryButton } from '../kit/ComponentKit'
+import { emulatorJobAdd, useIsRemovalQueued } from './emulatorJobs'
+import { InstallPanel } from './InstallPanel'
+import { isPathInside } from './isPathInside'
+import { useBusyAction } from './useBusyAction'
+
+interface EmulatorUninstallTabProps {
+  emulator: Emulator
+  userEmulator: LaunchEmulator
+  /** Called when the emulator is gone. */
+  onUninstalled: () => void
+}
+
+/** What was installed by this program is deleted; what the player had before is only forgotten. */
+const WORDS = {
+  uninstall: {
+    type: JobType.EMULATOR_UNINSTALL,
+    verb: 'Uninstall',
+    text: (title: string) =>
+      `This will remove ${title} from your computer. All configuration files and data in the emulator folder will be permanently deleted.`,
+    warning: 'This action cannot be undone. The emulator folder and all its contents will be deleted.',
+  },
+  deregister: {
+    type: JobType.EMULATOR_DEREGISTER,
+    verb: 'Deregister',
+    text: (title: string) =>
+      `This will deregister ${title} from the application. The emulator files at this location will NOT be deleted.`,
+    warning: 'The emulator will be deregistered from the application. Your files will remain at the current location.',
+  },
+}
+
+export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: EmulatorUninstallTabProps) {
+  const [isConfirming, setIsConfirming] = useState(false)
+  const [isAdding, run] = useBusyAction()
+  const isRemoving = useIsRemovalQueued(userEmulator.id) || isAdding
+  const isAppManaged = useIsAppManaged(userEmulator.path)
+  useRemovalEnd(userEmulator.id, onUninstalled)
+
+  const { type, verb, text, warning } = isAppManaged ? WORDS.uninstall : WORDS.deregister
+  const isKnown = isAppManaged !== undefined
+  const remove = () => emulatorJobAdd({ type, systemCode: null, options: { userEmulator } })
+  return (
+    <InstallPanel
+      title={isKnown ? `${verb} Emulator` : undefined}
+      text={isKnown ? text(emulator.title) : 'Looking at where the emulator is installed…'}
+      detail={`Location: ${userEmulator.path}`}
+    >
+      {isConfirming ? (
+        <>
+          <AlertBox type="info" title="Are you sure?" message={warning} />
+          <div className="flex gap-3">
+            <DangerButton className="w-auto!" loading={isRemoving} onClick={() => run(remove)}>
+              Yes, {verb}
+            </DangerButton>
+            <SecondaryButton className="w-auto!" disabled={isRemoving} onClick={() => setIsConfirming(false)}>
+              Cancel
+            </SecondaryButton>
+          </div>
+        </>
+      ) : (
+        <DangerButton className="w-auto!" disabled={!isKnown || isRemoving} onClick={() => setIsConfirming(true)}>
+          {verb} {emulator.title}
+        </DangerButton>
+      )}
+    </InstallPanel>
+  )
+}
+
+/** Whether this program installed the emulator into its own folder. Undefined until that is known. */
+function useIsAppManaged(path: string): boolean | undefined {
+  const [folder, setFolder] = useState<string>()
+  useEffect(() => {
+    ipc.apiApp.appPathGet('userData').then(
+      (userData) => setFolder(`${userData}/emulators`),
+      (error) => console.error('[EmulatorUninstallTab] The folder of the program is not known:', error),
+    )
+  }, [])
+  return folder === undefined ? undefined : isPathInside(path, folder, ipc.platform)
+}
+
+function useRemovalEnd(userEmulatorId: string, onEnd: () => void) {
+  const latestOnEnd = useRef(onEnd)
+  latestOnEnd.current = onEnd
+  useEffect(
+    () =>
+      ipc.apiJobQueue.onJobCompleted(({ type, options }) => {
+        const isRemoval = type === JobType.EMULATOR_UNINSTALL || type === JobType.EMULATOR_DEREGISTER
+        if (isRemoval && options?.userEmulator?.id === userEmulatorId) latestOnEnd.current()
+      }),
+    [userEmulatorId],
+  )
+}

@@ -1,0 +1,9 @@
+interface CoreWithSystems {
+  systemEmulatorCores?: readonly { system?: { code?: string; title?: string } | null }[] | null
+}
+
+/** The systems that a core runs, in short: "GB, GBC". */
+export function coreSystemsLabel(core: CoreWithSystems | null | undefined): string {
+  const names = (core?.systemEmulatorCores ?? []).flatMap(({ system }) => system?.code || system?.title || [])
+  return [...new Set(names)].sort((one, other) => one.localeCompare(other)).join(', ')
+}

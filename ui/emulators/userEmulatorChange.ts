@@ -1,0 +1,15 @@
+import type { LaunchEmulator, UserEmulator } from '../../common/records'
+import { serviceContentOrThrow } from '../../common/serviceAnswer'
+import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+
+/** Stores a change of an installed emulator at the service and shows it. Raises when the service refuses it. */
+export async function userEmulatorChange(
+  userEmulator: LaunchEmulator,
+  changes: Partial<Pick<UserEmulator, 'path' | 'pathData' | 'pathSaves' | 'pathBios' | 'pathCores'>>,
+): Promise<LaunchEmulator> {
+  const answer = await ipc.apiVantor.userEmulatorUpdate(userEmulator.id, changes)
+  serviceContentOrThrow(answer, 'The change could not be stored.')
+  const changed = { ...userEmulator, ...changes }
+  useUserEmulatorStore.getState().updateEmulator(changed)
+  return changed
+}

@@ -14,6 +14,7 @@ import type {
   System,
   SystemFile,
   UserFile,
+  UserFileState,
   UserFolder,
   UserGame,
 } from '../../common/records'
@@ -37,6 +38,7 @@ export interface WorkerJobs {
   emulatorCoreInstall: WorkerJob<CoreInstallInput, DoneResult & { corePath: string }>
   emulatorCoreRemove: WorkerJob<{ corePath: string; coreOs?: string }, DoneResult>
   launchPreflightBios: WorkerJob<BiosPreflightInput, BiosPreflightResult>
+  launchPreflightState: WorkerJob<StatePreflightInput, StatePreflightResult>
   romFileHash: WorkerJob<{ path: string; systemCode: SystemCodeType }, { hash: string | null; error?: string }>
 }
 
@@ -137,4 +139,19 @@ export interface BiosPreflightResult extends DoneResult {
   downloaded: number
   extracted: number
   missingRequired: string[]
+}
+
+export interface StatePreflightInput {
+  /** The job's id, under which progress is reported. */
+  id: string
+  /** The emulator's folder of states for this launch. */
+  statePath: string
+  /** One for each name. */
+  files: Pick<UserFileState, 'id' | 'fileName' | 'urlState' | 'createdAt'>[]
+}
+
+export interface StatePreflightResult extends DoneResult {
+  downloaded: number
+  skipped: number
+  missingAfterSync: string[]
 }

@@ -10,8 +10,8 @@ import type {
   LauncherDescriptor,
   ScannedUserFile,
   UserFile,
-  UserFileState,
 } from '../../../common/records'
+import type { StatePreflightInput, StatePreflightResult } from '../../../workers/protocol/WorkerJobs'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { AppUpdates } from '../../updates/AppUpdates'
@@ -63,21 +63,6 @@ export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
   launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult>
 }
 
-export type RemoteState = Pick<UserFileState, 'id' | 'fileName' | 'urlState' | 'createdAt'>
-
-export interface StatePreflightInput {
-  /** The job's id, under which progress is reported. */
-  id: string
-  statePath: string
-  files: RemoteState[]
-}
-
-export interface StatePreflightResult {
-  success: boolean
-  downloaded: number
-  skipped: number
-  missingAfterSync: string[]
-  error?: string
-}
+export type RemoteState = StatePreflightInput['files'][number]
 
 export const jobLog = ({ type }: QueuedJob, text: string) => loggerGet().info(`[JobExecute] ${type}${text}`)

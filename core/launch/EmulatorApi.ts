@@ -1,0 +1,211 @@
+// Starts games and emulators, one at a time, and says when they end. A game counts as running from the moment the player
+// asked for it until its process has ended.
+import { existsSync } from 'node:fs'
+import type { GamePlayResult } from '../../common/channel/emulator'
+import { GamePlayStatus, UsageEntityType, UsageEventSource, UsageEventType } from '../../common/enumerations'
+import type { Id, LauncherDescriptor, System, UserFile } from '../../common/records'
+import type { StatePreflightInput, StatePreflightResult } from '../../workers/protocol/WorkerJobs'
+import type { PlayStatsApi } from '../playStats/PlayStatsApi'
+import { loggerGet } from '../system/LoggerApi'
+import type { WorkerRun } from '../system/workerRun'
+import { EmulatorBase } from './launchers/EmulatorBase'
+import type { LauncherBase, LauncherServices } from './launchers/LauncherBase'
+import { emulatorPathNormalize, launcherClassOf } from './launchers/launcherKeys'
+import {
+  userEmulatorConfigOverridesSyncAfterLaunch,
+  userEmulatorConfigOverridesSyncBeforeLaunch,
+} from './overrides/configOverridesSync'
+import { GameOutput } from './process/GameOutput'
+import { GameWatch } from './process/GameWatch'
+
+const BUSY = 'A game is running already. Close it first.'
+
+export class EmulatorApi {
+  private readonly launcherKeyById = new Map<Id, string>()
+  private gamePlaying = false
+  private activeGameSession: { gameId: Id } | null = null
+  /** What the last game saved is still on its way. The next one waits for it. */
+  private transfers: Promise<unknown> = Promise.resolve()
+  private events: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly services: LauncherServices,
+    private readonly playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
+    private readonly workerRun: WorkerRun,
+  ) {}
+
+  async gamePlay(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<GamePlayResult> {
+    if (!userFile || !userEmulator) {
+      loggerGet().error('ApiLauncherFactory.gamePlay: Missing userFile or userEmulator')
+      return { success: false }
+    }
+    const isStarted = await this.playBegin(async () => {
+      const system = await this.systemOf(userFile)
+      const launcher = this.instanceGet(userEmulator)
+      await launcher.init(system, userFile, userEmulator)
+      await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator)
+      await launcher.gamePlayBefore(userFile, userEmulator)
+      await this.gamePlayExec(launcher, userFile, userEmulator)
+    })
+    return { userFile, userEmulator, success: isStarted }
+  }
+
+  /** The emulator without a game. */
+  async emulatorLaunch(userEmulator: LauncherDescriptor) {
+    if (!userEmulator) {
+      loggerGet().error('ApiLauncherFactory.emulatorLaunch: Missing userEmulator')
+      return { userEmulator, success: false }
+    }
+    if (['steam', 'native'].includes(userEmulator.exe)) {
+      this.services.apiBase.toastError('Standalone launch is not supported for this launcher type.')
+      return { userEmulator, success: false }
+    }
+    const isStarted = await this.playBegin(async () => {
+      const launcher = this.instanceGet(userEmulator)
+      await launcher.init(null, null, userEmulator)
+      await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, null, userEmulator)
+      const cards = launcher instanceof EmulatorBase && launcher.saveFileScope === 'PER_EMULATOR' ? launcher : null
+      await cards?.saveFilesDownload({} as UserFile)
+      const program = `${userEmulator.path}/${userEmulator.exe}`
+      const isApp = process.platform === 'darwin' && /\.app$/i.test(program)
+      const command = {
+        clFlags: isApp ? ['-W', '-a'] : [],
+        clArgs: isApp ? [program] : [],
+        execCommand: isApp ? '/usr/bin/open' : program,
+        spawnArgs: { cwd: userEmulator.path, windowsHide: false },
+      }
+      if (!existsSync(program)) throw new Error(`Launcher not found: ${program}`)
+      this.processStart(command, userEmulator, null, () => [
+        cards?.saveFilesUpload({} as UserFile),
+        userEmulatorConfigOverridesSyncAfterLaunch(this.services, launcher, null, userEmulator),
+      ])
+    })
+    return { userEmulator, success: isStarted }
+  }
+
+  async gameIsRunning(): Promise<boolean> {
+    return this.gamePlaying
+  }
+
+  async webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    if (!userFile || !userEmulator) throw new Error('webLaunchSessionPrepare: Missing userFile or userEmulator')
+    const launcher = this.instanceGet(userEmulator)
+    await launcher.init(await this.systemOf(userFile), userFile, userEmulator)
+    if (launcher.launchMode !== 'WEB')
+      throw new Error(`Launcher ${launcher.constructor.name} does not support WEB launch sessions`)
+    return launcher.webLaunchSessionPrepare(userFile, userEmulator)
+  }
+
+  /** Where the states of a launch lie, so that they can be fetched before it. */
+  async statePreflightContextResolve(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    const launcher = this.instanceGet(userEmulator)
+    if (!(launcher instanceof EmulatorBase) || launcher.launchMode === 'WEB')
+      return { statePath: null, stateFileExtensions: [] }
+    await launcher.init(null, userFile, userEmulator)
+    await launcher.initDynamicPaths(userFile, userEmulator)
+    const statePath = launcher.dynamicPathGet('states')?.path ?? launcher.resourceLocationGet('states')?.path ?? null
+    return { statePath, stateFileExtensions: [...launcher.stateFileExtensionsGet()] }
+  }
+
+  launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult> {
+    return this.workerRun('launchPreflightState', input, {
+      onProgress: ({ id, stage, percent, current, total }) =>
+        this.services.apiBase.eventSend('workerProgress', id, stage, percent, current, total),
+    })
+  }
+
+  instanceGet(userEmulator: LauncherDescriptor): LauncherBase {
+    this.emulatorPathRegister(userEmulator.emulatorId, userEmulator.emulator?.path)
+    return this.instanceGetByEmulatorId(userEmulator.emulatorId)
+  }
+
+  emulatorPathRegister(emulatorId: Id, path: string | null | undefined) {
+    if (emulatorId && path) this.launcherKeyById.set(emulatorId, emulatorPathNormalize(path))
+  }
+
+  instanceGetByEmulatorId(emulatorId: Id): EmulatorBase {
+    const key = this.launcherKeyById.get(emulatorId)
+    if (key === undefined) loggerGet().warn(`No id=>path mapping found for emulatorId: ${emulatorId}`)
+    return new (launcherClassOf(key ?? ''))(this.services)
+  }
+
+  /** Nothing is touched while another game runs. A failure is told to the player. */
+  private async playBegin(start: () => Promise<void>): Promise<boolean> {
+    const { apiBase } = this.services
+    if (this.gamePlaying) {
+      apiBase.toastError(BUSY)
+      return false
+    }
+    this.gamePlaying = true
+    try {
+      await this.transfers
+      await start()
+      return true
+    } catch (error) {
+      this.gamePlaying = false
+      apiBase.toastError((error as Error).message)
+      return false
+    }
+  }
+
+  private async gamePlayExec(launcher: LauncherBase, userFile: UserFile, userEmulator: LauncherDescriptor) {
+    const command = await launcher.execArgsGet(userFile, userEmulator)
+    if (!existsSync(command.execCommand)) {
+      const message = `Launcher not found: ${command.execCommand}`
+      loggerGet().error(message)
+      throw new Error(message)
+    }
+    this.processStart(command, userEmulator, userFile, () => [
+      launcher.gamePlayAfter(userFile),
+      userEmulatorConfigOverridesSyncAfterLaunch(this.services, launcher, userFile, userEmulator),
+    ])
+    this.gamePlayStartEventCreate(userFile)
+  }
+
+  private processStart(
+    command: Awaited<ReturnType<LauncherBase['execArgsGet']>>,
+    userEmulator: LauncherDescriptor,
+    userFile: UserFile | null,
+    afterPlay: () => (Promise<unknown> | undefined)[],
+  ) {
+    const status = (value: GamePlayStatus) =>
+      this.services.apiBase.eventSend('gamePlayStatusChanged', value, userEmulator, userFile)
+    status(GamePlayStatus.PLAYING)
+    const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
+    const onEnd = (source: string) => {
+      if (source !== 'error') this.transfers = Promise.allSettled(afterPlay())
+      this.gamePlaying = false
+      if (userFile) this.gamePlayEndEventCreate(userFile)
+      status(GamePlayStatus.STOPPED)
+    }
+    new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
+  }
+
+  /** The session is noted before the service hears of it: a game can end while the event is on its way. */
+  private gamePlayStartEventCreate({ gameId }: UserFile) {
+    if (!gameId || !this.gamePlaying) return
+    this.activeGameSession = { gameId }
+    this.playStats.gameStarted(gameId)
+    this.eventCreate(gameId, UsageEventType.PLAY)
+  }
+
+  private gamePlayEndEventCreate({ gameId }: UserFile) {
+    if (!gameId || this.activeGameSession?.gameId !== gameId) return
+    this.activeGameSession = null
+    this.playStats.gameEnded(gameId)
+    this.eventCreate(gameId, UsageEventType.PLAY_END)
+  }
+
+  /** One after another: the end of a short game must not overtake its beginning. */
+  private eventCreate(gameId: Id, event: UsageEventType) {
+    const record = { uid: gameId, entityId: gameId, source: UsageEventSource.APP, entityType: UsageEntityType.GAME }
+    this.events = this.events
+      .then(() => this.services.apiBase.eventCreate({ ...record, event }))
+      .catch((error: Error) => loggerGet().warn(`Failed to create ${event} event: ${error.message}`))
+  }
+
+  /** A game also starts while the service is away; only a few launchers read the system. */
+  private async systemOf({ systemCode }: UserFile): Promise<System | null> {
+    return (await this.services.apiVantor.systemGet(systemCode)) as System | null
+  }
+}

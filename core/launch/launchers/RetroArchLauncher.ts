@@ -1,0 +1,189 @@
+// RetroArch keeps everything below one folder: its settings, saves, states and system files.
+import { existsSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { basename, dirname, isAbsolute, join } from 'node:path'
+import { SystemCodeType } from '../../../common/enumerations'
+import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
+import { loggerGet } from '../../system/LoggerApi'
+import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
+import type { LaunchCommand } from './LauncherBase'
+import type { ResourceLocation } from './resourceLocations'
+import { retroarchConfigDefaultsEnsure, retroarchConfigValuesGet, retroarchConfigWrite } from './retroarchConfig'
+
+const CONFIG_FILE = 'retroarch.cfg'
+const SAVE_EXTENSIONS = ['.srm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
+const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
+const SIGN_IN_SWITCHES = [
+  'cheevos_richpresence_enable',
+  'cheevos_visibility_unlock',
+  'cheevos_visibility_mastery',
+  'cheevos_visibility_lboard_start',
+  'cheevos_visibility_lboard_submit',
+  'cheevos_visibility_lboard_trackers',
+]
+
+export class RetroArchLauncher extends EmulatorBase {
+  override get saveFileScope(): SaveFileScope {
+    return 'PER_ROM_FILE'
+  }
+  override saveFileExtensionsGet() {
+    return SAVE_EXTENSIONS
+  }
+  override stateFileExtensionsGet() {
+    return STATE_EXTENSIONS
+  }
+  override stateFileThumbPathGet(statePath: string) {
+    return `${statePath}.png`
+  }
+
+  override saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
+    if (!this.userEmulator?.path) return null
+    return this.folderInUse(this.userEmulator, 'saves', core?.pathCore || core?.emulatorCore?.title)
+  }
+
+  /** The folder that RetroArch's own settings name is where it writes, whatever the program has stored. */
+  override saveFileFolderResolve(userFile: UserFile): string | null {
+    return this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+  }
+
+  override resourceLocationsGet(userEmulator: EmulatorPlace): ResourceLocation[] {
+    if (!userEmulator.path) return []
+    const root = this.retroarchConfigRootPathGet(userEmulator)
+    return [
+      { type: 'states', path: this.folderInUse(userEmulator, 'states'), editable: false },
+      { type: 'saves', path: this.folderInUse(userEmulator, 'saves'), editable: false },
+      { type: 'system', path: this.systemDirectoryGet(userEmulator), editable: false },
+      { type: 'cfg', path: root, fileName: CONFIG_FILE, editable: true },
+      { type: 'coreOptions', path: root, fileName: 'retroarch-core-options.cfg', editable: true },
+    ]
+  }
+
+  /** An install may be registered by its folder of cores. */
+  retroarchConfigRootPathGet({ path }: Pick<EmulatorPlace, 'path'>): string {
+    return path.replace(/[\\/]+cores[\\/]*$/, '')
+  }
+
+  systemDirectoryGet(userEmulator: EmulatorPlace): string {
+    const chosen = userEmulator.pathBios?.trim()
+    return chosen || (this.configFolderGet(userEmulator, 'system_directory') ?? this.rootJoin(userEmulator, 'system'))
+  }
+
+  /** Only the primary core counts: the one that was chosen for this launch. */
+  getCoreForSystem({ cores }: LauncherDescriptor, systemCode: string): LaunchCore | null {
+    const core = cores?.find(({ primary }) => primary)
+    const links = core?.emulatorCore?.systemEmulatorCores
+    if (!core || !links?.length) return core ?? null
+    return links.some(({ system }) => system?.code === systemCode) ? core : null
+  }
+
+  override async initDynamicPaths({ systemCode }: UserFile, userEmulator: LauncherDescriptor) {
+    const core = this.coreRequired(userEmulator, systemCode)
+    const path = this.folderInUse(userEmulator, 'states', core.pathCore)
+    await mkdir(path, { recursive: true })
+    this.dynamicPaths.push({ type: 'states', path })
+  }
+
+  override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    this.coreRequired(userEmulator, userFile.systemCode)
+    await this.initConfigFile(userEmulator)
+    await super.gamePlayBefore(userFile, userEmulator)
+    await this.initDynamicPaths(userFile, userEmulator)
+    this.signInWrite(userEmulator)
+    // The launch chain has fetched the states already; a launch by another way has not.
+    await this.stateFilesDownload(userFile).catch((error: Error) => {
+      loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
+    })
+    if (userFile.systemCode === SystemCodeType.FMTOWNS) await this.gamePlayBeforeFmTowns(userFile, userEmulator)
+  }
+
+  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
+    const root = this.retroarchConfigRootPathGet(userEmulator)
+    const core = this.coreRequired(userEmulator, userFile.systemCode)
+    const path = core.path?.trim()
+    const corePath = path && isAbsolute(path) ? path : `cores/${core.emulatorCore.core}`
+    if (userEmulator.pathCores && !existsSync(isAbsolute(corePath) ? corePath : join(root, corePath)))
+      throw new Error(`The selected RetroArch core is missing. Rescan the external cores folder: ${corePath}`)
+    const isWindows = process.platform === 'win32'
+    const home = {
+      HOME: root,
+      XDG_CONFIG_HOME: root,
+      XDG_DATA_HOME: `${root}/data`,
+      XDG_CACHE_HOME: `${root}/cache`,
+    }
+    return {
+      clFlags: [...(isWindows ? [] : ['-c', `${root}/${CONFIG_FILE}`]), '-v', '-L'],
+      clArgs: [corePath, userFile.systemCode === SystemCodeType.FMTOWNS ? './fmtowns.cmd' : userFile.path],
+      execCommand: `${root}/${userEmulator.exe}`,
+      spawnArgs: { windowsHide: true, cwd: root, ...(!isWindows && { env: { ...process.env, ...home } }) },
+    }
+  }
+
+  private coreRequired(userEmulator: LauncherDescriptor, systemCode: string): LaunchCore {
+    if (!userEmulator.path) throw new Error('RetroArch has no folder. Choose it in the settings of the emulator.')
+    const core = this.getCoreForSystem(userEmulator, systemCode)
+    if (!core?.emulatorCore?.core) throw new Error(`No resolved RetroArch core for system ${systemCode}`)
+    return core
+  }
+
+  private async initConfigFile(userEmulator: EmulatorPlace) {
+    const path = this.rootJoin(userEmulator, CONFIG_FILE)
+    const system = this.systemDirectoryGet(userEmulator)
+    for (const folder of [this.folderInUse(userEmulator, 'states'), this.folderInUse(userEmulator, 'saves'), system])
+      await mkdir(folder, { recursive: true })
+    retroarchConfigDefaultsEnsure(path, {
+      savestate_thumbnail_enable: 'true',
+      frontend_log_level: '0',
+      libretro_log_level: '0',
+      video_fullscreen: 'true',
+      savestate_directory: this.rootJoin(userEmulator, 'states'),
+      savefile_directory: this.rootJoin(userEmulator, 'saves'),
+      sort_savefiles_enable: 'true',
+      sort_savestates_enable: 'true',
+      system_directory: system,
+    })
+    if (userEmulator.pathBios?.trim()) retroarchConfigWrite(path, { system_directory: system })
+  }
+
+  /** RetroArch signs in by itself, with the name and password that the player has stored. */
+  private signInWrite(userEmulator: EmulatorPlace) {
+    const { username, password } = this.services.apiLocalStorage.credentialsGet().retroAchievements ?? {}
+    if (!username?.trim() || !password?.trim()) return
+    retroarchConfigWrite(this.rootJoin(userEmulator, CONFIG_FILE), {
+      cheevos_enable: 'true',
+      cheevos_username: username.trim(),
+      cheevos_password: password.trim(),
+      ...Object.fromEntries(SIGN_IN_SWITCHES.map((key) => [key, 'true'])),
+    })
+  }
+
+  /** The core for FM Towns takes a file with its command line in place of the game. */
+  private async gamePlayBeforeFmTowns({ path, emulatorCommands }: UserFile, userEmulator: EmulatorPlace) {
+    const folder = dirname(path)
+    const usual = `fmtownsux -ramsize 8M -cdrom ${basename(folder)} -rp ${dirname(folder)}`
+    await writeFile(this.rootJoin(userEmulator, 'fmtowns.cmd'), emulatorCommands?.cmdFile || usual)
+  }
+
+  private rootJoin(userEmulator: EmulatorPlace, name: string) {
+    return `${this.retroarchConfigRootPathGet(userEmulator)}/${name}`
+  }
+
+  /** RetroArch sorts by core unless its settings say otherwise, and writes to the folder that they name. */
+  private folderInUse(userEmulator: EmulatorPlace, kind: 'saves' | 'states', coreFolder?: string | null): string {
+    const [directory, sort] =
+      kind === 'saves'
+        ? ['savefile_directory', 'sort_savefiles_enable']
+        : ['savestate_directory', 'sort_savestates_enable']
+    const values = retroarchConfigValuesGet(this.rootJoin(userEmulator, CONFIG_FILE))
+    const folder = this.configFolderGet(userEmulator, directory) ?? this.rootJoin(userEmulator, kind)
+    return coreFolder && values[sort] !== 'false' ? `${folder}/${coreFolder}` : folder
+  }
+
+  /** RetroArch writes its own folder as `~`, which is the home folder that a launch gives it. */
+  private configFolderGet(userEmulator: EmulatorPlace, key: string): string | null {
+    const root = this.retroarchConfigRootPathGet(userEmulator)
+    const value = retroarchConfigValuesGet(`${root}/${CONFIG_FILE}`)[key]?.trim()
+    if (!value || value.toLowerCase() === 'default') return null
+    const path = value.replace(/^[~:](?=$|[\\/])/, root)
+    return isAbsolute(path) ? path : join(root, path)
+  }
+}

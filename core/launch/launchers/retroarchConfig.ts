@@ -1,0 +1,44 @@
+// RetroArch's settings: one line for each, `key = "value"`. Whole lines are replaced or added, never removed.
+import { existsSync, readFileSync } from 'node:fs'
+import { fileReplace } from '../../files/fileReplace'
+
+const keyOf = (line: string) => line.split('=')[0]!.trim()
+const lineOf = ([key, value]: [string, string]) => `${key} = "${value}"`
+
+const textOf = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
+
+export function retroarchConfigWrite(path: string, values: Record<string, string>) {
+  const rest = new Map(Object.entries(values))
+  const text = textOf(path)
+  const lines = text.split('\n').map((line) => {
+    const value = values[keyOf(line)]
+    if (value === undefined) return line
+    rest.delete(keyOf(line))
+    return lineOf([keyOf(line), value])
+  })
+  // The text ends with a line break, after which new lines begin.
+  if (lines.at(-1) === '') lines.pop()
+  const changed = [...lines, ...[...rest].map(lineOf), ''].join('\n')
+  if (changed !== text) fileReplace(path, changed)
+}
+
+/** Adds what the file does not mention. A line that is commented out mentions nothing. */
+export function retroarchConfigDefaultsEnsure(path: string, defaults: Record<string, string>) {
+  const known = new Set(textOf(path).split('\n').map(keyOf))
+  const missing = Object.entries(defaults).filter(([key]) => !known.has(key))
+  if (missing.length) retroarchConfigWrite(path, Object.fromEntries(missing))
+}
+
+/** A file that is not there or cannot be read has no values. */
+export function retroarchConfigValuesGet(path: string): Record<string, string | undefined> {
+  let text = ''
+  try {
+    text = textOf(path)
+  } catch {} // The folders then are the usual ones.
+  const entries = text.split('\n').flatMap((line) => {
+    const at = line.indexOf('=')
+    const value = line.slice(at + 1).trim()
+    return at < 0 ? [] : [[keyOf(line), value.replace(/^["']/, '').replace(/["']$/, '')]]
+  })
+  return Object.fromEntries(entries)
+}

@@ -1,0 +1,50 @@
+// What a game writes to its error output. It goes to a file: a pipe to this program would break when the program ends,
+// and some emulators then end without saving.
+import { closeSync, mkdirSync, openSync, readSync } from 'node:fs'
+import { join } from 'node:path'
+import { loggerGet } from '../../system/LoggerApi'
+
+const PIECE_LENGTH = 64 * 1024
+
+export class GameOutput {
+  private readonly path: string
+  private readonly buffer = Buffer.alloc(PIECE_LENGTH)
+  private position = 0
+
+  constructor(
+    userDataFolder: string,
+    private readonly name: string,
+  ) {
+    const folder = join(userDataFolder, 'logs')
+    mkdirSync(folder, { recursive: true })
+    this.path = join(folder, 'game-output.log')
+  }
+
+  /** Runs `start` with the file to write to, which begins empty. */
+  use<Result>(start: (file: number) => Result): Result {
+    const file = openSync(this.path, 'w')
+    try {
+      return start(file)
+    } finally {
+      closeSync(file)
+    }
+  }
+
+  /** Takes over what was written since the last time: of the emulator's many lines only errors and messages. */
+  errorsLog() {
+    const file = openSync(this.path, 'r')
+    try {
+      for (;;) {
+        const length = readSync(file, this.buffer, 0, PIECE_LENGTH, this.position)
+        if (!length) return
+        this.position += length
+        for (const line of this.buffer.toString('utf8', 0, length).split('\n')) {
+          const text = line.replace(/[\r\t,]/g, '').trim()
+          if (text.startsWith('[ERROR]') || text.includes('SET_MESSAGE')) loggerGet().error(`${this.name}: ${text}`)
+        }
+      }
+    } finally {
+      closeSync(file)
+    }
+  }
+}

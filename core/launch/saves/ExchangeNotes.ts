@@ -1,0 +1,62 @@
+// Which save of a game was last the same here and in the cloud. By it a launch knows on which side the player went on.
+import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { fileReplace } from '../../files/fileReplace'
+import { loggerGet } from '../../system/LoggerApi'
+
+export interface ExchangeNote {
+  /** The newest cloud save that this computer knows. */
+  saveId?: string
+  /** The content that was the same on both sides. */
+  hash?: string
+  /**
+   * Contents that went up without an answer. Should the cloud's newest save be one of them, it is no progress of another
+   * computer: only the answer was lost.
+   */
+  sent?: string[]
+}
+
+const SENT_MAX = 20
+
+export class ExchangeNotes {
+  private notes: Record<string, ExchangeNote> | null = null
+
+  constructor(private readonly path: string) {}
+
+  noteGet(key: string): ExchangeNote {
+    return this.notesLoad()[key] ?? {}
+  }
+
+  /** Both sides hold the same now. */
+  exchanged(key: string, saveId: string, hash: string) {
+    this.noteSet(key, { saveId, hash })
+  }
+
+  /** Has to stand on the disk before the upload begins: the program may be ended while it runs. */
+  uploadBegins(key: string, hash: string) {
+    const note = this.noteGet(key)
+    const sent = [...(note.sent ?? []).filter((other) => other !== hash), hash].slice(-SENT_MAX)
+    this.noteSet(key, { ...note, sent })
+  }
+
+  private noteSet(key: string, note: ExchangeNote) {
+    const notes = this.notesLoad()
+    notes[key] = note
+    fileReplace(this.path, JSON.stringify(notes))
+  }
+
+  /** Damaged notes are set aside. Without a note nothing is lost: the cloud's save is taken and the local one copied. */
+  private notesLoad(): Record<string, ExchangeNote> {
+    if (this.notes) return this.notes
+    this.notes = {}
+    if (!existsSync(this.path)) return this.notes
+    try {
+      const notes = JSON.parse(readFileSync(this.path, 'utf8'))
+      if (typeof notes !== 'object' || notes === null || Array.isArray(notes)) throw new Error('It holds no record')
+      this.notes = notes as Record<string, ExchangeNote>
+    } catch (error) {
+      loggerGet().warn(`[SaveSync] The notes of exchanged saves cannot be read: ${(error as Error).message}`)
+      renameSync(this.path, `${this.path}.damaged`)
+    }
+    return this.notes
+  }
+}

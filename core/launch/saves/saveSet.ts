@@ -1,0 +1,83 @@
+// The save of one game as files below a common folder.
+import { createHash } from 'node:crypto'
+import { createReadStream } from 'node:fs'
+import { copyFile, mkdir, readdir } from 'node:fs/promises'
+import { basename, dirname, extname, join, relative, sep } from 'node:path'
+import type { UserFile } from '../../../common/records'
+import type { EmulatorBase } from '../launchers/EmulatorBase'
+
+export interface SaveSet {
+  folder: string
+  /** Relative to the folder, with slashes, sorted. */
+  names: string[]
+}
+
+export const romNameOf = ({ path }: Pick<UserFile, 'path'>) => {
+  const fileName = path.split(/[\\/]/).at(-1) ?? ''
+  return basename(fileName, extname(fileName))
+}
+
+/**
+ * Whether a file of the save folder belongs to the game. A dot follows the game's name, or "Zelda" would take the saves
+ * of "Zelda II".
+ */
+export function isSaveOf(fileName: string, romName: string, extensions: readonly string[]): boolean {
+  if (!fileName.startsWith(`${romName}.`)) return false
+  return !extensions.length || extensions.includes(extname(fileName).toLowerCase())
+}
+
+/** Null when the emulator keeps no saves that follow the game; an empty list when the game has none yet. */
+export async function saveSetFind(launcher: EmulatorBase, userFile: UserFile): Promise<SaveSet | null> {
+  const folder = launcher.saveFileFolderResolve(userFile)
+  if (!folder) return null
+  if (launcher.saveFileScope === 'PER_ROM_FILE') {
+    const romName = romNameOf(userFile)
+    const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
+    return { folder, names: names.filter((name) => isSaveOf(name, romName, launcher.saveFileExtensionsGet())).sort() }
+  }
+  if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
+  const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
+  // Before its first start an emulator may not have made the game's folder, whose name is then unknown.
+  if (!gameFolder) return { folder, names: [] }
+  const names = await filesBelow(gameFolder)
+  return { folder: dirname(gameFolder), names: names.map((name) => `${basename(gameFolder)}/${name}`) }
+}
+
+export async function saveSetHash({ folder, names }: SaveSet): Promise<string> {
+  const hash = createHash('sha1')
+  for (const name of names) {
+    hash.update(`${name}\0`)
+    for await (const piece of createReadStream(join(folder, name))) hash.update(piece)
+  }
+  return hash.digest('hex')
+}
+
+export async function saveSetCopy({ folder, names }: SaveSet, target: string) {
+  for (const name of names) {
+    const path = join(target, name)
+    await mkdir(dirname(path), { recursive: true })
+    await copyFile(join(folder, name), path)
+  }
+}
+
+/** All files below a folder, relative to it and with slashes. */
+export async function filesBelow(folder: string): Promise<string[]> {
+  const names: string[] = []
+  const walk = async (path: string) => {
+    for (const entry of await entriesOf(path)) {
+      if (entry.isDirectory()) await walk(join(path, entry.name))
+      else if (entry.isFile()) names.push(relative(folder, join(path, entry.name)).split(sep).join('/'))
+    }
+  }
+  await walk(folder)
+  return names.sort()
+}
+
+async function entriesOf(folder: string) {
+  try {
+    return await readdir(folder, { withFileTypes: true })
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return []
+    throw error
+  }
+}

@@ -1,0 +1,14 @@
+import { utimes } from 'node:fs/promises'
+import type { UserFileState } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { fileDownloadTo } from '../../files/fileDownload'
+
+/** The file gets the time of the cloud's state, or it would count as newer and go up again after play. */
+export async function stateDownload(
+  { urlState, createdAt }: Pick<UserFileState, 'urlState' | 'createdAt'>,
+  path: string,
+) {
+  await fileDownloadTo(urlState, path)
+  const time = utcTimeRead(createdAt)
+  if (!Number.isNaN(time.getTime())) await utimes(path, time, time)
+}

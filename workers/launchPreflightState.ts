@@ -1,0 +1,40 @@
+import { existsSync } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { pathInside } from '../core/files/folders/pathInside'
+import { stateDownload } from '../core/launch/saves/stateDownload'
+import { failureTell } from './protocol/failureTell'
+import { progressSenderCreate } from './protocol/progressSender'
+import type { StatePreflightInput, StatePreflightResult } from './protocol/WorkerJobs'
+import { workerStart } from './protocol/workerStart'
+
+const NOTHING = { downloaded: 0, skipped: 0, missingAfterSync: [] }
+
+/** Fetches the save states that this computer lacks. Those that are here stay as they are. */
+async function statesEnsure({ id, statePath, files }: StatePreflightInput): Promise<StatePreflightResult> {
+  await mkdir(statePath, { recursive: true })
+  const places = files.map((file) => ({ file, path: pathInside(statePath, file.fileName) }))
+  const progressSend = progressSenderCreate(id, 'download')
+  let [downloaded, skipped] = [0, 0]
+  for (const [index, { file, path }] of places.entries()) {
+    if (path && existsSync(path)) skipped++
+    else if (path) {
+      await mkdir(dirname(path), { recursive: true })
+      await stateDownload(file, path)
+      downloaded++
+    }
+    progressSend(index + 1, files.length)
+  }
+  const missing = places.filter(({ path }) => !path || !existsSync(path)).map(({ file }) => file.fileName)
+  return {
+    success: !missing.length,
+    downloaded,
+    skipped,
+    missingAfterSync: missing,
+    ...(missing.length && { error: `State preflight missing files: ${missing.join(', ')}` }),
+  }
+}
+
+void workerStart('launchPreflightState', (input) =>
+  failureTell('launchPreflightState', () => statesEnsure(input), NOTHING),
+)

@@ -37,16 +37,27 @@ function FirstPicture({
 
 const FADE_MS = 300
 
+/** In a scrolling grid a cover has to stay for so long to be loaded: those that only fly by would hold up the rest. */
+const FLY_BY_MS = 120
+
+const isScrolling = (image: HTMLImageElement) => image.closest('[data-scrolling]') !== null
+
 function Picture({ url, alt, onError }: { url: string; alt: string; onError: () => void }) {
   const ref = useRef<HTMLImageElement>(null)
   useLayoutEffect(() => {
     const image = ref.current!
-    // Not as a property: React assigns `src` twice, and the browser then reads and draws the picture twice.
-    image.src = url
-    // From the cache, as when the player scrolls back.
-    if (image.complete && image.naturalWidth > 0) loadedMark(image)
-    // The browser goes on loading pictures that are gone, and those that the player scrolled to would wait for them.
-    return () => image.removeAttribute('src')
+    const load = () => {
+      // Not as a property: React assigns `src` twice, and the browser then reads and draws the picture twice.
+      image.src = url
+      // From the cache, as when the player scrolls back.
+      if (image.complete && image.naturalWidth > 0) loadedMark(image)
+    }
+    const timer = isScrolling(image) ? setTimeout(load, FLY_BY_MS) : void load()
+    return () => {
+      clearTimeout(timer)
+      // The browser goes on loading pictures that are gone, and those that the player scrolled to would wait for them.
+      image.removeAttribute('src')
+    }
   }, [url])
   return (
     <>
@@ -75,5 +86,5 @@ const loadedMark = (image: HTMLImageElement) => image.setAttribute('data-loaded'
 function pictureShow(image: HTMLImageElement): void {
   const isNew = !image.hasAttribute('data-loaded')
   loadedMark(image)
-  if (isNew && !image.closest('[data-scrolling]')) image.animate([{ opacity: 0 }, { opacity: 1 }], FADE_MS)
+  if (isNew && !isScrolling(image)) image.animate([{ opacity: 0 }, { opacity: 1 }], FADE_MS)
 }

@@ -98,7 +98,7 @@ function Row({
         <div
           ref={trackRef}
           className="kit-shelf-track"
-          style={{ gap, paddingInline: edgePadding }}
+          style={{ gap, '--shelf-edge': `${edgePadding}px` } as CSSProperties}
           onScroll={ends}
           {...focusKeep}
         >

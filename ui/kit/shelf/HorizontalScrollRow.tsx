@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import {
+  type CSSProperties,
   type FocusEvent,
   type ReactNode,
   type RefObject,

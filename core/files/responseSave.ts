@@ -5,6 +5,9 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 
+/** Each write goes through another thread: with little in memory, a fast download would wait for them all the time. */
+const BYTES_HELD = 1024 * 1024
+
 /** Writes the body of an answer into a file and calls `onPiece` for each part of it. Fails for an error status. */
 export async function responseSave(response: Response, path: string, onPiece: (piece: Buffer) => void): Promise<void> {
   if (!response.ok || !response.body) throw new Error(`The download answered with status ${response.status}`)
@@ -17,6 +20,6 @@ export async function responseSave(response: Response, path: string, onPiece: (p
         yield piece
       }
     },
-    createWriteStream(path),
+    createWriteStream(path, { highWaterMark: BYTES_HELD }),
   )
 }

@@ -1,7 +1,8 @@
 // Starts games and emulators, one at a time, and says when they end. A game counts as running from the moment the player
 // asked for it until its process has ended.
 import { existsSync } from 'node:fs'
-import type { GamePlayResult } from '../../common/channel/emulator'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { EmulatorCalls, GamePlayResult } from '../../common/channel/emulator'
 import { GamePlayStatus, UsageEntityType, UsageEventSource, UsageEventType } from '../../common/enumerations'
 import type { Id, LauncherDescriptor, System, UserFile } from '../../common/records'
 import type { StatePreflightInput, StatePreflightResult } from '../../workers/protocol/WorkerJobs'
@@ -17,10 +18,11 @@ import {
 } from './overrides/configOverridesSync'
 import { GameOutput } from './process/GameOutput'
 import { GameWatch } from './process/GameWatch'
+import { EmulatorSetup } from './setup/EmulatorSetup'
 
 const BUSY = 'A game is running already. Close it first.'
 
-export class EmulatorApi {
+export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCalls> {
   private readonly launcherKeyById = new Map<Id, string>()
   private gamePlaying = false
   private activeGameSession: { gameId: Id } | null = null
@@ -29,10 +31,12 @@ export class EmulatorApi {
   private events: Promise<unknown> = Promise.resolve()
 
   constructor(
-    private readonly services: LauncherServices,
+    services: LauncherServices,
     private readonly playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
     private readonly workerRun: WorkerRun,
-  ) {}
+  ) {
+    super(services)
+  }
 
   async gamePlay(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<GamePlayResult> {
     if (!userFile || !userEmulator) {

@@ -93,6 +93,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     workers: apiWorkers,
     updates,
     emulator: apiEmulator,
+    emulatorSetup: apiEmulator,
   })
   const jobAutomation = new JobAutomationApi(apiJobQueue, apiVantor)
   const groups = {

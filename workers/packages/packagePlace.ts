@@ -6,7 +6,6 @@ import { promisify } from 'node:util'
 import { path7za } from '7zip-bin'
 import { run7z, type SevenZipCallback } from '../../core/files/archives/run7z'
 import { contentMove } from '../../core/files/archives/unpackInto'
-import { zipUnpack } from '../../core/files/archives/zipExtract'
 import { fileDownload } from '../../core/files/fileDownload'
 import { folderEnsure } from '../../core/files/folders/folderEnsure'
 import { logger } from '../protocol/logger'
@@ -50,24 +49,21 @@ export async function packagePlace<Answer>(
 }
 
 async function packageOpen(path: string, content: string, onProgress: (percent: number) => void) {
-  const extension = extname(path).toLowerCase()
+  const isArchive = /\.(zip|7z)$/i.test(path) || (await isZipFile(path))
   // What is no archive is the program itself.
-  const isZip = extension === '.zip' || (await isZipFile(path))
-  if (!isZip && extension !== '.7z') return rename(path, join(content, basename(path)))
+  if (!isArchive) return rename(path, join(content, basename(path)))
   onProgress(0)
-  if (isZip) await zipUnpack(path, content, onProgress, { withLinks: process.platform !== 'win32' })
-  else await sevenZipUnpack(path, content, onProgress)
-  onProgress(100)
-}
-
-function sevenZipUnpack(path: string, content: string, onProgress: (percent: number) => void) {
   const onOutput = (text: string) => {
     const percent = text.match(/\d+(?=%)/g)?.at(-1)
     if (percent) onProgress(Number(percent))
   }
-  // With `-bsp1`, 7-Zip writes its progress into its output.
+  // 7-Zip keeps links and the right to run. With `-bsp1` it writes its progress into its output.
   const values = ['x', path, `-o${content}`, '-y', '-bsp1']
-  return promisify((callback: SevenZipCallback) =>
-    run7z(path7za, values, callback, { errorLog: logger.error, onOutput }),
-  )()
+  const watch = { errorLog: logger.error, onOutput }
+  await promisify((callback: SevenZipCallback) => run7z(path7za, values, callback, watch))().catch((error: Error) => {
+    // The message of 7-Zip is all of its output.
+    logger.error(error.message)
+    throw new Error(`${basename(path)} could not be unpacked`)
+  })
+  onProgress(100)
 }

@@ -72,7 +72,7 @@ test.each([
 test.each([
   ['is refused', '/gone.zip', '403'],
   ['breaks off', '/cut/emu.zip', 'terminated'],
-  ['is damaged', '/emu.zip', 'End of central directory record signature not found'],
+  ['is damaged', '/emu.zip', 'emu.zip could not be unpacked'],
   ['is a disk image', '/emu.dmg', 'RetroArch .dmg packages can only be installed on macOS.'],
 ])('an install whose package %s leaves nothing behind, and an emulator that is there as it was', async (...row) => {
   const [, address, message] = row

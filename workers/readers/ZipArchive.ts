@@ -10,6 +10,8 @@ const inflate = promisify(inflateRaw)
 const STORED = 0
 const DEFLATED = 8
 const PIECE_LENGTH = 64 * 1024
+/** Each piece goes through another thread and back, which takes longer than unpacking a small one. */
+const UNPACK_PIECE_LENGTH = 1024 * 1024
 
 /** Reads a zip archive. Sizes and offsets in it may be wrong, so each is checked before it is used. */
 export class ZipArchive {
@@ -50,7 +52,9 @@ export class ZipArchive {
     let checksum = 0
     await pipeline(
       this.packedRead(start, entry.compressedSize),
-      compressionMethod === STORED ? new PassThrough() : createInflateRaw(),
+      compressionMethod === STORED
+        ? new PassThrough()
+        : createInflateRaw({ chunkSize: Math.min(Math.max(uncompressedSize, PIECE_LENGTH), UNPACK_PIECE_LENGTH) }),
       async function* (pieces: AsyncIterable<Buffer>) {
         for await (const piece of pieces) {
           length += piece.length
@@ -66,8 +70,8 @@ export class ZipArchive {
   }
 
   private async *packedRead(start: number, length: number): AsyncGenerator<Buffer> {
-    for (let done = 0; done < length; done += PIECE_LENGTH)
-      yield await this.file.bytesRead(start + done, Math.min(PIECE_LENGTH, length - done))
+    for (let done = 0; done < length; done += UNPACK_PIECE_LENGTH)
+      yield await this.file.bytesRead(start + done, Math.min(UNPACK_PIECE_LENGTH, length - done))
   }
 
   private async dataStartGet(entry: Entry): Promise<number> {

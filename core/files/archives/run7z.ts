@@ -27,7 +27,11 @@ export function run7z(
   }
   try {
     executablePermissionEnsure(program)
-    const child = spawn(program, values, { windowsHide: true, stdio: ['ignore', 'pipe', 'pipe'] })
+    const child = spawn(program, values, {
+      windowsHide: true,
+      stdio: ['ignore', 'pipe', 'pipe'],
+      env: environmentGet(),
+    })
     let output = ''
     for (const stream of [child.stdout, child.stderr])
       stream.setEncoding('utf8').on('data', (text: string) => {
@@ -49,6 +53,9 @@ export function run7z(
     settle(error as Error)
   }
 }
+
+/** On Linux, 7-Zip spoils the names of files such as "Pokémon.srm" unless the language settings ask for UTF-8. */
+const environmentGet = () => ({ ...process.env, ...(process.platform === 'linux' && { LC_ALL: 'C.UTF-8' }) })
 
 /** The program's file can lack its permission to run when npm installs it. */
 function executablePermissionEnsure(program: string) {

@@ -3,16 +3,20 @@ import type { EmulatorCalls } from '../../../common/channel/emulator'
 import type { WorkersCalls } from '../../../common/channel/workers'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type {
+  Emulator,
+  EmulatorCore,
   Id,
   Job,
   JobOptions,
   JobResults,
+  LaunchEmulator,
   LauncherDescriptor,
   ScannedUserFile,
   UserFile,
 } from '../../../common/records'
 import type { StatePreflightInput, StatePreflightResult } from '../../../workers/protocol/WorkerJobs'
 import type { VantorApi } from '../../api/VantorApi'
+import type { WorkersApi } from '../../library/WorkersApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { AppUpdates } from '../../updates/AppUpdates'
 import type { Dependent } from '../dependencies'
@@ -32,18 +36,30 @@ export interface JobServices {
     | 'userFileStatesGet'
     | 'userFolderDelete'
     | 'userGamesRelatedGenerateEnsure'
+    | 'userEmulatorsGet'
+    | 'userEmulatorCreate'
+    | 'userEmulatorDelete'
+    | 'userEmulatorCoreCreate'
+    | 'userEmulatorCoreDelete'
+    | 'systemGet'
+    | 'systemFilesGet'
   >
   workers: JobWorkers
   updates: Pick<AppUpdates, 'appUpdateDownload'>
   /** Absent as long as the program cannot start emulators. */
   emulator?: JobEmulator
+  emulatorSetup: JobEmulatorSetup
 }
 
 export interface JobWorkers
   extends Pick<
-    WorkersCalls,
-    'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem'
-  > {
+      WorkersCalls,
+      'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem'
+    >,
+    Pick<
+      WorkersApi,
+      'emulatorInstall' | 'emulatorRemove' | 'emulatorCoreInstall' | 'emulatorCoreRemove' | 'launchPreflightBios'
+    > {
   folderFilesHandOver(systemCode: SystemCodeType, folderId: Id): Promise<void>
   systemGamesScan(systemCode: SystemCodeType, parts: GamesScanParts): Promise<{ scannedUserFiles: ScannedUserFile[] }>
 }
@@ -61,6 +77,19 @@ export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
   ): Promise<{ statePath: string | null; stateFileExtensions: string[] }>
   emulatorLaunch(userEmulator: LauncherDescriptor): Promise<{ success: boolean }>
   launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult>
+}
+
+/** What an emulator's launcher knows of a place where it is to be installed. */
+export interface JobEmulatorSetup {
+  installPathsGet(
+    emulator: Pick<Emulator, 'id' | 'path' | 'version'>,
+  ): Promise<{ pathBase: string | null; pathData: string | null }>
+  registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): string | null
+  /** Writes the configuration files that are missing. */
+  configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>
+  savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
+  savePathDefaultGetForCoreInstall(userEmulator: LaunchEmulator, core: EmulatorCore): Promise<string | null>
+  supportedSystemCodesGetForCoreInstall(emulatorId: Id, coreId: Id): Promise<SystemCodeType[]>
 }
 
 export type RemoteState = StatePreflightInput['files'][number]

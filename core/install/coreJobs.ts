@@ -1,0 +1,81 @@
+// The jobs that install a core for an emulator, with the BIOS files that its games need, and remove it again.
+import { isAbsolute, join } from 'node:path'
+import { OsType } from '../../common/enumerations'
+import type { Emulator, EmulatorCore, Id, LaunchEmulator, UserEmulatorCore } from '../../common/records'
+import { apiResultOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
+import { isPathBelow } from '../files/folders/pathInside'
+import type { JobEmulatorSetup, JobExecution } from '../jobs/executions/JobExecution'
+import { biosBootstrapForSupportedSystems } from './biosBootstrap'
+import { installedCoreGet } from './installedParts'
+
+interface CoreInstallOptions {
+  userEmulator: LaunchEmulator
+  core: EmulatorCore
+  coresPath?: string
+}
+
+interface CoresOwner {
+  path: string
+  emulatorId: Id
+  emulator: Pick<Emulator, 'path' | 'version'> | null
+}
+
+/** The in-app emulator's name in the catalogue. */
+const WEB_EMULATOR = 'vantor'
+
+export const emulatorCoreInstall: JobExecution = async ({ id, options }, services) => {
+  const { userEmulator, core, coresPath } = options as unknown as CoreInstallOptions
+  const { workers, vantor, emulatorSetup } = services
+  const folder = await coreInstallPathResolve(userEmulator, { os: core.os, coresPath }, emulatorSetup)
+  const result = await workers.emulatorCoreInstall(core, folder)
+  if (!result.success) throw new Error(result.error || 'Core installation failed')
+  const answer = await vantor.userEmulatorCoreCreate({
+    os: core.os,
+    emulatorId: core.emulatorId,
+    userEmulatorId: userEmulator.id,
+    coreId: core.id,
+    path: result.corePath,
+    pathCore: core.pathCore,
+    installedPackageRevision: core.packageRevision,
+    pathSaves: await emulatorSetup.savePathDefaultGetForCoreInstall(userEmulator, core),
+  })
+  serviceContentOrThrow(answer, 'Core registration failed')
+
+  // Players of RetroArch look after its BIOS folder themselves.
+  if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return
+  const systemCodes = await emulatorSetup.supportedSystemCodesGetForCoreInstall(core.emulatorId, core.id)
+  await biosBootstrapForSupportedSystems(id, biosFolderOf(userEmulator), systemCodes, services)
+}
+
+const emulatorNameOf = ({ emulator }: CoresOwner) => emulator?.path?.trim().toLowerCase()
+const isCoreFrontEnd = ({ emulator }: LaunchEmulator) => emulator?.kind === 'CORE_FRONTEND'
+
+function biosFolderOf(userEmulator: LaunchEmulator): string {
+  const { path, pathBios } = userEmulator
+  return pathBios?.trim() || (isCoreFrontEnd(userEmulator) ? `${path}/system` : '')
+}
+
+/** A job may name another folder, but not for the cores that run in the page: those are found in one place only. */
+async function coreInstallPathResolve(
+  userEmulator: CoresOwner,
+  { os, coresPath }: { os: OsType; coresPath?: string },
+  emulatorSetup: JobEmulatorSetup,
+): Promise<string> {
+  const { path, emulatorId, emulator } = userEmulator
+  if (os !== OsType.WEB || emulatorNameOf(userEmulator) !== WEB_EMULATOR) return coresPath || join(path, 'cores')
+  if (isAbsolute(path)) return join(path, 'cores')
+  const version = emulator?.version ?? null
+  const { pathBase } = await emulatorSetup.installPathsGet({ id: emulatorId, path: WEB_EMULATOR, version })
+  return join(pathBase || path || WEB_EMULATOR, 'cores')
+}
+
+export const emulatorCoreUninstall: JobExecution = async ({ options }, { vantor, workers, emulatorSetup }) => {
+  const { id, path, os } = options.userEmulatorCore as UserEmulatorCore
+  const { installed, emulator, core } = await installedCoreGet(vantor, id)
+  const coresFolder = await coreInstallPathResolve({ ...installed, emulator }, { os }, emulatorSetup)
+  if (path !== core.path || !isPathBelow(coresFolder, path))
+    throw new Error(`Vantor has not installed ${path} for ${installed.title}, and does not delete it`)
+  const result = await workers.emulatorCoreRemove(path, os)
+  if (!result.success) throw new Error(result.error || 'Core removal failed')
+  apiResultOrThrow(await vantor.userEmulatorCoreDelete(id), 'Core deregistration failed')
+}

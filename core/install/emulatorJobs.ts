@@ -1,0 +1,68 @@
+// The jobs that bring an emulator onto this computer and take it off again.
+import { basename, dirname } from 'node:path'
+import type { Emulator, LaunchEmulator } from '../../common/records'
+import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
+import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
+import { loggerGet } from '../system/LoggerApi'
+import { installedEmulatorGet } from './installedParts'
+
+interface InstallOptions {
+  emulator: Emulator
+  pathBase: string | null
+  pathData: string | null
+}
+
+const installOptionsOf = ({ options }: QueuedJob) => options as unknown as InstallOptions
+
+export const emulatorInstall: JobExecution = async (job, services) => {
+  const { emulator, pathBase, pathData } = installOptionsOf(job)
+  const result = await services.workers.emulatorInstall(emulator, pathBase, pathData)
+  if (!result.success) throw new Error(result.error || 'Emulator installation failed')
+  await emulatorStore(emulator, result.pathBase, result.pathData, services)
+}
+
+/** The emulator is the player's own, or runs in the page: nothing is downloaded. */
+export const emulatorRegister: JobExecution = async (job, services) => {
+  const { emulator, pathBase, pathData = null } = installOptionsOf(job)
+  const path = pathBase ?? ''
+  const pathDataOwn = services.emulatorSetup.registrationPathDataGet(emulator, path, pathData)
+  await emulatorStore(emulator, path, pathDataOwn, services)
+}
+
+async function emulatorStore(
+  emulator: Emulator,
+  path: string,
+  pathData: string | null,
+  { emulatorSetup, vantor }: JobServices,
+) {
+  await emulatorSetup.configFilesBootstrapForInstall(emulator, path, pathData)
+  const answer = await vantor.userEmulatorCreate({
+    os: emulator.os,
+    emulatorId: emulator.id,
+    path,
+    pathData,
+    pathSaves: await emulatorSetup.savePathDefaultGetForInstall(emulator, path, pathData),
+    exe: emulator.exe,
+    pathBios: null,
+  })
+  serviceContentOrThrow(answer, 'Emulator registration failed')
+}
+
+const userEmulatorOf = ({ options }: QueuedJob) => options.userEmulator as LaunchEmulator
+
+export const emulatorUninstall: JobExecution = async (job, { vantor, workers }) => {
+  const { id, path } = userEmulatorOf(job)
+  loggerGet().info(`Uninstalling emulator (deleting files): ${path}`)
+  const { installed, emulator } = await installedEmulatorGet(vantor, id)
+  if (path !== installed.path) throw new Error(`${installed.title} is not installed in ${path}`)
+  // An emulator that the catalogue no longer lists is known by the folder above that of its version.
+  const result = await workers.emulatorRemove(path, emulator?.path || basename(dirname(path)))
+  if (!result.success) throw new Error(result.error || 'Emulator removal failed')
+  serviceAnswerOrThrow(await vantor.userEmulatorDelete(id))
+}
+
+export const emulatorDeregister: JobExecution = async (job, { vantor }) => {
+  const { id, path } = userEmulatorOf(job)
+  loggerGet().info(`Deregistering emulator (keeping files): ${path}`)
+  serviceAnswerOrThrow(await vantor.userEmulatorDelete(id))
+}

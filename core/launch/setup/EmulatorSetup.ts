@@ -1,0 +1,159 @@
+// The part of the emulator service that jobs and pages ask when they install, register or set up an emulator.
+import { dirname } from 'node:path'
+import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../common/channel/emulator'
+import type { SystemCodeType } from '../../../common/enumerations'
+import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator, System, UserFile } from '../../../common/records'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import type { JobEmulatorSetup } from '../../jobs/executions/JobExecution'
+import { loggerGet } from '../../system/LoggerApi'
+import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
+import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
+import type { ResourceLocation } from '../launchers/resourceLocations'
+import { configBootstrapFromCatalog } from './configFilesBootstrap'
+import { externalCoresSync } from './externalCoresSync'
+
+export abstract class EmulatorSetup implements JobEmulatorSetup {
+  constructor(protected readonly services: LauncherServices) {}
+
+  abstract instanceGet(userEmulator: LaunchEmulator): LauncherBase
+  abstract instanceGetByEmulatorId(emulatorId: Id): EmulatorBase
+  abstract emulatorPathRegister(emulatorId: Id, path: string | null | undefined): void
+
+  private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
+    this.emulatorPathRegister(id, path)
+    return this.instanceGetByEmulatorId(id)
+  }
+
+  private userLauncherGet({ emulatorId, emulator }: LaunchEmulator): EmulatorBase {
+    this.emulatorPathRegister(emulatorId, emulator?.path)
+    return this.instanceGetByEmulatorId(emulatorId)
+  }
+
+  async installPathsGet(emulator: Pick<Emulator, 'id' | 'path' | 'version'>) {
+    return this.catalogLauncherGet(emulator).installPathsGet(emulator)
+  }
+
+  registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): string | null {
+    return this.catalogLauncherGet(emulator).pathDataForRegistrationGet(pathBase, pathData)
+  }
+
+  /** Gives an emulator its folders, and the catalogue's configuration files where it has none. */
+  async configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void> {
+    const launcher = this.catalogLauncherGet(emulator)
+    const place = placeOf(emulator, pathBase, pathData)
+    await launcher.prepareInstallDataLayout(pathBase, emulator)
+    // One after the other: of two locations in the same folder, the first fetches the files of both.
+    for (const { editable, path, fileName } of launcher.resourceLocationsGet(place))
+      if (editable && fileName) await configBootstrapFromCatalog(this.services.apiVantor, emulator, path, fileName)
+    await launcher.installPlaceholderConfigAfterBootstrap(place)
+  }
+
+  async savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null) {
+    const launcher = this.catalogLauncherGet(emulator)
+    await launcher.init(null, null, placeOf(emulator, pathBase, pathData))
+    return launcher.saveFileFolderDefaultGet()
+  }
+
+  async savePathDefaultGetForCoreInstall(userEmulator: LaunchEmulator, core: EmulatorCore): Promise<string | null> {
+    if (!userEmulator.emulatorId) return null
+    const launcher = this.userLauncherGet(userEmulator)
+    await launcher.init(null, null, userEmulator)
+    // The core is not installed yet: its launcher reads no more than its names.
+    const { title, pathCore } = core
+    const installed: Partial<LaunchCore> = {
+      pathCore,
+      pathSaves: null,
+      emulatorCore: { title, pathCore } as LaunchCore['emulatorCore'],
+    }
+    return launcher.saveFileFolderDefaultGet(installed as LaunchCore)
+  }
+
+  async biosPathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null) {
+    const launcher = this.catalogLauncherGet(emulator)
+    return biosFolderOf(launcher.resourceLocationsGet(placeOf(emulator, pathBase, pathData)))
+  }
+
+  /** The BIOS folder that a game is played with. */
+  async biosPathResolve(_userFile: UserFile, userEmulator: LaunchEmulator): Promise<string | null> {
+    const chosen = userEmulator.pathBios?.trim()
+    // The player may have chosen a firmware file.
+    if (chosen) return /\.pup$/i.test(chosen) ? dirname(chosen) : chosen
+    const launcher = this.instanceGet(userEmulator)
+    return launcher instanceof EmulatorBase ? biosFolderOf(launcher.resourceLocationsGet(userEmulator)) : null
+  }
+
+  /** The folders and files that the pages show. */
+  async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<ResourceLocation[]> {
+    const launcher = this.instanceGet(userEmulator)
+    if (!(launcher instanceof EmulatorBase)) return []
+    return launcher.resourceLocationsGet(userEmulator).filter(({ editable, type }) => editable || type === 'saves')
+  }
+
+  async emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus> {
+    const launcher = this.instanceGet(userEmulator)
+    return launcher instanceof EmulatorBase ? launcher.emulatorFirmwareStatus(userEmulator) : FIRMWARE_NONE
+  }
+
+  async emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }> {
+    const launcher = this.instanceGet(userEmulator)
+    return launcher instanceof EmulatorBase ? launcher.emulatorFirmwareInstall(userEmulator) : FIRMWARE_UNSUPPORTED
+  }
+
+  async afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult> {
+    const launcher = this.userLauncherGet(userEmulator)
+    const answer = await launcher.afterBiosConfirmed(userEmulator, biosFolder)
+    const place = `launcher=${launcher.constructor.name} biosFolder=${biosFolder}`
+    if (answer.ok)
+      loggerGet().info(`afterBiosConfirmed ok: ${place} targets=${[answer.targets ?? []].flat().join(',')}`)
+    else loggerGet().warn(`afterBiosConfirmed failed: ${place} error=${answer.error || 'unknown'}`)
+    return answer
+  }
+
+  externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
+    const savePathDefaultGet = (core: EmulatorCore) => this.savePathDefaultGetForCoreInstall(userEmulator, core)
+    return externalCoresSync({
+      userEmulator,
+      folder,
+      catalogCores,
+      vantor: this.services.apiVantor,
+      savePathDefaultGet,
+    })
+  }
+
+  async installCatalogEmulatorGet(emulatorId: Id): Promise<Emulator | null> {
+    const { installCatalog } = serviceAnswerOrThrow(await this.services.apiVantor.userEmulatorsGet())
+    return installCatalog.emulators.find(({ id }) => id === emulatorId) ?? null
+  }
+
+  async supportedSystemCodesGetForEmulatorInstall(emulatorId: Id): Promise<SystemCodeType[]> {
+    return systemCodesOf((await this.installCatalogEmulatorGet(emulatorId))?.systemEmulators)
+  }
+
+  async supportedSystemCodesGetForCoreInstall(emulatorId: Id, coreId: Id): Promise<SystemCodeType[]> {
+    const emulator = await this.installCatalogEmulatorGet(emulatorId)
+    return systemCodesOf(emulator?.cores.find(({ id }) => id === coreId)?.systemEmulatorCores)
+  }
+}
+
+function biosFolderOf(locations: ResourceLocation[]): string | null {
+  const types = ['bios', 'firmware', 'system'] as const
+  const paths = types.map((type) => locations.find((location) => location.type === type)?.path.trim())
+  return paths.find(Boolean) ?? null
+}
+
+const systemCodesOf = (links: { system: Pick<System, 'code'> }[] = []) => [
+  ...new Set(links.map(({ system }) => system.code).filter(Boolean)),
+]
+
+/** An emulator that is not stored yet, as its launcher reads it. */
+const placeOf = ({ id, os, exe }: Emulator, path: string, pathData: string | null) =>
+  ({
+    id: '',
+    emulatorId: id,
+    os,
+    path,
+    pathData,
+    pathSaves: null,
+    exe: exe || '',
+    cores: [],
+  }) as Partial<LaunchEmulator> as LaunchEmulator

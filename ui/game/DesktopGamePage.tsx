@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useSearchParams } from 'react-router'
+import { useArrivalFocus } from '../input/useArrivalFocus'
 import { ActionButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
 import { PixelPicture } from '../kit/PixelPicture'
@@ -15,10 +16,12 @@ export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, userGame, isLoading, error, retry } = useGameShown(gameId)
   const backGo = useBackGo()
+  const ref = useRef<HTMLDivElement>(null)
+  useArrivalFocus(ref, game !== null)
 
   if (game)
     return (
-      <div className="game-page">
+      <div ref={ref} className="game-page">
         <GameHero game={game} userGame={userGame} />
       </div>
     )

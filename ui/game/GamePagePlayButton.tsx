@@ -77,9 +77,12 @@ export const PlayActionButton = ({
   <button
     type="button"
     className="play-button"
+    data-main-action
     disabled={!onClick}
     data-busy={isBusy || undefined}
     aria-expanded={menuIsOpen}
+    // The key that opened the page may still be held.
+    onKeyDown={(event) => event.repeat && event.preventDefault()}
     onClick={onClick}
   >
     {showPlayIcon && <Play size={22} className="fill-current" aria-hidden />}
@@ -92,8 +95,8 @@ export const PlayActionButton = ({
 /** Tells before the first press that nothing on this computer runs the game. */
 function LauncherMissing({ file }: { file: UserFile }) {
   const fileLauncherGet = useFileLauncher()
-  // What is installed changes while the page is open.
-  const isLoaded = useUserEmulatorStore((state) => state.isLoaded && state.userEmulators.length >= 0)
+  // The whole store: an emulator can be installed, or another one chosen, while the page is open.
+  const { isLoaded } = useUserEmulatorStore()
   const { launcher, refusal } = fileLauncherGet(file)
   if (launcher || !isLoaded) return null
   return (

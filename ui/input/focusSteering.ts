@@ -108,12 +108,16 @@ export function focusMove(direction: Direction): boolean {
 }
 
 /** The control that had the focus last, in case it goes away with a row that the player removes. */
-let holderLast: { top: number; around: Element[] } | null = null
+let holderLast: { top: number; around: Element[]; isMarked: boolean } | null = null
+
+/** Whether the player moves the focus with keys or gamepad, rather than pressing things with the mouse. */
+export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
 
 function onFocusIn({ target }: FocusEvent) {
   const around: Element[] = []
   for (let element = (target as Element).parentElement; element; element = element.parentElement) around.push(element)
-  holderLast = { top: (target as Element).getBoundingClientRect().top, around }
+  const { top } = (target as Element).getBoundingClientRect()
+  holderLast = { top, around, isMarked: (target as Element).matches(':focus-visible') }
 }
 
 /** What stands now where the focus was. Undefined when that whole screen is gone. */

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router'
 import { GamePlayStatus } from '../../../common/enumerations'
 import { useJobQueueStore } from '../jobs/JobQueueStore'
 import { uiLogAdd } from '../log/uiLog'
-import { launchLabel } from './launchLabel'
+import { isLaunchJob, launchLabel } from './launchLabel'
 
 export interface GamePlayState {
   /** A game runs, or is on its way. */
@@ -35,14 +35,17 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
     () => ipc.apiEmulator.onGamePlayStatusChanged((status) => isRunningSet(status === GamePlayStatus.PLAYING)),
     [isRunningSet],
   )
-  // Also when a launch has ended: where it failed, no game tells of its end.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of `isLaunching` asks anew.
   useEffect(() => {
     if (!isFollowed) return
-    check()
+    void check()
     const timer = setInterval(check, CHECK_EVERY_MS)
-    return () => clearInterval(timer)
-  }, [isFollowed, isLaunching, check])
+    // No game tells of the end of a launch that failed.
+    const unsubscribe = ipc.apiJobQueue.onJobFailed((job) => isLaunchJob(job) && check())
+    return () => {
+      clearInterval(timer)
+      unsubscribe()
+    }
+  }, [isFollowed, check])
 
   const value = useMemo(
     () => ({

@@ -8,11 +8,12 @@ const PREFLIGHT_LABELS: Readonly<Record<string, string | undefined>> = {
   verify: 'Verifying save states...',
 }
 
-const launchJobTypes: JobType[] = [JobType.LAUNCH_PREFLIGHT_STATE, JobType.LAUNCH_EXEC]
+export const isLaunchJob = ({ type }: Pick<Job, 'type'>): boolean =>
+  type === JobType.LAUNCH_PREFLIGHT_STATE || type === JobType.LAUNCH_EXEC
 
 /** How far the launch of a game in the job queue is, for the player; null when the queue holds none. */
 export function launchLabel(jobs: Job[], progress: Record<string, JobProgress>): string | null {
-  const launchJobs = jobs.filter(({ type }) => launchJobTypes.includes(type))
+  const launchJobs = jobs.filter(isLaunchJob)
   if (launchJobs.length === 0) return null
   const running = launchJobs.find(({ status }) => status === JobStatus.RUNNING)
   // The launch waits for other work, such as a long scan.

@@ -7,12 +7,16 @@ const OPENERS: Partial<Record<NodeJS.Platform, [command: string, ...values: stri
   win32: ['rundll32', 'url.dll,FileProtocolHandler'],
 }
 
-/** Opens the URL in the system's default browser, or else in the browser that draws the program's window. */
+/**
+ * Opens the URL with the program that the system has for it. A web page opens at least in the browser that draws the
+ * program's window.
+ */
 export async function externalOpen(url: string): Promise<void> {
   const [command, ...values] = OPENERS[process.platform] ?? ['xdg-open']
   try {
     await handOver(command, [...values, url])
-  } catch {
+  } catch (error) {
+    if (!/^https?:/i.test(url)) throw error
     await handOver(browserFind(), [...rootSwitchesGet(), url])
   }
 }

@@ -12,6 +12,9 @@ import type { WorkerRun } from '../system/workerRun'
 import { EmulatorBase } from './launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from './launchers/LauncherBase'
 import { emulatorPathNormalize, launcherClassOf } from './launchers/launcherKeys'
+import { NativePcLauncher, NativePcMacLauncher } from './launchers/NativePcLauncher'
+import { NativePcWindowsLauncher } from './launchers/NativePcWindowsLauncher'
+import { SteamLauncher } from './launchers/SteamLauncher'
 import {
   userEmulatorConfigOverridesSyncAfterLaunch,
   userEmulatorConfigOverridesSyncBeforeLaunch,
@@ -19,6 +22,12 @@ import {
 import { GameOutput } from './process/GameOutput'
 import { GameWatch } from './process/GameWatch'
 import { EmulatorSetup } from './setup/EmulatorSetup'
+
+const NATIVE_LAUNCHERS: Partial<Record<NodeJS.Platform, typeof NativePcLauncher>> = {
+  win32: NativePcWindowsLauncher,
+  linux: NativePcLauncher,
+  darwin: NativePcMacLauncher,
+}
 
 const BUSY = 'A game is running already. Close it first.'
 
@@ -49,7 +58,9 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
       await launcher.init(system, userFile, userEmulator)
       await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator)
       await launcher.gamePlayBefore(userFile, userEmulator)
-      await this.gamePlayExec(launcher, userFile, userEmulator)
+      if (launcher instanceof SteamLauncher) await this.gamePlaySteam(launcher, userFile, userEmulator)
+      else await this.gamePlayExec(launcher, userFile, userEmulator)
+      this.gamePlayStartEventCreate(userFile)
     })
     return { userFile, userEmulator, success: isStarted }
   }
@@ -119,8 +130,16 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
 
   instanceGet(userEmulator: LauncherDescriptor): LauncherBase {
+    if (userEmulator.exe === 'steam') return new SteamLauncher(this.services)
+    if (userEmulator.exe === 'native') return this.instanceGetNativeLauncher()
     this.emulatorPathRegister(userEmulator.emulatorId, userEmulator.emulator?.path)
     return this.instanceGetByEmulatorId(userEmulator.emulatorId)
+  }
+
+  instanceGetNativeLauncher(): NativePcLauncher {
+    const NativeLauncher = NATIVE_LAUNCHERS[process.platform]
+    if (!NativeLauncher) throw new Error(`Native launcher is not implemented for platform: ${process.platform}`)
+    return new NativeLauncher(this.services)
   }
 
   emulatorPathRegister(emulatorId: Id, path: string | null | undefined) {
@@ -163,7 +182,11 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
       launcher.gamePlayAfter(userFile),
       userEmulatorConfigOverridesSyncAfterLaunch(this.services, launcher, userFile, userEmulator),
     ])
-    this.gamePlayStartEventCreate(userFile)
+  }
+
+  private async gamePlaySteam(launcher: SteamLauncher, userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await launcher.launchSteamGame(userFile, () => this.playEnd(userEmulator, userFile))
+    this.statusTell(GamePlayStatus.PLAYING, userEmulator, userFile)
   }
 
   private processStart(
@@ -172,17 +195,23 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     userFile: UserFile | null,
     afterPlay: () => (Promise<unknown> | undefined)[],
   ) {
-    const status = (value: GamePlayStatus) =>
-      this.services.apiBase.eventSend('gamePlayStatusChanged', value, userEmulator, userFile)
-    status(GamePlayStatus.PLAYING)
+    this.statusTell(GamePlayStatus.PLAYING, userEmulator, userFile)
     const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
     const onEnd = (source: string) => {
       if (source !== 'error') this.transfers = Promise.allSettled(afterPlay())
-      this.gamePlaying = false
-      if (userFile) this.gamePlayEndEventCreate(userFile)
-      status(GamePlayStatus.STOPPED)
+      this.playEnd(userEmulator, userFile)
     }
     new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
+  }
+
+  private playEnd(userEmulator: LauncherDescriptor, userFile: UserFile | null) {
+    this.gamePlaying = false
+    if (userFile) this.gamePlayEndEventCreate(userFile)
+    this.statusTell(GamePlayStatus.STOPPED, userEmulator, userFile)
+  }
+
+  private statusTell(status: GamePlayStatus, userEmulator: LauncherDescriptor, userFile: UserFile | null) {
+    this.services.apiBase.eventSend('gamePlayStatusChanged', status, userEmulator, userFile)
   }
 
   /** The session is noted before the service hears of it: a game can end while the event is on its way. */

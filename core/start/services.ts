@@ -82,6 +82,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
       apiFileSystem,
       apiLocalStorage,
       archives: new ArchiveApi(),
+      externalOpen: (url) => desktop.externalOpen(url),
       exchangeNotes: new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json')),
       userDataFolder,
     },

@@ -18,6 +18,8 @@ export interface LauncherServices {
   apiLocalStorage: LocalStorageApi
   archives: ArchiveApi
   exchangeNotes: ExchangeNotes
+  /** Hands an address to the program that the system has for it. */
+  externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */
   userDataFolder: string
 }
@@ -30,7 +32,7 @@ export interface LaunchCommand {
   /** What it opens, usually the game file. */
   clArgs: string[]
   execCommand: string
-  spawnArgs: Pick<SpawnOptions, 'cwd' | 'windowsHide' | 'env' | 'shell'>
+  spawnArgs: Pick<SpawnOptions, 'cwd' | 'windowsHide' | 'env' | 'windowsVerbatimArguments'>
 }
 
 export abstract class LauncherBase {

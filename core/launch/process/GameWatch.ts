@@ -51,7 +51,11 @@ export class GameWatch {
     loggerGet().info(`Spawning launcher: ${command.execCommand} ${values.join(' ')}`)
     // In a group of its own, the game goes on when this program is ended from a terminal.
     this.root = output.use((file) =>
-      spawn(command.execCommand, values, { ...command.spawnArgs, detached: true, stdio: ['ignore', 'ignore', file] }),
+      spawn(command.execCommand, values, {
+        ...command.spawnArgs,
+        detached: process.platform !== 'win32',
+        stdio: ['ignore', 'ignore', file],
+      }),
     )
     this.root.unref()
     this.pid = this.root.pid

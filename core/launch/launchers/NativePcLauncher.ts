@@ -1,0 +1,19 @@
+// Games for this computer itself. They need no emulator, and nothing of them is sent anywhere.
+import { dirname } from 'node:path'
+import type { UserFile } from '../../../common/records'
+import { type LaunchCommand, LauncherBase } from './LauncherBase'
+
+export class NativePcLauncher extends LauncherBase {
+  execArgsGet({ path }: UserFile): LaunchCommand | Promise<LaunchCommand> {
+    return { clFlags: [], clArgs: [], execCommand: path, spawnArgs: { windowsHide: false, cwd: dirname(path) } }
+  }
+}
+
+export class NativePcMacLauncher extends NativePcLauncher {
+  override execArgsGet(userFile: UserFile) {
+    const { path } = userFile
+    const command = super.execArgsGet(userFile) as LaunchCommand
+    // Without `-W` the program that opens it would end at once, and play with it.
+    return /\.app$/i.test(path) ? { ...command, clArgs: ['-W', '-a', path], execCommand: '/usr/bin/open' } : command
+  }
+}

@@ -1,0 +1,91 @@
+// PC games on Windows: programs, shortcuts, and what the player wants to run before or beside them.
+import { execFile, spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { dirname, extname, isAbsolute, join, resolve } from 'node:path'
+import { promisify } from 'node:util'
+import type { EmulatorCommands, UserFile } from '../../../common/records'
+import { loggerGet } from '../../system/LoggerApi'
+import { argsNormalize, interpreterLine } from './commandArguments'
+import type { LaunchCommand } from './LauncherBase'
+import { NativePcLauncher } from './NativePcLauncher'
+
+type PreLaunch = NonNullable<NonNullable<EmulatorCommands['nativePc']>['preLaunch']>
+
+// The shortcut's path comes as a parameter: as a part of the script it could run something.
+const SHORTCUT_SCRIPT = `& { param($path)
+$link = (New-Object -ComObject WScript.Shell).CreateShortcut($path)
+@{ targetPath = $link.TargetPath; arguments = $link.Arguments; workingDirectory = $link.WorkingDirectory } |
+  ConvertTo-Json -Compress }`
+
+const commandInterpreterGet = () =>
+  process.env.ComSpec || join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'cmd.exe')
+
+const isOff = (value: unknown) => value === false || value === 'false'
+const resolvePath = (file: string, path: string) => (isAbsolute(path) ? resolve(path) : resolve(dirname(file), path))
+
+export class NativePcWindowsLauncher extends NativePcLauncher {
+  override async execArgsGet({ path, emulatorCommands }: UserFile): Promise<LaunchCommand> {
+    if (!path?.trim()) throw new Error('Missing game path')
+    const file = resolve(path.trim())
+    const options = emulatorCommands?.nativePc
+    const shortcut = /\.lnk$/i.test(file) ? await this.shortcutResolve(file) : null
+    const target = shortcut?.targetPath ?? file
+    const values = [...(shortcut?.args ?? []), ...argsNormalize(options?.args)]
+    const ownFolder = options?.cwd?.trim()
+    const cwd = (ownFolder && resolvePath(file, ownFolder)) || shortcut?.cwd || dirname(target)
+    if (isOff(options?.useWindowsShell))
+      return { clFlags: [], clArgs: values, execCommand: target, spawnArgs: { windowsHide: false, cwd } }
+    // The interpreter stays as long as the game, also when a starter hands over to another process.
+    const line = interpreterLine(['start', '', '/D', cwd, '/wait', target, ...values])
+    return {
+      clFlags: ['/d', '/s', '/c'],
+      clArgs: [line],
+      execCommand: commandInterpreterGet(),
+      spawnArgs: { windowsHide: false, cwd, windowsVerbatimArguments: true },
+    }
+  }
+
+  override async gamePlayBefore({ emulatorCommands }: UserFile) {
+    const { preLaunch, cwd: gameFolder } = emulatorCommands?.nativePc ?? {}
+    if (!preLaunch?.command?.trim()) return
+    const program = resolve(preLaunch.command.trim())
+    const folder = (preLaunch.cwd || gameFolder)?.trim()
+    const { command, args, isVerbatim } = this.preLaunchExecInfo(preLaunch)
+    const options = {
+      windowsHide: false,
+      cwd: folder ? resolve(folder) : dirname(program),
+      windowsVerbatimArguments: isVerbatim,
+    }
+    if (preLaunch.waitForExit !== false) return this.externalProgramExec(command, args, options)
+    const child = spawn(command, args, { ...options, stdio: 'ignore' })
+    child.on('error', ({ message }) => loggerGet().warn(`Pre-launch command failed to start: ${message}`))
+    child.unref()
+  }
+
+  preLaunchExecInfo(preLaunch: PreLaunch): { command: string; args: string[]; isVerbatim: boolean } {
+    const program = resolve(preLaunch.command.trim())
+    const values = argsNormalize(preLaunch.args)
+    const kind = extname(program).toLowerCase()
+    if (kind === '.ps1') {
+      const system = join(process.env.SystemRoot || 'C:\\Windows', 'System32')
+      const command = join(system, 'WindowsPowerShell', 'v1.0', 'powershell.exe')
+      const args = ['-NoProfile', '-ExecutionPolicy', 'Bypass', '-File', program, ...values]
+      return { command, args, isVerbatim: false }
+    }
+    if (kind !== '.bat' && kind !== '.cmd') return { command: program, args: values, isVerbatim: false }
+    const args = ['/d', '/s', '/c', interpreterLine([program, ...values])]
+    return { command: commandInterpreterGet(), args, isVerbatim: true }
+  }
+
+  private async shortcutResolve(path: string): Promise<{ targetPath: string; args: string[]; cwd: string | null }> {
+    const values = ['-NoProfile', '-NonInteractive', '-Command', SHORTCUT_SCRIPT, path]
+    const { stdout } = await promisify(execFile)('powershell.exe', values, { windowsHide: true })
+    const data = JSON.parse(stdout.trim() || '{}') as Record<string, string | undefined>
+    const target = data.targetPath?.trim()
+    if (!target) throw new Error(`Shortcut has no target: ${path}`)
+    const targetPath = resolvePath(path, target)
+    if (!existsSync(targetPath)) throw new Error(`Shortcut target not found: ${targetPath}`)
+    const folder = data.workingDirectory?.trim()
+    return { targetPath, args: argsNormalize(data.arguments), cwd: folder ? resolvePath(path, folder) : null }
+  }
+}

@@ -1,0 +1,139 @@
+// Games are started as a player does it, in the real RetroArch. The games of the demo player count their starts in the
+// first byte of their battery memory.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { appendFileSync, chmodSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { Ipc } from '../common/channel/Ipc'
+import type { InstalledUserEmulator, UserFile } from '../common/records'
+import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { displayStart, type TestDisplay } from './support/display'
+import { type Program, programStart } from './support/program'
+import { folderTemporary } from './support/temporaryFiles'
+
+const isRetroArchHere =
+  spawnSync('sh', ['-c', 'command -v retroarch && ls /usr/lib/*/libretro/nestopia_*.so']).status === 0
+if (!isRetroArchHere) console.warn('Skipped, since RetroArch and its cores cannot be found: games in a native emulator')
+
+declare const ipc: Ipc
+
+const token = 'dev-player'
+const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 30_000, interval: 200 })
+
+let screen: TestDisplay
+let service: ServiceForTests
+let program: Program
+const programs = folderTemporary()
+beforeAll(async () => {
+  screen = await displayStart()
+  service = await serviceForTests()
+  // The Steam client: it starts the game below a process that names its id.
+  const steam = ['#!/bin/sh', 'sh -c "sleep 6; true" reaper SteamLaunch "AppId=$(basename "$1")" &', ''].join('\n')
+  writeFileSync(join(programs, 'xdg-open'), steam)
+  chmodSync(join(programs, 'xdg-open'), 0o755)
+  program = await programStart({
+    display: screen.display,
+    config: { TOKEN: token },
+    environment: { VANTOR_SERVICE_URL: service.url, PATH: `${programs}:${process.env.PATH}` },
+  })
+  await program.page.waitForURL('**/library/dashboard')
+})
+afterAll(async () => {
+  await program?.stop()
+  await service?.stop()
+  screen?.stop()
+})
+
+/** Asks as the program's own computer, to which the demo player's files and emulators belong. */
+const get = async (path: string, query: object = {}) => {
+  const computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
+  return service.get(path, { computerName, ...query }, token)
+}
+const isRunning = () => program.page.evaluate(() => ipc.apiEmulator.gameIsRunning())
+const playEvents = async (gameId: string) => {
+  const events: { entityId: string; event: string }[] = await get('/account/events', { limit: 50 })
+  return events
+    .filter(({ entityId, event }) => entityId === gameId && /^PLAY(_END)?$/.test(event))
+    .map(({ event }) => event)
+}
+
+async function gameStart({ gameId, systemCode }: UserFile) {
+  await program.page.goto(`https://vantor.localhost/library/games/game?id=${gameId}&code=${systemCode}`)
+  await program.page.getByRole('button', { name: 'PLAY', exact: true }).click()
+  await eventually(async () => expect(await isRunning()).toBe(true))
+}
+const gameEnd = () => eventually(async () => expect(await isRunning()).toBe(false))
+
+describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
+  let file: UserFile
+  let folder: string
+  beforeAll(async () => {
+    const { installedUserEmulators } = await get('/account/emulators')
+    folder = installedUserEmulators.find(({ exe }: InstalledUserEmulator) => exe.startsWith('RetroArch')).path
+    // Without a graphics card and a sound card.
+    const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\n'
+    // Battery memory goes to the disk every second, not only at the end.
+    appendFileSync(join(folder, 'retroarch.cfg'), `${drivers}autosave_interval = "1"\n`)
+    file = (await get('/account/files-for-sync', { systemCode: 'NES' })).data[3]
+  })
+
+  const savePath = () => join(folder, 'saves', 'Nestopia', `${basename(file.path, '.nes')}.srm`)
+  const savedStarts = () => (existsSync(savePath()) ? readFileSync(savePath())[0] : undefined)
+  const cloudStarts = async () => {
+    const { data } = await get('/account/file-saves', { userFileId: file.id, slot: 0, limit: 1 })
+    return data[0] && Buffer.from(await (await fetch(data[0].urlSave)).arrayBuffer())[0]
+  }
+  /** Plays until the game has counted this start. */
+  async function play(starts: number) {
+    await gameStart(file)
+    await eventually(() => expect(savedStarts()).toBe(starts))
+    execFileSync('pkill', ['-TERM', '-f', `retroarch -c ${folder}`])
+    await gameEnd()
+  }
+
+  test('goes on where the player left it, on this computer or another', async () => {
+    await play(1)
+    await eventually(async () => expect(await cloudStarts()).toBe(1))
+    expect(await playEvents(file.gameId!)).toEqual(expect.arrayContaining(['PLAY', 'PLAY_END']))
+
+    rmSync(savePath())
+    await play(2)
+    await eventually(async () => expect(await cloudStarts()).toBe(2))
+
+    const saveBase64 = Buffer.concat([Buffer.from([99]), readFileSync(savePath()).subarray(1)]).toString('base64')
+    const save = {
+      userFileId: file.id,
+      systemCode: 'NES',
+      slot: 0,
+      kind: 'RAW',
+      fileName: basename(savePath()),
+      saveBase64,
+    }
+    await service.call('POST', '/account/file-saves', { token, body: { ...save, computerName: 'Deck' } })
+    await play(100)
+    await eventually(async () => expect(await cloudStarts()).toBe(100))
+  })
+
+  test('keeps what it saved while the service was away, and sends it later', async () => {
+    const before = savedStarts()!
+    // Each play asks for the cloud's save twice: before it begins, and before the new one is sent.
+    const fault = { path: '/account/file-saves*', status: 503, times: 4 }
+    await service.call('POST', '/_test/faults', { body: fault })
+    await play(before + 1)
+    await play(before + 2)
+    await play(before + 3)
+    await eventually(async () => expect(await cloudStarts()).toBe(before + 3))
+  })
+})
+
+test('a Steam game is played for as long as its own process runs', async () => {
+  const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'PC' })).data
+  const file = files.find(({ path }) => path.startsWith('steam:'))!
+  await gameStart(file)
+  const startedAt = Date.now()
+  await gameEnd()
+  expect(Date.now() - startedAt).toBeGreaterThan(2000)
+  await eventually(async () =>
+    expect(await playEvents(file.gameId!)).toEqual(expect.arrayContaining(['PLAY', 'PLAY_END'])),
+  )
+})

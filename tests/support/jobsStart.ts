@@ -38,8 +38,9 @@ export async function jobsStart(userDataFolder: string) {
   const workers = new WorkersApi(apiBase, apiFileSystem, apiVantor, new SteamApi(), workerRun, place)
   const exchangeNotes = new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json'))
   const archives = new ArchiveApi()
+  const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(
-    { apiBase, apiVantor, apiFileSystem, apiLocalStorage, archives, exchangeNotes, userDataFolder },
+    { apiBase, apiVantor, apiFileSystem, apiLocalStorage, archives, exchangeNotes, userDataFolder, externalOpen },
     { gameStarted: () => {}, gameEnded: async () => {} },
     workerRun,
   )

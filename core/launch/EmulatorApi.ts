@@ -11,7 +11,7 @@ import { loggerGet } from '../system/LoggerApi'
 import type { WorkerRun } from '../system/workerRun'
 import { EmulatorBase } from './launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from './launchers/LauncherBase'
-import { emulatorPathNormalize, launcherClassOf } from './launchers/launcherKeys'
+import { emulatorPathNormalize, launcherCreate } from './launchers/launcherKeys'
 import { NativePcLauncher, NativePcMacLauncher } from './launchers/NativePcLauncher'
 import { NativePcWindowsLauncher } from './launchers/NativePcWindowsLauncher'
 import { SteamLauncher } from './launchers/SteamLauncher'
@@ -149,7 +149,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   instanceGetByEmulatorId(emulatorId: Id): EmulatorBase {
     const key = this.launcherKeyById.get(emulatorId)
     if (key === undefined) loggerGet().warn(`No id=>path mapping found for emulatorId: ${emulatorId}`)
-    return new (launcherClassOf(key ?? ''))(this.services)
+    return launcherCreate(key ?? '', this.services)
   }
 
   /** Nothing is touched while another game runs. A failure is told to the player. */

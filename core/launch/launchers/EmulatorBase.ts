@@ -4,6 +4,7 @@ import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../commo
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
+import { isSaveOf } from '../saves/saveSet'
 import { saveFilesDownload, saveFilesUpload } from '../saves/saveSync'
 import { stateFilesDownload, stateFilesUpload } from '../saves/stateSync'
 import { coreOfFile } from './coreOfFile'
@@ -102,6 +103,11 @@ export class EmulatorBase extends LauncherBase {
   /** With their dot, in lower case. None: any extension. */
   saveFileExtensionsGet(): readonly string[] {
     return []
+  }
+
+  /** Whether a file of the save folder belongs to the game with this name. */
+  isSaveOf(fileName: string, romName: string): boolean {
+    return isSaveOf(fileName, romName, this.saveFileExtensionsGet())
   }
 
   /** Where the emulator keeps saves unless the player chose another folder. */

@@ -1,12 +1,38 @@
-// Which class starts which emulator. The key is the name of the emulator's folder in the catalogue.
+// Which emulator is started how. The key is the name of the emulator's folder in the catalogue.
 import { EmulatorBase } from './EmulatorBase'
+import { emulatorFacts } from './emulatorFacts'
+import { type EmulatorFacts, FactsLauncher } from './FactsLauncher'
 import type { LauncherServices } from './LauncherBase'
+import { MameLauncher } from './MameLauncher'
+import { AzaharLauncher, CemuLauncher, DolphinLauncher, EdenLauncher } from './NintendoLaunchers'
+import { Pcsx2Launcher } from './Pcsx2Launcher'
+import { DuckStationLauncher, Rpcs3Launcher } from './PlayStationLaunchers'
 import { RetroArchLauncher } from './RetroArchLauncher'
+import { Vita3kLauncher } from './Vita3kLauncher'
+import { XemuLauncher, XeniaLauncher } from './XboxLaunchers'
 
 type LauncherClass = new (services: LauncherServices) => EmulatorBase
 
-const LAUNCHERS: Record<string, LauncherClass | undefined> = {
+/** A class where the emulator has steps of its own, else its facts. */
+const LAUNCHERS: Record<string, LauncherClass | EmulatorFacts | undefined> = {
   retroarch: RetroArchLauncher,
+  rpcs3: Rpcs3Launcher,
+  cemu: CemuLauncher,
+  dolphin: DolphinLauncher,
+  pcsx2: Pcsx2Launcher,
+  ppsspp: emulatorFacts.ppsspp,
+  flycast: emulatorFacts.flycast,
+  vita3k: Vita3kLauncher,
+  yuzu: emulatorFacts.yuzu,
+  duckstation: DuckStationLauncher,
+  eden: EdenLauncher,
+  xemu: XemuLauncher,
+  xenia: XeniaLauncher,
+  'xenia-canary': XeniaLauncher,
+  ryujinx: emulatorFacts.ryujinx,
+  melonds: emulatorFacts.melonds,
+  mame: MameLauncher,
+  azahar: AzaharLauncher,
 }
 
 const EMULATOR_PATH_ALIASES: Record<string, string | undefined> = { xenia_canary: 'xenia-canary' }
@@ -18,5 +44,9 @@ export function emulatorPathNormalize(path: string): string {
   return EMULATOR_PATH_ALIASES[key] ?? key
 }
 
-/** An emulator that nobody has written an adapter for is started as it is. */
-export const launcherClassOf = (key: string): LauncherClass => LAUNCHERS[key] ?? EmulatorBase
+/** An emulator that the program knows nothing about is started as it is. */
+export function launcherCreate(key: string, services: LauncherServices): EmulatorBase {
+  const launcher = Object.hasOwn(LAUNCHERS, key) ? LAUNCHERS[key] : undefined
+  if (typeof launcher === 'function') return new launcher(services)
+  return launcher ? new FactsLauncher(services, launcher) : new EmulatorBase(services)
+}

@@ -33,7 +33,7 @@ export async function saveSetFind(launcher: EmulatorBase, userFile: UserFile): P
   if (launcher.saveFileScope === 'PER_ROM_FILE') {
     const romName = romNameOf(userFile)
     const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
-    return { folder, names: names.filter((name) => isSaveOf(name, romName, launcher.saveFileExtensionsGet())).sort() }
+    return { folder, names: names.filter((name) => launcher.isSaveOf(name, romName)).sort() }
   }
   if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
   const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)

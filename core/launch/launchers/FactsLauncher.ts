@@ -1,0 +1,87 @@
+// Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
+// named and how they are started.
+import { homedir } from 'node:os'
+import { join, resolve } from 'node:path'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
+import { pathInside } from '../../files/folders/pathInside'
+import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
+import type { LaunchCommand, LauncherServices } from './LauncherBase'
+import type { ResourceLocation, ResourceLocationType } from './resourceLocations'
+
+/** The path lies below the data root. A file named here is one of the emulator's settings, unless the row says otherwise. */
+type LocationRow = [type: ResourceLocationType, path: string, fileName?: string, isEditable?: false]
+
+export interface EmulatorFacts {
+  /** The emulator's usual data folder, below the player's home folder. */
+  dataFolder?: Partial<Record<NodeJS.Platform, string>>
+  /** Where an install keeps its data. Without a rule: the chosen data folder, its own folder, or the usual one. */
+  dataRoot?(place: EmulatorPlace, usual: string | null): string | null
+  locations: LocationRow[]
+  /** What the emulator is told besides the game file. */
+  flags?(place: EmulatorPlace): string[]
+  saveScope?: SaveFileScope
+  /** The folder of one game's saves below the save folder. */
+  saveFolderName?(userFile: UserFile): string | null | undefined
+  saveExtensions?: string[]
+  stateExtensions?: string[]
+}
+
+export const isSameFolder = (a: string, b: string) => resolve(a) === resolve(b)
+
+export class FactsLauncher extends EmulatorBase {
+  constructor(
+    services: LauncherServices,
+    protected readonly facts: EmulatorFacts,
+  ) {
+    super(services)
+  }
+
+  override get saveFileScope(): SaveFileScope {
+    return this.facts.saveScope ?? 'NONE'
+  }
+  override saveFileExtensionsGet() {
+    return this.facts.saveExtensions ?? []
+  }
+  override stateFileExtensionsGet() {
+    return this.facts.stateExtensions ?? []
+  }
+
+  override pathDataDefaultGet(): string | null {
+    const folder = this.facts.dataFolder?.[process.platform]
+    return folder ? join(homedir(), folder) : null
+  }
+
+  dataRootResolve(place: EmulatorPlace): string | null {
+    const usual = this.pathDataDefaultGet()
+    const trimmed = { ...place, path: place.path?.trim() ?? '', pathData: place.pathData?.trim() || null }
+    if (this.facts.dataRoot) return this.facts.dataRoot(trimmed, usual)
+    return trimmed.pathData || trimmed.path || usual
+  }
+
+  override resourceLocationsGet(place: EmulatorPlace): ResourceLocation[] {
+    if (!place.path) return []
+    const root = this.dataRootResolve(place) ?? place.path
+    return this.facts.locations.map(([type, path, fileName, isEditable]) => ({
+      type,
+      path: path ? `${root}/${path}` : root,
+      ...(fileName && { fileName }),
+      editable: Boolean(fileName) && isEditable !== false,
+    }))
+  }
+
+  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand | Promise<LaunchCommand> {
+    const { path, exe } = userEmulator
+    return {
+      clFlags: this.facts.flags?.(userEmulator) ?? [],
+      clArgs: [userFile.path],
+      execCommand: `${path}/${exe}`,
+      spawnArgs: { windowsHide: false, cwd: path },
+    }
+  }
+
+  override saveFileFolderForUserFileResolve(userFile: UserFile): string | null | Promise<string | null> {
+    const folder = this.saveFileFolderResolve(userFile)
+    const name = this.facts.saveFolderName?.(userFile)?.trim()
+    return folder && name ? pathInside(folder, name) : null
+  }
+}

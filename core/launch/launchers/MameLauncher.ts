@@ -1,0 +1,18 @@
+import { basename, dirname, extname } from 'node:path'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
+import { emulatorFacts } from './emulatorFacts'
+import { FactsLauncher } from './FactsLauncher'
+import type { LaunchCommand, LauncherServices } from './LauncherBase'
+
+export class MameLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.mame)
+  }
+
+  /** A set is started by its name, and MAME looks for it in the folder that it is told. */
+  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
+    const { path } = userFile
+    const command = super.execArgsGet(userFile, userEmulator) as LaunchCommand
+    return { ...command, clFlags: ['-rompath'], clArgs: [dirname(path), basename(path, extname(path))] }
+  }
+}

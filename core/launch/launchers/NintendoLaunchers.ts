@@ -1,0 +1,131 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { copyFile, mkdir, readdir, writeFile } from 'node:fs/promises'
+import { dirname, join, resolve } from 'node:path'
+import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import { loggerGet } from '../../system/LoggerApi'
+import type { EmulatorPlace } from './EmulatorBase'
+import { emulatorFacts } from './emulatorFacts'
+import { FactsLauncher } from './FactsLauncher'
+import type { LauncherServices } from './LauncherBase'
+import type { ResourceLocation } from './resourceLocations'
+
+export class EdenLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.eden)
+  }
+
+  /** The emulator reads the player's keys only from folders of its own. They are copied and never read here. */
+  override async afterBiosConfirmed(userEmulator: EmulatorPlace, biosFolder: string) {
+    const folder = biosFolder?.trim()
+    const failure = (error: string) => {
+      loggerGet().warn(`Eden afterBiosConfirmed: ${error} folder=${folder}`)
+      return { ok: false, error }
+    }
+    if (!folder || !existsSync(folder)) return failure('bios_folder_not_found')
+    if (!existsSync(join(folder, 'prod.keys'))) return failure('prod_keys_not_found')
+    const root = this.dataRootResolve(userEmulator)
+    if (!root) return failure('path_data_unresolved')
+    try {
+      const ownFolder = join(userEmulator.path, 'user')
+      const targets = [join(root, 'keys'), ...(existsSync(ownFolder) ? [join(ownFolder, 'keys')] : [])]
+      const files = await readdir(folder, { withFileTypes: true })
+      const keys = files.filter((file) => file.isFile() && /\.keys$/i.test(file.name))
+      for (const target of new Set(targets.map((path) => resolve(path)))) {
+        await mkdir(target, { recursive: true })
+        for (const { name } of keys) await copyFile(join(folder, name), join(target, name))
+        loggerGet().info(`Eden afterBiosConfirmed: copied ${keys.length} .keys files to ${target}`)
+      }
+      return { ok: true, targets }
+    } catch (error) {
+      return failure(`copy_failed:${(error as Error).message}`)
+    }
+  }
+}
+
+export class CemuLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.cemu)
+  }
+
+  override async initDynamicPaths({ id }: UserFile, { path }: LauncherDescriptor) {
+    const folder = `${path}/portable/states/${id}`
+    await mkdir(folder, { recursive: true })
+    this.dynamicPaths.push({ type: 'states', path: folder })
+  }
+
+  override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await super.gamePlayBefore(userFile, userEmulator)
+    await this.initDynamicPaths(userFile, userEmulator)
+  }
+}
+
+export class DolphinLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.dolphin)
+  }
+
+  override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await super.gamePlayBefore(userFile, userEmulator)
+    const { path } = userEmulator
+    if (!existsSync(join(path, 'portable.txt'))) await writeFile(join(path, 'portable.txt'), '')
+    for (const folder of ['Config', 'StateSaves', 'GC']) await mkdir(join(path, 'User', folder), { recursive: true })
+  }
+}
+
+export class AzaharLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, {
+      ...emulatorFacts.azahar,
+      dataRoot: ({ path, emulator }) => portableDataRoot(path, emulator?.path),
+    })
+  }
+
+  override async prepareInstallDataLayout(installPath: string, { path }: Emulator) {
+    await this.layoutEnsure(portableDataRoot(installPath, path))
+  }
+
+  override async installPlaceholderConfigAfterBootstrap(place: EmulatorPlace) {
+    const path = join(portableDataRoot(place.path, place.emulator?.path), 'config', 'qt-config.ini')
+    await mkdir(dirname(path), { recursive: true })
+    if (!existsSync(path)) await writeFile(path, '[General]\n')
+  }
+
+  override async initDynamicPaths() {
+    const { path } = this.resourceLocationGet('states') as ResourceLocation
+    this.dynamicPaths.push({ type: 'states', path })
+  }
+
+  override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await this.layoutEnsure(portableDataRoot(userEmulator.path, userEmulator.emulator?.path))
+    await this.initDynamicPaths()
+    await this.stateFilesDownload(userFile).catch((error: Error) => {
+      loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
+    })
+  }
+
+  private async layoutEnsure(root: string) {
+    for (const folder of ['config', 'states', 'nand', 'sdmc']) await mkdir(join(root, folder), { recursive: true })
+  }
+}
+
+/** The folder "user" beside the program: on macOS that is beside the application, which may lie a folder deeper. */
+function portableDataRoot(installPath: string, catalogPath: string | undefined): string {
+  const path = (catalogPath ?? '').replaceAll('\\', '/').trim()
+  const folder = path.includes('.app') ? dirname(path) : '.'
+  if (folder !== '.') return `${installPath}/${folder}/user`
+  return `${(process.platform === 'darwin' && appFolderFind(installPath)) || installPath}/user`
+}
+
+function appFolderFind(folder: string): string | null {
+  const foldersOf = (path: string) => {
+    try {
+      return readdirSync(path, { withFileTypes: true }).filter((entry) => entry.isDirectory())
+    } catch {
+      return [] // What cannot be read holds no application.
+    }
+  }
+  const holdsApp = (path: string) => foldersOf(path).some(({ name }) => name.toLowerCase() === 'azahar.app')
+  if (holdsApp(folder)) return folder
+  const below = foldersOf(folder).filter(({ name }) => !name.endsWith('.app'))
+  return below.map(({ name }) => join(folder, name)).find(holdsApp) ?? null
+}

@@ -1,0 +1,93 @@
+import { existsSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import { basename, extname, join, resolve } from 'node:path'
+import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import { loggerGet } from '../../system/LoggerApi'
+import { configValuesSet } from './configValuesSet'
+import type { EmulatorPlace } from './EmulatorBase'
+import { emulatorFacts } from './emulatorFacts'
+import { FactsLauncher, isSameFolder } from './FactsLauncher'
+import type { LaunchCommand, LauncherServices } from './LauncherBase'
+
+const PORTABLE_MARKER = 'portable.txt'
+
+export class DuckStationLauncher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.duckstation)
+  }
+
+  /** A game's cards carry its name, with a number for each slot. */
+  override isSaveOf(fileName: string, romName: string): boolean {
+    if (extname(fileName).toLowerCase() !== '.mcd') return false
+    const [card, game] = [basename(fileName, extname(fileName)).toLowerCase(), romName.toLowerCase()]
+    return card === game || (card.startsWith(`${game}_`) && /^\d+$/.test(card.slice(game.length + 1)))
+  }
+
+  override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {
+    await writeFile(join(installPath, PORTABLE_MARKER), '')
+  }
+
+  override async execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<LaunchCommand> {
+    await this.portableEnsure(userEmulator)
+    return super.execArgsGet(userFile, userEmulator)
+  }
+
+  override async afterBiosConfirmed(userEmulator: EmulatorPlace, biosFolder: string) {
+    const folder = biosFolder?.trim()
+    if (!folder || !existsSync(folder)) return { ok: false, error: 'bios_folder_not_found' }
+    try {
+      await this.portableEnsure(userEmulator)
+      const root = this.dataRootResolve(userEmulator)
+      if (!root) return { ok: false, error: 'path_data_unresolved' }
+      const path = join(root, 'settings.ini')
+      await configValuesSet(this.services.apiFileSystem, path, {
+        BIOS: { SearchDirectory: folder, SearchDirectoryRecursive: 'true' },
+      })
+      return { ok: true, targets: [path] }
+    } catch (error) {
+      return { ok: false, error: `duckstation_config_update_failed:${(error as Error).message}` }
+    }
+  }
+
+  private async portableEnsure({ path, pathData }: EmulatorPlace) {
+    const marker = join(path, PORTABLE_MARKER)
+    if (pathData && isSameFolder(path, pathData) && !existsSync(marker)) await writeFile(marker, '')
+  }
+}
+
+export class Rpcs3Launcher extends FactsLauncher {
+  constructor(services: LauncherServices) {
+    super(services, emulatorFacts.rpcs3)
+  }
+
+  override async emulatorFirmwareStatus(userEmulator: EmulatorPlace) {
+    const [installed, packageReady] = [this.isInstalled(userEmulator), Boolean(this.packageOf(userEmulator))]
+    return { supported: true, packageReady, installed, installable: packageReady && !installed }
+  }
+
+  override async emulatorFirmwareInstall(userEmulator: EmulatorPlace) {
+    if (this.isInstalled(userEmulator)) return { success: true, message: 'Firmware is already installed.' }
+    const firmware = this.packageOf(userEmulator)
+    if (!firmware)
+      return {
+        success: false,
+        message: 'Firmware package not found. Select a valid PS3 firmware (.PUP) file first.',
+      }
+    loggerGet().info('RPCS3: Installing firmware')
+    await this.externalProgramExec(`${userEmulator.path}/${userEmulator.exe}`, ['--installfw', firmware])
+    if (!this.isInstalled(userEmulator))
+      return {
+        success: false,
+        message: 'Firmware install did not complete. Please check RPCS3 logs and try again.',
+      }
+    this.services.apiBase.toastSuccess('RPCS3 firmware installed successfully.')
+    return { success: true, message: '' }
+  }
+
+  private isInstalled = ({ path }: EmulatorPlace) => existsSync(join(path, 'dev_flash/vsh/etc/version.txt'))
+
+  private packageOf({ pathBios }: EmulatorPlace): string | null {
+    const path = pathBios?.trim() && resolve(pathBios.trim())
+    return path && /\.pup$/i.test(path) && existsSync(path) ? path : null
+  }
+}

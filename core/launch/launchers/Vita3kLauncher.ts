@@ -1,0 +1,165 @@
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { basename, dirname, join, resolve } from 'node:path'
+import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import { configFileParse } from '../../files/configFiles/configFileText'
+import { isPathBelow } from '../../files/folders/pathInside'
+import { loggerGet } from '../../system/LoggerApi'
+import { configValuesSet } from './configValuesSet'
+import { EmulatorBase, type EmulatorPlace } from './EmulatorBase'
+import type { LaunchCommand } from './LauncherBase'
+import type { ResourceLocation } from './resourceLocations'
+
+const CONFIG_FILE = 'config.yml'
+/** Each with the folder that its installation makes. */
+const FIRMWARE = [
+  { fileName: 'PSVUPDAT.PUP', makes: ['os0', 'vs0'] },
+  { fileName: 'PSP2UPDAT.PUP', makes: ['sa0'] },
+]
+const FIXED_VALUES = {
+  'user-auto-connect': true,
+  'initial-setup': true,
+  'show-welcome': false,
+  'display-info-message': false,
+  'check-for-updates': false,
+}
+
+const isVitaTitleId = (text: string | null | undefined): text is string => /^[a-z]{4}\d{5}$/i.test(text?.trim() ?? '')
+const isText = (value: unknown) => typeof value === 'string' && value.trim() !== ''
+
+export class Vita3kLauncher extends EmulatorBase {
+  override resourceLocationsGet(place: EmulatorPlace): ResourceLocation[] {
+    const pref = this.prefPathGet(place)
+    if (!pref) return []
+    return [
+      { type: 'config', path: place.path, fileName: CONFIG_FILE, editable: true },
+      { type: 'firmwareCheck', path: `${pref}/os0`, editable: false },
+      { type: 'firmwareCheckAlt', path: `${pref}/vs0`, editable: false },
+      { type: 'firmwareCheckFont', path: `${pref}/sa0`, editable: false },
+      { type: 'firmware', path: place.pathBios?.trim() || `${place.path}/firmware`, editable: false },
+    ]
+  }
+
+  /** An installed title is started by its id; anything else as a file. */
+  override execArgsGet(userFile: UserFile, { path, exe }: LauncherDescriptor): LaunchCommand {
+    const titleId = this.installedTitleIdResolve(userFile)
+    return {
+      clFlags: titleId ? ['-r'] : [],
+      clArgs: [titleId ?? userFile.path],
+      execCommand: join(path, exe),
+      spawnArgs: { windowsHide: false, cwd: path },
+    }
+  }
+
+  installedTitleIdResolve({ catalogId, path }: UserFile): string | null {
+    if (isVitaTitleId(catalogId)) return catalogId.trim().toUpperCase()
+    const folder = basename(dirname(path))
+    return /^eboot\.bin$/i.test(basename(path)) && isVitaTitleId(folder) ? folder.toUpperCase() : null
+  }
+
+  override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await super.gamePlayBefore(userFile, userEmulator)
+    await this.ensurePrefPathConfig(userEmulator)
+  }
+
+  override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {
+    if (this.isManagedInstallPath(installPath)) await this.ensurePrefPathConfig({ path: installPath })
+  }
+
+  override pathDataForRegistrationGet(installPath: string, pathData: string | null): string | null {
+    return this.prefPathFromConfigGet(installPath) ?? pathData
+  }
+
+  override async emulatorFirmwareStatus(userEmulator: EmulatorPlace) {
+    const [installed, packageReady] = [this.isMainInstalled(userEmulator), this.packagesOf(userEmulator) !== null]
+    return { supported: true, packageReady, installed, installable: packageReady && !installed }
+  }
+
+  override async emulatorFirmwareInstall(userEmulator: EmulatorPlace) {
+    if (this.isMainInstalled(userEmulator)) return { success: true, message: 'Firmware is already installed.' }
+    const packages = this.packagesOf(userEmulator)
+    if (!packages)
+      return {
+        success: false,
+        message: 'Firmware packages not found. Select a folder containing PSVUPDAT.PUP and PSP2UPDAT.PUP first.',
+      }
+    await this.ensurePrefPathConfig(userEmulator)
+    const missing = packages.filter(({ makes }) => !this.isAnyThere(userEmulator, makes))
+    for (const { path } of missing) {
+      loggerGet().info(`Vita3K: Installing firmware package ${path}`)
+      const program = join(userEmulator.path, userEmulator.exe ?? '')
+      await this.externalProgramExec(program, ['--firmware', path], { windowsHide: false, cwd: userEmulator.path })
+    }
+    if (!this.isMainInstalled(userEmulator))
+      return {
+        success: false,
+        message: 'Firmware install did not complete. Please check Vita3K logs and try again.',
+      }
+    this.services.apiBase.toastSuccess('Vita3K firmware installed successfully.')
+    return { success: true, message: '' }
+  }
+
+  /** Where the emulator keeps its data. */
+  prefPathGet({ path, pathData }: EmulatorPlace): string | null {
+    if (!path) return null
+    const ownFolder = join(path, 'Vita3K')
+    if (this.isManagedInstallPath(path)) return ownFolder
+    const chosen = pathData?.trim() && resolve(pathData.trim())
+    return this.prefPathFromConfigGet(path) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
+  }
+
+  private isManagedInstallPath(path: string) {
+    return isPathBelow(join(this.services.userDataFolder, 'emulators'), path)
+  }
+
+  private prefPathFromConfigGet(installPath: string): string | null {
+    const path = join(installPath, CONFIG_FILE)
+    if (!existsSync(path)) return null
+    try {
+      const value = configFileParse(readFileSync(path, 'utf8'), 'yml')?.['pref-path']
+      return typeof value === 'string' && value.trim() ? resolve(installPath, value.trim()) : null
+    } catch (error) {
+      loggerGet().warn(`Vita3K: Failed to read pref-path from ${path}: ${(error as Error).message}`)
+      return null
+    }
+  }
+
+  private async ensurePrefPathConfig(place: EmulatorPlace) {
+    const pref = this.prefPathGet(place)
+    if (!pref) return
+    await mkdir(pref, { recursive: true })
+    const isManaged = this.isManagedInstallPath(place.path)
+    if (isManaged) await this.ensureDefaultUserProfile(pref)
+    const own = { 'pref-path': pref === join(place.path, 'Vita3K') ? 'Vita3K' : pref, 'user-id': '00' }
+    await configValuesSet(this.services.apiFileSystem, join(place.path, CONFIG_FILE), (present) => ({
+      ...Object.fromEntries(Object.entries(own).filter(([key]) => isManaged || !isText(present[key]))),
+      ...FIXED_VALUES,
+    }))
+  }
+
+  private async ensureDefaultUserProfile(pref: string) {
+    const profile = join(pref, 'ux0', 'user', '00')
+    await mkdir(join(profile, 'savedata'), { recursive: true })
+    const marker = join(profile, '.vantor-profile')
+    if (!existsSync(marker)) await writeFile(marker, 'vantor\n')
+  }
+
+  private isAnyThere(place: EmulatorPlace, folders: string[]): boolean {
+    const pref = this.prefPathGet(place)
+    return pref !== null && folders.some((folder) => existsSync(join(pref, folder)))
+  }
+  private isMainInstalled = (place: EmulatorPlace) => this.isAnyThere(place, FIRMWARE[0]!.makes)
+
+  /** Both files, or none: one alone gives no firmware that works. */
+  private packagesOf({ pathBios }: EmulatorPlace) {
+    const chosen = pathBios?.trim() && resolve(pathBios.trim())
+    if (!chosen || !existsSync(chosen)) return null
+    const folder = statSync(chosen).isDirectory() ? chosen : /\.pup$/i.test(chosen) ? dirname(chosen) : null
+    const files = folder ? readdirSync(folder, { withFileTypes: true }).filter((entry) => entry.isFile()) : []
+    const found = FIRMWARE.flatMap((firmware) => {
+      const file = files.find(({ name }) => name.toUpperCase() === firmware.fileName)
+      return folder && file ? [{ ...firmware, path: join(folder, file.name) }] : []
+    })
+    return found.length === FIRMWARE.length ? found : null
+  }
+}

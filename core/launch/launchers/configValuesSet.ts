@@ -1,0 +1,35 @@
+import { existsSync, renameSync } from 'node:fs'
+import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../files/configFiles/recordChanges'
+import type { FileSystemApi } from '../../files/FileSystemApi'
+import { loggerGet } from '../../system/LoggerApi'
+
+type Values = Record<string, unknown>
+
+const merged = (record: Values, values: Values): Values => {
+  const result = { ...record }
+  for (const [key, value] of Object.entries(values))
+    result[key] = isRecord(value) ? merged(isRecord(record[key]) ? record[key] : {}, value) : value
+  return result
+}
+
+/**
+ * Sets some values of a settings file and touches no other line. What `values` does with the present ones is its own
+ * business. A file that cannot be read is set aside, never emptied.
+ */
+export async function configValuesSet(
+  files: FileSystemApi,
+  path: string,
+  values: Values | ((present: Values) => Values),
+): Promise<void> {
+  const { exists, parsed, content } = await files.configFileRead(path)
+  if (exists && content.trim() && !isRecord(parsed)) {
+    loggerGet().warn(`${path} cannot be read and is set aside`)
+    renameSync(path, `${path}.damaged.${Date.now()}`)
+  }
+  const present = isRecord(parsed) ? parsed : {}
+  const wanted = merged(present, typeof values === 'function' ? values(present) : values)
+  if (existsSync(path) && JSON.stringify(wanted) === JSON.stringify(present)) return
+  const { success, error } = await files.configFileSave(path, wanted as ConfigRecord)
+  if (!success) throw new Error(error)
+}

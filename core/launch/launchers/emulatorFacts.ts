@@ -1,0 +1,240 @@
+// One row for each emulator that needs nothing but facts, and the facts of those that have steps of their own.
+import { existsSync } from 'node:fs'
+import { basename, extname, join } from 'node:path'
+import type { UserFile } from '../../../common/records'
+import type { EmulatorPlace } from './EmulatorBase'
+import { type EmulatorFacts, isSameFolder } from './FactsLauncher'
+
+const byCatalogId = ({ catalogId }: UserFile) => catalogId
+const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
+
+/** Installs that were registered with their own folder as data folder keep their data in the usual one all the same. */
+function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | null): string | null {
+  if (!pathData) return usual || path
+  return path && usual && isSameFolder(path, pathData) ? usual : pathData
+}
+
+export const emulatorFacts = {
+  eden: {
+    dataFolder: {
+      win32: 'AppData/Roaming/eden',
+      linux: '.local/share/eden',
+      darwin: 'Library/Application Support/eden',
+    },
+    dataRoot: usualUnlessChosen,
+    locations: [
+      ['config', 'user/config', 'qt-config.ini'],
+      ['bios', 'keys'],
+      ['saves', 'user/nand/user/save'],
+      ['states', 'user/nand/user/save'],
+    ],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  yuzu: {
+    dataFolder: {
+      win32: 'AppData/Roaming/yuzu',
+      linux: '.local/share/yuzu',
+      darwin: 'Library/Application Support/yuzu',
+    },
+    locations: [
+      ['config', 'user/config', 'qt-config.ini'],
+      ['bios', 'user/keys'],
+      ['saves', 'user/nand/user/save'],
+      ['states', 'user/nand/user/save'],
+    ],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  ryujinx: {
+    dataFolder: {
+      win32: 'AppData/Roaming/Ryujinx',
+      linux: '.config/Ryujinx',
+      darwin: 'Library/Application Support/Ryujinx',
+    },
+    // A folder named "portable" beside the program takes the place of the usual one.
+    dataRoot({ path, pathData }, usual) {
+      const base = pathData || usual || path
+      if (!base) return null
+      const ownFolder = join(path, 'portable')
+      if (existsSync(ownFolder) || base === path) return ownFolder
+      return existsSync(join(base, 'portable')) ? join(base, 'portable') : base
+    },
+    locations: [
+      ['config', '', 'Config.json'],
+      ['bios', 'system'],
+      ['saves', 'bis/user/save'],
+      ['states', 'bis/user/save'],
+    ],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  cemu: {
+    dataFolder: { win32: 'AppData/Roaming/Cemu', linux: '.config/Cemu', darwin: 'Library/Application Support/Cemu' },
+    dataRoot: ({ path }) => `${path}/portable`,
+    locations: [
+      ['settings', '', 'settings.xml'],
+      ['saves', 'mlc01/usr/save'],
+      ['states', 'states'],
+    ],
+    flags: () => ['-f', '-g'],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  dolphin: {
+    dataFolder: {
+      win32: 'AppData/Roaming/Dolphin Emulator/Config',
+      linux: '.config/dolphin-emu',
+      darwin: 'Library/Application Support/Dolphin',
+    },
+    dataRoot: ({ path }) => path,
+    locations: [
+      ['bios', '', 'bios', false],
+      ['saves', 'User/GC', 'saves', false],
+      ['states', 'User/StateSaves', 'states', false],
+      ['ini', 'User/Config', 'Dolphin.ini'],
+      ['ini', 'User/Config', 'DSUClient.ini'],
+      ['ini', 'User/Config', 'FreeLook.ini'],
+      ['ini', 'User/Config', 'FreeLookController.ini'],
+      ['ini', 'User/Config', 'GBA.ini'],
+      ['ini', 'User/Config', 'GCKeyNew.ini'],
+      ['ini', 'User/Config', 'GCPadNew.ini'],
+      ['ini', 'User/Config', 'GFX.ini'],
+      ['ini', 'User/Config', 'Logger.ini'],
+      ['ini', 'User/Config', 'Qt.ini'],
+      ['ini', 'User/Config', 'RetroAchievements.ini'],
+      ['ini', 'User/Config', 'WiimoteNew.ini'],
+    ],
+    flags: ({ path }) => ['-u', `${path}/User`, '--exec'],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  melonds: {
+    dataFolder: {
+      win32: 'AppData/Roaming/melonDS',
+      linux: '.config/melonDS',
+      darwin: 'Library/Application Support/melonDS',
+    },
+    locations: [
+      ['config', '', 'melonDS.ini'],
+      ['bios', ''],
+      ['states', ''],
+    ],
+  },
+  azahar: {
+    dataFolder: {
+      win32: 'AppData/Roaming/azahar-emu',
+      linux: '.config/azahar-emu',
+      darwin: 'Library/Preferences/Azahar',
+    },
+    locations: [
+      ['qtConfig', 'config', 'qt-config.ini'],
+      ['bios', 'nand'],
+      ['states', 'states'],
+    ],
+    stateExtensions: ['.state'],
+  },
+  ppsspp: {
+    dataFolder: {
+      win32: 'AppData/Roaming/PPSSPP',
+      linux: '.config/ppsspp',
+      darwin: 'Library/Application Support/PPSSPP',
+    },
+    locations: [
+      ['config', 'memstick/PSP/SYSTEM', 'ppsspp.ini'],
+      ['bios', 'memstick/PSP/SYSTEM'],
+      ['saves', 'memstick/PSP/SAVEDATA'],
+      ['states', 'memstick/PSP/PPSSPP_STATE'],
+    ],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogIdOrName,
+  },
+  duckstation: {
+    dataFolder: {
+      win32: 'AppData/Local/DuckStation',
+      linux: '.local/share/duckstation',
+      darwin: 'Library/Application Support/DuckStation',
+    },
+    dataRoot({ path, pathData }, usual) {
+      const isPortable = path && (existsSync(join(path, 'portable.txt')) || (pathData && isSameFolder(path, pathData)))
+      return (isPortable ? path : pathData || usual) || path
+    },
+    locations: [
+      ['config', '', 'settings.ini'],
+      ['bios', 'bios'],
+      ['saves', 'memcards'],
+      ['states', 'savestates'],
+    ],
+    saveScope: 'PER_ROM_FILE',
+    saveExtensions: ['.mcd'],
+  },
+  pcsx2: {
+    dataFolder: { win32: 'Documents/PCSX2', linux: '.config/PCSX2', darwin: 'Library/Application Support/PCSX2' },
+    locations: [
+      ['mainIni', 'inis', 'PCSX2.ini'],
+      ['bios', 'bios'],
+      ['saves', 'memcards'],
+      ['states', 'sstates'],
+      ['cheats', 'cheats'],
+      ['patches', 'patches'],
+    ],
+    flags: () => ['-fullscreen', '-portable', '--'],
+    saveScope: 'PER_EMULATOR',
+    saveExtensions: ['.ps2'],
+    stateExtensions: ['.p2s'],
+  },
+  rpcs3: {
+    dataRoot: ({ path }) => path,
+    locations: [
+      ['yml', '', 'config.yml'],
+      ['firmwareCheck', 'dev_flash/vsh/etc/version.txt'],
+      ['firmware', 'bios'],
+      ['saves', 'dev_hdd0/home/00000001/savedata'],
+    ],
+    flags: () => ['--no-gui'],
+    saveScope: 'PER_ROM_FOLDER',
+    saveFolderName: byCatalogId,
+  },
+  xemu: {
+    dataFolder: {
+      win32: 'AppData/Roaming/xemu',
+      linux: '.local/share/xemu',
+      darwin: 'Library/Application Support/xemu',
+    },
+    dataRoot: ({ path, pathData }, usual) => path || pathData || usual,
+    locations: [
+      ['config', '', 'xemu.toml'],
+      ['bios', 'bios'],
+      ['states', ''],
+    ],
+  },
+  xenia: {
+    dataFolder: { win32: 'Documents/Xenia', linux: '.config/xenia', darwin: 'Library/Application Support/xenia' },
+    dataRoot: (place, usual) =>
+      existsSync(join(place.path, 'portable.txt')) ? place.path : usualUnlessChosen(place, usual),
+    locations: [
+      ['config', '', 'xenia.config.toml'],
+      ['states', 'content'],
+    ],
+  },
+  flycast: {
+    dataFolder: {
+      win32: 'AppData/Roaming/flycast',
+      linux: '.config/flycast',
+      darwin: 'Library/Application Support/flycast',
+    },
+    locations: [
+      ['config', '', 'emu.cfg'],
+      ['bios', 'data'],
+      ['states', ''],
+    ],
+  },
+  mame: {
+    dataRoot: ({ path }) => path,
+    locations: [
+      ['config', '', 'mame.ini'],
+      ['states', 'sta'],
+      ['bios', 'roms'],
+    ],
+  },
+} satisfies Record<string, EmulatorFacts>

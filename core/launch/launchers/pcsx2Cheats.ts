@@ -1,0 +1,109 @@
+// The cheats and patches that the player has switched on for a game become files of PCSX2, and go again with the next
+// game. Files of the player's own are never touched.
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
+import type { GameCheat, GameCheatEntry, UserFile } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { fileReplace } from '../../files/fileReplace'
+import { configValuesSet } from './configValuesSet'
+import type { LauncherServices } from './LauncherBase'
+
+type CheatSet = Pick<
+  GameCheat,
+  'id' | 'kind' | 'title' | 'serial' | 'crc' | 'pnachFileName' | 'entries' | 'enabledGroupsJson' | 'disabledGroupsJson'
+> & { userEnabled?: boolean | null }
+
+interface Folders {
+  ini: string
+  cheats: string
+  patches: string
+}
+
+interface Manifest {
+  cheats: string[]
+  patches: string[]
+}
+
+const MANIFEST = '.vantor-managed-pnach.json'
+/** Of files that earlier versions wrote without a list. */
+const OLD_PREFIX = 'vantor_'
+
+export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: UserFile, folders: Folders) {
+  const gameId = String(userFile.gameId ?? '').trim()
+  if (!gameId) return
+  // Asked first: should the service not answer, the files of the last time stay.
+  const { systemCode, region } = userFile
+  const answer = await services.apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region })
+  const sets = apiListOrThrow<CheatSet>(answer, 'The cheats of this game could not be loaded.')
+  const manifestPath = join(dirname(folders.cheats), MANIFEST)
+  const before = manifestLoad(manifestPath)
+  for (const kind of ['cheats', 'patches'] as const) {
+    await mkdir(folders[kind], { recursive: true })
+    const old = readdirSync(folders[kind]).filter((name) => name.startsWith(OLD_PREFIX))
+    for (const name of [...before[kind], ...old]) await rm(join(folders[kind], basename(name.trim())), { force: true })
+  }
+  const written: Manifest = { cheats: [], patches: [] }
+  let isWide = false
+  for (const set of sets) {
+    if (set.userEnabled !== true || !set.entries?.length) continue
+    const entries = entriesSelected(set)
+    const content = entries
+      .map(({ description, code }) => `// ${description}\n${code}`)
+      .join('\n\n')
+      .trim()
+    if (!content) continue
+    const [kind, name] = [set.kind === 'PATCH' ? 'patches' : 'cheats', pnachFileNameResolve(set)] as const
+    // On the list before it is written: a file that is not on it would stay for ever.
+    if (!written[kind].includes(name)) written[kind].push(name)
+    fileReplace(manifestPath, JSON.stringify(written, null, 2))
+    await writeFile(join(folders[kind], name), content)
+    if (kind === 'patches')
+      isWide ||= [set.title, set.pnachFileName, ...entries.map(({ description }) => description)].some(isWidescreenName)
+  }
+  fileReplace(manifestPath, JSON.stringify(written, null, 2))
+  await configValuesSet(services.apiFileSystem, folders.ini, {
+    EmuCore: {
+      EnableCheats: written.cheats.length > 0,
+      EnablePatches: written.patches.length > 0,
+      EnableWideScreenPatches: isWide,
+    },
+    ...(isWide && { 'EmuCore/GS': { AspectRatio: '16:9' } }),
+  })
+}
+
+const trimmedSet = (list: unknown) =>
+  new Set((Array.isArray(list) ? list : []).map((text) => String(text).trim()).filter(Boolean))
+
+function entriesSelected({ entries, enabledGroupsJson, disabledGroupsJson }: CheatSet): GameCheatEntry[] {
+  const [enabled, disabled] = [trimmedSet(enabledGroupsJson), trimmedSet(disabledGroupsJson)]
+  return (entries ?? []).filter(({ description }) => {
+    const group = String(description ?? '').trim()
+    return enabled.size ? enabled.has(group) : !disabled.has(group)
+  })
+}
+
+/** PCSX2 finds a game's file by its serial and checksum. */
+export function pnachFileNameResolve({ id, serial, crc, pnachFileName }: CheatSet): string {
+  const game = String(serial ?? '')
+    .toUpperCase()
+    .replace(/[^A-Z0-9-]/g, '')
+  const checksum = String(crc ?? '')
+    .toUpperCase()
+    .replace(/[^0-9A-F]/g, '')
+  if (checksum) return `${game && `${game}_`}${checksum}.pnach`
+  const name = (pnachFileName || `${id}.pnach`).replace(/[^\w.-]/g, '_')
+  return name.endsWith('.pnach') ? name : `${name}.pnach`
+}
+
+export const isWidescreenName = (text: string | null | undefined): boolean =>
+  /widescreen|16\s*[:x-]\s*9|aspect\s*ratio/i.test(text ?? '')
+
+function manifestLoad(path: string): Manifest {
+  let record: Partial<Record<keyof Manifest, unknown>> = {}
+  try {
+    if (existsSync(path)) record = JSON.parse(readFileSync(path, 'utf8')) ?? {}
+  } catch {} // Then the files that it named stay until the player removes them.
+  const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String).filter(Boolean) : [])
+  return { cheats: listOf(record.cheats), patches: listOf(record.patches) }
+}

@@ -1,0 +1,144 @@
+// Saves follow the player: before play the newest one comes from the cloud, after play this computer's goes up. Progress
+// is never replaced by something older. Changed only here, the local save stays and goes up; changed only in the cloud, or
+// missing here, the cloud's comes; changed on both sides, the cloud's comes and the local one is kept as a copy.
+import { copyFile, mkdir, mkdtemp, rename, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { isServiceFailure } from '../../../common/serviceAnswer'
+import { loggerGet } from '../../system/LoggerApi'
+import type { LauncherServices } from '../launchers/LauncherBase'
+import { type SaveSet, saveSetCopy, saveSetHash } from './saveSet'
+
+/** One save that this computer and the cloud exchange. */
+export interface SaveTarget<CloudSave extends { id: string; urlSave: string }> {
+  /** Under which the last exchange is noted. */
+  key: string
+  /** In the log. */
+  name: string
+  /** Where copies are kept, below the program's own data. */
+  keptFolder: string
+  /** Null when the emulator keeps no save that can be found; an empty list of names when there is none yet. */
+  localFind(): Promise<SaveSet | null>
+  /** Raises when the service does not say whether there is one. */
+  latestGet(): Promise<CloudSave | null>
+  /** Puts the files of the cloud's save into the folder, which is empty. */
+  cloudFetch(cloud: CloudSave, folder: string): Promise<SaveSet>
+  /** Sends the files; the folder beside them is free to pack them in. */
+  send(save: SaveSet, folder: string): Promise<unknown>
+}
+
+const log = (text: string) => loggerGet().info(`[SaveSync] ${text}`)
+const warn = (text: string) => loggerGet().warn(`[SaveSync] ${text}`)
+
+/** The computer's own save stays, and the game starts with it, whenever the cloud cannot be asked. */
+export async function saveExchangeBefore<CloudSave extends { id: string; urlSave: string }>(
+  target: SaveTarget<CloudSave>,
+  services: LauncherServices,
+) {
+  const local = await target.localFind()
+  if (!local) return
+  const { exchangeNotes } = services
+  const cloud = await target.latestGet().catch((error: Error) => {
+    log(`the cloud save of ${target.name} is out of reach: ${error.message}`)
+    return undefined
+  })
+  if (cloud === undefined) return
+  const note = exchangeNotes.noteGet(target.key)
+  const hash = local.names.length ? await saveSetHash(local) : null
+  const isChangedHere = hash !== null && hash !== note.hash
+  const localSend = async () => {
+    if (hash !== null) await saveSend(target, services, local, hash).catch((error: Error) => warn(error.message))
+  }
+  if (!cloud?.urlSave || (cloud.id === note.saveId && hash !== null)) {
+    if (isChangedHere) await localSend()
+    return
+  }
+  await temporaryFolderUse(async (folder) => {
+    const incoming = await target.cloudFetch(cloud, folder).catch((error: Error) => {
+      warn(`the cloud save of ${target.name} did not arrive: ${error.message}`)
+      // Nothing is lost: what the player saves now does not go up before the cloud's save has been here.
+      services.apiBase.toastError('Your cloud save could not be loaded. It stays in the cloud.')
+      return null
+    })
+    if (!incoming) return
+    if (!incoming.names.length) return log(`the cloud save of ${target.name} holds no file of it`)
+    const incomingHash = await saveSetHash(incoming)
+    // The newest cloud save came from this computer, which has gone on since: only the answer to the upload was lost.
+    if (hash !== null && hash !== incomingHash && note.sent?.includes(incomingHash)) {
+      exchangeNotes.exchanged(target.key, cloud.id, incomingHash)
+      return localSend()
+    }
+    if (hash !== incomingHash) {
+      if (isChangedHere) await localKeep(target, services, local)
+      await saveSetReplace(incoming, local.folder)
+      log(`took the cloud save of ${target.name}`)
+    }
+    const after = await target.localFind()
+    if (after?.names.length) exchangeNotes.exchanged(target.key, cloud.id, await saveSetHash(after))
+  })
+}
+
+export async function saveExchangeAfter<CloudSave extends { id: string; urlSave: string }>(
+  target: SaveTarget<CloudSave>,
+  services: LauncherServices,
+) {
+  const local = await target.localFind()
+  if (!local?.names.length) return
+  const note = services.exchangeNotes.noteGet(target.key)
+  const hash = await saveSetHash(local)
+  if (hash === note.hash) return
+  const cloud = await target.latestGet()
+  // Another computer has saved since this game was started, or the cloud was out of reach then. The next launch takes that
+  // save and keeps a copy of this one; sent now, this one would take its place.
+  if (cloud && cloud.id !== note.saveId) return log(`the cloud has a newer save of ${target.name}`)
+  await saveSend(target, services, local, hash)
+}
+
+/** What cannot be sent stays here and goes up with the next launch. */
+async function saveSend<CloudSave extends { id: string; urlSave: string }>(
+  target: SaveTarget<CloudSave>,
+  { exchangeNotes }: LauncherServices,
+  local: SaveSet,
+  hash: string,
+) {
+  exchangeNotes.uploadBegins(target.key, hash)
+  await temporaryFolderUse(async (folder) => {
+    const copies = { folder: join(folder, 'saves'), names: local.names }
+    // The emulator may still write, or the player start the game again: what is sent is what the hash was made of.
+    await saveSetCopy(local, copies.folder)
+    if ((await saveSetHash(copies)) !== hash) return
+    const answer = (await target.send(copies, folder)) as { id?: string } | null
+    if (isServiceFailure(answer) || !answer?.id)
+      return warn(`the save of ${target.name} was not taken and goes up later`)
+    exchangeNotes.exchanged(target.key, answer.id, hash)
+    log(`sent the save of ${target.name}`)
+  })
+}
+
+/** Each file is complete at every moment, so that an end of the program in between leaves no half save. */
+async function saveSetReplace({ folder, names }: SaveSet, targetFolder: string) {
+  for (const name of names) {
+    const path = join(targetFolder, name)
+    await mkdir(dirname(path), { recursive: true })
+    await copyFile(join(folder, name), `${path}.part`)
+    await rename(`${path}.part`, path)
+  }
+}
+
+async function localKeep({ keptFolder }: { keptFolder: string }, { userDataFolder }: LauncherServices, local: SaveSet) {
+  const time = new Date().toISOString().replace(/[:.]/g, '-')
+  const folder = join(userDataFolder, 'kept-saves', keptFolder, time)
+  await saveSetCopy(local, folder)
+  log(`the save was changed here and on another computer; this computer's is kept in ${folder}`)
+}
+
+async function temporaryFolderUse(use: (folder: string) => Promise<void>) {
+  const parent = join(tmpdir(), 'vantor', 'save-file-sync')
+  await mkdir(parent, { recursive: true })
+  const folder = await mkdtemp(join(parent, 'save-'))
+  try {
+    await use(folder)
+  } finally {
+    await rm(folder, { recursive: true, force: true })
+  }
+}

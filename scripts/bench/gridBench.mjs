@@ -7,7 +7,7 @@ import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
 
 const ROUNDS = 5
 const GAMES = 10_000
-const SCROLL_MS = 20_000
+const SCROLL_MS = 40_000
 const PLAYER = 'dev-player'
 // The player has an emulator for it, and no games but those of the bench.
 const SYSTEM = { code: 'SG1000', title: 'SG-1000' }

@@ -7,6 +7,7 @@ import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
+import { useSystemFiltersStore } from '../system/SystemFiltersStore'
 import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
 import { SystemContextMenu } from './SystemContextMenu'
 import { SystemsSidebarItem } from './SystemsSidebarItem'
@@ -26,6 +27,11 @@ export function SystemsMenu() {
   const settings = useSystemsMenuSettings(systems.length)
   const { pinned, others } = systemsMenuSplit(systems, settings)
   const groups = groupSystemsByMaker(pinned)
+
+  // A system opens at once then, without reading first how the player looks at it.
+  useEffect(() => {
+    for (const { code } of systems) void useSystemFiltersStore.getState().initSystemFilters(code)
+  }, [systems])
 
   return (
     <nav aria-label="Library" className={isMinimized ? 'space-y-3 px-1.5 py-3' : 'space-y-5 px-1 py-5'}>

@@ -20,6 +20,8 @@ import { useSystemCode } from './useSystemCode'
 
 /** Cards that stand for the games while the first of them are on their way. */
 const PLACEHOLDERS = 60
+const PLACEHOLDERS_AFTER_MS = 250
+const COLLECTIONS_DELAY_MS = 600
 
 interface LibraryGameGridProps {
   /** A notice above the grid says why there is nothing yet. */
@@ -36,6 +38,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   const [gameToUnmatch, setGameToUnmatch] = useState<UserGame | null>(null)
   const [gameToDraw, setGameToDraw] = useState<UserGame | null>(null)
   const canAskFavorite = useCollectionsLoad(!loading)
+  const isLate = useIsLate(loading, PLACEHOLDERS_AFTER_MS)
   useCardMenuKey()
 
   const renderCell = useCallback(
@@ -74,6 +77,8 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
         action={<ActionButton onClick={games.refresh}>Try again</ActionButton>}
       />
     )
+  // Cards that stand for a moment only would flicker, and keep the covers waiting.
+  if (loading && !isLate) return null
   if (!loading && total === 0) return suppressEmptyState ? null : <SystemGamesEmptyState />
   return (
     <>
@@ -99,6 +104,17 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   )
 }
 
+/** Whether something has been going on for so long. */
+function useIsLate(isGoingOn: boolean, milliseconds: number): boolean {
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => {
+    if (!isGoingOn) return setIsLate(false)
+    const timer = setTimeout(() => setIsLate(true), milliseconds)
+    return () => clearTimeout(timer)
+  }, [isGoingOn, milliseconds])
+  return isLate
+}
+
 /**
  * Loads the player's collections behind the first covers, which they must not keep waiting. Answers true once cards may
  * ask for what the list has not told them.
@@ -106,11 +122,10 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
 function useCollectionsLoad(isDue: boolean): boolean {
   const [isDone, setIsDone] = useState(false)
   useEffect(() => {
-    if (isDue)
-      void useUserCollectionsStore
-        .getState()
-        .loadUserCollections()
-        .then(() => setIsDone(true))
+    if (!isDue) return
+    const load = () => useUserCollectionsStore.getState().loadUserCollections()
+    const timer = setTimeout(() => void load().then(() => setIsDone(true)), COLLECTIONS_DELAY_MS)
+    return () => clearTimeout(timer)
   }, [isDue])
   return isDone
 }

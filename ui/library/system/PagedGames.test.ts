@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { UserGamesQuery } from '../../../common/channel'
 import type { Page, UserGame } from '../../../common/records'
 import type { ServiceAnswer } from '../../../common/serviceAnswer'
@@ -15,12 +15,15 @@ const pageOf = ({ page = 1, limit = 0 }: UserGamesQuery = {}) => ({
 })
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   titles = Array.from({ length: 45 }, (_, index) => `g${index}`)
   core = ipcStandIn({ apiVantor: { userGamesGet: pageOf } })
 })
 
+afterEach(() => void vi.useRealTimers())
+
 const pagesAsked = () => core.callsOf('apiVantor', 'userGamesGet').map(([query]) => (query as UserGamesQuery).page)
-const answersSettle = () => new Promise((resolve) => setTimeout(resolve))
+const answersSettle = () => vi.advanceTimersByTimeAsync(1000)
 
 /** A page that arrives when the test says so. */
 function pageLate() {
@@ -99,7 +102,6 @@ test('after a removal no game is out of reach, though a page from before it was 
 
 test('a refused page is no empty list, and is asked for again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const refusal: ServiceAnswer<Page<UserGame>> = { statusCode: 500, message: 'The service is tired' }
   core.answersAdd({ apiVantor: { userGamesGet: () => refusal } })
   const games = new PagedGames()
@@ -119,7 +121,6 @@ test('a refused page is no empty list, and is asked for again', async () => {
   await vi.advanceTimersByTimeAsync(10_000)
   expect(gamesHeld(games).slice(0, 30)).toEqual(titles.slice(0, 30))
   expect(games.store.getState().error).toBeNull()
-  vi.useRealTimers()
 })
 
 test('what changed of a game shows at once, and its files stay when the change has none', async () => {

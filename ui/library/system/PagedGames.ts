@@ -22,6 +22,8 @@ export const PAGED_GAMES_PAGES_BEHIND = 1
 export const PAGED_GAMES_PAGES_AHEAD = 2
 
 const RETRY_MS = 4000
+// Until then the service and the window have the first covers to see to.
+const AHEAD_DELAY_MS = 300
 
 const stateEmpty = { pageData: new Map(), total: 0, loading: true, error: null }
 
@@ -40,6 +42,7 @@ export class PagedGames {
   private pagesWanted: readonly number[] = []
   private isCounted = false
   private retryTimer: ReturnType<typeof setTimeout> | undefined
+  private aheadTimer: ReturnType<typeof setTimeout> | undefined
 
   /** Begins anew with other filters, at the page that the player is to see first. */
   async listOpen(filters: UserGamesQuery, limit: number, pageFirst = 1): Promise<void> {
@@ -58,11 +61,14 @@ export class PagedGames {
     this.requests.clear()
     this.failed.clear()
     clearTimeout(this.retryTimer)
+    clearTimeout(this.aheadTimer)
+    this.aheadTimer = undefined
   }
 
   /** Loads those that are neither held nor under way; none beyond the last one is ever asked for. */
   loadPages(pages: readonly number[]): void {
     this.pagesWanted = pages
+    if (this.aheadTimer) return
     for (const page of new Set(pages.map((wanted) => Math.min(wanted, this.pageLast())))) {
       const isHeld = this.isPageLoaded(page) && !this.outdated.has(page)
       if (!isHeld && !this.requests.has(page) && !this.failed.has(page)) void this.pageLoad(page)
@@ -146,6 +152,7 @@ export class PagedGames {
   private pageTake(page: number, games: UserGame[], total: number): void {
     this.requests.delete(page)
     this.outdated.delete(page)
+    const isFirst = !this.isCounted || this.store.getState().loading
     this.isCounted = true
     const pageData = new Map(this.store.getState().pageData)
     if (games.length) pageData.set(page, games)
@@ -154,7 +161,15 @@ export class PagedGames {
     const isBeyondLast = total > 0 && !pageData.size
     this.store.setState({ pageData, total, loading: isBeyondLast, error: null })
     if (isBeyondLast) void this.pageLoad(this.pageLast())
-    else if (pageData.size === 1) this.loadPages(pagesAround(page, page))
+    else if (isFirst) this.aheadStart(page)
+  }
+
+  private aheadStart(page: number): void {
+    this.pagesWanted = pagesAround(page, page)
+    this.aheadTimer = setTimeout(() => {
+      this.aheadTimer = undefined
+      this.loadPages(this.pagesWanted)
+    }, AHEAD_DELAY_MS)
   }
 
   private retry(): void {

@@ -12,6 +12,9 @@ import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
 import { filterChipsGet, filterChoicesGet, type GenreChoice } from './toolbarFilters'
 import { useSystemCode } from './useSystemCode'
 
+// The service counts through all games for them, and the first covers go before.
+const GENRES_DELAY_MS = 500
+
 /** The filters of the system in the address: a button that offers them, and a chip for each that is set. */
 export function SystemFilterToolbar() {
   const systemCode = useSystemCode()
@@ -90,7 +93,10 @@ function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[
       const answer = await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode })
       if (answer && !isServiceFailure(answer)) setGenresBySystem((current) => ({ ...current, ...answer }))
     }
-    genresLoad().catch((error) => console.error('[SystemFilterToolbar] The genres could not be loaded:', error))
+    const timer = setTimeout(() => {
+      genresLoad().catch((error) => console.error('[SystemFilterToolbar] The genres could not be loaded:', error))
+    }, GENRES_DELAY_MS)
+    return () => clearTimeout(timer)
   }, [systemCode])
   return genresBySystem[systemCode] ?? []
 }

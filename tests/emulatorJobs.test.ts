@@ -25,7 +25,8 @@ async function emulatorGet(path: string): Promise<Emulator> {
 async function installedGet(path: string): Promise<LaunchEmulator> {
   const emulator = await emulatorGet(path)
   const installed = (await emulatorsGet()).installedUserEmulators.find(({ emulatorId }) => emulatorId === emulator.id)!
-  return { ...installed, id: installed.userEmulatorId, emulator } as object as LaunchEmulator
+  const cores = installed.installedCores.map((core) => ({ ...core, id: core.userEmulatorCoreId }))
+  return { ...installed, id: installed.userEmulatorId, emulator, cores } as object as LaunchEmulator
 }
 
 async function installRequest(path: string, type: JobRequest['type'] = 'EMULATOR_INSTALL'): Promise<JobRequest> {
@@ -91,6 +92,19 @@ test('a refused package leaves nothing, and neither does a refused registration 
   expect((await emulatorsGet()).installedUserEmulators).toEqual([])
 })
 
+// The local service's emulators are scripts for Linux, and only notes for other systems.
+test.runIf(process.platform === 'linux')('an emulator stays while it runs, and goes with its folder then', async () => {
+  await jobs.jobsRun(await installRequest('ppsspp'))
+  const userEmulator = await installedGet('ppsspp')
+  const uninstall = () => jobs.jobsRun({ type: 'EMULATOR_UNINSTALL', options: { userEmulator } })
+  expect(await jobs.jobsRun({ type: 'EMULATOR_LAUNCH', options: { userEmulator } })).toEqual([0])
+  expect(await uninstall()).toEqual(['A game is running already. Close it first.'])
+  expect(existsSync(userEmulator.path)).toBe(true)
+  await expect.poll(() => jobs.emulator.gameIsRunning(), { timeout: 10_000 }).toBe(false)
+  expect(await uninstall()).toEqual([0])
+  expect(existsSync(userEmulator.path)).toBe(false)
+})
+
 test("the player's own emulator keeps its files and settings, whatever job asks for their removal", async () => {
   const folder = join(root, 'mine/RetroArch')
   const config = fileWrite(join(folder, 'retroarch.cfg'), 'mine = "1"\n')
@@ -100,6 +114,17 @@ test("the player's own emulator keeps its files and settings, whatever job asks 
   ).toEqual([0])
   expect(readFileSync(config, 'utf8')).toBe('mine = "1"\n')
   const userEmulator = await installedGet('retroarch')
+
+  const library = userEmulator.emulator!.cores.find((core) => core.title === 'mGBA')!.core
+  for (const name of [library.toUpperCase(), `${library}.bak`, `unknown_${library}`])
+    fileWrite(join(root, 'cores', name))
+  const coresSync = async (folder: string) =>
+    jobs.emulator.externalRetroarchCoresSync(await installedGet('retroarch'), folder, userEmulator.emulator!.cores)
+  const found = { matched: 1, deregistered: 0, unmatchedFiles: [`unknown_${library}`] }
+  expect(await coresSync(join(root, 'cores'))).toEqual(found)
+  expect(await coresSync(join(root, 'mine'))).toEqual({ matched: 0, deregistered: 1, unmatchedFiles: [] })
+  await expect(coresSync(join(root, 'gone'))).rejects.toThrow('Folder does not exist')
+
   expect(await jobs.jobsRun({ type: 'EMULATOR_UNINSTALL', options: { userEmulator } })).toEqual([
     `Vantor has not installed what lies in ${folder}, and does not delete it`,
   ])

@@ -50,11 +50,12 @@ async function emulatorStore(
 
 const userEmulatorOf = ({ options }: QueuedJob) => options.userEmulator as LaunchEmulator
 
-export const emulatorUninstall: JobExecution = async (job, { vantor, workers }) => {
+export const emulatorUninstall: JobExecution = async (job, { vantor, workers, emulator: play }) => {
   const { id, path } = userEmulatorOf(job)
   loggerGet().info(`Uninstalling emulator (deleting files): ${path}`)
   const { installed, emulator } = await installedEmulatorGet(vantor, id)
   if (path !== installed.path) throw new Error(`${installed.title} is not installed in ${path}`)
+  await play?.playEndEnsure()
   // An emulator that the catalogue no longer lists is known by the folder above that of its version.
   const result = await workers.emulatorRemove(path, emulator?.path || basename(dirname(path)))
   if (!result.success) throw new Error(result.error || 'Emulator removal failed')

@@ -102,6 +102,12 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     return this.gamePlaying
   }
 
+  /** Before an emulator's folder is deleted: a game may still save into it, or its saves be on their way to the cloud. */
+  async playEndEnsure(): Promise<void> {
+    if (this.gamePlaying) throw new Error(BUSY)
+    await this.transfers
+  }
+
   async webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor) {
     if (!userFile || !userEmulator) throw new Error('webLaunchSessionPrepare: Missing userFile or userEmulator')
     const launcher = this.instanceGet(userEmulator)

@@ -70,6 +70,8 @@ export interface GamesScanParts {
 }
 
 export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
+  /** Raises while a game runs, and waits until its saves have been sent. */
+  playEndEnsure(): Promise<void>
   /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
   statePreflightContextResolve(
     userFile: UserFile,

@@ -1,16 +1,23 @@
+import { useState } from 'react'
 import type { Emulator } from '../../common/records'
 import { PixelPicture } from '../kit/PixelPicture'
 import { isCoreFrontend, isWebEmulator } from './emulatorKinds'
 
 /** The emulator's own logo; one mark for all that run their games with cores. */
 export function EmulatorLogo({ emulator, pixelSize = 3 }: { emulator: Emulator; pixelSize?: number }) {
-  const hasMark = (isCoreFrontend(emulator) && !isWebEmulator(emulator)) || !emulator.logo
+  const [hasFailed, setHasFailed] = useState(false)
+  const hasMark = hasFailed || !emulator.logo || (isCoreFrontend(emulator) && !isWebEmulator(emulator))
   return (
     <span className="emulator-logo">
       {hasMark ? (
         <PixelPicture name="joystick" pixelSize={pixelSize} />
       ) : (
-        <img src={emulator.logo!} alt={emulator.title || 'Emulator'} draggable={false} />
+        <img
+          src={emulator.logo!}
+          alt={emulator.title || 'Emulator'}
+          draggable={false}
+          onError={() => setHasFailed(true)}
+        />
       )}
     </span>
   )

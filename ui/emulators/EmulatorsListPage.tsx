@@ -132,7 +132,7 @@ function EmulatorFilters({ listed, tab }: { listed: ListedEmulator[]; tab: ListT
       <div className="flex items-end gap-3">
         {filters.map((filter) => (
           // A select reads its choice from the query only when it is new, and another tab may change the order.
-          <div key={filter.id === 'sort' ? tab : filter.id} className="w-44">
+          <div key={filter.id === 'sort' ? tab : filter.id} className={filter.type === 'searchBar' ? 'w-56' : 'w-40'}>
             <TableFilterField filter={filter} />
           </div>
         ))}

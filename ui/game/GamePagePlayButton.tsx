@@ -106,10 +106,11 @@ function LauncherMissing({ file }: { file: UserFile }) {
   )
 }
 
-/** The player's files of the game, as he tells them apart. */
+/** The player's files of the game. Where their titles do not tell them apart, their file names do. */
 function playFilesGet(userGame: UserGame | null) {
   const files = orderUserFiles(userGame?.userFiles, userGame?.defaultUserFileId)
-  const isNamedByFile = userGame?.systemCode === SystemCodeType.PC && files.length > 1
+  const hasEqualTitles = new Set(files.map(({ title }) => title)).size < files.length
+  const isNamedByFile = hasEqualTitles || (userGame?.systemCode === SystemCodeType.PC && files.length > 1)
   return files.map((file) => ({
     ...file,
     displayTitle: (isNamedByFile && fileNameFromPath(file.path)) || file.title || fileNameFromPath(file.path),

@@ -109,7 +109,7 @@ function EmulatorHead({ emulator, userEmulator }: Omit<EmulatorDetailsViewProps,
         />
       )}
       {userEmulator && !isInAppEmulator(emulator) && (
-        <PlainButton disabled={isLaunching} onClick={() => run(launch)}>
+        <PlainButton data-main-action disabled={isLaunching} onClick={() => run(launch)}>
           <Play size={15} aria-hidden />
           {isLaunching ? 'Launching emulator…' : 'Launch emulator'}
         </PlainButton>

@@ -1,6 +1,7 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import type { Emulator, Id, LaunchEmulator } from '../../common/records'
+import { useArrivalFocus } from '../input/useArrivalFocus'
 import { PageCanvas } from '../kit/PageCanvas'
 import { Spinner } from '../kit/Spinner'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
@@ -10,11 +11,15 @@ import { EmulatorsLoaded } from './EmulatorsLoaded'
 import './emulators.css'
 
 /** One emulator of the catalogue, whether or not the player has it. */
-export const EmulatorPage = () => (
-  <PageCanvas settingsCanvas bleedRight>
-    <EmulatorsLoaded>{() => <EmulatorShown />}</EmulatorsLoaded>
-  </PageCanvas>
-)
+export function EmulatorPage() {
+  const ref = useRef<HTMLDivElement>(null)
+  useArrivalFocus(ref, null)
+  return (
+    <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
+      <EmulatorsLoaded>{() => <EmulatorShown />}</EmulatorsLoaded>
+    </PageCanvas>
+  )
+}
 
 function EmulatorShown() {
   const [query] = useSearchParams()

@@ -17,7 +17,7 @@ export function DesktopGamePage() {
   const { game, userGame, isLoading, error, retry } = useGameShown(gameId)
   const backGo = useBackGo()
   const ref = useRef<HTMLDivElement>(null)
-  useArrivalFocus(ref, game !== null)
+  useArrivalFocus(ref, gameId)
 
   if (game)
     return (

@@ -3,23 +3,28 @@ import { focusHolder, isFocusSteered } from './focusSteering'
 import { useGamepad } from './GamepadProvider'
 
 const SLOT_CONFIRM = 0
+/** The action may come late, with what the screen loads. */
+const ACTION_WAIT_MS = 5000
 
 /**
  * Gives the focus to the screen's main action (`data-main-action`) when the player has opened the screen with keys or
  * gamepad. A held gamepad button acts again and would press that action, so the focus waits until he has let go.
+ * `place` tells one screen from the next where both are the same component.
  */
-export function useArrivalFocus(screenRef: RefObject<HTMLElement | null>, isReady: boolean): void {
+export function useArrivalFocus(screenRef: RefObject<HTMLElement | null>, place: string | null): void {
   const { getGamepadState } = useGamepad()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another place is another arrival.
   useEffect(() => {
-    if (!isReady || !isFocusSteered()) return
+    if (!isFocusSteered()) return
+    const end = performance.now() + ACTION_WAIT_MS
     const onFrame = () => {
-      if (getGamepadState().some(({ buttons }) => buttons[SLOT_CONFIRM])) frameId = requestAnimationFrame(onFrame)
-      else if (!focusHolder()) {
-        const action = screenRef.current?.querySelector<HTMLElement>('[data-main-action]')
-        action?.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
-      }
+      if (focusHolder() || performance.now() > end) return
+      const action = screenRef.current?.querySelector<HTMLElement>('[data-main-action]:not(:disabled)')
+      const isHeld = getGamepadState().some(({ buttons }) => buttons[SLOT_CONFIRM])
+      if (action && !isHeld) action.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
+      else frameId = requestAnimationFrame(onFrame)
     }
     let frameId = requestAnimationFrame(onFrame)
     return () => cancelAnimationFrame(frameId)
-  }, [isReady, getGamepadState, screenRef])
+  }, [place, getGamepadState, screenRef])
 }

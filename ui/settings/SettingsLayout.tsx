@@ -1,6 +1,7 @@
 import { Outlet } from 'react-router'
 import { FolderBrowserModal } from '../folders/folderBrowser/FolderBrowserModal'
 import { useFocusSteering } from '../input/useFocusSteering'
+import { useFocusReturn } from '../state/navigation/screenPlaces'
 import { useBackGo } from '../state/navigation/useBackGo'
 import { useLayout } from '../state/preferences/LayoutProvider'
 import { SettingsNav } from './navigation/SettingsNav'
@@ -9,6 +10,7 @@ import { SettingsNav } from './navigation/SettingsNav'
 export function SettingsLayout() {
   const { systemMenuMinimized } = useLayout()
   useFocusSteering(useBackGo())
+  useFocusReturn()
   return (
     <div className="flex h-full min-h-0 overflow-hidden">
       <aside

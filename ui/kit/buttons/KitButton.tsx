@@ -16,16 +16,18 @@ export function KitButton({
   loading = false,
   disabled = false,
   look,
+  isMainAction,
   className = '',
   onClick,
   children,
-}: KitButtonProps & { look: string }) {
+}: KitButtonProps & { look: string; isMainAction?: boolean }) {
   return (
     <button
       type={type}
       tabIndex={-1}
       disabled={disabled || loading}
       aria-busy={loading || undefined}
+      data-main-action={isMainAction || undefined}
       data-disabled={disabled || undefined}
       data-loading={loading || undefined}
       className={`${look} ${className}`}

@@ -1,7 +1,7 @@
 // Games are started as a player does it, in the real RetroArch. The games of the demo player count their starts in the
 // first byte of their battery memory.
 import { execFileSync, spawnSync } from 'node:child_process'
-import { appendFileSync, chmodSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { appendFileSync, chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
@@ -124,6 +124,28 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await play(before + 3)
     await eventually(async () => expect(await cloudStarts()).toBe(before + 3))
   })
+})
+
+test('saves that lay in an emulator before go up once, and never over newer ones', async () => {
+  const { installedUserEmulators } = await get('/account/emulators')
+  const pathSaves = installedUserEmulators.find(({ exe }: InstalledUserEmulator) =>
+    exe.startsWith('RetroArch'),
+  ).pathSaves
+  const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GBA' })).data
+  const [fresh, known] = files.slice(-2) as [UserFile, UserFile]
+  for (const { path } of [fresh, known]) {
+    mkdirSync(join(pathSaves, 'mGBA'), { recursive: true })
+    writeFileSync(join(pathSaves, 'mGBA', `${basename(path, '.gba')}.srm`), 'old progress')
+  }
+  const save = { userFileId: known.id, systemCode: 'GBA', slot: 0, kind: 'RAW', saveBase64: 'bmV3' }
+  await service.call('POST', '/account/file-saves', { token, body: save })
+  const scan = () => program.page.evaluate(() => ipc.apiWorkers.userFileSavesScan())
+  expect([await scan(), await scan()]).toEqual([
+    { fileMatches: 1, emulatorMatches: 0 },
+    { fileMatches: 0, emulatorMatches: 0 },
+  ])
+  const totals = [fresh, known].map(async ({ id }) => (await get('/account/file-saves', { userFileId: id })).total)
+  expect(await Promise.all(totals)).toEqual([1, 1])
 })
 
 test('a Steam game is played for as long as its own process runs', async () => {

@@ -11,7 +11,8 @@ export interface WorkersCalls {
   userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number>
-  userFileSavesScan(): Promise<{ fileMatches: unknown; emulatorMatches: unknown }>
+  // Answers how many saves of games and of emulators went to the cloud.
+  userFileSavesScan(): Promise<{ fileMatches: number; emulatorMatches: number }>
 }
 
 // Packing the logs is a worker's job, too, but the page finds this call beside those of the logger.

@@ -21,6 +21,7 @@ import {
 } from './overrides/configOverridesSync'
 import { GameOutput } from './process/GameOutput'
 import { GameWatch } from './process/GameWatch'
+import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
 
 const NATIVE_LAUNCHERS: Partial<Record<NodeJS.Platform, typeof NativePcLauncher>> = {
@@ -140,6 +141,11 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     if (userEmulator.exe === 'native') return this.instanceGetNativeLauncher()
     this.emulatorPathRegister(userEmulator.emulatorId, userEmulator.emulator?.path)
     return this.instanceGetByEmulatorId(userEmulator.emulatorId)
+  }
+
+  /** Looks for saves that the emulators have already, and sends those that the cloud lacks. */
+  userFileSavesScan() {
+    return userFileSavesScan(this.services, this.workerRun)
   }
 
   instanceGetNativeLauncher(): NativePcLauncher {

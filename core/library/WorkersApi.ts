@@ -19,10 +19,11 @@ import { nestedFilesMove } from './scan/nestedFolders'
 
 interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
   userDataFolder: string
+  /** Belongs to the emulators, which know where their saves lie. */
+  savesScan: () => ReturnType<WorkersCalls['userFileSavesScan']>
 }
 
-// `userFileSavesScan` is not built yet: it looks for the save files of installed emulators.
-type Calls = Omit<WorkersCalls, 'userFileSavesScan'> & LogsUploadCalls
+type Calls = WorkersCalls & LogsUploadCalls
 
 export class WorkersApi implements ServiceOf<Calls> {
   private readonly gamesScan: GamesScan
@@ -61,6 +62,10 @@ export class WorkersApi implements ServiceOf<Calls> {
       onProgress: ({ id, stage, percent, current, total }) =>
         this.base.eventSend(channel, id, stage, percent, current, total),
     })
+  }
+
+  userFileSavesScan() {
+    return this.options.savesScan()
   }
 
   async systemGamesScan(systemCode: SystemCodeType, flags?: ScanFlags) {

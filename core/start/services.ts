@@ -74,6 +74,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiWorkers = new WorkersApi(apiBase, apiFileSystem, apiVantor, apiSteam, workerRun, {
     userDataFolder,
     wuaToolPath: settings.wuaToolPath,
+    savesScan: () => apiEmulator.userFileSavesScan(),
   })
   const apiEmulator = new EmulatorApi(
     {

@@ -34,7 +34,7 @@ export async function jobsStart(userDataFolder: string) {
   const workerRun = workerRunCreate(WORKERS)
   const apiVantor = vantorCreate(apiBase, workerRun)
   const apiFileSystem = new FileSystemApi(apiBase, { pathDialogShow: () => expect.unreachable() })
-  const place = { userDataFolder, wuaToolPath: null }
+  const place = { userDataFolder, wuaToolPath: null, savesScan: () => emulator.userFileSavesScan() }
   const workers = new WorkersApi(apiBase, apiFileSystem, apiVantor, new SteamApi(), workerRun, place)
   const exchangeNotes = new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json'))
   const archives = new ArchiveApi()

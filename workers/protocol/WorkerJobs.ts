@@ -39,6 +39,10 @@ export interface WorkerJobs {
   emulatorCoreRemove: WorkerJob<{ corePath: string; coreOs?: string }, DoneResult>
   launchPreflightBios: WorkerJob<BiosPreflightInput, BiosPreflightResult>
   launchPreflightState: WorkerJob<StatePreflightInput, StatePreflightResult>
+  userFileSavesScan: WorkerJob<
+    { targets: SaveScanTarget[]; userFiles: SaveScanFile[] },
+    { fileMatches: SaveFileMatch[] }
+  >
   romFileHash: WorkerJob<{ path: string; systemCode: SystemCodeType }, { hash: string | null; error?: string }>
 }
 
@@ -154,4 +158,24 @@ export interface StatePreflightResult extends DoneResult {
   downloaded: number
   skipped: number
   missingAfterSync: string[]
+}
+
+/** A folder in which an emulator, or one of its cores, keeps saves. */
+export interface SaveScanTarget {
+  pathSaves: string
+  scope: 'PER_ROM_FILE' | 'PER_ROM_FOLDER'
+  /** With their dot, in lower case; none: every file. */
+  extensions: string[]
+  /** Whether a number for the slot may follow the game's name. */
+  isNumbered?: boolean
+  systemCodes: SystemCodeType[]
+}
+
+export type SaveScanFile = Pick<UserFile, 'id' | 'path' | 'catalogId' | 'systemCode'>
+
+export interface SaveFileMatch {
+  userFileId: string
+  folder: string
+  /** Relative to the folder, with slashes. */
+  names: string[]
 }

@@ -54,7 +54,7 @@ export interface JobServices {
 export interface JobWorkers
   extends Pick<
       WorkersCalls,
-      'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem'
+      'systemGamesMatch' | 'userFilesSyncDeletedBySystem' | 'userFilesDeleteUnsupportedBySystem' | 'userFileSavesScan'
     >,
     Pick<
       WorkersApi,

@@ -9,6 +9,7 @@ import {
   folderRemove,
   systemGamesMatch,
   systemGamesScan,
+  userFileSavesScan,
   userFilesDeleteUnsupportedBySystem,
   userFilesSyncDeletedBySystem,
 } from './libraryJobs'
@@ -36,5 +37,6 @@ export const jobExecutions = new Map<JobType, JobExecution>([
   [JobType.SYSTEM_GAMES_SCAN, systemGamesScan],
   [JobType.USER_FILES_DELETE_UNSUPPORTED_BY_SYSTEM, userFilesDeleteUnsupportedBySystem],
   [JobType.USER_FILES_SYNC_DELETED_BY_SYSTEM, userFilesSyncDeletedBySystem],
+  [JobType.USER_FILE_SAVES_SCAN, userFileSavesScan],
   [JobType.GAME_RELATED_GENERATE, gameRelatedGenerate],
 ])

@@ -67,3 +67,8 @@ function systemCodeOf({ id, systemCode }: QueuedJob): SystemCodeType {
   if (!systemCode) throw new Error(`${id} names no system`)
   return systemCode
 }
+
+export const userFileSavesScan: JobExecution = async (_job, { workers }) => {
+  const { fileMatches, emulatorMatches } = await workers.userFileSavesScan()
+  return { numRecordsAffected: fileMatches + emulatorMatches }
+}

@@ -6,9 +6,14 @@ import { fileDownloadTo } from '../../files/fileDownload'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { SaveTarget } from './saveExchange'
 
+export const MEMORY_CARDS = [
+  { slot: 0, fileName: 'Mcd001.ps2' },
+  { slot: 1, fileName: 'Mcd002.ps2' },
+]
+
 export function memoryCardTarget(
   { apiVantor }: LauncherServices,
-  { id, emulatorId, os, exe }: LauncherDescriptor,
+  { id, emulatorId, os, exe }: Pick<LauncherDescriptor, 'id' | 'emulatorId' | 'os' | 'exe'>,
   folder: string,
   { slot, fileName }: { slot: number; fileName: string },
 ): SaveTarget<UserEmulatorSave> {

@@ -66,7 +66,8 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
     // The newest cloud save came from this computer, which has gone on since: only the answer to the upload was lost.
     if (hash !== null && hash !== incomingHash && note.sent?.includes(incomingHash)) {
       exchangeNotes.exchanged(target.key, cloud.id, incomingHash)
-      return localSend()
+      await localSend()
+      return
     }
     if (hash !== incomingHash) {
       if (isChangedHere) await localKeep(target, services, local)
@@ -78,20 +79,24 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
   })
 }
 
+/** Answers whether a save was sent. */
 export async function saveExchangeAfter<CloudSave extends { id: string; urlSave: string }>(
   target: SaveTarget<CloudSave>,
   services: LauncherServices,
-) {
+): Promise<boolean> {
   const local = await target.localFind()
-  if (!local?.names.length) return
+  if (!local?.names.length) return false
   const note = services.exchangeNotes.noteGet(target.key)
   const hash = await saveSetHash(local)
-  if (hash === note.hash) return
+  if (hash === note.hash) return false
   const cloud = await target.latestGet()
   // Another computer has saved since this game was started, or the cloud was out of reach then. The next launch takes that
   // save and keeps a copy of this one; sent now, this one would take its place.
-  if (cloud && cloud.id !== note.saveId) return log(`the cloud has a newer save of ${target.name}`)
-  await saveSend(target, services, local, hash)
+  if (cloud && cloud.id !== note.saveId) {
+    log(`the cloud has a newer save of ${target.name}`)
+    return false
+  }
+  return saveSend(target, services, local, hash)
 }
 
 /** What cannot be sent stays here and goes up with the next launch. */
@@ -100,18 +105,21 @@ async function saveSend<CloudSave extends { id: string; urlSave: string }>(
   { exchangeNotes }: LauncherServices,
   local: SaveSet,
   hash: string,
-) {
+): Promise<boolean> {
   exchangeNotes.uploadBegins(target.key, hash)
-  await temporaryFolderUse(async (folder) => {
+  return temporaryFolderUse(async (folder) => {
     const copies = { folder: join(folder, 'saves'), names: local.names }
     // The emulator may still write, or the player start the game again: what is sent is what the hash was made of.
     await saveSetCopy(local, copies.folder)
-    if ((await saveSetHash(copies)) !== hash) return
+    if ((await saveSetHash(copies)) !== hash) return false
     const answer = (await target.send(copies, folder)) as { id?: string } | null
-    if (isServiceFailure(answer) || !answer?.id)
-      return warn(`the save of ${target.name} was not taken and goes up later`)
+    if (isServiceFailure(answer) || !answer?.id) {
+      warn(`the save of ${target.name} was not taken and goes up later`)
+      return false
+    }
     exchangeNotes.exchanged(target.key, answer.id, hash)
     log(`sent the save of ${target.name}`)
+    return true
   })
 }
 
@@ -132,12 +140,12 @@ async function localKeep({ keptFolder }: { keptFolder: string }, { userDataFolde
   log(`the save was changed here and on another computer; this computer's is kept in ${folder}`)
 }
 
-async function temporaryFolderUse(use: (folder: string) => Promise<void>) {
+async function temporaryFolderUse<Result>(use: (folder: string) => Promise<Result>): Promise<Result> {
   const parent = join(tmpdir(), 'vantor', 'save-file-sync')
   await mkdir(parent, { recursive: true })
   const folder = await mkdtemp(join(parent, 'save-'))
   try {
-    await use(folder)
+    return await use(folder)
   } finally {
     await rm(folder, { recursive: true, force: true })
   }

@@ -13,21 +13,33 @@ import { filesBelow, romNameOf, type SaveSet, saveSetFind } from './saveSet'
 export const saveFilesDownload = (launcher: EmulatorBase, services: LauncherServices, userFile: UserFile) =>
   saveExchangeBefore(targetOf(launcher, services, userFile), services)
 
-export const saveFilesUpload = (launcher: EmulatorBase, services: LauncherServices, userFile: UserFile) =>
-  saveExchangeAfter(targetOf(launcher, services, userFile), services)
+export async function saveFilesUpload(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile) {
+  await saveExchangeAfter(targetOf(launcher, services, userFile), services)
+}
 
 function targetOf(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile): SaveTarget<UserFileSave> {
-  const { apiVantor, archives } = services
+  return {
+    ...gameSaveTarget(services, userFile, { isFolder: launcher.saveFileScope === 'PER_ROM_FOLDER' }),
+    localFind: () => saveSetFind(launcher, userFile),
+    cloudFetch: (cloud, folder) => cloudFetch(launcher, services, userFile, cloud, folder),
+  }
+}
+
+/** What is the same for every emulator. */
+export function gameSaveTarget(
+  { apiVantor, archives }: LauncherServices,
+  userFile: UserFile,
+  { isFolder, isImported }: { isFolder: boolean; isImported?: boolean },
+): Omit<SaveTarget<UserFileSave>, 'localFind'> {
   return {
     key: `file:${userFile.id}`,
     name: basename(userFile.path),
     keptFolder: join(userFile.systemCode, romNameOf(userFile)),
-    localFind: () => saveSetFind(launcher, userFile),
     latestGet: () => apiVantor.userFileSaveLatestGet(userFile.id, 0),
-    cloudFetch: (cloud, folder) => cloudFetch(launcher, services, userFile, cloud, folder),
+    cloudFetch: () => Promise.reject(new Error('Only a launch takes saves from the cloud')),
     async send({ folder: copies, names }, folder) {
       const [first = ''] = names
-      const gameFolder = launcher.saveFileScope === 'PER_ROM_FOLDER' ? first.split('/')[0]! : null
+      const gameFolder = isFolder ? first.split('/')[0]! : null
       const isOneFile = !gameFolder && names.length === 1
       const fileName = isOneFile ? first : `${gameFolder ?? romNameOf(userFile)}.zip`
       const savePath = join(isOneFile ? copies : folder, fileName)
@@ -41,6 +53,7 @@ function targetOf(launcher: EmulatorBase, services: LauncherServices, userFile: 
         kind: isOneFile ? 'RAW' : 'ZIP',
         fileName,
         savePath,
+        importedFromScan: isImported,
       })
     },
   }

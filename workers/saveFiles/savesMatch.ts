@@ -1,0 +1,74 @@
+// Finds out which save files that already lie in the emulators' folders belong to which game of the library.
+import { readdir } from 'node:fs/promises'
+import { basename, extname, join } from 'node:path'
+import { logger } from '../protocol/logger'
+import type { SaveFileMatch, SaveScanFile, SaveScanTarget } from '../protocol/WorkerJobs'
+
+const romNameOf = ({ path }: SaveScanFile) => {
+  const fileName = path.split(/[\\/]/).at(-1) ?? ''
+  return basename(fileName, extname(fileName))
+}
+
+/** Without the number of a memory card's slot. */
+const gameNameOf = (fileName: string, isNumbered: boolean) => {
+  const name = basename(fileName, extname(fileName)).toLowerCase()
+  return isNumbered ? name.replace(/_\d+$/, '') : name
+}
+
+async function entriesOf(folder: string) {
+  try {
+    return await readdir(folder, { withFileTypes: true })
+  } catch (error) {
+    logger.warn(`[userFileSavesScan] ${folder} cannot be read: ${(error as Error).message}`)
+    return []
+  }
+}
+
+/** Some emulators sort their saves into a folder for each core, so the folders below are looked through, too. */
+async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
+  const { pathSaves, extensions, isNumbered = false } = target
+  const folders = [pathSaves]
+  for (const entry of await entriesOf(pathSaves)) if (entry.isDirectory()) folders.push(join(pathSaves, entry.name))
+  const matches: SaveFileMatch[] = []
+  for (const folder of folders) {
+    const namesByGame = new Map<string, string[]>()
+    for (const entry of await entriesOf(folder)) {
+      if (!entry.isFile() || (extensions.length && !extensions.includes(extname(entry.name).toLowerCase()))) continue
+      const game = gameNameOf(entry.name, isNumbered)
+      namesByGame.set(game, [...(namesByGame.get(game) ?? []), entry.name])
+    }
+    for (const file of userFiles) {
+      const names = namesByGame.get(romNameOf(file).toLowerCase())
+      if (names) matches.push({ userFileId: file.id, folder, names: names.sort() })
+    }
+  }
+  return matches
+}
+
+/** A game's folder carries its catalogue id or the name of its file. */
+async function foldersMatch({ pathSaves }: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
+  const folders = new Set((await entriesOf(pathSaves)).filter((entry) => entry.isDirectory()).map(({ name }) => name))
+  const matches: SaveFileMatch[] = []
+  for (const file of userFiles) {
+    const name = [file.catalogId, romNameOf(file)].find((candidate) => candidate && folders.has(candidate))
+    if (!name) continue
+    const entries = await readdir(join(pathSaves, name), { recursive: true, withFileTypes: true })
+    const paths = entries
+      .filter((entry) => entry.isFile())
+      .map((entry) => join(entry.parentPath ?? entry.path, entry.name))
+    const names = paths.map((path) => path.slice(pathSaves.length + 1).replaceAll('\\', '/')).sort()
+    if (names.length) matches.push({ userFileId: file.id, folder: pathSaves, names })
+  }
+  return matches
+}
+
+export async function savesMatch(targets: SaveScanTarget[], userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
+  const matches: SaveFileMatch[] = []
+  for (const target of targets) {
+    const candidates = userFiles.filter(({ systemCode }) => target.systemCodes.includes(systemCode))
+    const found = await (target.scope === 'PER_ROM_FOLDER' ? foldersMatch : filesMatch)(target, candidates)
+    logger.info(`[userFileSavesScan] path=${target.pathSaves} candidates=${candidates.length} matches=${found.length}`)
+    matches.push(...found)
+  }
+  return matches
+}

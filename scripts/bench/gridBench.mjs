@@ -3,7 +3,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { benchGameId, serviceStart, signedInFolderMake } from './benchService.mjs'
 import { titlesMake } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
-import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
+import { bareBrowserOpen, programOpen, windowPlaceGet, windowPlaceSet } from './pageOpen.mjs'
 
 const ROUNDS = 5
 const GAMES = 10_000
@@ -141,9 +141,12 @@ export async function gridBench() {
       await delay(2000)
       missed.program = await program.page.evaluate(scrollMeasure, { selector: '.cover-grid', milliseconds: SCROLL_MS })
     }
+    const windowPlace = await windowPlaceGet(program.page)
     await program.stop()
 
     const bare = await bareBrowserOpen(address)
+    // In a smaller window there would be less to draw.
+    await windowPlaceSet(bare.page, windowPlace)
     await delay(1000)
     const bareMilliseconds = await bare.page.evaluate(picturesShowMeasure, pictures)
     if (round === ROUNDS) {

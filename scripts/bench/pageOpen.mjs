@@ -85,3 +85,18 @@ export const programOpen = ({ userDataFolder = userDataFolderMake(), flags = [],
     [...flags, join(root, 'build/program/core.js'), `--user-data-dir=${userDataFolder}`, '--no-service'],
     options,
   )
+
+/** Where the window of a page stands on the screen. */
+export const windowPlaceGet = (page) =>
+  windowDo(page, async (_, { left, top, width, height }) => ({ left, top, width, height }))
+
+export const windowPlaceSet = (page, bounds) =>
+  windowDo(page, (session, _, windowId) => session.send('Browser.setWindowBounds', { windowId, bounds }))
+
+async function windowDo(page, act) {
+  const session = await page.context().newCDPSession(page)
+  const { windowId, bounds } = await session.send('Browser.getWindowForTarget')
+  const result = await act(session, bounds, windowId)
+  await session.detach()
+  return result
+}

@@ -81,10 +81,11 @@ const loadedMark = (image: HTMLImageElement) => image.setAttribute('data-loaded'
 
 /**
  * A fade makes the picture a layer of its own, which is drawn three times. Dozens of them at once hold up a grid that is
- * being scrolled, so there the picture simply stands.
+ * being scrolled, and a computer without a graphics card: there the picture simply stands.
  */
 function pictureShow(image: HTMLImageElement): void {
   const isNew = !image.hasAttribute('data-loaded')
   loadedMark(image)
-  if (isNew && !isScrolling(image)) image.animate([{ opacity: 0 }, { opacity: 1 }], FADE_MS)
+  const isFading = isNew && !image.closest('[data-scrolling], [data-software-graphics]')
+  if (isFading) image.animate([{ opacity: 0 }, { opacity: 1 }], FADE_MS)
 }

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GamepadProvider } from '../../input/GamepadProvider'
 import { CoverCard } from './CoverCard'
 import { CoverGrid, type CoverGridProps } from './CoverGrid'
-import { cellMove, rowsGrow, rowsWanted } from './gridGeometry'
+import { cellMove, rowsGrow, rowsKeep, rowsWanted } from './gridGeometry'
 
 // Five columns of 160 px and about three rows fit into the view.
 const VIEW = { clientWidth: 900, clientHeight: 800, scrollHeight: 1_000_000 }
@@ -81,14 +81,15 @@ test('rows come one at a time, more of them where the player is heading, and at 
   expect(rowsWanted(seen, true, 55)).toEqual({ first: 45, last: 54 })
 
   const wanted = rowsWanted(seen, false, 1000)
-  let rows = rowsGrow({ first: 0, last: 8 }, seen, wanted)
+  let rows = rowsKeep({ first: 0, last: 8 }, seen, wanted)
   expect(rows).toEqual(seen)
-  const steps = []
-  for (; steps.length < 6; steps.push(rows)) rows = rowsGrow(rows, seen, wanted)
-  expect(steps.map(({ first, last }) => last - first)).toEqual([4, 5, 6, 7, 8, 9])
+  for (const length of [5, 6, 7, 8, 9, 10, 10]) {
+    rows = rowsGrow(rows, wanted)
+    expect(rows.last - rows.first + 1).toBe(length)
+  }
   expect(rows).toEqual(wanted)
   // Turning back keeps what is there as far as it is wanted.
-  expect(rowsGrow(rows, { first: 49, last: 52 }, { first: 44, last: 53 })).toEqual({ first: 48, last: 53 })
+  expect(rowsKeep(rows, { first: 48, last: 51 }, { first: 43, last: 52 })).toEqual({ first: 48, last: 52 })
 })
 
 test('a picture that fails gives way to the next one, and the last to a placeholder', () => {

@@ -34,18 +34,20 @@ export function rowsWanted({ first, last }: RowRange, isUpwards: boolean, rowsCo
   return { first: Math.max(0, first - above), last: Math.min(rowsCount - 1, last + below) }
 }
 
-/**
- * The rows to draw next, on the way from those that exist to those that are wanted: what is in view at once, and of the
- * others one at a time, so that no single frame has much to do.
- */
-export function rowsGrow(existing: RowRange, seen: RowRange, wanted: RowRange): RowRange {
+/** Of the rows that exist those that are still wanted, and what has come into view. */
+export function rowsKeep(existing: RowRange, seen: RowRange, wanted: RowRange): RowRange {
   const isFar = existing.first > seen.last + 1 || existing.last < seen.first - 1
   if (isFar) return seen
-  const first = Math.min(seen.first, Math.max(existing.first, wanted.first))
-  const last = Math.max(seen.last, Math.min(existing.last, wanted.last))
+  return {
+    first: Math.min(seen.first, Math.max(existing.first, wanted.first)),
+    last: Math.max(seen.last, Math.min(existing.last, wanted.last)),
+  }
+}
+
+/** One row more on the way to those that are wanted, so that no single frame has much to do. */
+export function rowsGrow({ first, last }: RowRange, wanted: RowRange): RowRange {
   const isLongerBelow = wanted.last - last >= first - wanted.first
-  if (isLongerBelow) return { first, last: Math.min(last + 1, wanted.last) }
-  return { first: first - 1, last }
+  return isLongerBelow ? { first, last: Math.min(last + 1, wanted.last) } : { first: first - 1, last }
 }
 
 export type GridMove = 'moveUp' | 'moveDown' | 'moveLeft' | 'moveRight'

@@ -6,6 +6,7 @@ import {
   type RowRange,
   rowsBetween,
   rowsGrow,
+  rowsKeep,
   rowsWanted,
 } from './gridGeometry'
 
@@ -22,6 +23,11 @@ interface GridRowsOptions {
 /** After the last scroll event, the grid stands still. */
 const SCROLL_PAUSE_MS = 250
 
+const FRAME_MS = 16
+const COVER_LOADING = '.cover-picture:not([data-loaded])'
+/** For a cover that does not come, the rows out of view wait no longer. */
+const COVER_WAIT_MS = 500
+
 // What a simulated page without sizes shows.
 const HEIGHT_UNKNOWN = 800
 
@@ -34,7 +40,7 @@ export function useGridRows(options: GridRowsOptions) {
   const cellsRef = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(0)
   const [rows, setRows] = useState(NO_ROWS)
-  const view = useRef({ seen: NO_ROWS, wanted: NO_ROWS, scrollTop: 0 })
+  const view = useRef({ wanted: NO_ROWS, scrollTop: 0 })
 
   const columns = gridColumns(width, options.cellWidth, gap)
   const room = growth === undefined || width === 0 ? 0 : (width - (columns - 1) * gap) / columns - options.cellWidth
@@ -44,9 +50,11 @@ export function useGridRows(options: GridRowsOptions) {
   const geometry: GridGeometry = { count, columns, rowHeight }
   const rowsCount = Math.ceil(count / columns)
 
-  const rowsFollow = useCallback(() => {
-    const { seen, wanted } = view.current
-    setRows((rows) => (isSameRange(rows, wanted) ? rows : rowsGrow(rows, seen, wanted)))
+  const rowsChange = useCallback((change: (rows: RowRange) => RowRange) => {
+    setRows((rows) => {
+      const next = change(rows)
+      return isSameRange(rows, next) ? rows : next
+    })
   }, [])
 
   const viewRead = () => {
@@ -57,19 +65,25 @@ export function useGridRows(options: GridRowsOptions) {
     const { scrollTop } = scroller
     const top = scrollTop - cells.offsetTop
     const seen = rowsBetween(geometry, top, top + (scroller.clientHeight || HEIGHT_UNKNOWN))
-    view.current = { seen, wanted: rowsWanted(seen, scrollTop < view.current.scrollTop, rowsCount), scrollTop }
-    rowsFollow()
+    const wanted = rowsWanted(seen, scrollTop < view.current.scrollTop, rowsCount)
+    view.current = { wanted, scrollTop }
+    rowsChange((rows) => rowsKeep(rows, seen, wanted))
     onVisibleRange?.(seen.first * columns, Math.min(count, (seen.last + 1) * columns) - 1, scrollTop)
   }
   const viewReadLatest = useRef(viewRead)
   viewReadLatest.current = viewRead
 
-  // The rows that are out of view come one with each frame.
+  // Rows that are out of view come one after the other, each when the covers before it have loaded.
   useEffect(() => {
     if (isSameRange(rows, view.current.wanted)) return
-    const frameId = requestAnimationFrame(rowsFollow)
-    return () => cancelAnimationFrame(frameId)
-  }, [rows, rowsFollow])
+    const endsAt = performance.now() + COVER_WAIT_MS
+    const timer = setInterval(() => {
+      if (performance.now() < endsAt && cellsRef.current?.querySelector(COVER_LOADING)) return
+      clearInterval(timer)
+      rowsChange((rows) => rowsGrow(rows, view.current.wanted))
+    }, FRAME_MS)
+    return () => clearInterval(timer)
+  }, [rows, rowsChange])
 
   useLayoutEffect(() => {
     const sizeRead = () => {
@@ -108,6 +122,8 @@ export function useGridRows(options: GridRowsOptions) {
     clearTimeout(pauseTimer.current)
     pauseTimer.current = setTimeout(() => delete scrollerRef.current?.dataset.scrolling, SCROLL_PAUSE_MS)
     viewRead()
+    // Covers that are still loading hold up the rows ahead, but not the one that comes into view next.
+    rowsChange((rows) => rowsGrow(rows, view.current.wanted))
   }
 
   return { scrollerRef, cellsRef, columns, rowsCount, rowHeight, cellWidth, cellHeight, rows, onScroll }

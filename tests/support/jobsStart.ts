@@ -52,6 +52,7 @@ export async function jobsStart(userDataFolder: string) {
     vantor: apiVantor,
     emulator,
     apiLocalStorage,
+    services,
     /** All events that the window was sent. */
     told,
     stop: () => service.stop(),

@@ -35,11 +35,14 @@ export async function packagePlace<Answer>(
   await rm(work, { recursive: true, force: true })
   try {
     const path = await fileDownload(url, join(work, 'package'), percentSenderCreate(progressId, 'download'))
+    const packageName = nameDecode(basename(path))
     await mkdir(content)
     if (extname(path).toLowerCase() === '.dmg')
       await diskImageUnpack(path, content, join(folder, `.dmg-mount-${progressId}`))
-    else await packageOpen(path, content, percentSenderCreate(progressId, 'extract'))
-    const answer = await contentCheck(content, basename(path))
+    // What is no archive is the program itself.
+    else if (!(await isArchive(path))) await rename(path, join(content, packageName))
+    else await archiveUnpack(path, content, percentSenderCreate(progressId, 'extract'))
+    const answer = await contentCheck(content, packageName)
     await contentMove(content, folder, { withLinks: true })
     return answer
   } finally {
@@ -48,10 +51,19 @@ export async function packagePlace<Answer>(
   }
 }
 
-async function packageOpen(path: string, content: string, onProgress: (percent: number) => void) {
-  const isArchive = /\.(zip|7z)$/i.test(path) || (await isZipFile(path))
-  // What is no archive is the program itself.
-  if (!isArchive) return rename(path, join(content, basename(path)))
+/** Addresses hold blanks, "#" and the like as codes, but the catalogue names the program as it is. */
+function nameDecode(name: string): string {
+  try {
+    const decoded = decodeURIComponent(name)
+    return decoded === basename(decoded) ? decoded : name
+  } catch {
+    return name // A "%" that begins no code.
+  }
+}
+
+const isArchive = async (path: string) => /\.(zip|7z)$/i.test(path) || (await isZipFile(path))
+
+async function archiveUnpack(path: string, content: string, onProgress: (percent: number) => void) {
   onProgress(0)
   const onOutput = (text: string) => {
     const percent = text.match(/\d+(?=%)/g)?.at(-1)

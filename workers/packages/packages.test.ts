@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { chmodSync, existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { delimiter, join } from 'node:path'
+import { basename, delimiter, join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
@@ -61,9 +61,10 @@ test.each([
   ['a 7z archive', '/EMU.7Z', async () => sevenZipMake({ emu: 'program' }), 'emu', ['emu']],
   ['a zip with one folder in it', '/emu.zip', () => zipMake({ 'Emu-1/emu': 'program' }), 'Emu-1/emu', ['Emu-1/emu']],
   ['the program itself', '/emu?name=other.zip', async () => 'program', 'emu', ['emu']],
+  ['a program with a name', '/emu%20%231%25', async () => 'program', 'emu #1%', ['emu #1%']],
 ])('an emulator comes as %s', async (_what, address, packageMake, program, files) => {
   server.files = { [address.split('?')[0]]: await packageMake() }
-  await emulatorInstall(address)
+  await emulatorInstall(address, { exe: basename(program) })
   expect(filesIn('emulators/emu/1')).toEqual(files)
   expect(readFileSync(at(`emulators/emu/1/${program}`), 'utf8')).toBe('program')
   if (process.platform !== 'win32') expect(isRunnable(at(`emulators/emu/1/${program}`))).toBe(true)

@@ -48,7 +48,11 @@ const isRunnable = (path: string) => (statSync(path).mode & 0o777) === 0o755
 // Packages of other systems are laid out differently.
 test.runIf(process.platform === 'linux')('RetroArch and a core are installed and removed', async () => {
   const folder = join(root, 'emulators/retroarch/1.21.0')
-  expect(await jobs.jobsRun(await installRequest('retroarch'))).toEqual([0])
+  const request = await installRequest('retroarch')
+  await jobs.faultSet({ path: '/account/emulators/*/files', status: 500, message: 'No settings', times: 1 })
+  expect(await jobs.jobsRun(request)).toEqual(['No settings'])
+  expect((await emulatorsGet()).installedUserEmulators).toEqual([])
+  expect(await jobs.jobsRun(request)).toEqual([0])
   const progress = jobs.told.filter(([name, id]) => name === 'workerProgress' && id === 'emulatorInstall')
   expect(progress).toContainEqual(['workerProgress', 'emulatorInstall', 'download', 100, undefined, undefined])
   expect(progress.at(-1)!.slice(2, 4)).toEqual(['extract', 100])

@@ -33,7 +33,7 @@ export async function biosBootstrapForSupportedSystems(
 async function isBiosNeeded(systemCode: SystemCodeType, { vantor }: JobServices): Promise<boolean> {
   if (!BIOS_REQUIREMENTS[systemCode]) return false
   // A refusal tells nothing about the system, and the files are fetched.
-  const { biosRequired, bios_required } = (await vantor.systemGet(systemCode)) as Partial<System>
+  const { biosRequired, bios_required } = ((await vantor.systemGet(systemCode)) ?? {}) as Partial<System>
   const value: unknown = biosRequired ?? bios_required
   return value === undefined || Boolean(Number(value))
 }

@@ -6,11 +6,10 @@ import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
 import { pathExists } from '../../files/folders/folderChecks'
 import { pathInside } from '../../files/folders/pathInside'
-import { loggerGet } from '../../system/LoggerApi'
 
 /**
  * Puts the catalogue's configuration files into the folder when this one is missing there. Files that exist stay as they
- * are. Without them the emulator starts with its own settings, so a failure is only logged.
+ * are. A failure is raised: without its settings RetroArch runs, but makes no save states.
  */
 export async function configBootstrapFromCatalog(
   vantor: Pick<VantorApi, 'emulatorFilesGet'>,
@@ -20,12 +19,8 @@ export async function configBootstrapFromCatalog(
 ): Promise<void> {
   if (!folder || !fileName || (await pathExists(join(folder, fileName)))) return
   const answer = await vantor.emulatorFilesGet(id, { os, type: IniTemplateType.INI_DEFAULT })
-  try {
-    const files = apiListOrThrow(answer as ServiceAnswer<EmulatorFile[]>, 'The configuration files are not known')
-    await Promise.all(files.map((file) => fileFetch(file, folder)))
-  } catch (error) {
-    loggerGet().error(`Failed to download file: ${(error as Error).message}`)
-  }
+  const files = apiListOrThrow(answer as ServiceAnswer<EmulatorFile[]>, 'The configuration files are not known')
+  await Promise.all(files.map((file) => fileFetch(file, folder)))
 }
 
 async function fileFetch({ url, file }: EmulatorFile, folder: string) {

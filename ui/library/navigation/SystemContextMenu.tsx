@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { JobType, SystemCodeType } from '../../../common/enumerations'
-import type { JobOptions, System } from '../../../common/records'
+import type { Job, JobOptions, System } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { useContextMenu } from '../../kit/ContextMenuProvider'
 import { MenuRows } from '../../kit/menu/MenuRows'
@@ -45,6 +45,9 @@ export function SystemContextMenu() {
   return null
 }
 
+/** The queue runs them in this order. */
+const SCAN_JOBS: JobType[] = [JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH]
+
 interface SystemMenuRowsProps {
   system: System
   onFoldersEdit: () => void
@@ -74,9 +77,12 @@ function SystemMenuRows({ system, onFoldersEdit, onDone }: SystemMenuRowsProps) 
   )
 }
 
-/** The queue runs one job at a time in this order, and refuses what it holds already. */
+/** While one run is under way, however far it is, there is no second one: it would scan without matching. */
 async function scanAndMatchAdd(systemCode: SystemCodeType, options?: JobOptions): Promise<void> {
+  const { jobs } = await ipc.apiJobQueue.queueInfo()
+  const isSameRun = (job: Job) =>
+    SCAN_JOBS.includes(job.type) && job.systemCode === systemCode && job.options?.pcScanMode === options?.pcScanMode
+  if (jobs.some(isSameRun)) return
   const job = options ? { systemCode, options } : { systemCode }
-  await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
-  await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+  for (const type of SCAN_JOBS) await ipc.apiJobQueue.jobAdd({ type, ...job })
 }

@@ -22,7 +22,6 @@ beforeEach(() => {
 const { initSystemFilters, updateSystemFilters, getFilters } = useSystemFiltersStore.getState()
 const writes = () => core.callsOf('apiLocalStorage', 'set')
 
-// The store loads each system once for the life of the window, so every test has systems of its own.
 test('a change made before the stored record is there changes that record, not the defaults', async () => {
   stored.FILTERS_SYSTEM_NES = { genre: 'racing', own: 1, cardAspectRatio: 'aspect-1/1' }
   updateSystemFilters('NES', { ratingMin: 8 })

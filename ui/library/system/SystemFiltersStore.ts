@@ -60,10 +60,11 @@ export const useSystemFiltersStore = create<SystemFiltersState>()((set, get) => 
 
     getFilters: (systemCode) => get().filtersMap.get(systemCode) ?? defaultsOf(systemCode),
 
-    initSystemFilters: (systemCode) => {
-      const load = loads.get(systemCode) ?? recordLoad(systemCode)
+    initSystemFilters: async (systemCode) => {
+      if (get().filtersMap.has(systemCode)) return
+      const load = loads.get(systemCode) ?? recordLoad(systemCode).finally(() => loads.delete(systemCode))
       loads.set(systemCode, load)
-      return load
+      await load
     },
 
     updateSystemFilters: (systemCode, changes) => {

@@ -108,7 +108,7 @@ function EmulatorsList() {
 const tabCreate = (key: ListTab, label: string, count: number, active: ListTab) => ({
   key,
   label,
-  badge: count > 0 ? <CountBadge count={count} tone={key === active ? 'accent' : 'quiet'} /> : 0,
+  badge: <CountBadge count={count} hasZero tone={key === active ? 'accent' : 'quiet'} />,
 })
 
 function EmulatorFilters({ listed, tab }: { listed: ListedEmulator[]; tab: ListTab }) {

@@ -28,8 +28,9 @@ export function useInstallWork(emulatorId: Id): InstallWork {
   const job = useJob(({ type, options }) => installTypes.includes(type) && options?.emulator?.id === emulatorId)
   const progress = useJobQueueStore(({ jobProgress }) => (job ? jobProgress[job.id] : undefined))
   // The job is done, and what is installed is loaded anew.
-  const isSettling = useUserEmulatorStore((state) => state.isLoading)
-  if (!job) return { isUnderWay: isSettling, percent: 100, stageText: 'Extracting...' }
+  const isSettling = useUserEmulatorStore((state) => state.isLoading) && !job
+  if (isSettling) return { isUnderWay: true, percent: 100, stageText: 'Extracting...' }
+  if (!job) return { isUnderWay: false, percent: 0, stageText: 'Downloading...' }
   return { isUnderWay: true, percent: progress?.percent ?? 0, stageText: stageText(job, progress) }
 }
 

@@ -1,5 +1,6 @@
 import type { SystemCodeType } from '../../common/enumerations'
 import { TextButton, TextLink } from '../kit/ComponentKit'
+import { CountBadge } from '../kit/CountBadge'
 import { formatNumber } from '../kit/format/formatters'
 import { Spinner } from '../kit/Spinner'
 import { Tabs } from '../kit/Tabs'
@@ -73,13 +74,7 @@ function ListTabs({ systems }: { systems: SystemWithAvailability[] }) {
   const tab = (key: ListTab, label: string, count: number) => ({
     key,
     label,
-    badge: (
-      <span
-        className={`rounded-full px-1.5 text-micro tabular-nums ${key === activeTab ? 'bg-accent/20 text-accent' : 'bg-elevated'}`}
-      >
-        {count}
-      </span>
-    ),
+    badge: <CountBadge count={count} hasZero tone={key === activeTab ? 'accent' : 'quiet'} />,
   })
   return (
     <Tabs

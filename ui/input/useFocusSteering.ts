@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { focusSteer, focusWatch, keydownDispatch } from './focusSteering'
 import { useGamepad } from './GamepadProvider'
+import { pointerIdleMark } from './pointerIdleMark'
 
 /**
  * Lets gamepad and arrow keys reach every control of the screens inside a layout. What a screen does with an action
@@ -12,6 +13,7 @@ export function useFocusSteering(onBack?: () => void): void {
   latestOnBack.current = onBack
 
   useEffect(focusWatch, [])
+  useEffect(() => pointerIdleMark(bus), [bus])
   useEffect(
     () =>
       bus.subscribeGlobal((action, device) => {

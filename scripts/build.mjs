@@ -91,7 +91,28 @@ export async function buildProgram() {
       },
     },
   }
-  await Promise.all([build(node), build(bridge), build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' })])
+  // The script that the local service puts into the packages of its cores for the in-app emulator.
+  const webCores = {
+    configFile: false,
+    root,
+    logLevel: 'warn',
+    build: {
+      target: 'chrome120',
+      outDir: join(root, 'build/webCores'),
+      lib: {
+        entry: join(root, 'service/webCores/main.ts'),
+        name: 'vantorCore',
+        formats: ['iife'],
+        fileName: () => 'core.js',
+      },
+    },
+  }
+  await Promise.all([
+    build(node),
+    build(bridge),
+    build(webCores),
+    build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
+  ])
   writeFileSync(stampPath, stamp)
   return true
 }

@@ -8,6 +8,7 @@ const checks = [
   [bin('tsc'), '-p', 'common'],
   [bin('tsc'), '-p', '.'],
   [bin('tsc'), '-p', 'ui'],
+  [bin('tsc'), '-p', 'service/webCores'],
   [bin('biome'), 'check', '--max-diagnostics=50'],
   [process.execPath, 'scripts/importsCheck.mjs'],
 ]

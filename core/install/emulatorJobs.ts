@@ -3,6 +3,7 @@ import { basename, dirname } from 'node:path'
 import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
+import { emulatorFor } from '../jobs/executions/launchJobs'
 import { loggerGet } from '../system/LoggerApi'
 import { installedEmulatorGet } from './installedParts'
 
@@ -50,16 +51,17 @@ async function emulatorStore(
 
 const userEmulatorOf = ({ options }: QueuedJob) => options.userEmulator as LaunchEmulator
 
-export const emulatorUninstall: JobExecution = async (job, { vantor, workers, emulator: play }) => {
+export const emulatorUninstall: JobExecution = async (job, services) => {
   const { id, path } = userEmulatorOf(job)
   loggerGet().info(`Uninstalling emulator (deleting files): ${path}`)
-  const { installed, emulator } = await installedEmulatorGet(vantor, id)
+  const { installed, emulator } = await installedEmulatorGet(services.vantor, id)
   if (path !== installed.path) throw new Error(`${installed.title} is not installed in ${path}`)
-  await play?.playEndEnsure()
   // An emulator that the catalogue no longer lists is known by the folder above that of its version.
-  const result = await workers.emulatorRemove(path, emulator?.path || basename(dirname(path)))
+  const name = emulator?.path || basename(dirname(path))
+  const savesSecure = () => emulatorFor('savesSecure', services).savesSecure(installed, name)
+  const result = await services.workers.emulatorRemove(path, name, savesSecure)
   if (!result.success) throw new Error(result.error || 'Emulator removal failed')
-  serviceAnswerOrThrow(await vantor.userEmulatorDelete(id))
+  serviceAnswerOrThrow(await services.vantor.userEmulatorDelete(id))
 }
 
 export const emulatorDeregister: JobExecution = async (job, { vantor }) => {

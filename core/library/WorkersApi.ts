@@ -135,10 +135,11 @@ export class WorkersApi implements ServiceOf<Calls> {
   }
 
   /** Deletes only what the program has installed for the emulator, whose folder bears its name in the catalogue. */
-  async emulatorRemove(emulatorPath: string, emulatorName: string) {
+  async emulatorRemove(emulatorPath: string, emulatorName: string, savesSecure: () => Promise<void>) {
     const ownFolder = pathInside(join(this.options.userDataFolder, 'emulators'), emulatorName)
     if (!ownFolder || !isPathBelow(ownFolder, emulatorPath))
       throw new Error(`Vantor has not installed what lies in ${emulatorPath}, and does not delete it`)
+    await savesSecure()
     return this.workerPromiseCreateWithProgress('emulatorRemove', { emulatorPath })
   }
 

@@ -6,6 +6,7 @@ import type {
   Emulator,
   EmulatorCore,
   Id,
+  InstalledUserEmulator,
   Job,
   JobOptions,
   JobResults,
@@ -70,8 +71,8 @@ export interface GamesScanParts {
 }
 
 export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
-  /** Raises while a game runs, and waits until its saves have been sent. */
-  playEndEnsure(): Promise<void>
+  /** Before an emulator's folder is deleted. Raises while a game runs. */
+  savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void>
   /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
   statePreflightContextResolve(
     userFile: UserFile,

@@ -68,7 +68,7 @@ export const emulatorLaunch: JobExecution = async (job, services) => {
 const launchOptionsOf = ({ options }: QueuedJob) => options as LaunchOptions
 
 /** A program without the service fails as it does when a page calls the method. */
-function emulatorFor(method: keyof JobEmulator, { emulator }: JobServices): JobEmulator {
+export function emulatorFor(method: keyof JobEmulator, { emulator }: JobServices): JobEmulator {
   if (!emulator) throw new Error(methodMissingText('apiEmulator', method))
   return emulator
 }

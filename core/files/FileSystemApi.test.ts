@@ -51,10 +51,10 @@ test.each([
 
 test('a download that stands still fails, one without a server tells why', async () => {
   server.files = { '/a.bin': Buffer.from('half') }
-  const path = join(folder, 'deep/a.bin')
+  const path = join(folder, 'a.bin')
   await expect(fileDownloadTo(server.urlOf('/silent/a.bin'), path, { standstillMs: 50 })).rejects.toThrow('stood still')
   await expect(fileDownloadTo('http://127.0.0.1:2/a.bin', path)).rejects.toThrow('ECONNREFUSED')
-  expect(readdirSync(join(folder, 'deep'))).toEqual([])
+  expect(readdirSync(folder)).toEqual([])
 })
 
 test("a game's bytes come out of its zip", async () => {

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronRight } from 'lucide-react'
-import { type ReactNode, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import type { System } from '../../../common/records'
@@ -9,6 +9,7 @@ import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
 import { useSystemFiltersStore } from '../system/SystemFiltersStore'
 import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
+import { SidebarSection, sidebarNavClass } from './SidebarSection'
 import { SystemContextMenu } from './SystemContextMenu'
 import { SystemsSidebarItem } from './SystemsSidebarItem'
 import {
@@ -34,18 +35,18 @@ export function SystemsMenu() {
   }, [systems])
 
   return (
-    <nav aria-label="Library" className={isMinimized ? 'space-y-3 px-1.5 py-3' : 'space-y-5 px-1 py-5'}>
+    <nav aria-label="Library" className={sidebarNavClass(isMinimized)}>
       <DiscoverSection isMinimized={isMinimized} />
       {settings.groupByCategory && !isMinimized ? (
         orderSystemGroups([...groups.keys()], settings.groupsOrder).map((key) => (
-          <MenuSection key={key} title={formatSystemGroupLabel(key)}>
+          <SidebarSection key={key} title={formatSystemGroupLabel(key)}>
             <SystemRows systems={groups.get(key)!} isMinimized={false} />
-          </MenuSection>
+          </SidebarSection>
         ))
       ) : (
-        <MenuSection>
+        <SidebarSection>
           <SystemRows systems={pinned} isMinimized={isMinimized} />
-        </MenuSection>
+        </SidebarSection>
       )}
       {others.length > 0 && <OtherSystems systems={others} isMinimized={isMinimized} />}
       <SystemContextMenu />
@@ -70,15 +71,6 @@ function useSystemsMenuSettings(systemsCount: number): SystemsMenuSettings {
   return settings
 }
 
-function MenuSection({ title, children }: { title?: string; children: ReactNode }) {
-  return (
-    <section className="space-y-0.5">
-      {title && <h2 className="mb-1.5 px-2 font-bold text-hint text-micro uppercase tracking-[0.14em]">{title}</h2>}
-      {children}
-    </section>
-  )
-}
-
 function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {
   const { pathname } = useLocation()
   const { navigate } = useHistoryNavigate()
@@ -86,7 +78,7 @@ function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {
   const links = (isMinimized ? discoverLinksNarrow : discoverLinks).filter(({ href }) => pageExists(href))
   if (!links.length) return null
   return (
-    <MenuSection title={isMinimized ? undefined : 'Discover'}>
+    <SidebarSection title={isMinimized ? undefined : 'Discover'}>
       {links.map(({ label, href, icon, paths }) => (
         <SystemsSidebarItem
           key={href}
@@ -98,7 +90,7 @@ function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {
           onClick={() => navigate(href)}
         />
       ))}
-    </MenuSection>
+    </SidebarSection>
   )
 }
 

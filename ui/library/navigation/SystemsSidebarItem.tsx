@@ -49,7 +49,7 @@ export function SystemsSidebarItem({
       <Tooltip label={label} placement="right" referenceClassName="flex justify-center">
         <button
           {...button}
-          className={`flex h-9 w-full items-center justify-center rounded-md font-semibold text-2xs tracking-wide transition-colors focus-visible:outline-offset-[-2px] ${tone}`}
+          className={`flex h-9 w-full items-center justify-center rounded-md font-semibold text-micro tracking-tight transition-colors focus-visible:outline-offset-[-2px] ${tone}`}
         >
           {MinimizedIcon ? <MinimizedIcon size={18} strokeWidth={1.8} aria-hidden /> : minimizedLabel}
         </button>

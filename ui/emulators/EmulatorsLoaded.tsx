@@ -1,7 +1,5 @@
 import type { ReactNode } from 'react'
-import { ActionButton } from '../kit/ComponentKit'
-import { EmptyState } from '../kit/EmptyState'
-import { PixelPicture } from '../kit/PixelPicture'
+import { LoadFailure } from '../kit/LoadFailure'
 import { Spinner } from '../kit/Spinner'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useAnswerWait } from '../state/loader/useAnswerWait'
@@ -19,12 +17,11 @@ export function EmulatorsLoaded({ children }: { children: () => ReactNode }) {
   if (isLoaded) return children()
   if (isLoading && !isGivenUp) return <Spinner isLate className="py-24" />
   return (
-    <EmptyState
+    <LoadFailure
       className="h-full"
-      picture={<PixelPicture name="plug" />}
       title="Your emulators could not be loaded."
       text="The online service does not answer."
-      action={<ActionButton onClick={refreshEmulators}>Try again</ActionButton>}
+      onRetry={refreshEmulators}
     />
   )
 }

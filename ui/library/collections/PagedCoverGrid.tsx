@@ -1,10 +1,9 @@
 import { type ReactNode, useCallback, useRef } from 'react'
 import type { Id } from '../../../common/records'
-import { ActionButton, TextButton } from '../../kit/ComponentKit'
+import { TextButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
-import { EmptyState } from '../../kit/EmptyState'
-import { PixelPicture } from '../../kit/PixelPicture'
+import { LoadFailure } from '../../kit/LoadFailure'
 import type { PagedListShown } from '../../state/loader/usePagedList'
 
 interface PagedCoverGridProps<Item> {
@@ -54,14 +53,7 @@ export function PagedCoverGrid<Item extends { id: Id }>({
   }, [])
 
   if (items.length === 0 && error !== undefined)
-    return (
-      <EmptyState
-        picture={<PixelPicture name="plug" />}
-        title={failureTitle}
-        text={error}
-        action={<ActionButton onClick={retry}>Try again</ActionButton>}
-      />
-    )
+    return <LoadFailure title={failureTitle} text={error} onRetry={retry} />
   if (items.length === 0 && !isLoading) return empty
   return (
     <>

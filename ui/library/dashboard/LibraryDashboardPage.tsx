@@ -1,6 +1,4 @@
-import { ActionButton } from '../../kit/ComponentKit'
-import { EmptyState } from '../../kit/EmptyState'
-import { PixelPicture } from '../../kit/PixelPicture'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -20,12 +18,11 @@ export function LibraryDashboardPage() {
   const { apiIsOnline } = useAppApiStatus()
   const isOutOfReach = !recent.value && recent.error !== undefined && apiIsOnline === false
   return isOutOfReach ? (
-    <EmptyState
+    <LoadFailure
       className="h-full"
-      picture={<PixelPicture name="plug" />}
       title="Your library is out of reach."
       text={SERVICE_SILENT}
-      action={<ActionButton onClick={recent.retry}>Try again</ActionButton>}
+      onRetry={recent.retry}
     />
   ) : (
     <DashboardSections recent={recent} />

@@ -1,11 +1,10 @@
 import { useMemo } from 'react'
 import type { Collection } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
-import { ActionButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { EmptyState } from '../../kit/EmptyState'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
-import { PixelPicture } from '../../kit/PixelPicture'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -60,16 +59,7 @@ export function PopularGamesBySystem({ variant = 'section' }: PopularGamesBySyst
   )
   // The page says what to do; on the dashboard nobody misses the section.
   if (!collections && !isLoading)
-    return (
-      !isSection && (
-        <EmptyState
-          picture={<PixelPicture name="plug" />}
-          title="Could not load the popular games."
-          text={error}
-          action={<ActionButton onClick={retry}>Try again</ActionButton>}
-        />
-      )
-    )
+    return !isSection && <LoadFailure title="Could not load the popular games." text={error} onRetry={retry} />
   if (collections?.length === 0)
     return (
       <EmptyState

@@ -1,8 +1,8 @@
 import { useCallback, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -42,15 +42,7 @@ export function LibrarySearchPage() {
 
   if (!value && isLoading) return <Spinner isLate className="h-full" />
   if (!value && error !== undefined)
-    return (
-      <EmptyState
-        className="h-full"
-        picture={<PixelPicture name="plug" />}
-        title={`The search for “${title}” failed.`}
-        text={error}
-        action={<ActionButton onClick={retry}>Try again</ActionButton>}
-      />
-    )
+    return <LoadFailure className="h-full" title={`The search for “${title}” failed.`} text={error} onRetry={retry} />
   return (
     <SearchResults
       key={title}

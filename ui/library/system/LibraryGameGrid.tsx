@@ -2,11 +2,9 @@ import { useCallback, useEffect, useState } from 'react'
 import type { UserGame } from '../../../common/records'
 import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
-import { ActionButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
-import { EmptyState } from '../../kit/EmptyState'
-import { PixelPicture } from '../../kit/PixelPicture'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { LibraryAiCover } from '../aiCover/LibraryAiCover'
 import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
 import { LIBRARY_CARD_GAP, libraryCardDimensions } from './cardSizes'
@@ -69,13 +67,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
 
   if (error !== null)
     return (
-      <EmptyState
-        className="h-full"
-        picture={<PixelPicture name="plug" />}
-        title="Your games could not be loaded"
-        text={error}
-        action={<ActionButton onClick={games.refresh}>Try again</ActionButton>}
-      />
+      <LoadFailure className="h-full" title="Your games could not be loaded" text={error} onRetry={games.refresh} />
     )
   // Cards that stand for a moment only would flicker, and keep the covers waiting.
   if (loading && !isLate) return null

@@ -125,50 +125,36 @@ export function filterChoicesGet(filters: SystemFilters, genres: readonly GenreC
   ]
 }
 
+const chipMake = (name: string, text: string, clears: Partial<SystemFilters>): FilterChip => ({
+  text,
+  clearName: `Remove ${name} filter`,
+  clearTitle: `Clear ${name}`,
+  clears: { ...clears, page: 1 },
+})
+
 export function filterChipsGet(filters: SystemFilters, genres: readonly GenreChoice[]): FilterChip[] {
-  const { genre, retroAchievements, cheats, ratingMin, sortBy } = filters
-  const chips: FilterChip[] = []
-  if (genre)
-    chips.push({
-      text: `Genre: ${genres.find(({ slug }) => slug === genre)?.name ?? 'All Genre'}`,
-      clearName: 'Remove genre filter',
-      clearTitle: 'Clear genre',
-      clears: { genre: '', page: 1 },
-    })
-  if (retroAchievements !== 'all')
-    chips.push({
-      text: chosen(RA_FILTER_OPTIONS, retroAchievements).short,
-      clearName: 'Remove RetroAchievements filter',
-      clearTitle: 'Clear RetroAchievements',
-      clears: { retroAchievements: 'all', page: 1 },
-    })
-  if (cheats !== 'all')
-    chips.push({
-      text: chosen(CHEATS_FILTER_OPTIONS, cheats).short,
-      clearName: 'Remove cheats filter',
-      clearTitle: 'Clear cheats',
-      clears: { cheats: 'all', page: 1 },
-    })
-  if (ratingMin > 0)
-    chips.push({
-      text: ratingLabel(filters),
-      clearName: 'Remove rating filter',
-      clearTitle: 'Clear rating',
-      clears: { ratingMin: 0, page: 1 },
-    })
-  if (sortBy && sortBy !== 'title') {
-    const { chip } = chosen(SORT_OPTIONS, sortBy)
-    chips.push({
-      text: chip,
-      clearName: 'Reset sort order to A-Z',
-      clearTitle: 'Clear sort',
-      clears: { sortBy: 'title', page: 1 },
-      toggles: {
-        name: `Toggle ${chip} direction`,
-        title: 'Toggle sort direction',
-        changes: { sortBy: SORT_DIRECTION_TOGGLE[sortBy], page: 1 },
-      },
-    })
-  }
-  return chips
+  const { genre, ratingMin } = filters
+  const genreName = genres.find(({ slug }) => slug === genre)?.name ?? 'All Genre'
+  const retroAchievements = chosen(RA_FILTER_OPTIONS, filters.retroAchievements)
+  const cheats = chosen(CHEATS_FILTER_OPTIONS, filters.cheats)
+  const sort = chosen(SORT_OPTIONS, filters.sortBy)
+  return [
+    ...(genre ? [chipMake('genre', `Genre: ${genreName}`, { genre: '' })] : []),
+    ...(retroAchievements.id !== 'all'
+      ? [chipMake('RetroAchievements', retroAchievements.short, { retroAchievements: 'all' })]
+      : []),
+    ...(cheats.id !== 'all' ? [chipMake('cheats', cheats.short, { cheats: 'all' })] : []),
+    ...(ratingMin > 0 ? [chipMake('rating', ratingLabel(filters), { ratingMin: 0 })] : []),
+    ...(sort.id !== 'title' ? [sortChipMake(sort)] : []),
+  ]
 }
+
+const sortChipMake = ({ chip, id }: SortOption): FilterChip => ({
+  ...chipMake('sort', chip, { sortBy: 'title' }),
+  clearName: 'Reset sort order to A-Z',
+  toggles: {
+    name: `Toggle ${chip} direction`,
+    title: 'Toggle sort direction',
+    changes: { sortBy: SORT_DIRECTION_TOGGLE[id], page: 1 },
+  },
+})

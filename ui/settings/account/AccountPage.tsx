@@ -1,9 +1,8 @@
 import { FormProvider } from 'react-hook-form'
-import { ActionButton, Button, FormCheckbox, FormTextInput } from '../../kit/ComponentKit'
-import { EmptyState } from '../../kit/EmptyState'
+import { Button, FormCheckbox, FormTextInput } from '../../kit/ComponentKit'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
-import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { DiscordLinkSection } from './DiscordLinkSection'
 import { ProfileImageBox } from './ProfileImageBox'
@@ -22,11 +21,7 @@ export function AccountPage() {
       {!profile && isLoading && <Spinner isLate className="py-24" />}
       {!profile && !isLoading && (
         // Without the stored profile, "Update" would replace it with an empty one.
-        <EmptyState
-          picture={<PixelPicture name="plug" />}
-          title="Your profile could not be loaded."
-          action={<ActionButton onClick={profileLoad}>Try again</ActionButton>}
-        />
+        <LoadFailure title="Your profile could not be loaded." onRetry={profileLoad} />
       )}
       {profile && (
         <FormProvider {...form}>

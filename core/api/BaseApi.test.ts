@@ -60,6 +60,15 @@ test.each([
   )
 })
 
+test('while the player waits, a silent service is given up for reading, and not for what it is sent', async () => {
+  const { base } = service
+  service.answerBy((response, { method }) => {
+    if (method === 'POST') setTimeout(() => response.end('{"ok":1}'), 300)
+  })
+  const answers = await base.readsLimit(() => Promise.all([base._apiGet('/a'), base._apiPost('/a')]), 100)
+  expect(answers).toEqual([{ message: 'An error occurred', error: true }, { ok: 1 }])
+})
+
 test('a POST that never reached the service is sent again', async () => {
   const cause = Object.assign(new Error('getaddrinfo EAI_AGAIN'), { code: 'EAI_AGAIN', syscall: 'getaddrinfo' })
   vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed', { cause }))

@@ -33,11 +33,16 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
+/** For somebody who waits: how long a silent service may hold him up with one answer, and with each later one. */
+const READ_LIMIT_MS = 8000
+const READ_LIMIT_SILENT_MS = 1000
+
 export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
+  private readonly readLimit = new AsyncLocalStorage<{ ms: number }>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -93,6 +98,9 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       return failureFrom(response.status, answer)
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
+      const readLimit = this.readLimit.getStore()
+      if (readLimit && (error as Error).name === 'TimeoutError')
+        readLimit.ms = Math.min(readLimit.ms, READ_LIMIT_SILENT_MS)
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
       const isSafe = isUnsent || request.verb !== 'POST'
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
@@ -118,6 +126,14 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   sessionHold(): <Answer>(run: () => Answer) => Answer {
     const token = this.authTokenGet()
     return (run) => this.tokenHeld.run(token, run)
+  }
+
+  /**
+   * For what the player waits for. Inside what `run` does, reading from a service that takes the call and stays silent
+   * soon counts as failed. What is sent to the service has all the time it needs.
+   */
+  readsLimit<Answer>(run: () => Answer, limitMs = READ_LIMIT_MS): Answer {
+    return this.readLimit.run({ ms: limitMs }, run)
   }
 
   /** The computer's name and system, as query or body carry them. A system that the record names itself is kept. */
@@ -158,7 +174,9 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   private requestSend(request: ServiceRequest, token: string | null) {
-    const { path, verb = 'GET', query = {}, body, headers, timeoutMs } = request
+    const { path, verb = 'GET', query = {}, body, headers } = request
+    const readLimit = verb === 'GET' ? this.readLimit.getStore() : undefined
+    const timeoutMs = request.timeoutMs ?? readLimit?.ms
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,
       headers: {

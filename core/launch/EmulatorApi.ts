@@ -185,7 +185,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     this.gamePlaying = true
     try {
       await this.transfers
-      await start()
+      await apiBase.readsLimit(start)
       return true
     } catch (error) {
       this.gamePlaying = false

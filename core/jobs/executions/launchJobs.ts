@@ -1,7 +1,8 @@
 // The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
+import { setTimeout as delay } from 'node:timers/promises'
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { isServiceFailure } from '../../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceFailure } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'
@@ -13,6 +14,8 @@ interface LaunchOptions {
 }
 
 const REMOTE_STATES_LIMIT = 10
+/** A service that takes the call and stays silent must not keep the player from his game. */
+const REMOTE_STATES_WAIT_MS = 8000
 
 export const launchPreflightState: JobExecution = async (job, services) => {
   const { userFile, userEmulator, launchId } = launchOptionsOf(job)
@@ -24,11 +27,11 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     jobLog(job, ' SKIP: no state path for launcher')
     return
   }
-  const answer = await services.vantor.userFileStatesGet({
-    os: userEmulator.os,
-    limit: REMOTE_STATES_LIMIT,
-    userFileId: userFile.id,
-  })
+  const query = { os: userEmulator.os, limit: REMOTE_STATES_LIMIT, userFileId: userFile.id }
+  const answer = await Promise.race([
+    services.vantor.userFileStatesGet(query),
+    delay<ServiceFailure>(REMOTE_STATES_WAIT_MS, SERVICE_FAILURE_FALLBACK, { ref: false }),
+  ])
   if (isServiceFailure(answer)) {
     // Without a connection the player still plays, with the states that lie on this computer.
     loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: remote states not listed: ${answer.message}`)

@@ -30,8 +30,10 @@ export function useAnswerWait({ isWaiting, hasFailed, attempt, onBack }: AnswerW
   const latestOnBack = useRef(onBack)
   latestOnBack.current = onBack
 
+  const wasOnline = useRef(apiIsOnline)
   useEffect(() => {
-    if (apiIsOnline) latestOnBack.current()
+    if (apiIsOnline && !wasOnline.current) latestOnBack.current()
+    wasOnline.current = apiIsOnline
   }, [apiIsOnline])
   // The title bar must not say "Sync" above a failure, nor "Offline" above what has just arrived.
   const isStatusDoubtful = hasFailed || isLate ? apiIsOnline !== false : !isWaiting && apiIsOnline === false

@@ -1,0 +1,385 @@
+// One running core: set up, started on its canvas, commanded and ended.
+
+import type { CoreHandles, CoreKeyHandler, CoreModule } from './CoreModule'
+import { coreFullName } from './coreNames'
+import { coreNameNormalize, coreScriptImport } from './coreScript'
+import { keyCodeOf } from './keyCodes'
+import type { FileContent, LaunchFile } from './LaunchFile'
+import { type LaunchOptions, launchAbortCheck } from './launchOptions'
+import { RuntimeFileSystem } from './RuntimeFileSystem'
+import { setImmediateShimInstall, setImmediateShimRemove } from './setImmediateShim'
+
+export type EmulatorStatus = 'initial' | 'running' | 'paused' | 'terminated'
+
+const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
+  LOAD_STATE: '_cmd_load_state',
+  PAUSE_TOGGLE: '_cmd_toggle_pause',
+  RESET: '_cmd_reset',
+  SAVE_STATE: '_cmd_save_state',
+  SCREENSHOT: '_cmd_take_screenshot',
+}
+const KEY_EVENTS = ['keydown', 'keypress', 'keyup']
+const FIELDS = 'a, button, details, input, select, textarea'
+/** A core that draws no picture of a state still gives the state. */
+const THUMBNAIL_LIMIT_MS = 2000
+
+const two = (value: number) => String(value).padStart(2, '0')
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const stateBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'application/octet-stream' })
+const pictureBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'image/png' })
+
+export class RuntimeEmulator {
+  gameStatus: EmulatorStatus = 'initial'
+  private emscripten: CoreHandles | null = null
+  private fileSystem: RuntimeFileSystem | null = null
+  private worker: LaunchFile | null = null
+  private readonly messageQueue: number[] = []
+  private readonly listenersToRemove: (() => void)[] = []
+
+  constructor(readonly options: LaunchOptions) {}
+
+  get coreFullName(): string {
+    return coreFullName(coreNameNormalize(this.options.core.name))
+  }
+  get romBaseName(): string {
+    return this.options.rom[0]!.baseName
+  }
+  get sramFilePath(): string {
+    return `${RuntimeFileSystem.userdataDirectory}/saves/${this.coreFullName}/${this.romBaseName}.${this.options.sramType}`
+  }
+  get stateFilePath(): string {
+    return `${RuntimeFileSystem.userdataDirectory}/states/${this.coreFullName}/${this.romBaseName}.state`
+  }
+  get stateThumbnailFilePath(): string {
+    return `${this.stateFilePath}.png`
+  }
+  get fs(): RuntimeFileSystem {
+    if (!this.fileSystem) throw new Error('fileSystem is not ready')
+    return this.fileSystem
+  }
+  getEmscripten(): CoreHandles {
+    if (!this.emscripten) throw new Error('emulator is not ready')
+    return this.emscripten
+  }
+  private get module(): CoreModule {
+    return this.getEmscripten().Module
+  }
+
+  async setup() {
+    await this.progressTell('setup:start', 35, 'Initializing emulator setup...')
+    await this.moduleSetup()
+    await this.filesSetup()
+    await this.progressTell('setup:done', 95, 'Emulator setup completed')
+  }
+
+  async launch() {
+    const { element: canvas, style, size, signal, waitForInteraction } = this.options
+    Object.assign(canvas.style, style)
+    if (!canvas.isConnected) {
+      document.body.append(canvas)
+      signal?.addEventListener('abort', () => canvas.remove())
+    }
+    const start = () => this.mainRun(size === 'auto' ? sizeOf(canvas) : size)
+    if (!waitForInteraction) return start()
+    await new Promise<void>((resolve, reject) => {
+      waitForInteraction({ done: () => void start().then(resolve, reject) })
+      signal?.addEventListener('abort', () => reject(new Error('Launch aborted')))
+    })
+  }
+
+  exit(status = 0) {
+    if (this.gameStatus === 'terminated') return
+    this.gameStatus = 'terminated'
+    try {
+      this.emscripten?.Module.exit?.(status)
+      this.emscripten?.exit?.(status)
+    } catch {} // Cores built by Emscripten end by raising their exit status.
+    this.emscripten?.JSEvents?.removeAllEventListeners()
+    for (const remove of this.listenersToRemove.splice(0)) remove()
+    this.worker?.dispose()
+    setImmediateShimRemove()
+  }
+
+  resize({ width, height }: { width: number; height: number }) {
+    const { Browser, Module } = this.getEmscripten()
+    if (Browser?.setCanvasSize) Browser.setCanvasSize(width, height)
+    else if (Module.setCanvasSize) Module.setCanvasSize(width, height)
+    else Object.assign(this.options.element, { width, height })
+  }
+
+  sendCommand(word: string, preferText = false) {
+    const { module } = this
+    const command = COMMAND_EXPORTS[word]
+    if (preferText && module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
+    else if (command && module[command]) module[command]()
+    else if (module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
+    else this.messageQueue.push(...new TextEncoder().encode(`${word}\n`))
+  }
+
+  pause() {
+    if (this.module._cmd_pause) this.module._cmd_pause()
+    else if (this.gameStatus === 'running') this.sendCommand('PAUSE_TOGGLE')
+    this.gameStatus = 'paused'
+  }
+  resume() {
+    if (this.module._cmd_unpause) this.module._cmd_unpause()
+    else if (this.gameStatus === 'paused') this.sendCommand('PAUSE_TOGGLE')
+    this.gameStatus = 'running'
+  }
+  restart() {
+    this.sendCommand('RESET')
+    this.resume()
+  }
+  setVolume = (decibels: number) => void this.module._cmd_set_volume?.(decibels)
+
+  async prepareState(state: FileContent | LaunchFile) {
+    this.stateClear()
+    await this.fs.writeFile(this.stateFilePath, state)
+    await this.fs.waitForFile(this.stateFilePath)
+  }
+  /** Answers whether the core itself said that it took the state; null when it only was told to. */
+  loadPreparedState(): boolean | null {
+    const load = this.module._cmd_load_state
+    if (!load) {
+      this.sendCommand('LOAD_STATE')
+      return null
+    }
+    // Cores whose command answers nothing have taken it.
+    return load() !== 0
+  }
+  async loadState(state: FileContent | LaunchFile) {
+    await this.prepareState(state)
+    return this.loadPreparedState()
+  }
+
+  saveState = () => this.stateSave(() => this.sendCommand('SAVE_STATE', true))
+  saveStateWhilePaused() {
+    const save = this.module._cmd_save_state
+    if (!save) throw new Error('This RetroArch core does not support saving state while paused')
+    return this.stateSave(() => save())
+  }
+
+  async saveSRAM(): Promise<Blob> {
+    this.fs.unlink(this.sramFilePath)
+    this.module._cmd_savefiles?.()
+    return stateBlob(await this.fs.waitForFile(this.sramFilePath))
+  }
+
+  async screenshot(): Promise<Blob> {
+    this.sendCommand('SCREENSHOT')
+    const time = new Date()
+    const day = `${time.getFullYear() % 1000}${two(time.getMonth() + 1)}${two(time.getDate())}`
+    const clock = `${two(time.getHours())}${two(time.getMinutes())}${two(time.getSeconds())}`
+    const path = `${RuntimeFileSystem.screenshotsDirectory}/${this.romBaseName}-${day}-${clock}.png`
+    const bytes = await this.fs.waitForFile(path)
+    this.fs.unlink(path)
+    return pictureBlob(bytes)
+  }
+
+  async press(button: string, player = 1, timeMs = 100) {
+    this.keyFire('keydown', button, player)
+    await delay(timeMs)
+    this.keyFire('keyup', button, player)
+  }
+  pressDown = (button: string, player = 1) => this.keyFire('keydown', button, player)
+  pressUp = (button: string, player = 1) => this.keyFire('keyup', button, player)
+
+  getCurrentRetroarchConfig(): Record<string, string | undefined> {
+    const lines = this.fs.readText(RuntimeFileSystem.configPath).split('\n')
+    const entries = lines.flatMap((line) => {
+      const [, key, value] = /^\s*([\w.]+)\s*=\s*"?(.*?)"?\s*$/.exec(line) ?? []
+      return key ? [[key, value]] : []
+    })
+    return Object.fromEntries(entries)
+  }
+
+  private async moduleSetup() {
+    const { core, element, signal, emscriptenModule } = this.options
+    await this.progressTell('setup:emscripten:core:start', 40, 'Loading emulator core files...')
+    await this.progressTell('setup:emscripten:module:start', 50, 'Building Emscripten module...')
+    const { getEmscripten, worker } = await coreScriptImport(core.js, core.name)
+    this.worker = worker
+    let readyTell = () => {}
+    const isReady = new Promise<void>((resolve) => {
+      readyTell = resolve
+    })
+    const script = (worker ?? core.js).getObjectUrl()
+    const binary = core.wasm.getObjectUrl()
+    const name = coreNameNormalize(core.name)
+    const Module: Partial<CoreModule> & Record<string, unknown> = {
+      noExitRuntime: false,
+      noInitialRun: true,
+      print: (text: string) => console.info(text),
+      printErr: (text: string) => console.warn(text),
+      monitorRunDependencies: (count?: number) => {
+        if (count === 0) readyTell()
+        return isReady
+      },
+      canvas: element,
+      wasmBinary: core.wasm.getUint8Array(),
+      mainScriptUrlOrBlob: script,
+      ...emscriptenModule,
+      preRun: [() => Module.FS?.init?.(() => this.messageQueue.shift() ?? null)],
+      locateFile: (file: string, prefix: string) => {
+        if (file === `${name}_libretro.js`) return script
+        return file === `${name}_libretro.wasm` ? binary : prefix + file
+      },
+    }
+    await this.progressTell('setup:emscripten:import', 58, 'Importing core runtime...')
+    launchAbortCheck(signal)
+    await this.progressTell('setup:emscripten:instantiate', 66, 'Instantiating emulator runtime...')
+    const handles = await getEmscripten({ Module })
+    if (!handles) throw new Error(`The core ${core.name} cannot be started`)
+    launchAbortCheck(signal)
+    this.emscripten = { ...handles, Module: handles.Module ?? (handles as unknown as CoreModule) }
+    await this.progressTell('setup:emscripten:dependencies', 72, 'Waiting for runtime dependencies...')
+    await isReady
+    core.wasm.dispose()
+    core.js.dispose()
+    launchAbortCheck(signal)
+    await this.progressTell('setup:emscripten:done', 78, 'Runtime dependencies ready')
+  }
+
+  private async filesSetup() {
+    const { rom, bios, state, sram, shader, signal, retroarchConfig, retroarchCoreConfig } = this.options
+    const { contentDirectory, systemDirectory, configPath, coreConfigPath } = RuntimeFileSystem
+    await this.progressTell('setup:filesystem:start', 80, 'Preparing virtual file system...')
+    this.fileSystem = await RuntimeFileSystem.create(this.module, signal)
+    const files: [path: string, file: LaunchFile][] = [
+      ...rom.map((file): [string, LaunchFile] => [`${contentDirectory}/${file.name}`, file]),
+      ...bios.map((file): [string, LaunchFile] => [`${systemDirectory}/${file.name}`, file]),
+    ]
+    if (state) files.push([`${this.stateFilePath}.auto`, state])
+    if (sram) files.push([this.sramFilePath, sram])
+    for (const [at, [path, file]] of files.entries()) {
+      await this.fs.writeFile(path, file)
+      const written = at + 1
+      const message = `Writing emulator files (${written}/${files.length})`
+      await this.progressTell('setup:filesystem:files', 82 + Math.round((8 * written) / files.length), message)
+    }
+    this.fs.mkdirTree(this.stateFilePath.slice(0, this.stateFilePath.lastIndexOf('/')))
+    launchAbortCheck(signal)
+    await this.progressTell('setup:filesystem:config', 91, 'Writing RetroArch config...')
+    await this.fs.writeIni(configPath, retroarchConfig)
+    await this.fs.writeIni(coreConfigPath, retroarchCoreConfig)
+    await this.shadersWrite(shader)
+    launchAbortCheck(signal)
+    await this.progressTell('setup:filesystem:done', 94, 'Virtual file system ready')
+  }
+
+  private async shadersWrite(shaders: LaunchFile[]) {
+    const { shaderDirectory, configDirectory } = RuntimeFileSystem
+    const presets = shaders.filter(({ extension }) => extension === '.glslp')
+    if (!presets.length) return
+    const lines = presets.map(({ name }) => `#reference "${shaderDirectory}/${name}"`).join('\n')
+    await this.fs.writeFile(`${configDirectory}/global.glslp`, new TextEncoder().encode(lines))
+    for (const file of shaders)
+      await this.fs.writeFile(`${shaderDirectory}/${presets.includes(file) ? '' : 'shaders/'}${file.name}`, file)
+  }
+
+  private async mainRun(size: { width: number; height: number }) {
+    const { signal, rom } = this.options
+    const { module } = this
+    launchAbortCheck(signal)
+    setImmediateShimInstall()
+    signal?.addEventListener('abort', () => this.exit())
+    const values = module.arguments ?? (rom.length ? [`${RuntimeFileSystem.contentDirectory}/${rom[0]!.name}`] : [])
+    const restore = this.listenersRecord()
+    try {
+      await module.callMain([...values, '-c', RuntimeFileSystem.configPath])
+    } finally {
+      restore()
+    }
+    this.gameStatus = 'running'
+    this.resize(size)
+    for (const gamepad of navigator.getGamepads?.() ?? [])
+      if (gamepad) window.dispatchEvent(new GamepadEvent('gamepadconnected', { gamepad }))
+    this.keysRebind()
+  }
+
+  /** What the core listens to while it starts is taken away again when it ends. */
+  private listenersRecord(): () => void {
+    const targets: EventTarget[] = [window, document]
+    for (const target of targets) {
+      const add = target.addEventListener.bind(target)
+      target.addEventListener = (type: string, listener: never, options?: never) => {
+        this.listenersToRemove.push(() => target.removeEventListener(type, listener, options))
+        add(type, listener, options)
+      }
+    }
+    return () => {
+      // The own property only hid the one that every target has.
+      for (const target of targets) delete (target as Partial<EventTarget>).addEventListener
+    }
+  }
+
+  /** Typing into a field must not move the game's hero. */
+  private keysRebind() {
+    const { JSEvents } = this.getEmscripten()
+    const { element: canvas, respondToGlobalEvents } = this.options
+    const isKey = ({ eventTypeString, target }: CoreKeyHandler) =>
+      KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)
+    const isMeant = ({ target }: Event) =>
+      respondToGlobalEvents ? !(target instanceof Element && target.closest(FIELDS)) : target === canvas
+    if (!respondToGlobalEvents) {
+      canvas.tabIndex = Math.max(canvas.tabIndex, 0)
+      canvas.focus({ preventScroll: true })
+      const focus = () => canvas.focus({ preventScroll: true })
+      canvas.addEventListener('click', focus)
+      this.listenersToRemove.push(() => canvas.removeEventListener('click', focus))
+    }
+    for (const handler of (JSEvents?.eventHandlers ?? []).filter(isKey)) {
+      JSEvents!.registerOrRemoveHandler({ ...handler, callbackfunc: undefined })
+      JSEvents!.registerOrRemoveHandler({
+        ...handler,
+        callbackfunc: handler.callbackfunc ?? true,
+        target: respondToGlobalEvents ? document : canvas,
+        handlerFunc: (event) => {
+          // A key that goes up is always heard, or it would stay pressed.
+          if (isMeant(event) || event.type === 'keyup') handler.handlerFunc(event)
+        },
+      })
+    }
+  }
+
+  private keyFire(type: 'keydown' | 'keyup', button: string, player: number) {
+    const code = keyCodeOf(this.getCurrentRetroarchConfig()[`input_player${player}_${button}`])
+    if (!code) return
+    for (const { eventTypeString, eventListenerFunc } of this.getEmscripten().JSEvents?.eventHandlers ?? [])
+      if (eventTypeString === type)
+        eventListenerFunc?.({ type, code, target: this.options.element } as unknown as Event)
+  }
+
+  private stateClear() {
+    this.fs.unlink(this.stateFilePath)
+    this.fs.unlink(this.stateThumbnailFilePath)
+  }
+
+  private async stateSave(save: () => void): Promise<{ state: Blob; thumbnail?: Blob }> {
+    this.stateClear()
+    save()
+    const hasThumbnail = this.options.retroarchConfig.savestate_thumbnail_enable === true
+    const thumbnail = hasThumbnail ? this.fs.waitForFile(this.stateThumbnailFilePath).catch(() => null) : null
+    const state = await this.fs.waitForFile(this.stateFilePath)
+    const picture = await Promise.race([thumbnail, delay(THUMBNAIL_LIMIT_MS).then(() => null)])
+    this.stateClear()
+    return { state: stateBlob(state), ...(picture && { thumbnail: pictureBlob(picture) }) }
+  }
+
+  private async progressTell(stage: string, progress: number, message: string) {
+    try {
+      await this.options.onProgress?.({ phase: 'emulator', stage, progress, message })
+    } catch (error) {
+      console.warn('[RuntimeEmulator] The progress could not be shown:', error)
+    }
+  }
+}
+
+/** Of the canvas, or of the nearest thing around it that has one. */
+function sizeOf(canvas: HTMLCanvasElement): { width: number; height: number } {
+  for (let element: Element | null = canvas.parentElement; element; element = element.parentElement) {
+    const { clientWidth: width, clientHeight: height } = element
+    if (width && height) return { width, height }
+  }
+  return { width: window.innerWidth || 800, height: window.innerHeight || 600 }
+}

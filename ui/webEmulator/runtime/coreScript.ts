@@ -1,0 +1,81 @@
+// The scripts of cores are written for pages of their own. Here they become modules with one entry, which hands over what
+// the runtime works with.
+import type { CoreHandles, CoreModule } from './CoreModule'
+import { LaunchFile } from './LaunchFile'
+
+const SCRIPT_TYPE = 'text/javascript'
+/** Built with threads, which start from the same script. */
+const PTHREAD_CORES = new Set(['mupen64plus_next'])
+
+type EmscriptenGet = (options: { Module: Partial<CoreModule> }) => Promise<CoreHandles | null>
+
+export const coreNameNormalize = (name: string): string =>
+  name
+    .trim()
+    .replaceAll('-', '_')
+    .replace(/\.wasm$/i, '')
+    .replace(/_libretro$/i, '')
+
+const HANDLES = ['AL', 'Browser', 'JSEvents']
+  .map((name) => `${name}: typeof ${name} === "undefined" ? null : ${name}`)
+  .concat('Module', 'exit: typeof _emscripten_force_exit === "undefined" ? null : _emscripten_force_exit')
+  .join(', ')
+
+export function coreScriptPatch(script: string, name: string, workerUrl?: string): string {
+  let text = script
+  if (workerUrl) {
+    const url = JSON.stringify(workerUrl)
+    text = text
+      .replaceAll('import.meta.url', url)
+      .replace(
+        /new Worker\(new URL\(["'][^"']*_libretro\.js["'],[^)]*\),\s*workerOptions\)/g,
+        `new Worker(${url}, workerOptions)`,
+      )
+  }
+  if (script.startsWith('var Module'))
+    return `export function getEmscripten({ Module }) {
+${text}
+Object.assign(Module, { FS, PATH, ERRNO_CODES });
+return { ${HANDLES} };
+}`
+  if (!script.includes('import.meta.url')) return text
+  const factories = [`libretro_${name.replaceAll('-', '_')}`, name.replaceAll('-', '_')]
+  return `${text
+    .replace('var setImmediate', '')
+    .replace('readyPromiseResolve(Module)', `readyPromiseResolve({ ${HANDLES} })`)
+    .replace(
+      /return moduleRtn;?/,
+      `if (typeof HEAPU8 !== "undefined") Module.HEAPU8 ??= HEAPU8;
+if (typeof wasmMemory !== "undefined") Module.wasmMemory ??= wasmMemory;
+Module.monitorRunDependencies?.(0);
+return { ${HANDLES} };`,
+    )}
+export async function getEmscripten({ Module }) {
+  const make = ${factories.map((factory) => `typeof ${factory} === "function" ? ${factory}`).join(' : ')} : null;
+  return make ? make(Module) : null;
+}`
+}
+
+export async function coreScriptImport(js: LaunchFile, coreName: string) {
+  const name = coreNameNormalize(coreName)
+  const script = js.getText()
+  const worker = PTHREAD_CORES.has(name)
+    ? await LaunchFile.create({ raw: new Blob([script]), name: `${name}.js`, blobType: SCRIPT_TYPE })
+    : null
+  const module = await LaunchFile.create({
+    raw: new Blob([coreScriptPatch(script, name, worker?.getObjectUrl())]),
+    name: `${name}.js`,
+    blobType: SCRIPT_TYPE,
+  })
+  try {
+    const { getEmscripten } = (await import(/* @vite-ignore */ module.getObjectUrl())) as {
+      getEmscripten: EmscriptenGet
+    }
+    return { getEmscripten, worker }
+  } catch (error) {
+    worker?.dispose()
+    throw error
+  } finally {
+    module.dispose()
+  }
+}

@@ -31,7 +31,10 @@ interface EmulatorDetailsViewProps {
 export function EmulatorDetailsView({ emulator, userEmulator, initialTab }: EmulatorDetailsViewProps) {
   const navigate = useNavigate()
   const canPlayInApp = usePageExists()(WEB_PLAY_PATH)
-  const tabs = emulatorTabs(emulator, userEmulator, () => navigate('/settings/emulators', { replace: true }))
+  const tabs = emulatorTabs(emulator, userEmulator, {
+    onRemoved: () => navigate('/settings/emulators', { replace: true }),
+    onCoresOpen: () => setActiveTab('cores'),
+  })
   const [activeTab, setActiveTab] = useTabChosen(tabs, initialTab)
   return (
     <>
@@ -56,7 +59,12 @@ export function EmulatorDetailsView({ emulator, userEmulator, initialTab }: Emul
   )
 }
 
-function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefined, onRemoved: () => void): Tab[] {
+interface TabActions {
+  onRemoved: () => void
+  onCoresOpen: () => void
+}
+
+function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefined, actions: TabActions): Tab[] {
   if (!userEmulator)
     return [
       { key: 'install', label: 'Install', body: <EmulatorInstallTab emulator={emulator} /> },
@@ -64,13 +72,17 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
     ]
   const shared = { emulator, userEmulator }
   const tabs: Tab[] = [
-    { key: 'overview', label: 'Overview', body: <EmulatorOverviewTab userEmulator={userEmulator} /> },
+    {
+      key: 'overview',
+      label: 'Overview',
+      body: <EmulatorOverviewTab userEmulator={userEmulator} onCoresOpen={actions.onCoresOpen} />,
+    },
     { key: 'cores', label: 'Cores', show: isCoreFrontend(emulator), body: <EmulatorCoresTab {...shared} /> },
     {
       key: 'uninstall',
       label: 'Uninstall',
       tone: 'danger',
-      body: <EmulatorUninstallTab {...shared} onUninstalled={onRemoved} />,
+      body: <EmulatorUninstallTab {...shared} onUninstalled={actions.onRemoved} />,
     },
   ]
   return tabs.filter(({ show }) => show !== false)

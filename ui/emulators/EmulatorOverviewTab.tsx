@@ -1,13 +1,36 @@
 import type { LaunchEmulator } from '../../common/records'
+import { AlertBox } from '../kit/AlertBox'
+import { TextButton } from '../kit/ComponentKit'
 import { EmulatorPathEditor } from './EmulatorPathEditor'
 import { isCoreFrontend } from './emulatorKinds'
 
-/** The folders of an installed emulator. */
-export const EmulatorOverviewTab = ({ userEmulator }: { userEmulator: LaunchEmulator }) => (
-  <section className="kit-card max-w-3xl p-6">
-    <EmulatorPathEditor
-      userEmulator={userEmulator}
-      fields={isCoreFrontend(userEmulator.emulator ?? {}) ? ['path', 'pathData'] : ['path', 'pathData', 'pathSaves']}
-    />
-  </section>
-)
+interface EmulatorOverviewTabProps {
+  userEmulator: LaunchEmulator
+  onCoresOpen: () => void
+}
+
+/** The folders of an installed emulator, and what it lacks to run games. */
+export function EmulatorOverviewTab({ userEmulator, onCoresOpen }: EmulatorOverviewTabProps) {
+  const hasCores = isCoreFrontend(userEmulator.emulator ?? {})
+  return (
+    <div className="flex max-w-3xl flex-col gap-5">
+      {hasCores && userEmulator.cores.length === 0 && (
+        <AlertBox
+          type="info"
+          title="No core is installed yet."
+          message="Each core runs the games of some systems. Install one for every system that you play."
+        >
+          <TextButton className="mt-2 text-compact" onClick={onCoresOpen}>
+            Choose cores
+          </TextButton>
+        </AlertBox>
+      )}
+      <section className="kit-card p-6">
+        <EmulatorPathEditor
+          userEmulator={userEmulator}
+          fields={hasCores ? ['path', 'pathData'] : ['path', 'pathData', 'pathSaves']}
+        />
+      </section>
+    </div>
+  )
+}

@@ -197,6 +197,13 @@ test.each([
   await screen.findByText('2 of 2 emulators installed')
 })
 
+test('a front-end without cores leads to them', async () => {
+  installed = [{ ...installedRetroArch, installedCores: [] }]
+  await pageOpen('/settings/emulators/emulator?id=ra')
+  await press('Choose cores')
+  expect(cardTitles()).toEqual(['Core nestopia', 'Core snes9x'])
+})
+
 test('cores are found by system, installed, and made the one that plays; a refusal is told', async () => {
   const { core } = await pageOpen('/settings/emulators/emulator?id=ra&tab=cores', {
     apiVantor: { userEmulatorCoreUpdate: () => ({ statusCode: 403, message: 'Not yours' }) },

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { useArrivalFocus } from '../input/useArrivalFocus'
 import { ActionButton } from '../kit/ComponentKit'
@@ -41,25 +41,25 @@ export function DesktopGamePage() {
 
 /** Loads the game into the store that the page's parts and dialogs share. */
 function useGameShown(gameId: string | null) {
-  const { game, userGame, isLoading, error, fetchGameData, clearGameDetails } = useGameDetailsStore()
+  const { game, userGame, error, fetchGameData, clearGameDetails } = useGameDetailsStore()
   useEffect(() => {
     if (gameId) void fetchGameData(gameId)
   }, [gameId, fetchGameData])
   useEffect(() => clearGameDetails, [clearGameDetails])
 
+  const [attempt, setAttempt] = useState(0)
   const retry = () => {
-    if (!gameId) return
-    // A request that was lost with the connection still counts as under way.
-    clearGameDetails()
-    void fetchGameData(gameId)
+    setAttempt(attempt + 1)
+    if (gameId) void fetchGameData(gameId, { force: true })
   }
   const isWaiting = gameId !== null && !game && error === null
-  const { isGivenUp } = useAnswerWait({
+  const { isLate, isGivenUp } = useAnswerWait({
     isWaiting,
     hasFailed: error !== null,
-    attempt: String(gameId),
+    attempt: `${gameId} ${attempt}`,
+    // An answer that was under way when the connection broke may never come.
     onBack: () => {
-      if (gameId && !game && !isLoading) retry()
+      if (error !== null || isLate) retry()
     },
   })
   return { game, userGame, isLoading: isWaiting && !isGivenUp, error: isGivenUp ? SERVICE_SILENT : error, retry }

@@ -49,6 +49,21 @@ test('the last game stays shown until the next one arrives, and its late answers
   expect(core.callsOf('apiVantor', 'gameGet')).toHaveLength(3)
 })
 
+test('a game that is asked for anew no longer waits for the first answer, nor fails with it', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  let firstRefuse = () => {}
+  core.answersAdd({
+    apiVantor: { gameGet: () => new Promise((resolve) => (firstRefuse = () => resolve(refusal))) },
+  })
+  const first = store().fetchGameData('a')
+  await vi.waitFor(() => expect(core.callsOf('apiVantor', 'gameGet')).toHaveLength(1))
+  core.answersAdd({ apiVantor: { gameGet: game } })
+  await store().fetchGameData('a', { force: true })
+  firstRefuse()
+  await first
+  expect(store()).toMatchObject({ game: { id: 'a' }, error: null, isLoading: false })
+})
+
 test('cheats are counted without patches', async () => {
   core.answersAdd({
     apiVantor: {

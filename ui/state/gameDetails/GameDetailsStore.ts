@@ -44,7 +44,8 @@ interface GameDetailsData {
 }
 
 interface GameDetailsState extends GameDetailsData {
-  fetchGameData(gameId: Id): Promise<void>
+  /** Does nothing for the game that is there already or under way, unless `force` asks anew. */
+  fetchGameData(gameId: Id, options?: { force?: boolean }): Promise<void>
   fetchGameNavigation(gameId: Id, filters: GameNavigationFilters): Promise<void>
   fetchGameAlbums(gameId: Id): Promise<void>
   /** Rejects when the service refuses the change. */
@@ -81,6 +82,7 @@ const gameDetailsEmpty: GameDetailsData = {
 export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   let navDirection: NavDirection | null = null
   let navigationCount = 0
+  let loadCount = 0
 
   /** Returns a function that tells, after an answer, whether the page still shows this game to the same player. */
   const currentGuard = (gameId: Id | null) => {
@@ -123,8 +125,8 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   return {
     ...gameDetailsEmpty,
 
-    fetchGameData: async (gameId) => {
-      if (get().currentGameId === gameId && get().error === null) return
+    fetchGameData: async (gameId, { force = false } = {}) => {
+      if (get().currentGameId === gameId && !force) return
       set({
         currentGameId: gameId,
         isLoading: !get().game,
@@ -135,7 +137,9 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         nextGameId: null,
         isLoadingNav: true,
       })
-      const isCurrent = currentGuard(gameId)
+      const isCurrentGame = currentGuard(gameId)
+      const count = ++loadCount
+      const isCurrent = () => isCurrentGame() && count === loadCount
       try {
         const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
         if (!isCurrent()) return

@@ -1,6 +1,6 @@
 // Finds out which save files that already lie in the emulators' folders belong to which game of the library.
-import { readdir } from 'node:fs/promises'
-import { basename, extname, join } from 'node:path'
+import { readdir, stat } from 'node:fs/promises'
+import { basename, extname, join, relative } from 'node:path'
 import { logger } from '../protocol/logger'
 import type { SaveFileMatch, SaveScanFile, SaveScanTarget } from '../protocol/WorkerJobs'
 
@@ -9,10 +9,10 @@ const romNameOf = ({ path }: SaveScanFile) => {
   return basename(fileName, extname(fileName))
 }
 
-/** Without the number of a memory card's slot. */
-const gameNameOf = (fileName: string, isNumbered: boolean) => {
+/** The games whose save it may be: a memory card's name can end with the number of its slot. */
+const gameNamesOf = (fileName: string, isNumbered: boolean) => {
   const name = basename(fileName, extname(fileName)).toLowerCase()
-  return isNumbered ? name.replace(/_\d+$/, '') : name
+  return new Set([name, isNumbered ? name.replace(/_\d+$/, '') : name])
 }
 
 async function entriesOf(folder: string) {
@@ -34,8 +34,8 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
     const namesByGame = new Map<string, string[]>()
     for (const entry of await entriesOf(folder)) {
       if (!entry.isFile() || (extensions.length && !extensions.includes(extname(entry.name).toLowerCase()))) continue
-      const game = gameNameOf(entry.name, isNumbered)
-      namesByGame.set(game, [...(namesByGame.get(game) ?? []), entry.name])
+      for (const game of gameNamesOf(entry.name, isNumbered))
+        namesByGame.set(game, [...(namesByGame.get(game) ?? []), entry.name])
     }
     for (const file of userFiles) {
       const names = namesByGame.get(romNameOf(file).toLowerCase())
@@ -56,7 +56,7 @@ async function foldersMatch({ pathSaves }: SaveScanTarget, userFiles: SaveScanFi
     const paths = entries
       .filter((entry) => entry.isFile())
       .map((entry) => join(entry.parentPath ?? entry.path, entry.name))
-    const names = paths.map((path) => path.slice(pathSaves.length + 1).replaceAll('\\', '/')).sort()
+    const names = paths.map((path) => relative(pathSaves, path).replaceAll('\\', '/')).sort()
     if (names.length) matches.push({ userFileId: file.id, folder: pathSaves, names })
   }
   return matches
@@ -70,5 +70,20 @@ export async function savesMatch(targets: SaveScanTarget[], userFiles: SaveScanF
     logger.info(`[userFileSavesScan] path=${target.pathSaves} candidates=${candidates.length} matches=${found.length}`)
     matches.push(...found)
   }
-  return matches
+  return newestOfEachFile(matches)
+}
+
+/** A game that was played with several cores or emulators has a save of each. The one played last is the progress. */
+async function newestOfEachFile(matches: SaveFileMatch[]): Promise<SaveFileMatch[]> {
+  const newest = new Map<string, { match: SaveFileMatch; savedAt: number }>()
+  for (const match of matches) {
+    const files = match.names.map((name) => stat(join(match.folder, name)))
+    // A file can go while the others are looked at.
+    const times = (await Promise.allSettled(files)).map((file) =>
+      file.status === 'fulfilled' ? file.value.mtimeMs : 0,
+    )
+    const savedAt = Math.max(...times)
+    if (savedAt > (newest.get(match.userFileId)?.savedAt ?? -1)) newest.set(match.userFileId, { match, savedAt })
+  }
+  return [...newest.values()].map(({ match }) => match)
 }

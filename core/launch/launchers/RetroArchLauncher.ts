@@ -11,7 +11,7 @@ import type { ResourceLocation } from './resourceLocations'
 import { retroarchConfigDefaultsEnsure, retroarchConfigValuesGet, retroarchConfigWrite } from './retroarchConfig'
 
 const CONFIG_FILE = 'retroarch.cfg'
-const SAVE_EXTENSIONS = ['.srm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
+const SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
 const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 const SIGN_IN_SWITCHES = [
   'cheevos_richpresence_enable',

@@ -13,9 +13,11 @@ export interface ExchangeNote {
    * computer: only the answer was lost.
    */
   sent?: string[]
+  /** Cloud saves of the same game that hold nothing which this emulator reads. */
+  others?: string[]
 }
 
-const SENT_MAX = 20
+const LIST_MAX = 20
 
 export class ExchangeNotes {
   private notes: Record<string, ExchangeNote> | null = null
@@ -28,13 +30,18 @@ export class ExchangeNotes {
 
   /** Both sides hold the same now. */
   exchanged(key: string, saveId: string, hash: string) {
-    this.noteSet(key, { saveId, hash })
+    this.noteSet(key, { saveId, hash, others: this.noteGet(key).others })
+  }
+
+  otherFound(key: string, saveId: string) {
+    const note = this.noteGet(key)
+    this.noteSet(key, { ...note, others: [...(note.others ?? []), saveId].slice(-LIST_MAX) })
   }
 
   /** Has to stand on the disk before the upload begins: the program may be ended while it runs. */
   uploadBegins(key: string, hash: string) {
     const note = this.noteGet(key)
-    const sent = [...(note.sent ?? []).filter((other) => other !== hash), hash].slice(-SENT_MAX)
+    const sent = [...(note.sent ?? []).filter((other) => other !== hash), hash].slice(-LIST_MAX)
     this.noteSet(key, { ...note, sent })
   }
 

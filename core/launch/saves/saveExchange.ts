@@ -1,9 +1,10 @@
 // Saves follow the player: before play the newest one comes from the cloud, after play this computer's goes up. Progress
 // is never replaced by something older. Changed only here, the local save stays and goes up; changed only in the cloud, or
 // missing here, the cloud's comes; changed on both sides, the cloud's comes and the local one is kept as a copy.
+import { existsSync } from 'node:fs'
 import { copyFile, mkdir, mkdtemp, rename, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -19,13 +20,19 @@ export interface SaveTarget<CloudSave extends { id: string; urlSave: string }> {
   keptFolder: string
   /** Null when the emulator keeps no save that can be found; an empty list of names when there is none yet. */
   localFind(): Promise<SaveSet | null>
-  /** Raises when the service does not say whether there is one. */
-  latestGet(): Promise<CloudSave | null>
+  /** Raises when the service does not say whether there is one. `others` were found to hold nothing of this emulator. */
+  latestGet(others: readonly string[]): Promise<CloudSave | null>
   /** Puts the files of the cloud's save into the folder, which is empty. */
   cloudFetch(cloud: CloudSave, folder: string): Promise<SaveSet>
   /** Sends the files; the folder beside them is free to pack them in. */
   send(save: SaveSet, folder: string): Promise<unknown>
 }
+
+/**
+ * Each folder has a note of its own: what another emulator or core of the same game has exchanged says nothing about the
+ * old save that this one may still have.
+ */
+const noteKeyOf = ({ key }: { key: string }, { folder }: SaveSet) => `${key} ${resolve(folder)}`
 
 const log = (text: string) => loggerGet().info(`[SaveSync] ${text}`)
 const warn = (text: string) => loggerGet().warn(`[SaveSync] ${text}`)
@@ -38,12 +45,13 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
   const local = await target.localFind()
   if (!local) return
   const { exchangeNotes } = services
-  const cloud = await target.latestGet().catch((error: Error) => {
+  const noteKey = noteKeyOf(target, local)
+  const note = exchangeNotes.noteGet(noteKey)
+  const cloud = await target.latestGet(note.others ?? []).catch((error: Error) => {
     log(`the cloud save of ${target.name} is out of reach: ${error.message}`)
     return undefined
   })
   if (cloud === undefined) return
-  const note = exchangeNotes.noteGet(target.key)
   const hash = local.names.length ? await saveSetHash(local) : null
   const isChangedHere = hash !== null && hash !== note.hash
   const localSend = async () => {
@@ -53,30 +61,37 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
     if (isChangedHere) await localSend()
     return
   }
-  await temporaryFolderUse(async (folder) => {
+  const isForeign = await temporaryFolderUse(async (folder) => {
     const incoming = await target.cloudFetch(cloud, folder).catch((error: Error) => {
       warn(`the cloud save of ${target.name} did not arrive: ${error.message}`)
       // Nothing is lost: what the player saves now does not go up before the cloud's save has been here.
       services.apiBase.toastError('Your cloud save could not be loaded. It stays in the cloud.')
       return null
     })
-    if (!incoming) return
-    if (!incoming.names.length) return log(`the cloud save of ${target.name} holds no file of it`)
+    if (!incoming) return false
+    if (!incoming.names.length) return true
     const incomingHash = await saveSetHash(incoming)
     // The newest cloud save came from this computer, which has gone on since: only the answer to the upload was lost.
     if (hash !== null && hash !== incomingHash && note.sent?.includes(incomingHash)) {
-      exchangeNotes.exchanged(target.key, cloud.id, incomingHash)
+      exchangeNotes.exchanged(noteKey, cloud.id, incomingHash)
       await localSend()
-      return
+      return false
     }
-    if (hash !== incomingHash) {
+    // Files that are here, but not known as this game's, may hold progress of which there is no copy.
+    const isTaken = incoming.names.some((name) => !local.names.includes(name) && existsSync(join(local.folder, name)))
+    if (hash !== incomingHash && !isTaken) {
       if (isChangedHere) await localKeep(target, services, local)
       await saveSetReplace(incoming, local.folder)
       log(`took the cloud save of ${target.name}`)
     }
     const after = await target.localFind()
-    if (after?.names.length) exchangeNotes.exchanged(target.key, cloud.id, await saveSetHash(after))
+    if (after?.names.length) exchangeNotes.exchanged(noteKey, cloud.id, await saveSetHash(after))
+    return false
   })
+  if (!isForeign) return
+  log(`the cloud save ${cloud.id} of ${target.name} is another emulator's`)
+  exchangeNotes.otherFound(noteKey, cloud.id)
+  await saveExchangeBefore(target, services)
 }
 
 /** Answers whether a save was sent. */
@@ -86,10 +101,10 @@ export async function saveExchangeAfter<CloudSave extends { id: string; urlSave:
 ): Promise<boolean> {
   const local = await target.localFind()
   if (!local?.names.length) return false
-  const note = services.exchangeNotes.noteGet(target.key)
+  const note = services.exchangeNotes.noteGet(noteKeyOf(target, local))
   const hash = await saveSetHash(local)
   if (hash === note.hash) return false
-  const cloud = await target.latestGet()
+  const cloud = await target.latestGet(note.others ?? [])
   // Another computer has saved since this game was started, or the cloud was out of reach then. The next launch takes that
   // save and keeps a copy of this one; sent now, this one would take its place.
   if (cloud && cloud.id !== note.saveId) {
@@ -106,7 +121,8 @@ async function saveSend<CloudSave extends { id: string; urlSave: string }>(
   local: SaveSet,
   hash: string,
 ): Promise<boolean> {
-  exchangeNotes.uploadBegins(target.key, hash)
+  const noteKey = noteKeyOf(target, local)
+  exchangeNotes.uploadBegins(noteKey, hash)
   return temporaryFolderUse(async (folder) => {
     const copies = { folder: join(folder, 'saves'), names: local.names }
     // The emulator may still write, or the player start the game again: what is sent is what the hash was made of.
@@ -117,7 +133,7 @@ async function saveSend<CloudSave extends { id: string; urlSave: string }>(
       warn(`the save of ${target.name} was not taken and goes up later`)
       return false
     }
-    exchangeNotes.exchanged(target.key, answer.id, hash)
+    exchangeNotes.exchanged(noteKey, answer.id, hash)
     log(`sent the save of ${target.name}`)
     return true
   })

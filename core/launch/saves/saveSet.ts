@@ -19,10 +19,10 @@ export const romNameOf = ({ path }: Pick<UserFile, 'path'>) => {
 
 /**
  * Whether a file of the save folder belongs to the game. A dot follows the game's name, or "Zelda" would take the saves
- * of "Zelda II".
+ * of "Zelda II". Letter case does not count: Windows finds "ZELDA.SRM" for "Zelda.sfc", and writes to it.
  */
 export function isSaveOf(fileName: string, romName: string, extensions: readonly string[]): boolean {
-  if (!fileName.startsWith(`${romName}.`)) return false
+  if (!fileName.toLowerCase().startsWith(`${romName}.`.toLowerCase())) return false
   return !extensions.length || extensions.includes(extname(fileName).toLowerCase())
 }
 

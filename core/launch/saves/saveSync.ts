@@ -3,6 +3,7 @@ import { mkdir, rename } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { promisify } from 'node:util'
 import type { UserFile, UserFileSave } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileDownloadTo } from '../../files/fileDownload'
 import { pathInside } from '../../files/folders/pathInside'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
@@ -21,6 +22,7 @@ function targetOf(launcher: EmulatorBase, services: LauncherServices, userFile: 
   return {
     ...gameSaveTarget(services, userFile, { isFolder: launcher.saveFileScope === 'PER_ROM_FOLDER' }),
     localFind: () => saveSetFind(launcher, userFile),
+    latestGet: (others) => latestGet(launcher, services, userFile, others),
     cloudFetch: (cloud, folder) => cloudFetch(launcher, services, userFile, cloud, folder),
   }
 }
@@ -59,6 +61,28 @@ export function gameSaveTarget(
   }
 }
 
+const SAVES_LIMIT = 50
+
+/** The newest cloud save that the emulator can read: the player may play the game with several ones. */
+async function latestGet(
+  launcher: EmulatorBase,
+  { apiVantor }: LauncherServices,
+  userFile: UserFile,
+  others: readonly string[],
+): Promise<UserFileSave | null> {
+  const romName = romNameOf(userFile)
+  const isOwn = ({ id, kind, fileName }: UserFileSave) => {
+    if (others.includes(id)) return false
+    if (launcher.saveFileScope === 'PER_ROM_FOLDER') return kind === 'ZIP'
+    return kind === 'ZIP' || !fileName || launcher.isSaveOf(fileName, romName)
+  }
+  const latest = await apiVantor.userFileSaveLatestGet(userFile.id, 0)
+  if (!latest || isOwn(latest)) return latest
+  const query = { userFileId: userFile.id, slot: 0, limit: SAVES_LIMIT, page: 1 }
+  const answer = await apiVantor.userFileSavesGet(query)
+  return apiListOrThrow<UserFileSave>(answer, 'Could not look up the latest save.').find(isOwn) ?? null
+}
+
 /** The files of the game in a cloud save. Old archives also hold those of other games, below a folder of any name. */
 async function cloudFetch(
   launcher: EmulatorBase,
@@ -81,7 +105,11 @@ async function cloudFetch(
   await mkdir(unpacked)
   await archives.archiveExtract('saveFilesDownload', archive, unpacked)
   const names = await filesBelow(unpacked)
-  if (launcher.saveFileScope === 'PER_ROM_FOLDER') return { folder: unpacked, names }
+  if (launcher.saveFileScope === 'PER_ROM_FOLDER') {
+    const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
+    const own = names.filter((name) => gameFolder && name.startsWith(`${basename(gameFolder)}/`))
+    return { folder: unpacked, names: own.length ? own : names }
+  }
   for (const name of names)
     if (launcher.isSaveOf(basename(name), romNameOf(userFile)))
       await rename(join(unpacked, name), join(incoming, basename(name)))

@@ -1,0 +1,96 @@
+// Saves of one player on two computers, exchanged over the real local service.
+import { existsSync, readFileSync } from 'node:fs'
+import { basename, extname, join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { LauncherDescriptor, UserFile } from '../common/records'
+import { BaseApi } from '../core/api/BaseApi'
+import { vantorCreate } from '../core/api/testing/vantorCreate'
+import { ArchiveApi } from '../core/files/archives/ArchiveApi'
+import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
+import { launcherCreate } from '../core/launch/launchers/launcherKeys'
+import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
+import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
+
+let service: ServiceForTests
+let files: UserFile[]
+let file: UserFile
+let romName = ''
+beforeAll(async () => {
+  service = await serviceForTests()
+  files = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, 'dev-player')).data
+})
+beforeEach(() => {
+  file = files.shift()!
+  romName = basename(file.path, extname(file.path))
+})
+afterAll(() => service.stop())
+
+class Computer {
+  private readonly folder = folderTemporary()
+  private readonly services: LauncherServices
+
+  constructor(name: string) {
+    const apiBase = new BaseApi(service.url, { get: () => 'dev-player' as never })
+    apiBase.computerName = name
+    apiBase.os = 'LINUX'
+    this.services = {
+      apiBase,
+      apiVantor: vantorCreate(apiBase, () => expect.unreachable()),
+      archives: new ArchiveApi(),
+      exchangeNotes: new ExchangeNotes(join(this.folder, 'notes.json')),
+      userDataFolder: this.folder,
+    } as Partial<LauncherServices> as LauncherServices
+  }
+
+  savePath(emulator: string, name: string) {
+    return join(this.folder, emulator, emulator === 'duckstation' ? 'memcards' : 'saves', name)
+  }
+
+  /** Plays the game; what it finds as its save is answered, and `progress` is what it leaves. */
+  async play(emulator: string, name: string, progress: string, core = '') {
+    const path = join(this.folder, emulator)
+    const launcher = launcherCreate(emulator, this.services)
+    const cores = core ? [{ id: core, primary: true, pathCore: core, emulatorCore: { core } }] : []
+    await launcher.init(null, file, { id: 'e', path, pathData: path, exe: 'x', cores } as unknown as LauncherDescriptor)
+    await launcher.saveFilesDownload(file)
+    const save = this.savePath(emulator, join(core, name))
+    const found = existsSync(save) ? readFileSync(save, 'utf8') : null
+    fileWrite(save, progress)
+    await launcher.saveFilesUpload(file)
+    return found
+  }
+}
+
+test('two emulators of one game keep their own progress, on both computers', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const [srm, card] = [`${romName}.srm`, `${romName}_1.mcd`]
+  expect(await one.play('retroarch', srm, 'ra 1')).toBe(null)
+  expect(await two.play('retroarch', srm, 'ra 2')).toBe('ra 1')
+  expect(await one.play('retroarch', srm, 'ra 3')).toBe('ra 2')
+  expect(await one.play('duckstation', card, 'duck 1')).toBe(null)
+  expect(await two.play('retroarch', srm, 'ra 4')).toBe('ra 3')
+  // Several cards go up as one archive, which says what it holds only when it is open.
+  fileWrite(one.savePath('duckstation', `${romName}_2.mcd`), 'second card')
+  expect(await one.play('duckstation', card, 'duck 2')).toBe('duck 1')
+  expect(await one.play('retroarch', srm, 'ra 5')).toBe('ra 4')
+  expect(await two.play('duckstation', card, 'duck 3')).toBe('duck 2')
+  expect(readFileSync(two.savePath('duckstation', `${romName}_2.mcd`), 'utf8')).toBe('second card')
+})
+
+test('an old save of another core does not take the place of the newest', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  fileWrite(one.savePath('retroarch', join('B', srm)), 'old')
+  expect(await one.play('retroarch', srm, 'a 1', 'A')).toBe(null)
+  expect(await one.play('retroarch', srm, 'b 2', 'B')).toBe('a 1')
+  expect(await two.play('retroarch', srm, 'a 3', 'A')).toBe('b 2')
+})
+
+test('a save is known in any letter case', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName.toUpperCase()}.srm`
+  expect(await one.play('retroarch', srm, '1')).toBe(null)
+  expect(await one.play('retroarch', srm, '2')).toBe('1')
+  expect(await two.play('retroarch', srm, '3')).toBe('2')
+})

@@ -22,6 +22,7 @@ import {
 } from './overrides/configOverridesSync'
 import { GameOutput } from './process/GameOutput'
 import { GameWatch } from './process/GameWatch'
+import { programFileGet } from './process/programFileGet'
 import { savesKeep } from './saves/savesKeep'
 import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
@@ -93,7 +94,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
         spawnArgs: { cwd: userEmulator.path, windowsHide: false },
       }
       if (!existsSync(program)) throw new Error(`Launcher not found: ${program}`)
-      this.processStart(command, userEmulator, null, () => [
+      await this.processStart(command, userEmulator, null, () => [
         cards?.saveFilesUpload({} as UserFile),
         userEmulatorConfigOverridesSyncAfterLaunch(this.services, launcher, null, userEmulator),
       ])
@@ -201,7 +202,8 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
       loggerGet().error(message)
       throw new Error(message)
     }
-    this.processStart(command, userEmulator, userFile, () => [
+    const execCommand = programFileGet(command.execCommand)
+    await this.processStart({ ...command, execCommand }, userEmulator, userFile, () => [
       launcher.gamePlayAfter(userFile),
       userEmulatorConfigOverridesSyncAfterLaunch(this.services, launcher, userFile, userEmulator),
     ])
@@ -217,14 +219,14 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     userEmulator: LauncherDescriptor,
     userFile: UserFile | null,
     afterPlay: () => (Promise<unknown> | undefined)[],
-  ) {
+  ): Promise<void> {
     this.statusTell(GamePlayStatus.PLAYING, userEmulator, userFile)
     const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
     const onEnd = (source: string) => {
       if (source !== 'error') this.transfers = Promise.allSettled(afterPlay())
       this.playEnd(userEmulator, userFile)
     }
-    new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
+    return new GameWatch({ command, exe: userEmulator.exe, output, onEnd }).started
   }
 
   private playEnd(userEmulator: LauncherDescriptor, userFile: UserFile | null) {

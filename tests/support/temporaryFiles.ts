@@ -27,8 +27,8 @@ export async function folderRemove(folder: string) {
 }
 
 /** Writes a file, with the folders that lead to it, and answers its path. */
-export function fileWrite(path: string, content: string | Buffer = ''): string {
+export function fileWrite(path: string, content: string | Buffer = '', mode?: number): string {
   mkdirSync(dirname(path), { recursive: true })
-  writeFileSync(path, content)
+  writeFileSync(path, content, { mode })
   return path
 }

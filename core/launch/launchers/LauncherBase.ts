@@ -8,6 +8,7 @@ import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import type { FileSystemApi } from '../../files/FileSystemApi'
 import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
+import { programFileGet } from '../process/programFileGet'
 import type { ExchangeNotes } from '../saves/ExchangeNotes'
 
 /** What launchers work with. */
@@ -96,7 +97,7 @@ export abstract class LauncherBase {
       return Promise.reject(new Error(message))
     }
     return new Promise((resolve, reject) => {
-      const child = spawn(program, values, { ...options, stdio: 'ignore' })
+      const child = spawn(programFileGet(program), values, { ...options, stdio: 'ignore' })
       child.on('close', (code) => {
         loggerGet().info(`External program exited with code ${code}`)
         resolve()

@@ -11,11 +11,16 @@ import { NativePcLauncher } from './NativePcLauncher'
 
 type PreLaunch = NonNullable<NonNullable<EmulatorCommands['nativePc']>['preLaunch']>
 
-// The shortcut's path comes as a parameter: as a part of the script it could run something.
-const SHORTCUT_SCRIPT = `& { param($path)
-$link = (New-Object -ComObject WScript.Shell).CreateShortcut($path)
-@{ targetPath = $link.TargetPath; arguments = $link.Arguments; workingDirectory = $link.WorkingDirectory } |
-  ConvertTo-Json -Compress }`
+// PowerShell takes everything after `-Command` for a part of the script, where a name such as "a;b.lnk" would run "b.lnk".
+// So the shortcut's path comes in the environment.
+const SHORTCUT_VARIABLE = 'VANTOR_SHORTCUT'
+const SHORTCUT_SCRIPT = [
+  '[Console]::OutputEncoding = New-Object Text.UTF8Encoding $false',
+  `$link = (New-Object -ComObject WScript.Shell).CreateShortcut($env:${SHORTCUT_VARIABLE})`,
+  '$data = @{ targetPath = $link.TargetPath; arguments = $link.Arguments; workingDirectory = $link.WorkingDirectory }',
+  '$data | ConvertTo-Json -Compress',
+].join('; ')
+const SHORTCUT_LIMIT_MS = 20_000
 
 const commandInterpreterGet = () =>
   process.env.ComSpec || join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'cmd.exe')
@@ -32,9 +37,11 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
     const target = shortcut?.targetPath ?? file
     const values = [...(shortcut?.args ?? []), ...argsNormalize(options?.args)]
     const ownFolder = options?.cwd?.trim()
-    const cwd = (ownFolder && resolvePath(file, ownFolder)) || shortcut?.cwd || dirname(target)
+    const cwd = (ownFolder && resolve(ownFolder)) || shortcut?.cwd || dirname(target)
     if (isOff(options?.useWindowsShell))
       return { clFlags: [], clArgs: values, execCommand: target, spawnArgs: { windowsHide: false, cwd } }
+    // The interpreter would tell it in a window of its own, and the game count as played.
+    if (!existsSync(target)) throw new Error(`Launcher not found: ${target}`)
     // The interpreter stays as long as the game, also when a starter hands over to another process.
     const line = interpreterLine(['start', '', '/D', cwd, '/wait', target, ...values])
     return {
@@ -78,8 +85,10 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
   }
 
   private async shortcutResolve(path: string): Promise<{ targetPath: string; args: string[]; cwd: string | null }> {
-    const values = ['-NoProfile', '-NonInteractive', '-Command', SHORTCUT_SCRIPT, path]
-    const { stdout } = await promisify(execFile)('powershell.exe', values, { windowsHide: true })
+    const values = ['-NoProfile', '-NonInteractive', '-Command', SHORTCUT_SCRIPT]
+    const env = { ...process.env, [SHORTCUT_VARIABLE]: path }
+    const options = { windowsHide: true, timeout: SHORTCUT_LIMIT_MS, env }
+    const { stdout } = await promisify(execFile)('powershell.exe', values, options)
     const data = JSON.parse(stdout.trim() || '{}') as Record<string, string | undefined>
     const target = data.targetPath?.trim()
     if (!target) throw new Error(`Shortcut has no target: ${path}`)

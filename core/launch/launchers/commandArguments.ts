@@ -6,9 +6,12 @@ export function argsNormalize(value: unknown): string[] {
   return trimmed.filter(Boolean)
 }
 
+/** A backslash before the closing quote would be taken for part of the quote. */
+const quoted = (value: string) => `"${value.replaceAll('"', '').replace(/\\+$/, '$&$&')}"`
+
 /**
  * One line for the Windows command interpreter. Every argument stands in quotes, in which "&" and its like have no
  * meaning: without them a file named "a&b.exe" would run two commands.
  */
 export const interpreterLine = (values: string[]): string =>
-  `"${values.map((value) => (/^(\/\w+|start)$/i.test(value) ? value : `"${value.replaceAll('"', '')}"`)).join(' ')}"`
+  `"${values.map((value) => (/^(\/\w+|start)$/i.test(value) ? value : quoted(value))).join(' ')}"`

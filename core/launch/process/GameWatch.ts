@@ -1,6 +1,7 @@
 // Follows the process of a game to its end. Some games leave through paths that the exit event does not show: on Windows
 // a starter hands over to the real game and ends, or a game stays behind without a window.
 import { type ChildProcess, spawn } from 'node:child_process'
+import { basename } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LaunchCommand } from '../launchers/LauncherBase'
@@ -35,6 +36,8 @@ export function processAlive(pid: number | undefined): boolean {
 }
 
 export class GameWatch {
+  /** Raises when the system cannot run the program. */
+  readonly started: Promise<void>
   private readonly root: ChildProcess
   private pid: number | undefined
   private isEnded = false
@@ -59,9 +62,13 @@ export class GameWatch {
     )
     this.root.unref()
     this.pid = this.root.pid
-    this.root.on('error', (error) => {
-      loggerGet().error(`Game child process error: ${error.message || 'unknown error'}`)
-      this.end('error')
+    this.started = new Promise((resolve, reject) => {
+      this.root.on('spawn', resolve)
+      this.root.on('error', (error) => {
+        loggerGet().error(`Game child process error: ${error.message || 'unknown error'}`)
+        this.end('error')
+        reject(new Error(`${basename(command.execCommand)} cannot be started on this computer: ${error.message}`))
+      })
     })
     this.root.on('exit', (code, signal) => {
       loggerGet().info(`Game child process exited with code ${code}${signal ? ` signal ${signal}` : ''}`)

@@ -1,5 +1,6 @@
 // Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
 // named and how they are started.
+import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
@@ -49,6 +50,16 @@ export class FactsLauncher extends EmulatorBase {
   override pathDataDefaultGet(): string | null {
     const folder = this.facts.dataFolder?.[process.platform]
     return folder ? join(homedir(), folder) : null
+  }
+
+  /** The folder with its settings: its own when it is portable, or the usual one. */
+  protected override pathDataFind(installPath: string): string | null {
+    const usual = this.pathDataDefaultGet()
+    const hasSettings = (pathData: string | null) =>
+      this.resourceLocationsGet({ path: installPath, pathData }).some(
+        ({ editable, path, fileName }) => editable && existsSync(join(path, fileName!)),
+      )
+    return [installPath, usual].find(hasSettings) ?? usual ?? installPath
   }
 
   dataRootResolve(place: EmulatorPlace): string | null {

@@ -28,7 +28,7 @@ export class DuckStationLauncher extends FactsLauncher {
   }
 
   override async execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<LaunchCommand> {
-    await this.portableEnsure(userEmulator)
+    await this.ensurePortableMode(userEmulator)
     return super.execArgsGet(userFile, userEmulator)
   }
 
@@ -36,7 +36,7 @@ export class DuckStationLauncher extends FactsLauncher {
     const folder = biosFolder?.trim()
     if (!folder || !existsSync(folder)) return { ok: false, error: 'bios_folder_not_found' }
     try {
-      await this.portableEnsure(userEmulator)
+      await this.ensurePortableMode(userEmulator)
       const root = this.dataRootResolve(userEmulator)
       if (!root) return { ok: false, error: 'path_data_unresolved' }
       const path = join(root, 'settings.ini')
@@ -49,7 +49,7 @@ export class DuckStationLauncher extends FactsLauncher {
     }
   }
 
-  private async portableEnsure({ path, pathData }: EmulatorPlace) {
+  private async ensurePortableMode({ path, pathData }: EmulatorPlace) {
     const marker = join(path, PORTABLE_MARKER)
     if (pathData && isSameFolder(path, pathData) && !existsSync(marker)) await writeFile(marker, '')
   }

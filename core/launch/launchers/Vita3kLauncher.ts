@@ -3,7 +3,6 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, resolve } from 'node:path'
 import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { configFileParse } from '../../files/configFiles/configFileText'
-import { isPathBelow } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
 import { configValuesSet } from './configValuesSet'
 import { EmulatorBase, type EmulatorPlace } from './EmulatorBase'
@@ -67,7 +66,7 @@ export class Vita3kLauncher extends EmulatorBase {
   }
 
   override pathDataForRegistrationGet(installPath: string, pathData: string | null): string | null {
-    return this.prefPathFromConfigGet(installPath) ?? pathData
+    return this.prefPathFromConfigGet(installPath) ?? super.pathDataForRegistrationGet(installPath, pathData)
   }
 
   override async emulatorFirmwareStatus(userEmulator: EmulatorPlace) {
@@ -106,10 +105,6 @@ export class Vita3kLauncher extends EmulatorBase {
     if (this.isManagedInstallPath(path)) return ownFolder
     const chosen = pathData?.trim() && resolve(pathData.trim())
     return this.prefPathFromConfigGet(path) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
-  }
-
-  private isManagedInstallPath(path: string) {
-    return isPathBelow(join(this.services.userDataFolder, 'emulators'), path)
   }
 
   private prefPathFromConfigGet(installPath: string): string | null {

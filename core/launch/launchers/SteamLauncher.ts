@@ -2,32 +2,43 @@
 import type { UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
 import { steamGameIsRunning } from '../process/steamGameIsRunning'
+import type { LaunchCommand } from './LauncherBase'
 import { NativePcLauncher } from './NativePcLauncher'
 
 const POLLING_INTERVAL_MS = 3000
-/** Steam may load an update before it starts the game. */
-const START_LIMIT_MS = 5 * 60_000
+/** How long a game may stay unseen. Steam may load an update before it starts one. */
+const UNSEEN_LIMIT_MS = 5 * 60_000
 
 export class SteamLauncher extends NativePcLauncher {
   override get supportsPlaytimeTracking() {
     return false
   }
 
-  /** `onEnd` is called once, when the game that was seen running is gone or never came. */
-  async launchSteamGame(userFile: UserFile, onEnd: () => void) {
-    const appId = String(userFile.steamAppId || userFile.catalogId || '')
+  /** The Steam client takes an address; there is no program to start. */
+  override execArgsGet(userFile: UserFile): LaunchCommand {
+    return { clFlags: [], clArgs: [], execCommand: `steam://run/${this.extractSteamAppId(userFile)}`, spawnArgs: {} }
+  }
+
+  extractSteamAppId({ steamAppId, catalogId }: UserFile): string {
+    const appId = String(steamAppId || catalogId || '')
     // Whatever stands there becomes a part of an address that starts things.
     if (!/^\d+$/.test(appId)) throw new Error('Steam App ID not found for this game')
-    const url = `steam://run/${appId}`
+    return appId
+  }
+
+  /** `onEnd` is called once, when the game that was seen running is gone or never came. */
+  async launchSteamGame(userFile: UserFile, onEnd: () => void) {
+    const appId = this.extractSteamAppId(userFile)
+    const { execCommand: url } = this.execArgsGet(userFile)
     loggerGet().info(`Launching Steam game: ${url}`)
     await this.services.externalOpen(url)
-    const startedAt = Date.now()
+    let seenAt = Date.now()
     let isSeen = false
     const look = async () => {
       const isRunning = await steamGameIsRunning(appId, userFile)
-      if (isRunning) isSeen = true
-      const isAwaited = !isSeen && Date.now() - startedAt < START_LIMIT_MS
-      if (isRunning !== false || isAwaited) {
+      if (isRunning) [isSeen, seenAt] = [true, Date.now()]
+      const isEnded = (isSeen && isRunning === false) || Date.now() - seenAt >= UNSEEN_LIMIT_MS
+      if (!isEnded) {
         setTimeout(look, POLLING_INTERVAL_MS).unref()
         return
       }

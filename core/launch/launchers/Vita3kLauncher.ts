@@ -10,11 +10,10 @@ import type { LaunchCommand } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
 
 const CONFIG_FILE = 'config.yml'
-/** Each with the folder that its installation makes. */
-const FIRMWARE = [
-  { fileName: 'PSVUPDAT.PUP', makes: ['os0', 'vs0'] },
-  { fileName: 'PSP2UPDAT.PUP', makes: ['sa0'] },
-]
+// Each with the folders that its installation makes, any of which tells that it is there.
+const MAIN_FIRMWARE = { fileName: 'PSVUPDAT.PUP', makes: ['os0', 'vs0'] }
+const FONT_FIRMWARE = { fileName: 'PSP2UPDAT.PUP', makes: ['sa0'] }
+const FIRMWARE = [MAIN_FIRMWARE, FONT_FIRMWARE]
 const FIXED_VALUES = {
   'user-auto-connect': true,
   'initial-setup': true,
@@ -82,9 +81,12 @@ export class Vita3kLauncher extends EmulatorBase {
         success: false,
         message: 'Firmware packages not found. Select a folder containing PSVUPDAT.PUP and PSP2UPDAT.PUP first.',
       }
+    loggerGet().info('Vita3K: Installing firmware')
     await this.ensurePrefPathConfig(userEmulator)
-    const missing = packages.filter(({ makes }) => !this.isAnyThere(userEmulator, makes))
-    for (const { path } of missing) {
+    const hasFonts = this.isAnyThere(userEmulator, FONT_FIRMWARE.makes)
+    if (hasFonts) loggerGet().info('Vita3K: Skipping PSP2UPDAT.PUP install; font firmware already present.')
+    for (const { path, fileName } of packages) {
+      if (hasFonts && fileName === FONT_FIRMWARE.fileName) continue
       loggerGet().info(`Vita3K: Installing firmware package ${path}`)
       const program = join(userEmulator.path, userEmulator.exe ?? '')
       await this.externalProgramExec(program, ['--firmware', path], { windowsHide: false, cwd: userEmulator.path })
@@ -143,7 +145,7 @@ export class Vita3kLauncher extends EmulatorBase {
     const pref = this.prefPathGet(place)
     return pref !== null && folders.some((folder) => existsSync(join(pref, folder)))
   }
-  private isMainInstalled = (place: EmulatorPlace) => this.isAnyThere(place, FIRMWARE[0]!.makes)
+  private isMainInstalled = (place: EmulatorPlace) => this.isAnyThere(place, MAIN_FIRMWARE.makes)
 
   /** Both files, or none: one alone gives no firmware that works. */
   private packagesOf({ pathBios }: EmulatorPlace) {

@@ -1,5 +1,5 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
+import { existsSync, readFileSync } from 'node:fs'
+import { readdir, writeFile } from 'node:fs/promises'
 import { basename, join, resolve } from 'node:path'
 import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
@@ -51,11 +51,12 @@ export class XemuLauncher extends FactsLauncher {
   override async afterBiosConfirmed(userEmulator: EmulatorPlace, biosFolder: string) {
     const folder = biosFolder?.trim()
     if (!folder || !existsSync(folder)) return { ok: false, error: 'bios_folder_not_found' }
-    const files = MACHINE_FILES.map(({ key, names, missing }) => ({
+    const found = MACHINE_FILES.map(async ({ key, names, missing }) => ({
       key,
       missing,
-      path: machineFileFind(folder, names),
+      path: await machineFileFind(folder, names),
     }))
+    const files = await Promise.all(found)
     const missing = files.find(({ path }) => !path)
     if (missing) return { ok: false, error: missing.missing }
     const root = this.dataRootResolve(userEmulator)
@@ -85,24 +86,21 @@ export class XeniaLauncher extends FactsLauncher {
 }
 
 /** First by the usual names in the folder itself, then anywhere below it, in any letter case. */
-function machineFileFind(folder: string, names: string[]): string | null {
+async function machineFileFind(folder: string, names: string[]): Promise<string | null> {
   const usual = names.map((name) => join(folder, name)).find((path) => existsSync(path))
   if (usual) return usual
   const wanted = new Set(names.map((name) => basename(name).toLowerCase()))
   const folders = [folder]
   // The loop also visits the folders that are added while it runs.
   for (const current of folders) {
-    let entries: ReturnType<typeof entriesRead> = []
-    try {
-      entries = entriesRead(current)
-    } catch {} // The file may still lie in another folder.
+    // Of a folder that cannot be read nothing is known; the file may still lie in another one.
+    const entries = await readdir(current, { withFileTypes: true }).catch(() => [])
     const found = entries.find((entry) => entry.isFile() && wanted.has(entry.name.toLowerCase()))
     if (found) return join(current, found.name)
     folders.push(...entries.filter((entry) => entry.isDirectory()).map(({ name }) => join(current, name)))
   }
   return null
 }
-const entriesRead = (folder: string) => readdirSync(folder, { withFileTypes: true })
 
 /** A literal text takes every character of a path but a single quote. */
 const tomlText = (text: string) => (text.includes("'") ? JSON.stringify(text) : `'${text}'`)

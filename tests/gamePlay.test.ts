@@ -159,3 +159,33 @@ test('a Steam game is played for as long as its own process runs', async () => {
     expect(await playEvents(file.gameId!)).toEqual(expect.arrayContaining(['PLAY', 'PLAY_END'])),
   )
 })
+
+test('the cheats of a PS2 game are there while they are switched on, and its memory card goes to the cloud', async () => {
+  const { installedUserEmulators } = await get('/account/emulators')
+  const pcsx2: InstalledUserEmulator = installedUserEmulators.find(({ exe }: InstalledUserEmulator) =>
+    /pcsx2/i.test(exe),
+  )
+  const [file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'PS2' })).data
+  const [cheat] = await get('/account/game-cheats/launch', { ...file, region: 'US' })
+  const play = async (enabled: boolean) => {
+    const body = { gameCheatId: cheat.id, enabled }
+    await service.call('PUT', `/account/game-cheats/settings/${file!.gameId}`, { token, body })
+    await gameStart(file!)
+    await gameEnd()
+    const ini = readFileSync(join(pcsx2.path, 'inis/PCSX2.ini'), 'utf8')
+    return [
+      existsSync(join(pcsx2.path, 'cheats', `${cheat.serial}_${cheat.crc}.pnach`)),
+      /EnableCheats ?= ?true/.test(ini),
+    ]
+  }
+  expect([await play(true), await play(false)]).toEqual([
+    [true, true],
+    [false, false],
+  ])
+  expect(readFileSync(join(pcsx2.path, 'arguments.txt'), 'utf8')).toBe(`-fullscreen\n-portable\n--\n${file!.path}\n`)
+  const query = { userEmulatorId: pcsx2.userEmulatorId, slot: 0 }
+  await eventually(async () => {
+    const [card] = (await get('/account/emulator-saves', query)).data
+    expect(Buffer.from(await (await fetch(card.urlSave)).arrayBuffer()).toString()).toBe('2\n')
+  })
+})

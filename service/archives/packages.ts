@@ -15,11 +15,20 @@ const RETROARCH = `# This computer's own RetroArch, when it has one.
 if command -v retroarch > /dev/null; then exec retroarch "$@"; fi
 `
 
+/** Where some emulators keep what a game saves, below their own folder. The star stands for the game's name. */
+const SAVE_PLACES: Record<string, string | undefined> = {
+  pcsx2: 'memcards/Mcd001.ps2',
+  duckstation: 'memcards/*_1.mcd',
+  ppsspp: 'memstick/PSP/SAVEDATA/*/progress',
+}
+export const savePlaceOf = ({ path }: Pick<EmulatorRow, 'path'>) => SAVE_PLACES[path] ?? 'saves/*.sav'
+
 /**
  * A program that only notes how it was started, one argument a line, and counts its starts in a save of the game. Its
  * name is that of the emulator whose place it takes.
  */
-export function programMake({ title, path, exe }: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
+export function programMake(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
+  const { title, path, exe } = emulator
   const name = title.replace(/[^\w .-]/g, '')
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
@@ -31,8 +40,9 @@ for value in "$@"; do
   printf '%s\\n' "$value" >> arguments.txt
   game=$(basename "$value")
 done
-mkdir -p saves
-save="saves/\${game%.*}.sav"
+name="\${game%.*}"
+save="${savePlaceOf(emulator).replace('*', `\${name}`)}"
+mkdir -p "$(dirname "$save")"
 starts=$(cat "$save" 2> /dev/null)
 echo $((\${starts:-0} + 1)) > "$save"
 sleep 2

@@ -1,5 +1,7 @@
-import { readdir, rm } from 'node:fs/promises'
+import { existsSync, statSync } from 'node:fs'
+import { readdir, rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
+import { contentMove } from '../../core/files/archives/unpackInto'
 import { folderEnsure } from '../../core/files/folders/folderEnsure'
 import type { EmulatorInstallInput } from '../protocol/WorkerJobs'
 import { executableEnsure } from './executableEnsure'
@@ -13,13 +15,27 @@ export async function emulatorPackageInstall({ emulator, pathBase, pathData }: E
         'catalog fields path/version are empty.',
     )
   if (!packageFileUrl) throw new Error(`${title} cannot be downloaded`)
-  await packagePlace({ url: packageFileUrl, folder: pathBase, progressId: 'emulatorInstall' }, (content) =>
-    bundlesRemove(content, pathBase),
-  )
+  await packagePlace({ url: packageFileUrl, folder: pathBase, progressId: 'emulatorInstall' }, async (content) => {
+    if (exe) await programRaise(content, exe)
+    await bundlesRemove(content, pathBase)
+  })
   if (pathData) await folderEnsure(pathData)
   if (exe) await executableEnsure(pathBase, exe, path)
   return { pathBase, pathData }
 }
+
+/** A program is started from the install folder itself, but some packages hold everything in a folder of their own. */
+async function programRaise(content: string, exe: string) {
+  if (isProgram(join(content, exe))) return
+  const holder = (await readdir(content)).find((name) => isProgram(join(content, name, exe)))
+  if (!holder) return
+  // Out of the way first: the program may be named as its folder.
+  const raised = `${content}.raised`
+  await rename(join(content, holder), raised)
+  await contentMove(raised, content, { withLinks: true })
+}
+
+const isProgram = (path: string) => existsSync(path) && (path.endsWith('.app') || statSync(path).isFile())
 
 /** On macOS a program is a folder: what an older one holds must not mix with the new one. */
 async function bundlesRemove(content: string, folder: string) {

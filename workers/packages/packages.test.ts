@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { chmodSync, existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { basename, delimiter, join } from 'node:path'
+import { delimiter, join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
@@ -59,12 +59,18 @@ const isRunnable = (path: string) => (statSync(path).mode & 0o777) === 0o755
 test.each([
   ['a zip', '/emu.zip?sign=a/b', () => zipMake({ emu: 'program', 'data/x': '' }), 'emu', ['data/x', 'emu']],
   ['a 7z archive', '/EMU.7Z', async () => sevenZipMake({ emu: 'program' }), 'emu', ['emu']],
-  ['a zip with one folder in it', '/emu.zip', () => zipMake({ 'Emu-1/emu': 'program' }), 'Emu-1/emu', ['Emu-1/emu']],
+  [
+    'a zip with one folder in it',
+    '/emu.zip',
+    () => zipMake({ 'emu/emu': 'program', 'emu/x/y': '' }),
+    'emu',
+    ['emu', 'x/y'],
+  ],
   ['the program itself', '/emu?name=other.zip', async () => 'program', 'emu', ['emu']],
   ['a program with a name', '/emu%20%231%25', async () => 'program', 'emu #1%', ['emu #1%']],
 ])('an emulator comes as %s', async (_what, address, packageMake, program, files) => {
   server.files = { [address.split('?')[0]]: await packageMake() }
-  await emulatorInstall(address, { exe: basename(program) })
+  await emulatorInstall(address, { exe: program })
   expect(filesIn('emulators/emu/1')).toEqual(files)
   expect(readFileSync(at(`emulators/emu/1/${program}`), 'utf8')).toBe('program')
   if (process.platform !== 'win32') expect(isRunnable(at(`emulators/emu/1/${program}`))).toBe(true)

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { EmulatorCommands, LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import { EmulatorApi } from '../EmulatorApi'
+import { programFileGet } from '../process/programFileGet'
 import type { LauncherServices } from './LauncherBase'
 import { NativePcMacLauncher } from './NativePcLauncher'
 import { NativePcWindowsLauncher } from './NativePcWindowsLauncher'
@@ -75,6 +76,10 @@ test('what has to run before a game has ended when the game starts', async () =>
 test('an application of macOS is opened by the system, which waits for its end', () => {
   const command = new NativePcMacLauncher(services).execArgsGet(fileOf('/games/My Game.app'))
   expect(command).toMatchObject({ execCommand: '/usr/bin/open', clArgs: ['-W', '-a', '/games/My Game.app'] })
+  // An emulator is told what to play, so it is started itself.
+  fileWrite(join(folder, 'Azahar.app/Contents/MacOS/a helper'))
+  const program = fileWrite(join(folder, 'Azahar.app/Contents/MacOS/azahar'))
+  expect(programFileGet(join(folder, 'Azahar.app'))).toBe(program)
 })
 
 test.runIf(process.platform === 'linux')('only a game that could be started counts as played', async () => {

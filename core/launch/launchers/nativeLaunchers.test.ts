@@ -21,6 +21,8 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllEnvs())
 
+/** Windows runs no shell scripts. */
+const testWithScripts = test.skipIf(process.platform === 'win32')
 const programWrite = (name: string, ...lines: string[]) =>
   fileWrite(join(folder, name), ['#!/bin/sh', ...lines, ''].join('\n'), 0o755)
 const fileOf = (path: string, nativePc: object = {}) =>
@@ -41,21 +43,24 @@ test('a game on Windows is started by the interpreter, which no file name can gi
   await expect(windowsCommand(' ')).rejects.toThrow('Missing game path')
 })
 
-test('a shortcut says what is started, where and with what, and its name is never a part of a script', async () => {
-  const game = fileWrite(join(folder, 'Jeu été.exe'))
-  programWrite('powershell.exe', 'case "$*" in *touch*) exit 1;; esac', 'cat "$VANTOR_SHORTCUT"')
-  const link = join(folder, 'a; touch b.lnk')
-  const data = { targetPath: game, arguments: '-windowed', workingDirectory: '/' }
-  fileWrite(link, JSON.stringify(data))
-  const line = `"start "" /D "/" /wait "${game}" "-windowed" "-skipintro""`
-  expect((await windowsCommand(link, { args: '-skipintro' })).at(-1)).toBe(line)
-  fileWrite(link, JSON.stringify({ ...data, targetPath: 'gone.exe' }))
-  await expect(windowsCommand(link)).rejects.toThrow(`Shortcut target not found: ${folder}/gone.exe`)
-  fileWrite(link)
-  await expect(windowsCommand(link)).rejects.toThrow(`Shortcut has no target: ${link}`)
-})
+testWithScripts(
+  'a shortcut says what is started, where and with what, and its name is never a part of a script',
+  async () => {
+    const game = fileWrite(join(folder, 'Jeu été.exe'))
+    programWrite('powershell.exe', 'case "$*" in *touch*) exit 1;; esac', 'cat "$VANTOR_SHORTCUT"')
+    const link = join(folder, 'a; touch b.lnk')
+    const data = { targetPath: game, arguments: '-windowed', workingDirectory: '/' }
+    fileWrite(link, JSON.stringify(data))
+    const line = `"start "" /D "/" /wait "${game}" "-windowed" "-skipintro""`
+    expect((await windowsCommand(link, { args: '-skipintro' })).at(-1)).toBe(line)
+    fileWrite(link, JSON.stringify({ ...data, targetPath: 'gone.exe' }))
+    await expect(windowsCommand(link)).rejects.toThrow(`Shortcut target not found: ${folder}/gone.exe`)
+    fileWrite(link)
+    await expect(windowsCommand(link)).rejects.toThrow(`Shortcut has no target: ${link}`)
+  },
+)
 
-test('what has to run before a game has ended when the game starts', async () => {
+testWithScripts('what has to run before a game has ended when the game starts', async () => {
   const launcher = new NativePcWindowsLauncher(services)
   const command = programWrite('mount', 'sleep 0.2', 'pwd > "$1"')
   const preLaunch = { command, args: `"${join(folder, 'done here')}"` }
@@ -96,7 +101,9 @@ test.runIf(process.platform === 'linux')('only a game that could be started coun
   const play = (path: string) => emulators.gamePlay({ gameId: 'g', path } as UserFile, native)
 
   expect(await play(fileWrite(join(folder, 'windows.exe')))).toMatchObject({ success: false })
-  expect(toastError).toHaveBeenCalledWith(expect.stringContaining('windows.exe cannot be started on this computer'))
+  expect(toastError).toHaveBeenCalledWith(
+    expect.stringContaining('windows.exe cannot be started: it has no permission'),
+  )
   expect([await emulators.gameIsRunning(), playStats.gameStarted.mock.calls]).toEqual([false, []])
 
   expect(await play(programWrite('game.sh', 'touch played'))).toMatchObject({ success: true })

@@ -15,6 +15,11 @@ const HANDOFF_DEPTH = 4
 const WINDOWLESS_TICKS_MAX = 8
 const KILL_PAUSE_MS = 5000
 
+const START_FAILURES: Record<string, string | undefined> = {
+  EACCES: 'it has no permission to run as a program.',
+  ENOEXEC: 'it is no program for this computer.',
+}
+
 export type GameEndSource = 'error' | 'exit' | 'close' | 'watchdog' | 'forced_kill_background'
 
 interface GameWatchParts {
@@ -67,7 +72,8 @@ export class GameWatch {
       this.root.on('error', (error) => {
         loggerGet().error(`Game child process error: ${error.message || 'unknown error'}`)
         this.end('error')
-        reject(new Error(`${basename(command.execCommand)} cannot be started on this computer: ${error.message}`))
+        const reason = START_FAILURES[(error as NodeJS.ErrnoException).code ?? ''] ?? error.message
+        reject(new Error(`${basename(command.execCommand)} cannot be started: ${reason}`))
       })
     })
     this.root.on('exit', (code, signal) => {

@@ -1,6 +1,6 @@
 // Saves of one player on two computers, exchanged over the real local service.
-import { existsSync, readFileSync } from 'node:fs'
-import { basename, extname, join } from 'node:path'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { basename, dirname, extname, join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { LauncherDescriptor, UserFile } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
@@ -9,7 +9,7 @@ import { ArchiveApi } from '../core/files/archives/ArchiveApi'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
-import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 let service: ServiceForTests
@@ -30,8 +30,11 @@ class Computer {
   private readonly folder = folderTemporary()
   private readonly services: LauncherServices
 
+  /** Who is signed in on it. */
+  token = 'dev-player'
+
   constructor(name: string) {
-    const apiBase = new BaseApi(service.url, { get: () => 'dev-player' as never })
+    const apiBase = new BaseApi(service.url, { get: () => this.token as never })
     apiBase.computerName = name
     apiBase.os = 'LINUX'
     this.services = {
@@ -57,10 +60,14 @@ class Computer {
     const save = this.savePath(emulator, join(core, name))
     const found = existsSync(save) ? readFileSync(save, 'utf8') : null
     fileWrite(save, progress)
-    await launcher.saveFilesUpload(file)
+    await launcher.gamePlayAfter(file)
     return found
   }
 }
+
+const faultAdd = (method: string, path: string, fault: object) =>
+  service.call('POST', '/_test/faults', { body: { method, path, times: 1, ...fault } })
+const SAVES = '/account/file-saves'
 
 test('two emulators of one game keep their own progress, on both computers', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
@@ -93,4 +100,49 @@ test('a save is known in any letter case', async () => {
   expect(await one.play('retroarch', srm, '1')).toBe(null)
   expect(await one.play('retroarch', srm, '2')).toBe('1')
   expect(await two.play('retroarch', srm, '3')).toBe('2')
+})
+
+test.each([
+  ['the service is away', () => faultAdd('GET', SAVES, { status: 503 })],
+  ['the download breaks off', () => faultAdd('GET', '*/saves/*', { drop: 'half' })],
+])('a save that is missing here is not replaced by a new game, when %s', async (_, faultNext) => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  // Only the answer is lost, not the save.
+  await faultAdd('POST', SAVES, { drop: 'after' })
+  await one.play('retroarch', srm, 'far')
+  rmSync(one.savePath('retroarch', srm))
+  await faultNext()
+  expect(await one.play('retroarch', srm, 'new game')).toBe(null)
+  expect(await two.play('retroarch', srm, 'farther')).toBe('far')
+  expect(await one.play('retroarch', srm, 'at the end')).toBe('farther')
+})
+
+test('an empty file, as a full disk leaves it, is no progress', async () => {
+  const one = new Computer('One')
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, 'far')
+  expect(await one.play('retroarch', srm, '')).toBe('far')
+  expect(await one.play('retroarch', srm, 'farther')).toBe('far')
+})
+
+test('two players of one computer each go on where they were', async () => {
+  const one = new Computer('One')
+  const srm = `${romName}.srm`
+  const mine = file
+  const folder = { systemCode: mine.systemCode, path: dirname(mine.path) }
+  const { id: folderId } = (await service.call('POST', '/account/folders', { body: folder })).body
+  const userFiles = listPack([{ folderId, path: mine.path, title: romName, systemCode: mine.systemCode }])
+  await service.call('POST', '/account/files', { body: { userFiles } })
+  const [hers] = (await service.get('/account/files-for-sync', { systemCode: mine.systemCode })).data
+  const playAs = (token: string, progress: string) => {
+    one.token = token
+    file = token === 'dev-new' ? hers : mine
+    return one.play('retroarch', srm, progress)
+  }
+  await playAs('dev-player', 'mine 1')
+  await playAs('dev-new', 'hers 1')
+  expect(await playAs('dev-player', 'mine 2')).toBe('mine 1')
+  expect(await playAs('dev-new', 'hers 2')).toBe('hers 1')
+  expect(await playAs('dev-player', 'mine 3')).toBe('mine 2')
 })

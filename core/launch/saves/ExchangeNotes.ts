@@ -33,6 +33,12 @@ export class ExchangeNotes {
     this.noteSet(key, { saveId, hash, others: this.noteGet(key).others })
   }
 
+  /** The save is gone here: what begins now does not follow from anything that was exchanged. */
+  lineageEnd(key: string) {
+    const { others, ...rest } = this.noteGet(key)
+    if (Object.keys(rest).length) this.noteSet(key, { others })
+  }
+
   otherFound(key: string, saveId: string) {
     const note = this.noteGet(key)
     this.noteSet(key, { ...note, others: [...(note.others ?? []), saveId].slice(-LIST_MAX) })

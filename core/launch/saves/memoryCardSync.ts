@@ -1,10 +1,10 @@
 // Memory cards belong to an emulator, not to a game: each slot is exchanged as a save of its own.
-import { existsSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { LauncherDescriptor, UserEmulatorSave } from '../../../common/records'
 import { fileDownloadTo } from '../../files/fileDownload'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { SaveTarget } from './saveExchange'
+import { hasContent } from './saveSet'
 
 export const MEMORY_CARDS = [
   { slot: 0, fileName: 'Mcd001.ps2' },
@@ -18,10 +18,10 @@ export function memoryCardTarget(
   { slot, fileName }: { slot: number; fileName: string },
 ): SaveTarget<UserEmulatorSave> {
   return {
-    key: `emulator:${id}:${slot}`,
+    key: fileName,
     name: `${exe}, ${fileName}`,
     keptFolder: join('emulators', basename(exe)),
-    localFind: async () => ({ folder, names: existsSync(join(folder, fileName)) ? [fileName] : [] }),
+    localFind: async () => ({ folder, names: hasContent(join(folder, fileName)) ? [fileName] : [] }),
     latestGet: () => apiVantor.userEmulatorSaveLatestGet(id, slot),
     // The card goes into its slot, whatever it was called on the other computer.
     async cloudFetch({ urlSave }, incoming) {

@@ -1,18 +1,17 @@
 // Saves follow the player: before play the newest one comes from the cloud, after play this computer's goes up. Progress
 // is never replaced by something older. Changed only here, the local save stays and goes up; changed only in the cloud, or
 // missing here, the cloud's comes; changed on both sides, the cloud's comes and the local one is kept as a copy.
-import { existsSync } from 'node:fs'
 import { copyFile, mkdir, mkdtemp, rename, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
-import { type SaveSet, saveSetCopy, saveSetHash } from './saveSet'
+import { hasContent, type SaveSet, saveSetCopy, saveSetHash } from './saveSet'
 
 /** One save that this computer and the cloud exchange. */
 export interface SaveTarget<CloudSave extends { id: string; urlSave: string }> {
-  /** Under which the last exchange is noted. */
+  /** What tells it from the other saves in its folder. */
   key: string
   /** In the log. */
   name: string
@@ -29,10 +28,10 @@ export interface SaveTarget<CloudSave extends { id: string; urlSave: string }> {
 }
 
 /**
- * Each folder has a note of its own: what another emulator or core of the same game has exchanged says nothing about the
- * old save that this one may still have.
+ * The note belongs to the place on the disk. Another emulator or core of the same game may still have an old save, and
+ * two players of one computer share the emulator's: what one of them has exchanged tells what lies there for the other.
  */
-const noteKeyOf = ({ key }: { key: string }, { folder }: SaveSet) => `${key} ${resolve(folder)}`
+const noteKeyOf = ({ key }: { key: string }, { folder }: SaveSet) => join(resolve(folder), key)
 
 const log = (text: string) => loggerGet().info(`[SaveSync] ${text}`)
 const warn = (text: string) => loggerGet().warn(`[SaveSync] ${text}`)
@@ -46,6 +45,8 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
   if (!local) return
   const { exchangeNotes } = services
   const noteKey = noteKeyOf(target, local)
+  // A game that now begins anew, because the cloud's save cannot be fetched either, must not count as progress on it.
+  if (!local.names.length) exchangeNotes.lineageEnd(noteKey)
   const note = exchangeNotes.noteGet(noteKey)
   const cloud = await target.latestGet(note.others ?? []).catch((error: Error) => {
     log(`the cloud save of ${target.name} is out of reach: ${error.message}`)
@@ -57,7 +58,7 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
   const localSend = async () => {
     if (hash !== null) await saveSend(target, services, local, hash).catch((error: Error) => warn(error.message))
   }
-  if (!cloud?.urlSave || (cloud.id === note.saveId && hash !== null)) {
+  if (!cloud?.urlSave || cloud.id === note.saveId) {
     if (isChangedHere) await localSend()
     return
   }
@@ -78,7 +79,7 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
       return false
     }
     // Files that are here, but not known as this game's, may hold progress of which there is no copy.
-    const isTaken = incoming.names.some((name) => !local.names.includes(name) && existsSync(join(local.folder, name)))
+    const isTaken = incoming.names.some((name) => !local.names.includes(name) && hasContent(join(local.folder, name)))
     if (hash !== incomingHash && !isTaken) {
       if (isChangedHere) await localKeep(target, services, local)
       await saveSetReplace(incoming, local.folder)

@@ -1,6 +1,6 @@
 // The save of one game as files below a common folder.
 import { createHash } from 'node:crypto'
-import { createReadStream } from 'node:fs'
+import { createReadStream, statSync } from 'node:fs'
 import { copyFile, mkdir, readdir } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import type { UserFile } from '../../../common/records'
@@ -26,6 +26,9 @@ export function isSaveOf(fileName: string, romName: string, extensions: readonly
   return !extensions.length || extensions.includes(extname(fileName).toLowerCase())
 }
 
+/** A full disk leaves an empty file where the emulator wanted to write its save: there is no progress in it. */
+export const hasContent = (path: string) => (statSync(path, { throwIfNoEntry: false })?.size ?? 0) > 0
+
 /** Null when the emulator keeps no saves that follow the game; an empty list when the game has none yet. */
 export async function saveSetFind(launcher: EmulatorBase, userFile: UserFile): Promise<SaveSet | null> {
   const folder = launcher.saveFileFolderResolve(userFile)
@@ -33,7 +36,8 @@ export async function saveSetFind(launcher: EmulatorBase, userFile: UserFile): P
   if (launcher.saveFileScope === 'PER_ROM_FILE') {
     const romName = romNameOf(userFile)
     const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
-    return { folder, names: names.filter((name) => launcher.isSaveOf(name, romName)).sort() }
+    const own = names.filter((name) => launcher.isSaveOf(name, romName) && hasContent(join(folder, name)))
+    return { folder, names: own.sort() }
   }
   if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
   const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)

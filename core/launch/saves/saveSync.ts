@@ -34,7 +34,7 @@ export function gameSaveTarget(
   { isFolder, isImported }: { isFolder: boolean; isImported?: boolean },
 ): Omit<SaveTarget<UserFileSave>, 'localFind'> {
   return {
-    key: `file:${userFile.id}`,
+    key: romNameOf(userFile),
     name: basename(userFile.path),
     keptFolder: join(userFile.systemCode, romNameOf(userFile)),
     latestGet: () => apiVantor.userFileSaveLatestGet(userFile.id, 0),

@@ -102,20 +102,21 @@ test('a save is known in any letter case', async () => {
   expect(await two.play('retroarch', srm, '3')).toBe('2')
 })
 
+const away = () => faultAdd('GET', SAVES, { status: 503 })
 test.each([
-  ['the service is away', () => faultAdd('GET', SAVES, { status: 503 })],
-  ['the download breaks off', () => faultAdd('GET', '*/saves/*', { drop: 'half' })],
-])('a save that is missing here is not replaced by a new game, when %s', async (_, faultNext) => {
-  const [one, two] = [new Computer('One'), new Computer('Two')]
+  ['the service is away', async () => {}, away],
+  ['the download breaks off', async () => {}, () => faultAdd('GET', '*/saves/*', { drop: 'half' })],
+  ['nobody knew that it had arrived', () => faultAdd('POST', SAVES, { drop: 'after' }), away],
+])('a save that is missing here is not replaced by a new game: %s', async (_, sendFault, fetchFault) => {
+  const one = new Computer('One')
   const srm = `${romName}.srm`
-  // Only the answer is lost, not the save.
-  await faultAdd('POST', SAVES, { drop: 'after' })
+  await sendFault()
   await one.play('retroarch', srm, 'far')
   rmSync(one.savePath('retroarch', srm))
-  await faultNext()
+  await fetchFault()
   expect(await one.play('retroarch', srm, 'new game')).toBe(null)
-  expect(await two.play('retroarch', srm, 'farther')).toBe('far')
-  expect(await one.play('retroarch', srm, 'at the end')).toBe('farther')
+  expect(await one.play('retroarch', srm, 'farther')).toBe('far')
+  expect(await new Computer('Two').play('retroarch', srm, 'at the end')).toBe('farther')
 })
 
 test('an empty file, as a full disk leaves it, is no progress', async () => {

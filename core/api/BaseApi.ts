@@ -11,6 +11,7 @@ import { isServiceFailure, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
+import { fileBodyCreate } from './fileBody'
 import { formUpload } from './formUpload'
 import { answerRead, queryText, serviceFetch } from './serviceFetch'
 
@@ -177,15 +178,18 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     const { path, verb = 'GET', query = {}, body, headers } = request
     const readLimit = verb === 'GET' ? this.readLimit.getStore() : undefined
     const timeoutMs = request.timeoutMs ?? readLimit?.ms
+    const { length, ...files } = fileBodyCreate(body) ?? {}
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,
       headers: {
         ...headers,
         ...(body && { 'Content-Type': 'application/json' }),
+        ...(length && { 'Content-Length': String(length) }),
         Authorization: `Bearer ${token}`,
       },
-      body: body && JSON.stringify(body),
+      body: length ? null : body && JSON.stringify(body),
       signal: timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined,
+      ...files,
     })
   }
 

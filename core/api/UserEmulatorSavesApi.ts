@@ -2,7 +2,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { UserEmulatorSaveInput, UserEmulatorSavesCalls } from '../../common/channel/saves'
 import type { Id, UserEmulatorSave } from '../../common/records'
 import type { ServiceAnswer } from '../../common/serviceAnswer'
-import { latestSaveOf, saveBase64Get } from './saveBytes'
+import { latestSaveOf, saveBytesGet } from './saveBytes'
 import { serviceClientOf } from './table/ServiceClient'
 import { emulatorSavesTable } from './table/savesTable'
 
@@ -16,7 +16,7 @@ export class UserEmulatorSavesApi
   }
 
   async userEmulatorSaveCreate(save: UserEmulatorSaveInput): Promise<ServiceAnswer<UserEmulatorSave> | null> {
-    const saveBase64 = saveBase64Get(save, 'userEmulatorSaveCreate')
+    const saveBase64 = saveBytesGet(save, 'userEmulatorSaveCreate')
     if (saveBase64 === null) return null
     const { userEmulatorId, emulatorId, os, slot, fileName = null, importedFromScan } = save
     return this.apiBase._apiPost('/account/emulator-saves', {

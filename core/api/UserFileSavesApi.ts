@@ -3,7 +3,7 @@ import type { UserFileSaveInput, UserFileSavesCalls } from '../../common/channel
 import type { Id, UserFileSave } from '../../common/records'
 import type { ServiceAnswer } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
-import { latestSaveOf, saveBase64Get } from './saveBytes'
+import { latestSaveOf, saveBytesGet } from './saveBytes'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileSavesTable } from './table/savesTable'
 
@@ -22,7 +22,7 @@ export class UserFileSavesApi extends serviceClientOf(fileSavesTable) implements
   }
 
   async userFileSaveCreate(save: UserFileSaveInput): Promise<ServiceAnswer<UserFileSave> | null> {
-    const saveBase64 = saveBase64Get(save, 'userFileSaveCreate')
+    const saveBase64 = saveBytesGet(save, 'userFileSaveCreate')
     if (saveBase64 === null) return null
     const { userFileId, userGameId = null, systemCode, slot, kind, fileName = null, importedFromScan } = save
     return this.apiBase._apiPost('/account/file-saves', {

@@ -6,6 +6,7 @@ import type { UserFileState } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import { AutoSaveFolder } from './AutoSaveFolder'
+import { FileBytes } from './fileBody'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileStatesTable } from './table/savesTable'
 
@@ -90,8 +91,7 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
 }
 
 function stateBytesGet({ statePath, thumbPath, stateBase64, thumbBase64 = null }: UserFileStateInput) {
-  if (statePath)
-    return { state: readFileSync(statePath, 'base64'), thumb: thumbPath ? readFileSync(thumbPath, 'base64') : null }
+  if (statePath) return { state: new FileBytes(statePath), thumb: thumbPath ? new FileBytes(thumbPath) : null }
   if (!stateBase64) throw new Error('Either statePath or stateBase64 must be provided')
   return { state: stateBase64, thumb: thumbBase64 }
 }

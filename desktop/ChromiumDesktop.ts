@@ -3,6 +3,7 @@ import { EventEmitter } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
 import { BrowserProcess } from './browser/BrowserProcess'
 import type {
@@ -47,6 +48,7 @@ export interface DesktopOptions {
 
 const SWITCHES = [...firstWindowSwitches, '--class=vantor', '--auto-accept-this-tab-capture']
 const DISPLAYS_INTERVAL_MS = 5000
+const LAST_WORK_LIMIT_MS = 10_000
 
 interface Started {
   browser: BrowserProcess
@@ -66,7 +68,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private isQuitting = false
   /** Set in tests, which can answer the program's own file dialogs but not those of the system. */
   private isDriven = false
-  private ended: Promise<void> | null = null
+  private ended: Promise<unknown> | null = null
+  private readonly lastWork: (() => Promise<unknown>)[] = []
   private displays: Display[] = []
   private versions: Record<string, string> = {}
 
@@ -200,6 +203,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     if (!this.windows.length) this.end()
   }
 
+  quitWaitFor(work: () => Promise<unknown>) {
+    this.lastWork.push(work)
+  }
+
   exit(code = 0) {
     // The browser ends by itself when its pipe closes.
     process.exit(code)
@@ -207,7 +214,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** Waits for the browsers, which write local storage and cookies to the disk before they end. */
   private end() {
-    this.ended ??= this.browsersClose().finally(() => this.exit())
+    this.ended ??= Promise.all([this.browsersClose(), this.lastWorkDo()]).finally(() => this.exit())
+  }
+
+  private async lastWorkDo() {
+    const done = Promise.allSettled(this.lastWork.map((work) => work()))
+    await Promise.race([done, delay(LAST_WORK_LIMIT_MS)])
   }
 
   private async browsersClose() {

@@ -189,6 +189,8 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   versionsGet(): Record<string, string>
   /** Emits `beforeQuit`, asks the open windows to close, and ends the process once they have. */
   quit(): void
+  /** Adds what the end of the program waits for after `quit`, though not for long. */
+  quitWaitFor(work: () => Promise<unknown>): void
   /** Ends the process at once, whatever is open. */
   exit(code?: number): void
 }

@@ -1,13 +1,14 @@
 // Games are started as a player does it, in the real RetroArch. The games of the demo player count their starts in the
 // first byte of their battery memory.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { appendFileSync, chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
-import type { InstalledUserEmulator, UserFile } from '../common/records'
+import type { InstalledUserEmulator, LauncherDescriptor, UserFile } from '../common/records'
 import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import { displayStart, type TestDisplay } from './support/display'
+import { playerAt } from './support/player'
 import { type Program, programStart } from './support/program'
 import { folderTemporary } from './support/temporaryFiles'
 
@@ -24,6 +25,15 @@ let screen: TestDisplay
 let service: ServiceForTests
 let program: Program
 const programs = folderTemporary()
+const userDataFolder = folderTemporary()
+async function vantorStart() {
+  program = await programStart({
+    display: screen.display,
+    userDataFolder,
+    environment: { VANTOR_SERVICE_URL: service.url, PATH: `${programs}:${process.env.PATH}` },
+  })
+  await program.page.waitForURL('**/library/dashboard')
+}
 beforeAll(async () => {
   screen = await displayStart()
   service = await serviceForTests()
@@ -31,12 +41,8 @@ beforeAll(async () => {
   const steam = ['#!/bin/sh', 'sh -c "sleep 6; true" reaper SteamLaunch "AppId=$(basename "$1")" &', ''].join('\n')
   writeFileSync(join(programs, 'xdg-open'), steam)
   chmodSync(join(programs, 'xdg-open'), 0o755)
-  program = await programStart({
-    display: screen.display,
-    config: { TOKEN: token },
-    environment: { VANTOR_SERVICE_URL: service.url, PATH: `${programs}:${process.env.PATH}` },
-  })
-  await program.page.waitForURL('**/library/dashboard')
+  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: token }))
+  await vantorStart()
 })
 afterAll(async () => {
   await program?.stop()
@@ -83,11 +89,19 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     const { data } = await get('/account/file-saves', { userFileId: file.id, slot: 0, limit: 1 })
     return data[0] && Buffer.from(await (await fetch(data[0].urlSave)).arrayBuffer())[0]
   }
+  /** As its window's close button does, which lets it save. */
+  const gameClose = () =>
+    eventually(() => {
+      const { stdout } = spawnSync('pgrep', ['-f', `retroarch -c ${folder}`], { encoding: 'utf8' })
+      const pids = stdout.split('\n').filter(Boolean)
+      expect(pids).toHaveLength(1)
+      process.kill(Number(pids[0]), 'SIGTERM')
+    })
   /** Plays until the game has counted this start. */
   async function play(starts: number) {
     await gameStart(file)
     await eventually(() => expect(savedStarts()).toBe(starts))
-    execFileSync('pkill', ['-TERM', '-f', `retroarch -c ${folder}`])
+    await gameClose()
     await gameEnd()
   }
 
@@ -123,6 +137,50 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await play(before + 2)
     await play(before + 3)
     await eventually(async () => expect(await cloudStarts()).toBe(before + 3))
+  })
+
+  test('goes on when this program ends, which takes it up again with its next start', async () => {
+    const before = savedStarts()!
+    await gameStart(file)
+    await eventually(() => expect(savedStarts()).toBe(before + 1))
+    program.signalSend('SIGKILL')
+    await program.exited
+    await vantorStart()
+    // A second one would write over what the first one saves.
+    await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
+    await program.page.getByRole('button', { name: 'Game in progress ...' }).waitFor()
+    const launch = (userFile: UserFile) => ipc.apiEmulator.gamePlay(userFile, { exe: 'native' } as LauncherDescriptor)
+    expect(await program.page.evaluate(launch, file)).toMatchObject({ success: false })
+    await gameClose()
+    await gameEnd()
+    await eventually(async () => expect(await cloudStarts()).toBe(before + 1))
+
+    await gameStart(file)
+    await eventually(() => expect(savedStarts()).toBe(before + 2))
+    await program.stop()
+    await gameClose()
+    await vantorStart()
+    await eventually(async () => expect(await cloudStarts()).toBe(before + 2))
+  })
+
+  test('makes save states that follow the player, with their pictures', async () => {
+    const [gbaFile]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GBA' })).data
+    const state = join(folder, 'states', 'mGBA', `${basename(gbaFile!.path, '.gba')}.state`)
+    await gameStart(gbaFile!)
+    const player = await playerAt(screen.display)
+    await eventually(async () => {
+      await player.keysPress('F2')
+      expect(existsSync(`${state}.png`)).toBe(true)
+    })
+    await gameClose()
+    await program.page.getByText('Synced 1 state files').waitFor()
+    const saved = [state, `${state}.png`].map((path) => readFileSync(path))
+    for (const path of [state, `${state}.png`]) rmSync(path)
+    await gameStart(gbaFile!)
+    await gameClose()
+    await gameEnd()
+    player.leave()
+    expect([state, `${state}.png`].map((path) => readFileSync(path))).toEqual(saved)
   })
 })
 

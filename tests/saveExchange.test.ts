@@ -1,8 +1,8 @@
 // Saves of one player on two computers, exchanged over the real local service.
-import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, utimesSync } from 'node:fs'
 import { basename, dirname, extname, join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { LauncherDescriptor, UserFile } from '../common/records'
+import type { LauncherDescriptor, UserFile, UserFileState } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
 import { ArchiveApi } from '../core/files/archives/ArchiveApi'
@@ -52,16 +52,36 @@ class Computer {
 
   /** Plays the game; what it finds as its save is answered, and `progress` is what it leaves. */
   async play(emulator: string, name: string, progress: string, core = '') {
-    const path = join(this.folder, emulator)
-    const launcher = launcherCreate(emulator, this.services)
-    const cores = core ? [{ id: core, primary: true, pathCore: core, emulatorCore: { core } }] : []
-    await launcher.init(null, file, { id: 'e', path, pathData: path, exe: 'x', cores } as unknown as LauncherDescriptor)
+    const launcher = await this.launcherMake(emulator, core)
     await launcher.saveFilesDownload(file)
     const save = this.savePath(emulator, join(core, name))
     const found = existsSync(save) ? readFileSync(save, 'utf8') : null
     fileWrite(save, progress)
     await launcher.gamePlayAfter(file)
     return found
+  }
+
+  /** Plays the game with states; `save` writes them. Answers what the cloud holds of each afterwards. */
+  async statesPlay(save: (folder: string) => void) {
+    const launcher = await this.launcherMake('retroarch', 'A')
+    await launcher.initDynamicPaths(file, launcher.userEmulator!)
+    await launcher.stateFilesDownload(file)
+    save(launcher.dynamicPathGet('states')!.path)
+    await launcher.stateFilesUpload(file)
+    const { data }: { data: UserFileState[] } = await service.get(
+      '/account/file-states',
+      { userFileId: file.id, limit: 100 },
+      this.token,
+    )
+    return data.map(({ fileName }) => extname(fileName)).sort()
+  }
+
+  private async launcherMake(emulator: string, core: string) {
+    const path = join(this.folder, emulator)
+    const launcher = launcherCreate(emulator, this.services)
+    const cores = core ? [{ id: core, primary: true, pathCore: core, emulatorCore: { core } }] : []
+    await launcher.init(null, file, { id: 'e', path, pathData: path, exe: 'x', cores } as unknown as LauncherDescriptor)
+    return launcher
   }
 }
 
@@ -146,4 +166,22 @@ test('two players of one computer each go on where they were', async () => {
   expect(await playAs('dev-player', 'mine 2')).toBe('mine 1')
   expect(await playAs('dev-new', 'hers 2')).toBe('hers 1')
   expect(await playAs('dev-player', 'mine 3')).toBe('mine 2')
+})
+
+test('a save state goes up when it has changed, whatever the clock says', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const stateWrite = (slot: string, text: string, hoursOff: number) => (folder: string) => {
+    const path = fileWrite(join(folder, `${romName}.${slot}`), text)
+    const time = Date.now() / 1000 + hoursOff * 3600
+    utimesSync(path, time, time)
+  }
+  expect(await one.statesPlay(stateWrite('state', 'a', 0))).toEqual(['.state'])
+  expect(await one.statesPlay(stateWrite('state', 'b', -5))).toEqual(['.state', '.state'])
+  expect(await one.statesPlay(stateWrite('state', 'b', 5))).toEqual(['.state', '.state'])
+  expect(await two.statesPlay(stateWrite('state', 'c', -5))).toEqual(['.state', '.state', '.state'])
+
+  // A slot that is used often does not hide the others.
+  await one.statesPlay(stateWrite('state1', 'rare', 0))
+  for (let times = 0; times < 10; times++) await one.statesPlay(stateWrite('state', `d${times}`, 0))
+  await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state1`), 'utf8')).toBe('rare'))
 })

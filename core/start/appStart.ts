@@ -63,6 +63,9 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   closeHandlerInstall({ window, channel, store: groups.apiLocalStorage, tray, logger, state })
   groups.apiBase.setMainWindow(window)
 
+  groups.apiEmulator.playResume().catch((error: Error) => logger.warn(`Last game not taken up: ${error.message}`))
+  // Whoever quits after a game may want to go on at another computer.
+  desktop.quitWaitFor(() => groups.apiEmulator.transfersEnd())
   channel.groupsBind(groups)
   channel.requestHandle('external-link-open', (url: unknown) => externalLinkOpen(desktop, url))
   channel.requestHandle('app-update-state-get', () => updates.appUpdateState)

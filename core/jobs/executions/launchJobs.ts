@@ -3,6 +3,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceFailure } from '../../../common/serviceAnswer'
+import { STATES_LIMIT } from '../../launch/saves/stateDownload'
 import { loggerGet } from '../../system/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'
@@ -13,7 +14,6 @@ interface LaunchOptions {
   launchId?: string
 }
 
-const REMOTE_STATES_LIMIT = 10
 /** A service that takes the call and stays silent must not keep the player from his game. */
 const REMOTE_STATES_WAIT_MS = 8000
 
@@ -27,7 +27,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     jobLog(job, ' SKIP: no state path for launcher')
     return
   }
-  const query = { os: userEmulator.os, limit: REMOTE_STATES_LIMIT, userFileId: userFile.id }
+  const query = { os: userEmulator.os, limit: STATES_LIMIT, userFileId: userFile.id }
   const answer = await Promise.race([
     services.vantor.userFileStatesGet(query),
     delay<ServiceFailure>(REMOTE_STATES_WAIT_MS, SERVICE_FAILURE_FALLBACK, { ref: false }),

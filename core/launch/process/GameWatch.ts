@@ -84,6 +84,11 @@ export class GameWatch {
     this.timer.unref()
   }
 
+  /** Undefined when the system could not run the program. */
+  get processId(): number | undefined {
+    return this.pid
+  }
+
   private async exitHandle() {
     // After a handoff only the adopted process tells when the game ends.
     if (this.isEnded || this.isExitHandled || this.pid !== this.root.pid) return

@@ -8,7 +8,7 @@ const QUERY_LIMIT_MS = 5000
 
 const isAskable = (pid: number | undefined): pid is number => process.platform === 'win32' && Number(pid) > 0
 
-async function powerShellAsk(command: string): Promise<string> {
+export async function powerShellAsk(command: string): Promise<string> {
   const values = ['-NoProfile', '-NonInteractive', '-WindowStyle', 'Hidden', '-Command', command]
   const { stdout } = await run('powershell.exe', values, { windowsHide: true, timeout: QUERY_LIMIT_MS })
   return stdout.trim()

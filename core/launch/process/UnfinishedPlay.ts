@@ -1,0 +1,47 @@
+// The game that is played now, noted on the disk until all that it saved has been sent: a program that ended meanwhile takes
+// it up again with its next start.
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
+import { fileReplace } from '../../files/fileReplace'
+import { loggerGet } from '../../system/LoggerApi'
+import { processStartedAtGet } from './processStartedAtGet'
+
+export interface PlayNote {
+  pid: number
+  /** Tells the process from a later one with the same number. */
+  startedAt: string
+  /** Null for an emulator without a game. */
+  userFile: UserFile | null
+  userEmulator: LauncherDescriptor
+}
+
+export class UnfinishedPlay {
+  constructor(private readonly path: string) {}
+
+  async started(pid: number, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    const startedAt = await processStartedAtGet(pid)
+    if (!startedAt) return
+    try {
+      fileReplace(this.path, JSON.stringify({ pid, startedAt, userFile, userEmulator } satisfies PlayNote))
+    } catch (error) {
+      loggerGet().warn(`The running game cannot be noted: ${(error as Error).message}`)
+    }
+  }
+
+  finished() {
+    rmSync(this.path, { force: true })
+  }
+
+  noteGet(): PlayNote | null {
+    if (!existsSync(this.path)) return null
+    try {
+      const note = JSON.parse(readFileSync(this.path, 'utf8')) as PlayNote
+      return note.userEmulator ? note : null
+    } catch (error) {
+      loggerGet().warn(`The note of a running game cannot be read: ${(error as Error).message}`)
+      return null
+    }
+  }
+}
+
+export const isStillPlayed = async ({ pid, startedAt }: PlayNote) => (await processStartedAtGet(pid)) === startedAt

@@ -1,5 +1,7 @@
 // The player's changes to an emulator's settings follow him: the service keeps a copy of each settings file for every
-// emulator. Before play it is written over the local file, after play the local file goes up when it has changed.
+// emulator. Before play it is written over the local file, after play the local file goes up when it has changed. What was
+// changed here and could not be sent stays.
+import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import { IniTemplateType } from '../../../common/enumerations'
 import type { LauncherDescriptor, UserEmulatorFileOverride, UserFile } from '../../../common/records'
@@ -10,6 +12,8 @@ import { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
 import { signInBlank, signInBlankRecord, signInKeep } from './signInBlank'
 
+/** Of the text without the sign-in, which is never exchanged. */
+const hashOf = (text: string) => createHash('sha1').update(signInBlank(text)).digest('hex')
 const byteLength = (text: string | null | undefined) => Buffer.byteLength(text ?? '')
 const log = (text: string) => loggerGet().info(`Config override sync${text}`)
 
@@ -77,14 +81,22 @@ export async function userEmulatorConfigOverridesSyncBeforeLaunch(
       const local = existsSync(path) ? readFileSync(path, 'utf8') : null
       const content = local === null ? override.content : signInKeep(override.content, local)
       const isDifferent = local !== content
+      const exchangedHash = services.exchangeNotes.noteGet(path).hash
+      const isChangedOnlyHere = isDifferent && local !== null && exchangedHash === hashOf(override.content)
       const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`
       log(`: ${path} hasExistingFile=${local !== null} ${sizes} hasContentDiff=${isDifferent}`)
-      if (!isDifferent) continue
-      // A copy of the file as it was stays beside it, without the sign-in.
-      if (local !== null) fileReplace(`${path}.backup.${Date.now()}`, signInBlank(local))
-      const { success, error } = await services.apiFileSystem.configFileSave(path, content)
-      if (success) log(`: wrote override to ${path}`)
-      else loggerGet().warn(`Failed syncing user_emulator_files override for ${path}: ${error || 'unknown error'}`)
+      if (isChangedOnlyHere) continue
+      if (isDifferent) {
+        // A copy of the file as it was stays beside it, without the sign-in.
+        if (local !== null) fileReplace(`${path}.backup.${Date.now()}`, signInBlank(local))
+        const { success, error } = await services.apiFileSystem.configFileSave(path, content)
+        if (!success) {
+          loggerGet().warn(`Failed syncing user_emulator_files override for ${path}: ${error || 'unknown error'}`)
+          continue
+        }
+        log(`: wrote override to ${path}`)
+      }
+      services.exchangeNotes.exchanged(path, override.id, hashOf(override.content))
     }
   } catch (error) {
     loggerGet().warn(`user_emulator_files pre-launch sync skipped: ${(error as Error).message}`)
@@ -111,7 +123,7 @@ export async function userEmulatorConfigOverridesSyncAfterLaunch(
       const sizes = `localBytes=${byteLength(content)} overrideBytes=${byteLength(stored)}`
       log(` after launch: ${path} ${sizes} hasContentDiff=${local !== stored}`)
       if (local === stored) continue
-      serviceAnswerOrThrow(
+      const { id } = serviceAnswerOrThrow(
         await services.apiVantor.userEmulatorFileOverrideUpsert({
           userEmulatorId: userEmulator.id,
           computerName: services.apiBase.computerNameGet(),
@@ -124,6 +136,7 @@ export async function userEmulatorConfigOverridesSyncAfterLaunch(
           contentJson: (signInBlankRecord(parsed) as UserEmulatorFileOverride['contentJson']) ?? null,
         }),
       )
+      services.exchangeNotes.exchanged(path, id, hashOf(local))
       log(` after launch: updated cloud override for ${path}`)
     }
   } catch (error) {

@@ -10,6 +10,7 @@ import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { zipMake } from '../workers/testing/zipMake'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 let service: ServiceForTests
@@ -137,6 +138,31 @@ test.each([
   expect(await one.play('retroarch', srm, 'new game')).toBe(null)
   expect(await one.play('retroarch', srm, 'farther')).toBe('far')
   expect(await new Computer('Two').play('retroarch', srm, 'at the end')).toBe('farther')
+})
+
+test('several files of one game travel together, and those of other games stay', async () => {
+  const [one, two, three] = [new Computer('One'), new Computer('Two'), new Computer('Three')]
+  const [srm, rtc, sequel] = ['.srm', '.rtc', ' II.srm'].map((end) => romName + end) as [string, string, string]
+  fileWrite(one.savePath('retroarch', rtc), 'clock')
+  fileWrite(one.savePath('retroarch', sequel), 'sequel')
+  await one.play('retroarch', srm, 'far')
+  fileWrite(two.savePath('retroarch', sequel), 'my own')
+  expect(await two.play('retroarch', srm, 'farther')).toBe('far')
+  expect([rtc, sequel].map((name) => readFileSync(two.savePath('retroarch', name), 'utf8'))).toEqual([
+    'clock',
+    'my own',
+  ])
+
+  // Earlier versions packed the whole folder, with its name before everything.
+  const archive = await zipMake({ [`Core/${srm}`]: 'old far', [`Core/${rtc}`]: 'old clock', [`Core/${sequel}`]: 'old' })
+  const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'ZIP', fileName: `${romName}.zip` }
+  const body = { ...save, saveBase64: archive.toString('base64') }
+  await service.call('POST', SAVES, { token: 'dev-player', body })
+  fileWrite(three.savePath('retroarch', sequel), 'my own')
+  expect(await three.play('retroarch', srm, 'x')).toBe('old far')
+  const after = [rtc, sequel].map((name) => readFileSync(three.savePath('retroarch', name), 'utf8'))
+  expect(after).toEqual(['old clock', 'my own'])
+  expect(existsSync(three.savePath('retroarch', 'Core'))).toBe(false)
 })
 
 test('an empty file, as a full disk leaves it, is no progress', async () => {

@@ -201,7 +201,8 @@ test.each<[string, Answers, (string | undefined)[]]>([
   expect(ended.map(({ event, message }) => (message ? `${event}: ${message}` : event))).toEqual(expected)
   expect(ended.map(({ job }) => job.toast)).toEqual([
     { success: false, failed: true, batchKey: launchId, batchFinal: false },
-    { success: false, failed: true, batchKey: launchId, batchFinal: true },
+    // Whoever could not start the game has told the player why.
+    { success: false, failed: !expected[1]?.includes('execution failed'), batchKey: launchId, batchFinal: true },
   ])
   expect(calls.some(([name]) => name === 'gamePlay')).toBe(!expected[1]?.startsWith('jobSkipped'))
   const { title: _title, ...file } = state('game.state')

@@ -56,7 +56,7 @@ export const launchExec: JobExecution = async (job, services) => {
   const { userFile, userEmulator, launchId } = launchOptionsOf(job)
   if (!userFile || !userEmulator) throw new Error('Launch execution missing userFile or userEmulator')
   const { success } = await emulatorFor('gamePlay', services).gamePlay(userFile, userEmulator)
-  if (!success) throw new Error('Launch execution failed')
+  if (!success) throw failureAlreadyTold(job, 'Launch execution failed')
   jobLog(job, ` COMPLETE: launchId=${launchId}`)
 }
 
@@ -64,8 +64,14 @@ export const emulatorLaunch: JobExecution = async (job, services) => {
   const { userEmulator } = launchOptionsOf(job)
   if (!userEmulator) throw new Error('Emulator launch missing userEmulator')
   const { success } = await emulatorFor('emulatorLaunch', services).emulatorLaunch(userEmulator)
-  if (!success) throw new Error('Emulator launch failed')
+  if (!success) throw failureAlreadyTold(job, 'Emulator launch failed')
   jobLog(job, ` COMPLETE: userEmulatorId=${userEmulator.id}`)
+}
+
+/** The emulator service has shown the player the reason; another message, without it, would only cover that one. */
+function failureAlreadyTold(job: QueuedJob, message: string): Error {
+  job.toast = { ...job.toast, failed: false }
+  return new Error(message)
 }
 
 const launchOptionsOf = ({ options }: QueuedJob) => options as LaunchOptions

@@ -240,7 +240,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       const spareFolder = mkdtempSync(join(process.env.XDG_RUNTIME_DIR || tmpdir(), 'vantor-'))
       process.once('exit', () => {
         this.started?.browser.kill()
-        rmSync(spareFolder, { recursive: true, force: true })
+        try {
+          rmSync(spareFolder, { recursive: true, force: true, maxRetries: 10 })
+        } catch {} // The browser's helper processes may still be writing; a rest in the temporary folder does no harm.
       })
       this.starting = this.browserStart([], spareFolder)
       await (await this.starting).ready

@@ -1,7 +1,7 @@
 // Builds the program into build/: the UI's pages, the core, its worker jobs and the local service.
 // Nothing is built again while no source has changed.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { root } from './prepare.mjs'
@@ -54,27 +54,26 @@ export async function buildProgram() {
   if (isBuilt(stamp)) return false
   console.log('Building Vantor …')
   const { build } = await import('vite')
-  const node = {
+  const programFolder = join(root, 'build/program')
+  rmSync(programFolder, { recursive: true, force: true })
+  // Built apart, the core does not share code with the workers. It would otherwise be split into thirty small files, and
+  // loading them takes longer than anything else that the core does at its start.
+  const nodeOf = (chunkFolder, input) => ({
     configFile: false,
     root,
     logLevel: 'warn',
     build: {
       ssr: true,
       target: 'node20',
-      outDir: join(root, 'build/program'),
-      emptyOutDir: true,
+      outDir: programFolder,
+      emptyOutDir: false,
       sourcemap: true,
       rollupOptions: {
-        input: {
-          core: join(root, 'core/main.ts'),
-          updateHandOver: join(root, 'core/updates/updateHandOverMain.ts'),
-          service: join(root, 'service/main.ts'),
-          ...workerEntries(),
-        },
-        output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
+        input,
+        output: { entryFileNames: '[name].js', chunkFileNames: `${chunkFolder}/[name]-[hash].js` },
       },
     },
-  }
+  })
   // The script that publishes `ipc` into the window's page before the UI's own scripts run.
   const bridge = {
     configFile: false,
@@ -108,7 +107,9 @@ export async function buildProgram() {
     },
   }
   await Promise.all([
-    build(node),
+    build(nodeOf('core', { core: join(root, 'core/main.ts') })),
+    build(nodeOf('core', { updateHandOver: join(root, 'core/updates/updateHandOverMain.ts') })),
+    build(nodeOf('shared', { service: join(root, 'service/main.ts'), ...workerEntries() })),
     build(bridge),
     build(webCores),
     build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),

@@ -66,10 +66,13 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
       return { success: false }
     }
     const isStarted = await this.playBegin(async () => {
-      const system = await this.systemOf(userFile)
       const launcher = this.instanceGet(userEmulator)
+      const [system] = await Promise.all([
+        this.systemOf(userFile),
+        userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator),
+      ])
+      // The settings, which have just come, name the folders.
       await launcher.init(system, userFile, userEmulator)
-      await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator)
       await launcher.gamePlayBefore(userFile, userEmulator)
       if (launcher instanceof SteamLauncher) await this.gamePlaySteam(launcher, userFile, userEmulator)
       else await this.gamePlayExec(launcher, userFile, userEmulator)

@@ -29,12 +29,20 @@ export function retroarchConfigDefaultsEnsure(path: string, defaults: Record<str
   if (missing.length) retroarchConfigWrite(path, Object.fromEntries(missing))
 }
 
+// RetroArch writes all of its three thousand settings, and a launch asks for the folders among them again and again.
+let lastRead: { text: string; values: Record<string, string | undefined> } = { text: '', values: {} }
+
 /** A file that is not there or cannot be read has no values. */
 export function retroarchConfigValuesGet(path: string): Record<string, string | undefined> {
   let text = ''
   try {
     text = textOf(path)
   } catch {} // The folders then are the usual ones.
+  if (text !== lastRead.text) lastRead = { text, values: valuesRead(text) }
+  return lastRead.values
+}
+
+function valuesRead(text: string): Record<string, string | undefined> {
   const entries = text.split('\n').flatMap((line) => {
     const at = line.indexOf('=')
     const value = line.slice(at + 1).trim()

@@ -1,5 +1,6 @@
 // Which save of a game was last the same here and in the cloud. By it a launch knows on which side the player went on.
 import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { isDeepStrictEqual } from 'node:util'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 
@@ -30,7 +31,8 @@ export class ExchangeNotes {
 
   /** Both sides hold the same now. */
   exchanged(key: string, saveId: string, hash: string) {
-    this.noteSet(key, { saveId, hash, others: this.noteGet(key).others })
+    const { others } = this.noteGet(key)
+    this.noteSet(key, { saveId, hash, ...(others && { others }) })
   }
 
   /** The save is gone here: what begins now does not follow from anything that was exchanged. */
@@ -53,6 +55,8 @@ export class ExchangeNotes {
 
   private noteSet(key: string, note: ExchangeNote) {
     const notes = this.notesLoad()
+    // A player waits for his game meanwhile, and the disk takes its time.
+    if (isDeepStrictEqual(notes[key], note)) return
     notes[key] = note
     fileReplace(this.path, JSON.stringify(notes))
   }

@@ -13,6 +13,20 @@ import { retroarchConfigDefaultsEnsure, retroarchConfigValuesGet, retroarchConfi
 const CONFIG_FILE = 'retroarch.cfg'
 const SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
 const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
+const FOLDER_KEYS = {
+  saves: {
+    directory: 'savefile_directory',
+    isSortedByCore: 'sort_savefiles_enable',
+    isSortedByGameFolder: 'sort_savefiles_by_content_enable',
+    isBesideGame: 'savefiles_in_content_dir',
+  },
+  states: {
+    directory: 'savestate_directory',
+    isSortedByCore: 'sort_savestates_enable',
+    isSortedByGameFolder: 'sort_savestates_by_content_enable',
+    isBesideGame: 'savestates_in_content_dir',
+  },
+}
 const SIGN_IN_SWITCHES = [
   'cheevos_richpresence_enable',
   'cheevos_visibility_unlock',
@@ -37,13 +51,17 @@ export class RetroArchLauncher extends EmulatorBase {
   }
 
   override saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
-    if (!this.userEmulator?.path) return null
-    return this.folderInUse(this.userEmulator, 'saves', core?.pathCore || core?.emulatorCore?.title)
+    return this.saveFolderGet(core)
   }
 
   /** The folder that RetroArch's own settings name is where it writes, whatever the program has stored. */
   override saveFileFolderResolve(userFile: UserFile): string | null {
-    return this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+    return this.saveFolderGet(this.userEmulatorCoreSelectedGet(userFile), userFile.path)
+  }
+
+  private saveFolderGet(core?: LaunchCore | null, gamePath?: string): string | null {
+    if (!this.userEmulator?.path) return null
+    return this.folderInUse(this.userEmulator, 'saves', core?.pathCore || core?.emulatorCore?.title, gamePath)
   }
 
   override resourceLocationsGet(userEmulator: EmulatorPlace): ResourceLocation[] {
@@ -76,9 +94,9 @@ export class RetroArchLauncher extends EmulatorBase {
     return links.some(({ system }) => system?.code === systemCode) ? core : null
   }
 
-  override async initDynamicPaths({ systemCode }: UserFile, userEmulator: LauncherDescriptor) {
+  override async initDynamicPaths({ systemCode, path: gamePath }: UserFile, userEmulator: LauncherDescriptor) {
     const core = this.coreRequired(userEmulator, systemCode)
-    const path = this.folderInUse(userEmulator, 'states', core.pathCore)
+    const path = this.folderInUse(userEmulator, 'states', core.pathCore, gamePath)
     await mkdir(path, { recursive: true })
     this.dynamicPaths.push({ type: 'states', path })
   }
@@ -167,15 +185,22 @@ export class RetroArchLauncher extends EmulatorBase {
     return `${this.retroarchConfigRootPathGet(userEmulator)}/${name}`
   }
 
-  /** RetroArch sorts by core unless its settings say otherwise, and writes to the folder that they name. */
-  private folderInUse(userEmulator: EmulatorPlace, kind: 'saves' | 'states', coreFolder?: string | null): string {
-    const [directory, sort] =
-      kind === 'saves'
-        ? ['savefile_directory', 'sort_savefiles_enable']
-        : ['savestate_directory', 'sort_savestates_enable']
+  /** Where RetroArch's settings let it write, for one game or for all. It sorts by core unless they say otherwise. */
+  private folderInUse(
+    userEmulator: EmulatorPlace,
+    kind: keyof typeof FOLDER_KEYS,
+    coreFolder?: string | null,
+    gamePath?: string,
+  ): string {
+    const keys = FOLDER_KEYS[kind]
     const values = retroarchConfigValuesGet(this.rootJoin(userEmulator, CONFIG_FILE))
-    const folder = this.configFolderGet(userEmulator, directory) ?? this.rootJoin(userEmulator, kind)
-    return coreFolder && values[sort] !== 'false' ? `${folder}/${coreFolder}` : folder
+    if (gamePath && values[keys.isBesideGame] === 'true') return dirname(gamePath)
+    const folder = this.configFolderGet(userEmulator, keys.directory) ?? this.rootJoin(userEmulator, kind)
+    return [
+      folder,
+      ...(gamePath && values[keys.isSortedByGameFolder] === 'true' ? [basename(dirname(gamePath))] : []),
+      ...(coreFolder && values[keys.isSortedByCore] !== 'false' ? [coreFolder] : []),
+    ].join('/')
   }
 
   /** RetroArch writes its own folder as `~`, which is the home folder that a launch gives it. */

@@ -148,6 +148,21 @@ test.each([
   expect((launcherCreate(key, servicesMake()) as EmulatorBase).isSaveOf(name, 'Zelda')).toBe(isOwn)
 })
 
+test.each([
+  ['', 'saves/Core', 'states/Core'],
+  ['savefile_directory = "~/mine"\nsavestate_directory = "default"', 'mine/Core', 'states/Core'],
+  ['sort_savefiles_enable = "false"\nsort_savestates_enable = "false"', 'saves', 'states'],
+  ['sort_savefiles_by_content_enable = "true"', 'saves/ps2/Core', 'states/Core'],
+  ['savefiles_in_content_dir = "true"\nsavestates_in_content_dir = "true"', 'ps2', 'ps2'],
+])('RetroArch with the settings %j writes to %s and %s', async (settings, saves, states) => {
+  const { path, launcher, emulator } = await launcherStart('retroarch')
+  writeFileSync(join(path, 'retroarch.cfg'), settings)
+  const file = { ...game, path: join(path, 'ps2/A.iso') }
+  await launcher.initDynamicPaths(file, emulator)
+  const folders = [launcher.saveFileFolderResolve(file), launcher.dynamicPathGet('states')?.path]
+  expect(folders).toEqual([join(path, saves), join(path, states)])
+})
+
 test('unreadable settings of Vita3K are set aside, not emptied', async () => {
   const vantor = { userFileSaveLatestGet: async () => null }
   const { path, launcher, emulator } = await launcherStart('vita3k', vantor)

@@ -1,10 +1,10 @@
-import type { Emulator, LaunchEmulator, LauncherDescriptor, UserFile } from '../records'
+import type { Emulator, LaunchEmulator, LauncherDescriptor, LaunchSession, UserFile } from '../records'
 
 export interface EmulatorCalls {
   gamePlay(userFile: UserFile, launcher: LauncherDescriptor): Promise<GamePlayResult>
   gameIsRunning(): Promise<boolean>
   // All that the in-app emulator needs to start a game.
-  webLaunchSessionPrepare(userFile: UserFile, launcher: LauncherDescriptor): Promise<Record<string, unknown>>
+  webLaunchSessionPrepare(userFile: UserFile, launcher: LauncherDescriptor): Promise<LaunchSession>
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>

@@ -1,7 +1,7 @@
 // What every way of starting a game has in common. The emulator service makes a new launcher for each call.
 import { type SpawnOptions, spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import type { LauncherDescriptor, System, UsageEvent, UserFile } from '../../../common/records'
+import type { LauncherDescriptor, LaunchSession, System, UsageEvent, UserFile } from '../../../common/records'
 import type { BaseApi } from '../../api/BaseApi'
 import type { VantorApi } from '../../api/VantorApi'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
@@ -59,10 +59,7 @@ export abstract class LauncherBase {
     return 'PROCESS'
   }
 
-  async webLaunchSessionPrepare(
-    _userFile: UserFile,
-    _userEmulator: LauncherDescriptor,
-  ): Promise<Record<string, unknown>> {
+  async webLaunchSessionPrepare(_userFile: UserFile, _userEmulator: LauncherDescriptor): Promise<LaunchSession> {
     throw new Error(`${this.constructor.name} does not support WEB launch session preparation`)
   }
 

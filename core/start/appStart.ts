@@ -42,6 +42,8 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   await desktopReady
   playStats.start()
+  // Without it only the in-app emulator is missing, which says so itself.
+  groups.apiExpressServer.start().catch(() => {})
 
   const channel = new RequestChannel()
   const hasInputDiagnostics = options.hasInputDiagnostics || settings.kind === 'staging'

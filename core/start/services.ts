@@ -22,6 +22,7 @@ import { WorkersApi } from '../library/WorkersApi'
 import { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { RamDebugApi } from '../ramDebug/RamDebugApi'
 import { RetroAchieveApi } from '../retroAchievements/RetroAchieveApi'
+import { ExpressServerApi } from '../server/ExpressServerApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 import type { BuildSettings } from '../system/buildSettings'
 import type { LoggerApi } from '../system/LoggerApi'
@@ -49,6 +50,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
   await apiBase.init()
   const apiFileSystem = new FileSystemApi(apiBase, desktop)
+  const apiExpressServer = new ExpressServerApi(apiLocalStorage, paths.resources)
   const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
   const apiAuth = new AuthApi(apiBase)
   const apiUserFileStates = new UserFileStatesApi(apiBase)
@@ -111,6 +113,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiVantor,
     apiChallenges,
     apiFileSystem,
+    apiExpressServer,
     apiEmulator,
     apiJobQueue,
     apiLibrary,

@@ -67,7 +67,10 @@ async function filePathFind(folder: string, pathname: string): Promise<string | 
   return extname(path) ? null : join(folder, 'index.html')
 }
 
-function rangeRead(range: string | undefined, size: number): { start: number; end: number } | 'unsatisfiable' | null {
+export function rangeRead(
+  range: string | undefined,
+  size: number,
+): { start: number; end: number } | 'unsatisfiable' | null {
   const match = /^bytes=(\d*)-(\d*)$/.exec(range ?? '')
   if (!match || (!match[1] && !match[2])) return null
   const isTail = !match[1]

@@ -1,4 +1,5 @@
 // Which emulator is started how. The key is the name of the emulator's folder in the catalogue.
+import { WebLauncher } from '../web/WebLauncher'
 import { EmulatorBase } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
 import { type EmulatorFacts, FactsLauncher } from './FactsLauncher'
@@ -33,6 +34,7 @@ const LAUNCHERS: Record<string, LauncherClass | EmulatorFacts | undefined> = {
   melonds: emulatorFacts.melonds,
   mame: MameLauncher,
   azahar: AzaharLauncher,
+  vantor: WebLauncher,
 }
 
 const EMULATOR_PATH_ALIASES: Record<string, string | undefined> = { xenia_canary: 'xenia-canary' }

@@ -1,0 +1,57 @@
+// The launcher of the in-app emulator. No process is started: the page gets a record of all that it needs.
+import { join } from 'node:path'
+import type { Emulator, LaunchCore, LauncherDescriptor, LaunchSession, UserFile } from '../../../common/records'
+import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from '../launchers/EmulatorBase'
+import type { LaunchCommand, LaunchMode } from '../launchers/LauncherBase'
+import type { ResourceLocation } from '../launchers/resourceLocations'
+import { webSessionPrepare } from './webSessionPrepare'
+
+const SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
+const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
+
+export class WebLauncher extends EmulatorBase {
+  override get launchMode(): LaunchMode {
+    return 'WEB'
+  }
+  override get saveFileScope(): SaveFileScope {
+    return 'PER_ROM_FILE'
+  }
+  override saveFileExtensionsGet() {
+    return SAVE_EXTENSIONS
+  }
+  override stateFileExtensionsGet() {
+    return STATE_EXTENSIONS
+  }
+  override stateFileThumbPathGet(statePath: string) {
+    return `${statePath}.png`
+  }
+
+  override webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<LaunchSession> {
+    return webSessionPrepare(this.services, this.system, userFile, userEmulator)
+  }
+
+  override resourceLocationsGet({ path }: EmulatorPlace): ResourceLocation[] {
+    if (!path) return []
+    return [
+      { type: 'states', path: `${path}/states`, editable: false },
+      { type: 'saves', path: `${path}/saves`, editable: false },
+      { type: 'system', path: `${path}/system`, editable: false },
+      { type: 'cfg', path, fileName: 'retroarch.cfg', editable: true },
+      { type: 'coreOptions', path, fileName: 'retroarch-core-options.cfg', editable: true },
+    ]
+  }
+
+  override saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
+    if (!this.userEmulator?.path) return null
+    return join(this.userEmulator.path, 'saves', core?.pathCore || core?.emulatorCore?.title || '')
+  }
+
+  override installPathsGet(emulator: Pick<Emulator, 'path' | 'version'>) {
+    const pathBase = this.installPathBaseGet({ ...emulator, version: emulator.version || 'web' })
+    return { pathBase, pathData: null }
+  }
+
+  override execArgsGet(): LaunchCommand {
+    throw new Error('The in-app emulator plays games in the window.')
+  }
+}

@@ -1,0 +1,180 @@
+// The program's HTTP server on this computer. The in-app emulator gets its core and the game from it.
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from 'node:http'
+import { join } from 'node:path'
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { ExpressServerCalls } from '../../common/channel/expressServer'
+import { StorageKey } from '../../common/enumerations'
+import type { AppSettings } from '../../common/records/appSettings'
+import type { LocalStorageApi } from '../stores/LocalStorageApi'
+import { loggerGet } from '../system/LoggerApi'
+import { fileSend } from './fileSend'
+import { StaticRoutes } from './StaticRoutes'
+
+// The browser may try either address for "localhost". One left to another program would hand that program's scripts to
+// our page.
+const ADDRESSES = ['127.0.0.1', '::1']
+const HOST_NAMES = ['localhost', '127.0.0.1', '[::1]']
+/** This computer has no such address. */
+const ADDRESS_MISSING = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
+
+const COMMON_HEADERS = {
+  'Access-Control-Allow-Origin': PAGE_ORIGIN,
+  'Access-Control-Allow-Headers': '*',
+  'Access-Control-Allow-Methods': 'GET, HEAD, OPTIONS',
+  // The in-app emulator's page is cross-origin isolated, and embeds only what allows it.
+  'Cross-Origin-Resource-Policy': 'cross-origin',
+}
+
+export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
+  port = 3333
+  serverStatus: 'stopped' | 'running' | 'error' = 'stopped'
+  serverStatusMessage = 'Not started'
+  private servers: Server[] = []
+  private readonly routes = new StaticRoutes()
+  /** A start and a stop wait for each other. */
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
+    private readonly resourcesFolder: string,
+  ) {}
+
+  staticRouteAdd(route: string, folder: string): string {
+    try {
+      this.routes.add(route, folder)
+    } catch (error) {
+      const message = `Failed to add route ${route} serving ${folder}: ${(error as Error).message}`
+      loggerGet().error(message)
+      throw new Error(message)
+    }
+    const message = `Route ${route} serving ${folder} added successfully.`
+    loggerGet().info(`Server route ${route} serving ${folder} added successfully.`)
+    return message
+  }
+
+  staticBaseGet(): string {
+    return `http://localhost:${this.port}`
+  }
+
+  serverStatusGet() {
+    return { status: this.serverStatus, message: this.serverStatusMessage }
+  }
+
+  start(): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.serverStatus !== 'running') await this.serversStart()
+    })
+  }
+
+  restart(): Promise<void> {
+    return this.inTurn(async () => {
+      await this.serversStop()
+      await this.serversStart()
+    })
+  }
+
+  stop(): Promise<void> {
+    return this.inTurn(() => this.serversStop())
+  }
+
+  private inTurn(run: () => Promise<void>): Promise<void> {
+    const done = this.last.then(run)
+    this.last = done.catch(() => {})
+    return done
+  }
+
+  private async serversStart() {
+    const { serverPort } = (this.apiLocalStorage.get(StorageKey.APP_SETTINGS) ?? {}) as Partial<AppSettings>
+    // The settings page may have stored a text.
+    if (Number(serverPort)) this.port = Number(serverPort)
+    loggerGet().info(`Starting the local server on port ${this.port}`)
+    this.routes.add('/static/shaders/glsl-shaders', join(this.resourcesFolder, 'shaders', 'glsl-shaders'))
+    this.routes.add('/static/overlays/pointer-bridge', join(this.resourcesFolder, 'overlays', 'pointer-bridge'))
+    try {
+      for (const address of ADDRESSES) await this.listen(address)
+      this.serverStatus = 'running'
+      loggerGet().info(`The local server runs on port ${this.port}`)
+    } catch (error) {
+      const { code, message } = error as NodeJS.ErrnoException
+      await this.serversStop()
+      this.serverStatus = 'error'
+      this.serverStatusMessage = code === 'EADDRINUSE' ? `Port ${this.port} is already in use.` : message
+      loggerGet().error(`The local server did not start: ${this.serverStatusMessage}`)
+      throw error
+    }
+  }
+
+  private async listen(address: string) {
+    const server = createServer((request, response) => void this.requestAnswer(request, response))
+    try {
+      await new Promise<void>((resolve, reject) => {
+        server.once('error', reject)
+        server.listen(this.port, address, resolve)
+      })
+      this.servers.push(server)
+    } catch (error) {
+      const isMissing = ADDRESS_MISSING.includes((error as NodeJS.ErrnoException).code ?? '')
+      if (!isMissing || address === ADDRESSES[0]) throw error
+    }
+  }
+
+  private async serversStop() {
+    const servers = this.servers
+    this.servers = []
+    if (servers.length) loggerGet().info('Stopping the local server')
+    for (const server of servers) {
+      const closed = new Promise((resolve) => server.close(resolve))
+      // The browser keeps its connections open for a while.
+      server.closeAllConnections()
+      await closed
+    }
+    this.serverStatus = 'stopped'
+    this.serverStatusMessage = 'Not started'
+  }
+
+  private async requestAnswer(request: IncomingMessage, response: ServerResponse) {
+    for (const [name, value] of Object.entries(COMMON_HEADERS)) response.setHeader(name, value)
+    try {
+      if (!this.isOwnCaller(request.headers)) textSend(response, 403, 'Only Vantor may ask')
+      else if (request.method === 'OPTIONS') response.writeHead(204).end()
+      else if (request.method === 'GET' || request.method === 'HEAD') await this.pathAnswer(request, response)
+      else textSend(response, 405, 'Method not allowed')
+    } catch (error) {
+      // The page has left while a file was on its way.
+      if (response.headersSent) response.destroy()
+      else textSend(response, 500, (error as Error).message)
+    }
+  }
+
+  private async pathAnswer(request: IncomingMessage, response: ServerResponse) {
+    const { pathname } = new URL(request.url ?? '/', this.staticBaseGet())
+    if (pathname === '/api/app-settings') {
+      const settings = JSON.stringify(this.apiLocalStorage.get(StorageKey.APP_SETTINGS))
+      response.writeHead(200, { 'Content-Type': 'application/json' }).end(settings)
+      return
+    }
+    const opened = await this.routes.fileOpen(pathname)
+    if (opened) await fileSend(request, response, opened)
+    else textSend(response, 404, 'Not found')
+  }
+
+  /**
+   * Any web page that the player visits can reach this server. One that calls it is known by its Origin, and one whose
+   * own host name leads to this computer (DNS rebinding) by its Host.
+   */
+  private isOwnCaller({ host = '', origin }: IncomingHttpHeaders): boolean {
+    const isOwnHost = HOST_NAMES.some((name) => host === `${name}:${this.port}`)
+    return isOwnHost && (origin === undefined || origin === PAGE_ORIGIN || origin === `http://${host}`)
+  }
+}
+
+function textSend(response: ServerResponse, status: number, text: string) {
+  response.writeHead(status, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)
+}

@@ -1,0 +1,67 @@
+// The folders that the local HTTP server shows, each below a path of its own.
+import { type FileHandle, open } from 'node:fs/promises'
+import { resolve } from 'node:path'
+import { pathInside } from '../files/folders/pathInside'
+
+interface StaticRoute {
+  segments: string[]
+  folder: string
+}
+
+export interface OpenFile {
+  file: FileHandle
+  path: string
+  size: number
+  modifiedMs: number
+}
+
+export class StaticRoutes {
+  private routes: StaticRoute[] = []
+
+  /** The newest comes first. One that is added again takes the place of the earlier, so the list does not grow. */
+  add(route: string, folder: string) {
+    const segments = segmentsRead(route)
+    if (!segments?.length) throw new Error('The path of a route cannot be empty')
+    const added = { segments, folder: resolve(folder) }
+    const others = this.routes.filter((known) => !isSame(known, added))
+    this.routes = [added, ...others]
+  }
+
+  /** The first route that has the file answers it. */
+  async fileOpen(pathname: string): Promise<OpenFile | null> {
+    const segments = segmentsRead(pathname)
+    if (!segments) return null
+    for (const { segments: start, folder } of this.routes) {
+      if (!start.every((segment, index) => segment === segments[index])) continue
+      const path = pathInside(folder, segments.slice(start.length).join('/'))
+      const opened = path && (await fileOpen(path))
+      if (opened) return opened
+    }
+    return null
+  }
+}
+
+const isSame = (a: StaticRoute, b: StaticRoute) =>
+  a.folder === b.folder && a.segments.join('/') === b.segments.join('/')
+
+/** Null for what no file of a folder can be called: a name is one segment, whatever it was encoded from. */
+function segmentsRead(pathname: string): string[] | null {
+  try {
+    const segments = pathname.split('/').filter(Boolean).map(decodeURIComponent)
+    const isOdd = segments.some((name) => name === '..' || /[/\0]/.test(name) || isWindowsPath(name))
+    return isOdd ? null : segments
+  } catch {
+    return null // badly encoded
+  }
+}
+
+const isWindowsPath = (name: string) => process.platform === 'win32' && /[\\:]/.test(name)
+
+async function fileOpen(path: string): Promise<OpenFile | null> {
+  const file = await open(path).catch(() => null)
+  if (!file) return null
+  const { size, mtimeMs, isFile } = await file.stat().then((stat) => ({ ...stat, isFile: stat.isFile() }))
+  if (isFile) return { file, path, size, modifiedMs: mtimeMs }
+  await file.close()
+  return null
+}

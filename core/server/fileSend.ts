@@ -1,0 +1,41 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { contentTypeOf } from '../../desktop/pages/contentTypes'
+import { rangeRead } from '../../desktop/pages/fileAnswer'
+import type { OpenFile } from './StaticRoutes'
+
+// The browser keeps what it compiled of a script only as long as it keeps the script. Games would only fill its disk.
+const KEPT_EXTENSIONS = ['.js', '.wasm']
+const PIECE_BYTES = 1024 * 1024
+
+/** Sends the file, or the part of it that was asked for, and closes it. */
+export async function fileSend(request: IncomingMessage, response: ServerResponse, { file, ...found }: OpenFile) {
+  const { path, size, modifiedMs } = found
+  try {
+    const tag = `"${size}-${modifiedMs}"`
+    const isKept = KEPT_EXTENSIONS.includes(extname(path).toLowerCase())
+    response.setHeader('Content-Type', contentTypeOf(path))
+    response.setHeader('Accept-Ranges', 'bytes')
+    response.setHeader('Cache-Control', isKept ? 'no-cache' : 'no-store')
+    if (isKept) response.setHeader('ETag', tag)
+    if (isKept && request.headers['if-none-match'] === tag) {
+      response.writeHead(304).end()
+      return
+    }
+    const part = rangeRead(request.headers.range, size)
+    if (part === 'unsatisfiable') {
+      response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
+      return
+    }
+    const { start, end } = part ?? { start: 0, end: size - 1 }
+    response.writeHead(part ? 206 : 200, {
+      'Content-Length': end - start + 1,
+      ...(part && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
+    })
+    if (request.method === 'HEAD' || size === 0) response.end()
+    else await pipeline(file.createReadStream({ start, end, highWaterMark: PIECE_BYTES, autoClose: false }), response)
+  } finally {
+    await file.close()
+  }
+}

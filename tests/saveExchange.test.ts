@@ -1,7 +1,7 @@
 // Saves of one player on two computers, exchanged over the real local service.
-import { existsSync, readFileSync, rmSync, utimesSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, utimesSync } from 'node:fs'
 import { basename, dirname, extname, join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import type { LauncherDescriptor, UserFile, UserFileState } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
@@ -9,6 +9,7 @@ import { ArchiveApi } from '../core/files/archives/ArchiveApi'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
+import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import { zipMake } from '../workers/testing/zipMake'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
@@ -60,6 +61,34 @@ class Computer {
     fileWrite(save, progress)
     await launcher.gamePlayAfter(file)
     return found
+  }
+
+  /** What lies among the copies. */
+  keptSavesGet() {
+    const folder = join(this.folder, 'kept-saves')
+    const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name) === '.srm')
+    return names.map((name) => readFileSync(join(folder, name), 'utf8'))
+  }
+
+  /** Plays the game in the window. Without progress it only looks; without a name it writes as the game's core does. */
+  async webPlay(progress: string | null, name = `${romName}.srm`) {
+    const saves = new WebSavesKeeper(this.services)
+    const { battery, others, notice } = await saves.take(file)
+    if (progress !== null) await saves.keep(file, battery?.fileName ?? name, Buffer.from(progress))
+    const lastNotice = progress === null ? null : await saves.send(file)
+    return {
+      found: battery && String(battery.bytes),
+      others: others.map(({ fileName }) => fileName),
+      notice,
+      lastNotice,
+    }
+  }
+
+  /** The program is killed while the game runs. */
+  async webPlayKilled(progress: string) {
+    const saves = new WebSavesKeeper(this.services)
+    await saves.take(file)
+    await saves.keep(file, `${romName}.srm`, Buffer.from(progress))
   }
 
   /** Plays the game with states; `save` writes them. Answers what the cloud holds of each afterwards. */
@@ -210,4 +239,69 @@ test('a save state goes up when it has changed, whatever the clock says', async 
   await one.statesPlay(stateWrite('state1', 'rare', 0))
   for (let times = 0; times < 10; times++) await one.statesPlay(stateWrite('state', `d${times}`, 0))
   await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state1`), 'utf8')).toBe('rare'))
+})
+
+describe('a game in the window', () => {
+  const savesOf = async () => (await service.get(SAVES, { userFileId: file.id }, 'dev-player')).data
+  const refusal = /could not be sent/
+
+  test('goes on where RetroArch was, and the other way round, also with several files', async () => {
+    const one = new Computer('One')
+    const [srm, rtc] = [`${romName}.srm`, `${romName}.rtc`]
+    await one.play('retroarch', srm, '1')
+    expect(await one.webPlay('2')).toEqual({ found: '1', others: [], notice: null, lastNotice: null })
+    expect(await one.play('retroarch', srm, '3')).toBe('2')
+    fileWrite(one.savePath('retroarch', rtc), 'clock')
+    await one.play('retroarch', srm, '4')
+    expect(await one.webPlay('5')).toMatchObject({ found: '4', others: [rtc] })
+    const two = new Computer('Two')
+    expect(await two.play('retroarch', srm, '6')).toBe('5')
+    expect(readFileSync(two.savePath('retroarch', rtc), 'utf8')).toBe('clock')
+    expect(await one.webPlay(null)).toMatchObject({ found: '6', others: [rtc] })
+  })
+
+  test('has its save after the program was killed, and sends it then', async () => {
+    const one = new Computer('One')
+    await one.webPlayKilled('far')
+    expect(await savesOf()).toEqual([])
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: null })
+    expect(await savesOf()).toMatchObject([{ slot: 0, kind: 'RAW', fileName: `${romName}.srm`, size: 3 }])
+  })
+
+  test('goes on from the save that the service refuses, and says so', async () => {
+    const one = new Computer('One')
+    for (let times = 0; times < 2; times++) await faultAdd('POST', SAVES, { status: 500 })
+    expect((await one.webPlay('far')).lastNotice).toMatch(refusal)
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: expect.stringMatching(refusal) })
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: null })
+    expect(await savesOf()).toHaveLength(1)
+  })
+
+  test.each([
+    ['the list of saves is refused', 'GET', SAVES, { status: 500 }],
+    ['the download breaks off', 'GET', '*/saves/*', { drop: 'half' }],
+  ])('does not start when %s', async (_, method, path, fault) => {
+    await new Computer('One').webPlay('far')
+    await faultAdd(method, path, fault)
+    const two = new Computer('Two')
+    await expect(two.webPlay('new game')).rejects.toThrow()
+    expect(await two.webPlay(null)).toMatchObject({ found: 'far' })
+  })
+
+  test('takes the save of another computer, and keeps a copy of the one that was not sent', async () => {
+    const [one, two] = [new Computer('One'), new Computer('Two')]
+    await one.webPlay('1')
+    await one.webPlayKilled('lost?')
+    await two.webPlay('2')
+    expect(await one.webPlay(null)).toMatchObject({ found: '2', notice: expect.stringMatching(/another computer/) })
+    expect(one.keptSavesGet()).toEqual(['lost?'])
+  })
+
+  test('takes a save whose file has another name elsewhere', async () => {
+    const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: 'scd_E.brm' }
+    const body = { ...save, saveBase64: Buffer.from('far').toString('base64') }
+    await service.call('POST', SAVES, { token: 'dev-player', body })
+    expect(await new Computer('One').webPlay('farther')).toMatchObject({ found: 'far' })
+    expect((await savesOf())[0]).toMatchObject({ fileName: 'scd_E.brm', kind: 'RAW' })
+  })
 })

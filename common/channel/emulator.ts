@@ -5,6 +5,13 @@ export interface EmulatorCalls {
   gameIsRunning(): Promise<boolean>
   // All that the in-app emulator needs to start a game.
   webLaunchSessionPrepare(userFile: UserFile, launcher: LauncherDescriptor): Promise<LaunchSession>
+  // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: raises when the
+  // cloud's save cannot be had, since a game that started without it would replace it.
+  webSavesTake(userFile: UserFile): Promise<WebSaves>
+  // Whenever the game has written. The file is complete at every moment.
+  webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array): Promise<void>
+  // Every few minutes and at the end. Answers what the player should know when the save did not go up, else null.
+  webSavesSend(userFile: UserFile): Promise<string | null>
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>
@@ -15,6 +22,20 @@ export interface EmulatorCalls {
     folder: string,
     catalogCores: Emulator['cores'],
   ): Promise<ExternalCoresSyncResult>
+}
+
+export interface WebSaves {
+  // The battery memory; null for a game that has never saved.
+  battery: WebSaveFile | null
+  // What the game keeps beside it, such as its clock.
+  others: WebSaveFile[]
+  // What the player should know of his saves.
+  notice: string | null
+}
+
+export interface WebSaveFile {
+  fileName: string
+  bytes: Uint8Array
 }
 
 export interface GamePlayResult {

@@ -28,6 +28,7 @@ import { isStillPlayed, UnfinishedPlay } from './process/UnfinishedPlay'
 import { savesKeep } from './saves/savesKeep'
 import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
+import { WebSavesKeeper } from './web/WebSavesKeeper'
 
 const NATIVE_LAUNCHERS: Partial<Record<NodeJS.Platform, typeof NativePcLauncher>> = {
   win32: NativePcWindowsLauncher,
@@ -50,6 +51,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   private transfers: Promise<unknown> = Promise.resolve()
   private events: Promise<unknown> = Promise.resolve()
   private readonly unfinishedPlay: UnfinishedPlay
+  private readonly webSaves: WebSavesKeeper
 
   constructor(
     services: LauncherServices,
@@ -58,6 +60,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   ) {
     super(services)
     this.unfinishedPlay = new UnfinishedPlay(join(services.userDataFolder, 'unfinished-play.json'))
+    this.webSaves = new WebSavesKeeper(services)
   }
 
   async gamePlay(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<GamePlayResult> {
@@ -135,9 +138,9 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     }
   }
 
-  /** Settles when everything that the last game saved has been sent, as far as the service takes it. */
+  /** Settles when everything that the last games saved has been sent, as far as the service takes it. */
   async transfersEnd() {
-    await this.transfers
+    await Promise.all([this.transfers, this.webSaves.restSend()])
   }
 
   async gameIsRunning(): Promise<boolean> {
@@ -165,7 +168,18 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     await launcher.init(await this.systemOf(userFile), userFile, userEmulator)
     if (launcher.launchMode !== 'WEB')
       throw new Error(`Launcher ${launcher.constructor.name} does not support WEB launch sessions`)
-    return launcher.webLaunchSessionPrepare(userFile, userEmulator)
+    return this.services.apiBase.readsLimit(() => launcher.webLaunchSessionPrepare(userFile, userEmulator))
+  }
+
+  async webSavesTake(userFile: UserFile) {
+    await this.transfers
+    return this.services.apiBase.readsLimit(() => this.webSaves.take(userFile))
+  }
+  webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
+    return this.webSaves.keep(userFile, fileName, bytes)
+  }
+  webSavesSend(userFile: UserFile) {
+    return this.services.apiBase.readsLimit(() => this.webSaves.send(userFile))
   }
 
   /** Where the states of a launch lie, so that they can be fetched before it. */
@@ -225,7 +239,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     }
     this.gamePlaying = true
     try {
-      await this.transfers
+      await this.transfersEnd()
       await apiBase.readsLimit(start)
       return true
     } catch (error) {

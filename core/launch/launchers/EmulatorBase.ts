@@ -79,8 +79,8 @@ export class EmulatorBase extends LauncherBase {
     return { ok: true }
   }
 
-  saveFilesDownload(userFile: UserFile): Promise<void> {
-    return saveFilesDownload(this, this.services, userFile)
+  async saveFilesDownload(userFile: UserFile): Promise<void> {
+    await saveFilesDownload(this, this.services, userFile)
   }
   saveFilesUpload(userFile: UserFile): Promise<void> {
     return saveFilesUpload(this, this.services, userFile)

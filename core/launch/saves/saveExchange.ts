@@ -25,6 +25,10 @@ export interface SaveTarget<CloudSave extends { id: string; urlSave: string }> {
   cloudFetch(cloud: CloudSave, folder: string): Promise<SaveSet>
   /** Sends the files; the folder beside them is free to pack them in. */
   send(save: SaveSet, folder: string): Promise<unknown>
+  /** No game starts unless the cloud says what it has: what goes wrong is raised. */
+  isCloudNeeded?: boolean
+  /** Nothing else lies in the folder: a save from the cloud replaces all that is there. */
+  isFolderOwn?: boolean
 }
 
 /**
@@ -36,23 +40,28 @@ const noteKeyOf = ({ key }: { key: string }, { folder }: SaveSet) => join(resolv
 const log = (text: string) => loggerGet().info(`[SaveSync] ${text}`)
 const warn = (text: string) => loggerGet().warn(`[SaveSync] ${text}`)
 
-/** The computer's own save stays, and the game starts with it, whenever the cloud cannot be asked. */
+/**
+ * The computer's own save stays, and the game starts with it, whenever the cloud cannot be asked. Answers whether it had to
+ * make room for another computer's; a copy is kept.
+ */
 export async function saveExchangeBefore<CloudSave extends { id: string; urlSave: string }>(
   target: SaveTarget<CloudSave>,
   services: LauncherServices,
-) {
+): Promise<boolean> {
+  let isKeptAsCopy = false
   const local = await target.localFind()
-  if (!local) return
+  if (!local) return false
   const { exchangeNotes } = services
   const noteKey = noteKeyOf(target, local)
   // A game that now begins anew, because the cloud's save cannot be fetched either, must not count as progress on it.
   if (!local.names.length) exchangeNotes.lineageEnd(noteKey)
   const note = exchangeNotes.noteGet(noteKey)
   const cloud = await target.latestGet(note.others ?? []).catch((error: Error) => {
+    if (target.isCloudNeeded) throw error
     log(`the cloud save of ${target.name} is out of reach: ${error.message}`)
     return undefined
   })
-  if (cloud === undefined) return
+  if (cloud === undefined) return false
   const hash = local.names.length ? await saveSetHash(local) : null
   const isChangedHere = hash !== null && hash !== note.hash
   const localSend = async () => {
@@ -60,10 +69,11 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
   }
   if (!cloud?.urlSave || cloud.id === note.saveId) {
     if (isChangedHere) await localSend()
-    return
+    return false
   }
   const isForeign = await temporaryFolderUse(async (folder) => {
     const incoming = await target.cloudFetch(cloud, folder).catch((error: Error) => {
+      if (target.isCloudNeeded) throw error
       warn(`the cloud save of ${target.name} did not arrive: ${error.message}`)
       // Nothing is lost: what the player saves now does not go up before the cloud's save has been here.
       services.apiBase.toastError('Your cloud save could not be loaded. It stays in the cloud.')
@@ -82,17 +92,29 @@ export async function saveExchangeBefore<CloudSave extends { id: string; urlSave
     const isTaken = incoming.names.some((name) => !local.names.includes(name) && hasContent(join(local.folder, name)))
     if (hash !== incomingHash && !isTaken) {
       if (isChangedHere) await localKeep(target, services, local)
+      isKeptAsCopy = isChangedHere
       await saveSetReplace(incoming, local.folder)
+      const old = target.isFolderOwn ? local.names.filter((name) => !incoming.names.includes(name)) : []
+      for (const name of old) await rm(join(local.folder, name), { force: true })
       log(`took the cloud save of ${target.name}`)
     }
     const after = await target.localFind()
     if (after?.names.length) exchangeNotes.exchanged(noteKey, cloud.id, await saveSetHash(after))
     return false
   })
-  if (!isForeign) return
+  if (!isForeign) return isKeptAsCopy
   log(`the cloud save ${cloud.id} of ${target.name} is another emulator's`)
   exchangeNotes.otherFound(noteKey, cloud.id)
-  await saveExchangeBefore(target, services)
+  return saveExchangeBefore(target, services)
+}
+
+/** Whether the cloud lacks what lies here. */
+export async function isSaveWaiting<CloudSave extends { id: string; urlSave: string }>(
+  target: SaveTarget<CloudSave>,
+  { exchangeNotes }: LauncherServices,
+): Promise<boolean> {
+  const local = await target.localFind()
+  return !!local?.names.length && (await saveSetHash(local)) !== exchangeNotes.noteGet(noteKeyOf(target, local)).hash
 }
 
 /** Answers whether a save was sent. */

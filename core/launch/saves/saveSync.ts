@@ -22,9 +22,14 @@ function targetOf(launcher: EmulatorBase, services: LauncherServices, userFile: 
   return {
     ...gameSaveTarget(services, userFile, { isFolder: launcher.saveFileScope === 'PER_ROM_FOLDER' }),
     localFind: () => saveSetFind(launcher, userFile),
-    latestGet: (others) => latestGet(launcher, services, userFile, others),
+    latestGet: (others) => latestGet(services, userFile, others, (save) => isReadableBy(launcher, userFile, save)),
     cloudFetch: (cloud, folder) => cloudFetch(launcher, services, userFile, cloud, folder),
   }
+}
+
+function isReadableBy(launcher: EmulatorBase, userFile: UserFile, { kind, fileName }: UserFileSave): boolean {
+  if (launcher.saveFileScope === 'PER_ROM_FOLDER') return kind === 'ZIP'
+  return kind === 'ZIP' || !fileName || launcher.isSaveOf(fileName, romNameOf(userFile))
 }
 
 /** What is the same for every emulator. */
@@ -64,18 +69,13 @@ export function gameSaveTarget(
 const SAVES_LIMIT = 50
 
 /** The newest cloud save that the emulator can read: the player may play the game with several ones. */
-async function latestGet(
-  launcher: EmulatorBase,
+export async function latestGet(
   { apiVantor }: LauncherServices,
   userFile: UserFile,
   others: readonly string[],
+  isReadable: (save: UserFileSave) => boolean,
 ): Promise<UserFileSave | null> {
-  const romName = romNameOf(userFile)
-  const isOwn = ({ id, kind, fileName }: UserFileSave) => {
-    if (others.includes(id)) return false
-    if (launcher.saveFileScope === 'PER_ROM_FOLDER') return kind === 'ZIP'
-    return kind === 'ZIP' || !fileName || launcher.isSaveOf(fileName, romName)
-  }
+  const isOwn = (save: UserFileSave) => !others.includes(save.id) && isReadable(save)
   const latest = await apiVantor.userFileSaveLatestGet(userFile.id, 0)
   if (!latest || isOwn(latest)) return latest
   const query = { userFileId: userFile.id, slot: 0, limit: SAVES_LIMIT, page: 1 }
@@ -86,6 +86,23 @@ async function latestGet(
 /** The files of the game in a cloud save. Old archives also hold those of other games, below a folder of any name. */
 async function cloudFetch(
   launcher: EmulatorBase,
+  services: LauncherServices,
+  userFile: UserFile,
+  cloud: UserFileSave,
+  folder: string,
+): Promise<SaveSet> {
+  const all = await cloudFilesGet(services, userFile, cloud, folder)
+  if (cloud.kind !== 'ZIP') return all
+  if (launcher.saveFileScope === 'PER_ROM_FOLDER') {
+    const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
+    const own = all.names.filter((name) => gameFolder && name.startsWith(`${basename(gameFolder)}/`))
+    return { ...all, names: own.length ? own : all.names }
+  }
+  return filesPick(all, folder, (name) => launcher.isSaveOf(name, romNameOf(userFile)))
+}
+
+/** All files of a cloud save, as they were sent. */
+export async function cloudFilesGet(
   { archives }: LauncherServices,
   userFile: UserFile,
   { urlSave, kind, fileName }: UserFileSave,
@@ -100,18 +117,17 @@ async function cloudFetch(
     await fileDownloadTo(urlSave, path)
     return { folder: incoming, names: [name] }
   }
-  const [archive, unpacked] = [join(folder, 'save.zip'), join(folder, 'unpacked')]
+  const archive = join(folder, 'save.zip')
   await fileDownloadTo(urlSave, archive)
-  await mkdir(unpacked)
-  await archives.archiveExtract('saveFilesDownload', archive, unpacked)
-  const names = await filesBelow(unpacked)
-  if (launcher.saveFileScope === 'PER_ROM_FOLDER') {
-    const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
-    const own = names.filter((name) => gameFolder && name.startsWith(`${basename(gameFolder)}/`))
-    return { folder: unpacked, names: own.length ? own : names }
-  }
-  for (const name of names)
-    if (launcher.isSaveOf(basename(name), romNameOf(userFile)))
-      await rename(join(unpacked, name), join(incoming, basename(name)))
+  await archives.archiveExtract('saveFilesDownload', archive, incoming)
   return { folder: incoming, names: await filesBelow(incoming) }
+}
+
+/** The files with the wanted names, without the folders in which they lay. */
+export async function filesPick(all: SaveSet, folder: string, isWanted: (name: string) => boolean): Promise<SaveSet> {
+  const picked = join(folder, 'picked')
+  await mkdir(picked)
+  for (const name of all.names)
+    if (isWanted(basename(name))) await rename(join(all.folder, name), join(picked, basename(name)))
+  return { folder: picked, names: await filesBelow(picked) }
 }

@@ -4,9 +4,9 @@ import type { Emulator, LaunchCore, LauncherDescriptor, LaunchSession, UserFile 
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from '../launchers/EmulatorBase'
 import type { LaunchCommand, LaunchMode } from '../launchers/LauncherBase'
 import type { ResourceLocation } from '../launchers/resourceLocations'
+import { SAVE_EXTENSIONS } from './WebSavesKeeper'
 import { webSessionPrepare } from './webSessionPrepare'
 
-const SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
 const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 
 export class WebLauncher extends EmulatorBase {

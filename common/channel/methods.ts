@@ -60,6 +60,7 @@ export const channelMethods = {
   apiExpressServer: {
     staticRouteAdd: 'all',
     staticBaseGet: 'all',
+    filesAddressGet: 0,
     serverStatusGet: 'all',
     start: 'all',
     restart: 'all',
@@ -298,7 +299,6 @@ export const channelMethods = {
     userFileStateDelete: 1,
     autoSaveToDisk: 5,
     autoSavesListFromDisk: 2,
-    autoSaveReadState: 1,
     autoSavesDeleteAfterTimestamp: 3,
     autoSavesCleanup: 2,
     uploadLatestAutoSaveToCloud: 5,

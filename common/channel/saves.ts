@@ -8,15 +8,15 @@ export interface UserFileStatesCalls {
   userFileStateCreate(state: UserFileStateInput): Promise<UserFileState>
   userFileStateUpdate(stateId: Id, changes: { title: string }): Promise<ServiceAnswer<UserFileState>>
   userFileStateDelete(stateId: Id): Promise<ServiceAnswer<unknown>>
+  // Takes over the files, which the page has written with coreFileWrite. It reads a state with coreFileRead.
   autoSaveToDisk(
-    stateBase64: string,
-    thumbBase64: string | null,
+    statePath: string,
+    thumbPath: string | null,
     fileName: string,
     systemCode: SystemCodeType,
     maxStates?: number | null,
   ): Promise<AutoSaveEntry>
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
-  autoSaveReadState(statePath: string): Promise<string>
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number): Promise<void>
   autoSavesCleanup(fileName: string, systemCode: SystemCodeType): Promise<void>
   uploadLatestAutoSaveToCloud(

@@ -1,11 +1,12 @@
 // The automatic saves of one game file on this computer's disk. Only the newest ones are kept. A save gets its final
 // name when it is written whole, so that the list never shows half of one.
-import { existsSync, readdirSync, readFileSync, rmdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
-import { fileReplace } from '../files/fileReplace'
 import { loggerGet } from '../system/LoggerApi'
+
+export const autoSavesFolderGet = () => join(tmpdir(), 'vantor', 'auto-saves')
 
 const STATE_ENDING = '-state.bin'
 
@@ -13,7 +14,7 @@ export class AutoSaveFolder {
   private readonly path: string
 
   constructor(fileName: string, systemCode: string) {
-    this.path = join(tmpdir(), 'vantor', 'auto-saves', folderNameOf(systemCode), folderNameOf(basename(fileName)))
+    this.path = join(autoSavesFolderGet(), folderNameOf(systemCode), folderNameOf(basename(fileName)))
   }
 
   /** Newest first. */
@@ -21,12 +22,13 @@ export class AutoSaveFolder {
     return this.timestamps().map((timestamp) => this.entryOf(timestamp))
   }
 
-  /** Without a limit no older save is deleted. */
-  add(state: Buffer, thumb: Buffer | null, maxStates?: number | null): AutoSaveEntry {
+  /** Takes over the files. Without a limit no older save is deleted. */
+  add(statePath: string, thumbPath: string | null, maxStates?: number | null): AutoSaveEntry {
     // A clock that was set back must not make the newest state look like the oldest.
     const timestamp = Math.max(Date.now(), (this.timestamps()[0] ?? 0) + 1)
-    if (thumb) fileReplace(this.thumbPathOf(timestamp), thumb)
-    fileReplace(this.statePathOf(timestamp), state)
+    mkdirSync(this.path, { recursive: true })
+    if (thumbPath) renameSync(thumbPath, this.thumbPathOf(timestamp))
+    renameSync(statePath, this.statePathOf(timestamp))
     const keptCount = Math.max(Number(maxStates) || Number.POSITIVE_INFINITY, 1)
     for (const old of this.timestamps().slice(keptCount)) this.filesDelete(old, 'Failed to delete old auto-save')
     return this.entryOf(timestamp)

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { AutoSaveEntry, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
 import { OsType, type SystemCodeType } from '../../common/enumerations'
@@ -42,22 +41,17 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   }
 
   autoSaveToDisk(
-    stateBase64: string,
-    thumbBase64: string | null,
+    statePath: string,
+    thumbPath: string | null,
     fileName: string,
     systemCode: SystemCodeType,
     maxStates?: number | null,
   ): AutoSaveEntry {
-    const thumb = thumbBase64 ? Buffer.from(thumbBase64, 'base64') : null
-    return new AutoSaveFolder(fileName, systemCode).add(Buffer.from(stateBase64, 'base64'), thumb, maxStates)
+    return new AutoSaveFolder(fileName, systemCode).add(statePath, thumbPath, maxStates)
   }
 
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
     return new AutoSaveFolder(fileName, systemCode).list()
-  }
-
-  autoSaveReadState(statePath: string): string {
-    return readFileSync(statePath, 'base64')
   }
 
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
@@ -79,8 +73,8 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
         systemCode,
         userGameId,
         sourceType: 'AUTO',
-        stateBase64: this.autoSaveReadState(newest.statePath),
-        thumbBase64: newest.thumbBase64,
+        statePath: newest.statePath,
+        thumbPath: newest.thumbPath,
       })
       return { uploaded: { timestamp: newest.timestamp }, isFailed: false }
     } catch (error) {

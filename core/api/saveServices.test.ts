@@ -1,7 +1,8 @@
-import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { randomUUID } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { RecordingService } from './testing/recordingService'
 import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
 import { UserFileDataApi } from './UserFileDataApi'
@@ -26,6 +27,7 @@ afterAll(() => {
 
 const base64 = (text: string) => Buffer.from(text).toString('base64')
 const folderOf = (...names: string[]) => join(temporaryFolder, 'vantor', 'auto-saves', ...names)
+const fileOf = (text: string) => fileWrite(join(temporaryFolder, randomUUID()), text)
 const stored = { id: 's', urlState: 'http://x' }
 
 test.each([
@@ -34,21 +36,21 @@ test.each([
   ['', 'unknown'],
   ['..', 'unknown'],
 ])('auto-saves of "%s" lie in %s', (fileName, folder) => {
-  new UserFileStatesApi(service.base).autoSaveToDisk(base64('a'), null, fileName, 'SNES', 3)
+  new UserFileStatesApi(service.base).autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
   expect(existsSync(folderOf('snes', folder))).toBe(true)
 })
 
 test('the newest auto-saves stay, also when the clock was set back', () => {
   const states = new UserFileStatesApi(service.base)
   const save = (text: string) =>
-    states.autoSaveToDisk(base64(text), text === 'b' ? null : base64(text), 'a.nes', 'NES', 3)
+    states.autoSaveToDisk(fileOf(text), text === 'b' ? null : fileOf(text), 'a.nes', 'NES', 3)
   const entries = ['a', 'b'].map(save)
   vi.useFakeTimers({ now: entries[0].timestamp - 60_000, toFake: ['Date'] })
   entries.push(...['c', 'd'].map(save))
   vi.useRealTimers()
   const listed = states.autoSavesListFromDisk('a.nes', 'NES')
   expect(listed).toEqual(entries.slice(1).reverse())
-  expect(listed.map(({ statePath }) => states.autoSaveReadState(statePath))).toEqual(['d', 'c', 'b'].map(base64))
+  expect(listed.map(({ statePath }) => readFileSync(statePath, 'utf8'))).toEqual(['d', 'c', 'b'])
   expect(listed.map(({ thumbBase64 }) => thumbBase64)).toEqual([base64('d'), base64('c'), null])
   expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(5)
   states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', entries[2].timestamp)
@@ -57,25 +59,20 @@ test('the newest auto-saves stay, also when the clock was set back', () => {
 
 test.each([undefined, null, Number.NaN])('with a limit of %s every auto-save stays', (maxStates) => {
   const states = new UserFileStatesApi(service.base)
-  const entries = [1, 2, 3].map(() => states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', maxStates))
+  const entries = [1, 2, 3].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', maxStates))
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.reverse())
 })
 
 test('an auto-save that cannot be written costs no older one', () => {
   const states = new UserFileStatesApi(service.base)
-  const save = () => states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', 2)
-  const entries = [save(), save()]
-  vi.useFakeTimers({ now: entries[1].timestamp + 1000, toFake: ['Date'] })
-  mkdirSync(join(folderOf('nes', 'a.nes'), `${Date.now()}-state.bin.tmp`))
-  expect(save).toThrow('EISDIR')
-  vi.useRealTimers()
+  const entries = [1, 2].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 2))
+  expect(() => states.autoSaveToDisk(join(temporaryFolder, 'gone'), null, 'a.nes', 'NES', 2)).toThrow('ENOENT')
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
-  expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(2)
 })
 
 test('the last auto-save goes to the cloud before its folder goes', async () => {
   const states = new UserFileStatesApi(service.base)
-  const { timestamp } = states.autoSaveToDisk(base64('a'), null, 'a.nes', 'NES', 3)
+  const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 3)
   const upload = ['a.nes', 'f', 'NES', null] as const
   expect(await states.uploadLatestAutoSaveToCloud(...upload, timestamp)).toBeNull()
   service.answerWith({ statusCode: 500, message: 'full' }, 500)

@@ -15,6 +15,7 @@ import type { AppSettings } from '../../common/records/appSettings'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import { fileSend } from './fileSend'
+import { PageFiles } from './PageFiles'
 import { StaticRoutes } from './StaticRoutes'
 
 // The browser may try either address for "localhost". One left to another program would hand that program's scripts to
@@ -27,7 +28,8 @@ const ADDRESS_MISSING = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 const COMMON_HEADERS = {
   'Access-Control-Allow-Origin': PAGE_ORIGIN,
   'Access-Control-Allow-Headers': '*',
-  'Access-Control-Allow-Methods': 'GET, HEAD, OPTIONS',
+  'Access-Control-Allow-Methods': 'GET, HEAD, PUT, OPTIONS',
+  'Access-Control-Max-Age': '600',
   // The in-app emulator's page is cross-origin isolated, and embeds only what allows it.
   'Cross-Origin-Resource-Policy': 'cross-origin',
 }
@@ -38,6 +40,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   serverStatusMessage = 'Not started'
   private servers: Server[] = []
   private readonly routes = new StaticRoutes()
+  private readonly pageFiles = new PageFiles()
   /** A start and a stop wait for each other. */
   private last: Promise<unknown> = Promise.resolve()
 
@@ -61,6 +64,11 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
 
   staticBaseGet(): string {
     return `http://localhost:${this.port}`
+  }
+
+  /** Where the page puts and gets files; `ui/state/files/coreFiles.ts` knows how. */
+  filesAddressGet(): string {
+    return this.staticBaseGet() + this.pageFiles.route
   }
 
   serverStatusGet() {
@@ -144,8 +152,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     try {
       if (!this.isOwnCaller(request.headers)) textSend(response, 403, 'Only Vantor may ask')
       else if (request.method === 'OPTIONS') response.writeHead(204).end()
-      else if (request.method === 'GET' || request.method === 'HEAD') await this.pathAnswer(request, response)
-      else textSend(response, 405, 'Method not allowed')
+      else await this.pathAnswer(request, response)
     } catch (error) {
       // The page has left while a file was on its way.
       if (response.headersSent) response.destroy()
@@ -155,6 +162,8 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
 
   private async pathAnswer(request: IncomingMessage, response: ServerResponse) {
     const { pathname } = new URL(request.url ?? '/', this.staticBaseGet())
+    if (await this.pageFiles.answer(request, response, pathname)) return
+    if (request.method !== 'GET' && request.method !== 'HEAD') return textSend(response, 405, 'Method not allowed')
     if (pathname === '/api/app-settings') {
       const settings = JSON.stringify(this.apiLocalStorage.get(StorageKey.APP_SETTINGS))
       response.writeHead(200, { 'Content-Type': 'application/json' }).end(settings)

@@ -1,18 +1,11 @@
 // The folders that the local HTTP server shows, each below a path of its own.
-import { type FileHandle, open } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import { pathInside } from '../files/folders/pathInside'
+import { fileOpen, type OpenFile } from './fileSend'
 
 interface StaticRoute {
   segments: string[]
   folder: string
-}
-
-export interface OpenFile {
-  file: FileHandle
-  path: string
-  size: number
-  modifiedMs: number
 }
 
 export class StaticRoutes {
@@ -56,12 +49,3 @@ function segmentsRead(pathname: string): string[] | null {
 }
 
 const isWindowsPath = (name: string) => process.platform === 'win32' && /[\\:]/.test(name)
-
-async function fileOpen(path: string): Promise<OpenFile | null> {
-  const file = await open(path).catch(() => null)
-  if (!file) return null
-  const { size, mtimeMs, isFile } = await file.stat().then((stat) => ({ ...stat, isFile: stat.isFile() }))
-  if (isFile) return { file, path, size, modifiedMs: mtimeMs }
-  await file.close()
-  return null
-}

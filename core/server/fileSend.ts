@@ -1,13 +1,30 @@
+import { type FileHandle, open } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { contentTypeOf } from '../../desktop/pages/contentTypes'
 import { rangeRead } from '../../desktop/pages/fileAnswer'
-import type { OpenFile } from './StaticRoutes'
+
+export interface OpenFile {
+  file: FileHandle
+  path: string
+  size: number
+  modifiedMs: number
+}
 
 // The browser keeps what it compiled of a script only as long as it keeps the script. Games would only fill its disk.
 const KEPT_EXTENSIONS = ['.js', '.wasm']
 const PIECE_BYTES = 1024 * 1024
+
+/** Null for what is no file or cannot be read. */
+export async function fileOpen(path: string): Promise<OpenFile | null> {
+  const file = await open(path).catch(() => null)
+  if (!file) return null
+  const { size, mtimeMs, isFile } = await file.stat().then((stat) => ({ ...stat, isFile: stat.isFile() }))
+  if (isFile) return { file, path, size, modifiedMs: mtimeMs }
+  await file.close()
+  return null
+}
 
 /** Sends the file, or the part of it that was asked for, and closes it. */
 export async function fileSend(request: IncomingMessage, response: ServerResponse, { file, ...found }: OpenFile) {

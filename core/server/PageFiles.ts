@@ -1,0 +1,62 @@
+// The way for many bytes between the page and the core: as text through the channel, 64 MB would hold up every other call
+// for seconds. The page hands over a file and names its path in the call that follows. Only the page knows the address.
+import { randomUUID } from 'node:crypto'
+import { createWriteStream } from 'node:fs'
+import { mkdir, readdir, rm, stat } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { autoSavesFolderGet } from '../api/AutoSaveFolder'
+import { isPathBelow } from '../files/folders/pathInside'
+import { loggerGet } from '../system/LoggerApi'
+import { fileOpen, fileSend } from './fileSend'
+
+/** On the same disk as the auto-saves, which take the files over. */
+const FOLDER = join(tmpdir(), 'vantor', 'page-files')
+const LEFT_OVER_MS = 3_600_000
+
+export class PageFiles {
+  readonly route = `/files/${randomUUID()}`
+
+  /** Answers true when the request was one of these. */
+  async answer(request: IncomingMessage, response: ServerResponse, pathname: string): Promise<boolean> {
+    if (pathname === this.route && request.method === 'PUT') {
+      response.writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' }).end(await this.store(request))
+      return true
+    }
+    if (!pathname.startsWith(`${this.route}/`)) return false
+    const path = decodeURIComponent(pathname.slice(this.route.length + 1))
+    const opened = isPathBelow(autoSavesFolderGet(), path) ? await fileOpen(path) : null
+    if (!opened) return false
+    await fileSend(request, response, opened)
+    return true
+  }
+
+  /** A file that did not arrive whole is removed. */
+  private async store(request: IncomingMessage): Promise<string> {
+    await mkdir(FOLDER, { recursive: true })
+    void leftOversDelete()
+    const path = join(FOLDER, randomUUID())
+    try {
+      await pipeline(request, createWriteStream(path, { flush: true }))
+      return path
+    } catch (error) {
+      await rm(path, { force: true })
+      throw error
+    }
+  }
+}
+
+/** What nobody has taken over. */
+async function leftOversDelete() {
+  try {
+    for (const name of await readdir(FOLDER)) {
+      const path = join(FOLDER, name)
+      const { mtimeMs } = await stat(path)
+      if (Date.now() - mtimeMs > LEFT_OVER_MS) await rm(path, { force: true })
+    }
+  } catch (error) {
+    loggerGet().warn(`Old files of the page were not deleted: ${(error as Error).message}`)
+  }
+}

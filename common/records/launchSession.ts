@@ -49,7 +49,7 @@ export interface LaunchSessionWeb {
   webEmulatorAddons?: WebEmulatorAddons
 }
 
-// The discs of one game, in order.
+// The discs of one game, in order. They share one save, which belongs to the first one's file.
 export interface LaunchSessionDiscs {
   m3uFileName: string
   entries: { userFileId: Id; romPath: string; fileName: string }[]

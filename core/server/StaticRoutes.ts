@@ -26,7 +26,8 @@ export class StaticRoutes {
     if (!segments) return null
     for (const { segments: start, folder } of this.routes) {
       if (!start.every((segment, index) => segment === segments[index])) continue
-      const path = pathInside(folder, segments.slice(start.length).join('/'))
+      const names = segments.slice(start.length)
+      const path = names.every(isFileName) ? pathInside(folder, names.join('/')) : null
       const opened = path && (await fileOpen(path))
       if (opened) return opened
     }
@@ -37,15 +38,14 @@ export class StaticRoutes {
 const isSame = (a: StaticRoute, b: StaticRoute) =>
   a.folder === b.folder && a.segments.join('/') === b.segments.join('/')
 
-/** Null for what no file of a folder can be called: a name is one segment, whatever it was encoded from. */
 function segmentsRead(pathname: string): string[] | null {
   try {
-    const segments = pathname.split('/').filter(Boolean).map(decodeURIComponent)
-    const isOdd = segments.some((name) => name === '..' || /[/\0]/.test(name) || isWindowsPath(name))
-    return isOdd ? null : segments
+    return pathname.split('/').filter(Boolean).map(decodeURIComponent)
   } catch {
     return null // badly encoded
   }
 }
 
-const isWindowsPath = (name: string) => process.platform === 'win32' && /[\\:]/.test(name)
+/** A name is one segment, whatever it was encoded from. */
+const isFileName = (name: string) =>
+  name !== '..' && !/[/\0]/.test(name) && !(process.platform === 'win32' && /[\\:]/.test(name))

@@ -88,6 +88,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
       externalOpen: (url) => desktop.externalOpen(url),
       exchangeNotes: new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json')),
       userDataFolder,
+      resourcesFolder: paths.resources,
     },
     playStats,
     workerRun,

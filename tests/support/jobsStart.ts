@@ -40,7 +40,17 @@ export async function jobsStart(userDataFolder: string) {
   const archives = new ArchiveApi()
   const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(
-    { apiBase, apiVantor, apiFileSystem, apiLocalStorage, archives, exchangeNotes, userDataFolder, externalOpen },
+    {
+      apiBase,
+      apiVantor,
+      apiFileSystem,
+      apiLocalStorage,
+      archives,
+      exchangeNotes,
+      userDataFolder,
+      resourcesFolder: 'resources',
+      externalOpen,
+    },
     { gameStarted: () => {}, gameEnded: async () => {} },
     workerRun,
   )

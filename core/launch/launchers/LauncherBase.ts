@@ -23,6 +23,8 @@ export interface LauncherServices {
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */
   userDataFolder: string
+  /** The folder of the program's own pictures, overlays and catalogues. */
+  resourcesFolder: string
 }
 
 export type LaunchMode = 'PROCESS' | 'WEB'

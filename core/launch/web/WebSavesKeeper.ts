@@ -46,10 +46,11 @@ export class WebSavesKeeper {
   }
 
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
-    const path = pathInside(this.folderOf(userFile), fileName)
-    if (!path) throw new Error(`A save cannot be called ${fileName}`)
-    // An emulator that has failed has nothing to say. A game that clears its memory still writes it whole.
+    // A core that has failed has nothing to say. A game that clears its memory still writes it whole.
     if (!bytes.length) return
+    const folder = this.folderOf(userFile)
+    const path = pathInside(folder, /\.srm$/i.test(fileName) ? await srmNameOf(folder, userFile) : fileName)
+    if (!path) throw new Error(`A save cannot be called ${fileName}`)
     fileReplace(path, bytes)
     this.changed.set(userFile.id, userFile)
   }
@@ -101,6 +102,15 @@ export class WebSavesKeeper {
       },
     } satisfies SaveTarget<UserFileSave>
   }
+}
+
+/**
+ * RetroArch finds a save only under the name of the game's file, which the playlist of a disc set does not have. One that
+ * came from a computer with another file name goes back there.
+ */
+async function srmNameOf(folder: string, userFile: UserFile): Promise<string> {
+  const known = (await filesBelow(folder)).find((name) => /\.srm$/i.test(name))
+  return known ?? `${romNameOf(userFile)}.srm`
 }
 
 /** The saves of one game may come from a computer on which its file has another name. */

@@ -1,5 +1,7 @@
 // Gathers all that the in-app emulator needs to start a game. What can be asked for at the same time is: the player waits.
-import { basename, dirname, isAbsolute, relative, sep } from 'node:path'
+import { stat } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
+import { SystemCodeType } from '../../../common/enumerations'
 import type {
   LauncherDescriptor,
   LaunchSession,
@@ -12,10 +14,27 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import { coreOfFile } from '../launchers/coreOfFile'
 import type { LauncherServices } from '../launchers/LauncherBase'
+import { type LaunchRom, mameParentFind } from './mameParentFind'
+import { romPathGet, slashed } from './romPathGet'
+import { cheatsAddon, inputProfileAddon, shaderAddon, type WebAddon, webEmulatorAddonsMake } from './webAddons'
 import { webBiosFilesGet } from './webBiosFiles'
+import { cheatSetsGet, webCheatsMake } from './webCheats'
 import { retroAchievementsConfigGet, webConfigGet } from './webConfig'
 import { coreKeyGet, coreScriptOf, webCoreFind } from './webCoreFind'
+import { discFilesGet, webDiscsMake } from './webDiscs'
 import { webInputProfileGet, webRemapFilesGet } from './webInputProfile'
+
+const HARDCORE_CONFIG: RetroarchConfig = {
+  savestate_auto_load: false,
+  rewind_enable: false,
+  cheat_enable: false,
+  apply_cheats_after_load: false,
+}
+const HARDCORE_FBNEO: RetroarchCoreConfig = {
+  'fbneo-allow-patched-romsets': 'disabled',
+  'fbneo-cheat': 'disabled',
+  'fbneo-cheats': 'disabled',
+}
 
 /** Raises an error whose text the player can read. */
 export async function webSessionPrepare(
@@ -24,40 +43,54 @@ export async function webSessionPrepare(
   userFile: UserFile,
   userEmulator: LauncherDescriptor,
 ): Promise<LaunchSession> {
-  const { apiVantor, apiLocalStorage } = services
+  const { apiVantor, apiLocalStorage, resourcesFolder } = services
   const { systemCode } = userFile
   const core = coreOfFile(userEmulator.cores ?? [], userFile)
   if (!core) throw new Error(`No selected VANTOR core for ${systemCode}`)
   const coreKey = coreKeyGet(core, systemCode)
-  const [wasmPath, folderPath, biosFiles, profile, config] = await Promise.all([
+  const [wasmPath, folderPath, biosFiles, profile, config, cheatSets, discFiles] = await Promise.all([
     webCoreFind(services, core, userEmulator, coreKey),
     folderPathGet(services, userFile),
     webBiosFilesGet(apiVantor, systemCode, system),
     webInputProfileGet(apiVantor, userFile, coreKey),
     webConfigGet(apiVantor, userEmulator, core.id, coreKey, systemCode),
+    cheatSetsGet(apiVantor, userFile),
+    discFilesGet(apiVantor, userFile),
   ])
-  const romPath = romPathGet(folderPath, userFile.path)
-  if (!romPath) throw new Error(`Invalid ROM path for web launch: "${userFile.path}"`)
+  const romPathOwn = romPathGet(folderPath, userFile.path)
+  if (!romPathOwn) throw new Error(`Invalid ROM path for web launch: "${userFile.path}"`)
+  const isArcade = systemCode === SystemCodeType.MAME
+  const rom: LaunchRom = isArcade
+    ? await mameParentFind(folderPath, romPathOwn, resourcesFolder)
+    : { romPath: romPathOwn }
+  if (!(await isFile(join(folderPath, rom.romPath)))) throw new Error(`The game's file is missing: ${userFile.path}`)
+  const discs = webDiscsMake(discFiles, userFile, folderPath)
+  const launchName = nameOf(rom.romLaunchFileName ?? discs?.m3uFileName ?? rom.romPath)
+
   const isHardcore = config.webPrefs.retroAchievementsHardcore === true
   const retroarchConfig: RetroarchConfig = {
     ...config.retroarchConfig,
     ...retroAchievementsConfigGet(apiLocalStorage),
     cheevos_hardcore_mode_enable: isHardcore,
-    ...(isHardcore && {
-      savestate_auto_load: false,
-      rewind_enable: false,
-      cheat_enable: false,
-      apply_cheats_after_load: false,
-    }),
+    ...(isHardcore && HARDCORE_CONFIG),
   }
-  const retroarchCoreConfig: RetroarchCoreConfig = { ...config.retroarchCoreConfig }
+  const gameName = nameOf(rom.romLaunchFileName ?? rom.romPath)
+  const coreTitle = core.emulatorCore?.title ?? ''
+  const cheats = webCheatsMake(cheatSets, isArcade, gameName, coreTitle, retroarchConfig.system_directory)
+  const addons: WebAddon[] = [
+    config.webPrefs.scaleFx === true ? shaderAddon(resourcesFolder) : {},
+    profile ? inputProfileAddon(profile, wasmPath) : {},
+    // Hardcore achievements are for players who do without.
+    cheats && isHardcore ? { cheatsUnavailableInHardcore: true } : cheats ? cheatsAddon(cheats) : {},
+  ]
+  const webEmulatorAddons = webEmulatorAddonsMake(addons)
   const { emulatorCore } = core
   const installedRevision = core.installedPackageRevision ?? null
   const catalogRevision = emulatorCore?.packageRevision ?? 0
-  const sramFileName = sramFileNameOf(systemCode, romPath)
+  const sramFileName = launchName + (systemCode === SystemCodeType.SEGACD ? '.brm' : '.srm')
   const about = `userFileId=${userFile.id} system=${systemCode} core=${coreKey}`
   loggerGet().info(
-    `[SRAM][launch] VANTOR web session prepared ${about} expectedSramFileName=${sramFileName} romPath=${romPath}`,
+    `[SRAM][launch] VANTOR web session prepared ${about} expectedSramFileName=${sramFileName} romPath=${rom.romPath}`,
   )
   return {
     launcherMode: 'WEB',
@@ -68,8 +101,9 @@ export async function webSessionPrepare(
     userEmulatorCoreId: core.id ?? null,
     systemCode: systemCode ?? null,
     web: {
-      romPath,
+      ...rom,
       sramFileName,
+      ...(discs && { multiDisc: discs }),
       // With the folder's id: two folders of a system may hold files of the same name.
       romStaticPath: `/static/${encodeURIComponent(systemCode)}/${encodeURIComponent(userFile.folderId)}`,
       romDirectoryPath: folderPath,
@@ -85,29 +119,31 @@ export async function webSessionPrepare(
       coreOptionsDirectoryName: emulatorCore?.title || core.pathCore || emulatorCore?.pathCore || coreKey,
       biosFiles,
       remapFiles: webRemapFilesGet(coreKey, profile),
-      retroarchConfig,
-      retroarchCoreConfig,
+      retroarchConfig: Object.assign(retroarchConfig, ...addons.map((addon) => addon.retroarchConfig)),
+      retroarchCoreConfig: Object.assign(
+        { ...config.retroarchCoreConfig, ...(isHardcore && coreKey === 'fbneo' && HARDCORE_FBNEO) },
+        ...addons.map((addon) => addon.retroarchCoreConfig),
+      ),
+      ...(webEmulatorAddons && { webEmulatorAddons }),
     },
     preparedAt: new Date().toISOString(),
   }
 }
-
-const slashed = (path: string) => path.replaceAll(sep, '/')
 
 async function folderPathGet({ apiVantor }: LauncherServices, { folderId }: UserFile): Promise<string> {
   const folder = serviceAnswerOrThrow(await apiVantor.userFolderGet(folderId), 'The folder of the game is not known.')
   return folder?.path ?? ''
 }
 
-/** The file's way from its folder, with "/" between the parts. Null when it does not lie in it. */
-export function romPathGet(folderPath: string, path: string): string | null {
-  const way = folderPath && path ? slashed(relative(folderPath, path)) : ''
-  return !way || way === '..' || way.startsWith('../') || isAbsolute(way) ? null : way
-}
+const isFile = (path: string) =>
+  stat(path).then(
+    (found) => found.isFile(),
+    () => false,
+  )
 
-/** The battery save is named after what the core opens. */
-export function sramFileNameOf(systemCode: string, launchPath: string): string {
-  const name = launchPath.split('/').filter(Boolean).at(-1) ?? 'game.rom'
+/** The file's name without its extension. One that begins with its only dot has none. */
+function nameOf(path: string): string {
+  const name = path.split('/').at(-1)!
   const dot = name.lastIndexOf('.')
-  return (dot > 0 ? name.slice(0, dot) : name) + (systemCode === 'SEGACD' ? '.brm' : '.srm')
+  return dot > 0 ? name.slice(0, dot) : name
 }

@@ -1,0 +1,34 @@
+// An arcade game that is a variant of another can lie in that one's archive: sets are often merged so.
+import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import { extname, join, posix } from 'node:path'
+
+interface MameSet {
+  code: string
+  parent_code?: string | null
+}
+
+export interface LaunchRom {
+  romPath: string
+  /** The name under which the core has to get it. */
+  romLaunchFileName?: string
+}
+
+let parents: Map<string, string> | null = null
+
+export async function mameParentFind(folderPath: string, romPath: string, resourcesFolder: string): Promise<LaunchRom> {
+  const fileName = posix.basename(romPath)
+  const code = fileName.slice(0, -4).toLowerCase()
+  if (!code || extname(fileName).toLowerCase() !== '.zip' || existsSync(join(folderPath, romPath))) return { romPath }
+  parents ??= await parentsLoad(join(resourcesFolder, 'catalogs', 'mame-catalog.json'))
+  const parent = parents.get(code)
+  const parentPath = parent && posix.join(posix.dirname(romPath), parent + extname(fileName))
+  if (!parentPath || !existsSync(join(folderPath, parentPath))) return { romPath }
+  return { romPath: parentPath, romLaunchFileName: fileName }
+}
+
+async function parentsLoad(path: string): Promise<Map<string, string>> {
+  if (!existsSync(path)) throw new Error(`MAME catalog file not found: ${path}`)
+  const sets: MameSet[] = JSON.parse(await readFile(path, 'utf8'))
+  return new Map(sets.map(({ code, parent_code }) => [code.toLowerCase(), parent_code?.trim() ?? '']))
+}

@@ -9,7 +9,7 @@ import { autoSavesFolderGet } from '../api/AutoSaveFolder'
 import { ExpressServerApi } from './ExpressServerApi'
 
 const settings = { serverPort: 0 as number | string }
-const server = new ExpressServerApi({ get: () => settings }, folderTemporary())
+const server = new ExpressServerApi({ get: () => settings }, folderTemporary(), 'https://videos.example')
 const folder = folderTemporary()
 
 async function portTake() {
@@ -92,4 +92,16 @@ test('only who knows the address hands over files and reads auto-saves', async (
   expect(await get('/files/guess', {}, 'PUT', 'state')).toMatchObject({ status: 405 })
   rmSync(dirname(autoSave), { recursive: true })
   rmSync(path)
+})
+
+test.each([
+  [
+    'v=a-B_1&autoplay=1&mute=true',
+    200,
+    /src="https:\/\/videos.example\/embed\/a-B_1\?enablejsapi=1&amp;autoplay=1&amp;mute=0&amp;/,
+  ],
+  ['v=a$', 400, /^Invalid or missing video ID$/],
+  ['', 400, /^Invalid or missing video ID$/],
+])('the video page with "%s"', async (query, status, text) => {
+  expect(await get(`/youtube-embed?${query}`)).toMatchObject({ status, text: expect.stringMatching(text) })
 })

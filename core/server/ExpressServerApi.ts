@@ -17,6 +17,7 @@ import { loggerGet } from '../system/LoggerApi'
 import { fileSend } from './fileSend'
 import { PageFiles } from './PageFiles'
 import { StaticRoutes } from './StaticRoutes'
+import { videoPageMake } from './videoPage'
 
 // The browser may try either address for "localhost". One left to another program would hand that program's scripts to
 // our page.
@@ -47,6 +48,8 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   constructor(
     private readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
     private readonly resourcesFolder: string,
+    /** Of the video site. */
+    private readonly videoEmbedUrl: string,
   ) {}
 
   staticRouteAdd(route: string, folder: string): string {
@@ -161,12 +164,20 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   }
 
   private async pathAnswer(request: IncomingMessage, response: ServerResponse) {
-    const { pathname } = new URL(request.url ?? '/', this.staticBaseGet())
+    const { pathname, searchParams } = new URL(request.url ?? '/', this.staticBaseGet())
     if (await this.pageFiles.answer(request, response, pathname)) return
     if (request.method !== 'GET' && request.method !== 'HEAD') return textSend(response, 405, 'Method not allowed')
     if (pathname === '/api/app-settings') {
       const settings = JSON.stringify(this.apiLocalStorage.get(StorageKey.APP_SETTINGS))
       response.writeHead(200, { 'Content-Type': 'application/json' }).end(settings)
+      return
+    }
+    if (pathname === '/youtube-embed') {
+      const page = videoPageMake(searchParams, this.videoEmbedUrl, this.staticBaseGet())
+      if (!page) return textSend(response, 400, 'Invalid or missing video ID')
+      // An isolated page shows only frames that are isolated, too.
+      const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cross-Origin-Embedder-Policy': 'credentialless' }
+      response.writeHead(200, headers).end(page)
       return
     }
     const opened = await this.routes.fileOpen(pathname)

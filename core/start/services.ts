@@ -50,7 +50,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
   await apiBase.init()
   const apiFileSystem = new FileSystemApi(apiBase, desktop)
-  const apiExpressServer = new ExpressServerApi(apiLocalStorage, paths.resources)
+  const apiExpressServer = new ExpressServerApi(apiLocalStorage, paths.resources, settings.videoEmbedUrl)
   const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
   const apiAuth = new AuthApi(apiBase)
   const apiUserFileStates = new UserFileStatesApi(apiBase)

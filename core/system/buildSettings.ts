@@ -19,6 +19,8 @@ export interface BuildSettings {
   retroAchievementsHost: string
   /** Where the core signs in to the RetroAchievements site: its host over https, unless a test serves it itself. */
   retroAchievementsUrl: string
+  /** The video site's player that sets no cookies. */
+  videoEmbedUrl: string
   /** The program that opens archives of Wii U games; without one they are left out of scans. */
   wuaToolPath: string | null
 }
@@ -56,6 +58,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
     retroAchievementsHost,
     retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || `https://${retroAchievementsHost}`,
+    videoEmbedUrl: environment.VANTOR_VIDEO_EMBED_URL || 'https://www.youtube-nocookie.com',
     wuaToolPath: environment.VANTOR_WUA_TOOL || null,
   }
 }

@@ -15,6 +15,7 @@ import type {
   NoticeWindow,
   PageView,
   PathDialog,
+  RequestRule,
   Tray,
   TrayOptions,
   WindowOptions,
@@ -82,6 +83,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   instanceLockTake() {
     return this.lock.take()
+  }
+
+  requestRuleSet(rule: RequestRule) {
+    this.server.requestRuleSet(rule)
   }
 
   /** Starts the browser at the first call; later calls answer the same promise. */

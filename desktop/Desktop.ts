@@ -168,11 +168,28 @@ export interface DesktopEvents {
   childProcessGone: [report: { type: string; reason: string; exitCode: number; serviceName?: string; name?: string }]
 }
 
+/** A request of a page to another site. */
+export interface SentRequest {
+  url: string
+  method: string
+  headers: Record<string, string>
+  body: Buffer
+}
+
+/** Answers requests of the pages in the site's place. Null lets the browser send one itself. */
+export interface RequestRule {
+  /** With "*" for any text. */
+  urlPattern: string
+  answer(request: SentRequest): Promise<{ status: number; headers: Record<string, string>; body: Buffer } | null>
+}
+
 export interface Desktop extends EventEmitter<DesktopEvents> {
   /** True for the one program that may run on this user-data folder. */
   instanceLockTake(): Promise<boolean>
   /** Starts the browser process. Windows and displays can be asked for when `ready` has settled. */
   start(switches: string[]): Promise<{ ready: Promise<void> }>
+  /** Has to be set before the start. */
+  requestRuleSet(rule: RequestRule): void
   displaysGet(): Display[]
   windowCreate(options: WindowOptions): Promise<DesktopWindow>
   windowsGet(): DesktopWindow[]

@@ -4,6 +4,7 @@ import { loggerGet } from '../system/LoggerApi'
 import { launchOptionsRead } from '../system/launchOptions'
 import { programPathsFrom } from '../system/programPaths'
 import { waitingUpdateInstall } from '../updates/waitingUpdate'
+import { retroAchievementsRule } from '../window/retroAchievementsRule'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import { browserSwitchesGet } from './browserSwitches'
 import type { ProgramState } from './ProgramState'
@@ -33,6 +34,7 @@ export async function programStart(mainFile: string) {
       desktop.exit()
       return
     }
+    desktop.requestRuleSet(retroAchievementsRule(settings.retroAchievementsHost))
     // The browser takes longest to start, so everything else is imported and created meanwhile.
     const { ready } = await desktop.start(browserSwitchesGet(options))
     const { appStart } = await import('./appStart')

@@ -3,13 +3,27 @@
 import { readFile } from 'node:fs/promises'
 import { LONG_ANSWER_PATH, PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
+import type { RequestRule, SentRequest } from '../Desktop'
 import { fileAnswer, type PageAnswer } from './fileAnswer'
 
 interface PausedRequest {
   requestId: string
   frameId: string
-  request: { url: string; headers: Record<string, string> }
+  request: {
+    url: string
+    method: string
+    headers: Record<string, string>
+    /** In base64. */
+    postDataEntries?: { bytes?: string }[]
+  }
 }
+
+const sentRequestOf = ({ url, method, headers, postDataEntries = [] }: PausedRequest['request']): SentRequest => ({
+  url,
+  method,
+  headers,
+  body: Buffer.concat(postDataEntries.map(({ bytes = '' }) => Buffer.from(bytes, 'base64'))),
+})
 
 /** An empty dark page, which a new window shows until its first page is loaded. */
 export const BLANK_PATH = '/.window/'
@@ -20,6 +34,7 @@ const PIECE_BYTES = 16 * 1024 * 1024
 const PIECES_LIMIT_MS = 60_000
 
 export class PageServer {
+  private requestRule: RequestRule | null = null
   private readonly pieces = new Map<string, Buffer>()
   private lastPiece = 0
   private readonly responseDelays = new Map<string, Promise<unknown>>()
@@ -31,7 +46,13 @@ export class PageServer {
 
   async start(browser: BrowserProcess) {
     browser.on(':Fetch.requestPaused', (paused: PausedRequest) => this.onRequest(browser, paused))
-    await browser.send('Fetch.enable', { patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }] })
+    const urlPatterns = [`${PAGE_ORIGIN}/*`, ...(this.requestRule ? [this.requestRule.urlPattern] : [])]
+    await browser.send('Fetch.enable', { patterns: urlPatterns.map((urlPattern) => ({ urlPattern })) })
+  }
+
+  /** Has to be set before the start. */
+  requestRuleSet(rule: RequestRule) {
+    this.requestRule = rule
   }
 
   /** Delays the responses to a frame until its window is prepared, such as the bridge's script registered. */
@@ -58,7 +79,13 @@ export class PageServer {
 
   private async onRequest(browser: BrowserProcess, { requestId, frameId, request }: PausedRequest) {
     try {
-      const { status, headers, body } = await this.answerGet(request)
+      const isOwn = request.url.startsWith(`${PAGE_ORIGIN}/`)
+      const answer = isOwn ? await this.answerGet(request) : await this.requestRule?.answer(sentRequestOf(request))
+      if (!answer) {
+        await browser.send('Fetch.continueRequest', { requestId })
+        return
+      }
+      const { status, headers, body } = answer
       await this.responseDelays.get(frameId)
       await browser.send('Fetch.fulfillRequest', {
         requestId,

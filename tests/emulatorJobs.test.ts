@@ -157,7 +157,8 @@ test('a core of the in-app emulator brings its BIOS files; what one system lacks
   await jobs.jobsRun(await installRequest('vantor', 'EMULATOR_REGISTER'))
   const vantor = await installedGet('vantor')
   expect(await jobs.jobsRun(coreRequest(vantor, 'Snes9x'))).toEqual([0])
-  expect(filesBelow(vantor.path)).toEqual(['cores/snes9x_libretro.js', 'cores/snes9x_libretro.wasm', 'system/BS-X.bin'])
+  const coreFiles = ['cores/snes9x_libretro.js', 'cores/snes9x_libretro.wasm']
+  expect(filesBelow(vantor.path)).toEqual([...coreFiles, 'retroarch.cfg', 'system/BS-X.bin'])
   const folder = join(root, 'bios')
   await expect(
     biosBootstrapForSupportedSystems('job', folder, ['3DO', 'NES', 'SATURN'], jobs.services),

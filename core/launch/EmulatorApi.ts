@@ -165,7 +165,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   async webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor) {
     if (!userFile || !userEmulator) throw new Error('webLaunchSessionPrepare: Missing userFile or userEmulator')
     const launcher = this.instanceGet(userEmulator)
-    await launcher.init(await this.systemOf(userFile), userFile, userEmulator)
+    await launcher.init(null, userFile, userEmulator)
     if (launcher.launchMode !== 'WEB')
       throw new Error(`Launcher ${launcher.constructor.name} does not support WEB launch sessions`)
     return this.services.apiBase.readsLimit(() => launcher.webLaunchSessionPrepare(userFile, userEmulator))

@@ -27,7 +27,7 @@ export class WebLauncher extends EmulatorBase {
   }
 
   override webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<LaunchSession> {
-    return webSessionPrepare(this.services, this.system, userFile, userEmulator)
+    return webSessionPrepare(this.services, userFile, userEmulator)
   }
 
   override resourceLocationsGet({ path }: EmulatorPlace): ResourceLocation[] {

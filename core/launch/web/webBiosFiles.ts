@@ -1,7 +1,7 @@
 // Which BIOS files a web core gets. The page downloads them from the service, so the player's own folders play no part.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchSessionBiosFile, System, SystemFile } from '../../../common/records'
-import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { apiListOrThrow, isServiceFailure, type ServiceAnswer } from '../../../common/serviceAnswer'
 import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
@@ -15,13 +15,13 @@ const isZip = ({ file, fileExtension }: SystemFile) =>
 
 /** Raises an error when a file is missing that no game of the system starts without. */
 export async function webBiosFilesGet(
-  apiVantor: Pick<VantorApi, 'systemFilesGet'>,
+  apiVantor: Pick<VantorApi, 'systemGet' | 'systemFilesGet'>,
   systemCode: SystemCodeType,
-  system: System | null,
 ): Promise<LaunchSessionBiosFile[]> {
   const requirement = BIOS_REQUIREMENTS[systemCode]
-  if (!requirement || SYSTEMS_WITHOUT.includes(systemCode) || !isBiosRequired(system)) return []
-  const answer = await apiVantor.systemFilesGet(systemCode)
+  if (!requirement || SYSTEMS_WITHOUT.includes(systemCode)) return []
+  const [system, answer] = await Promise.all([apiVantor.systemGet(systemCode), apiVantor.systemFilesGet(systemCode)])
+  if (!isBiosRequired(system)) return []
   const systemFiles = apiListOrThrow(answer, `The BIOS files for ${systemCode} could not be read`)
   const zips = systemFiles.filter(isZip)
   const missing: string[] = []
@@ -47,7 +47,8 @@ export async function webBiosFilesGet(
 }
 
 /** A system that could not be read, or says nothing, may need them. */
-function isBiosRequired(system: System | null): boolean {
+function isBiosRequired(answer: ServiceAnswer<System>): boolean {
+  const system = isServiceFailure(answer) ? null : answer
   const flag = system?.biosRequired !== undefined ? system.biosRequired : system?.bios_required
   return flag === undefined || Boolean(Number(flag))
 }

@@ -34,6 +34,7 @@ const coreMake = (core: string, ...systemCodes: string[]) => {
 }
 
 async function prepare(core = coreMake('fceumm', 'NES'), system: object = {}) {
+  answers.systemGet = system
   const apiVantor = new Proxy({}, { get: (_, name: string) => vi.fn(async () => answers[name]) })
   const services = {
     apiVantor,
@@ -43,7 +44,7 @@ async function prepare(core = coreMake('fceumm', 'NES'), system: object = {}) {
   }
   const launcher = launcherCreate('vantor', services as unknown as LauncherServices)
   const emulator = { id: 'E', path: join(userDataFolder, 'emulators', 'vantor'), cores: [core] }
-  await launcher.init(system as never, file, emulator as unknown as LauncherDescriptor)
+  await launcher.init(null, file, emulator as unknown as LauncherDescriptor)
   return (await launcher.webLaunchSessionPrepare(file, emulator as unknown as LauncherDescriptor)).web
 }
 

@@ -7,7 +7,6 @@ import type {
   LaunchSession,
   RetroarchConfig,
   RetroarchCoreConfig,
-  System,
   UserFile,
 } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -39,7 +38,6 @@ const HARDCORE_FBNEO: RetroarchCoreConfig = {
 /** Raises an error whose text the player can read. */
 export async function webSessionPrepare(
   services: LauncherServices,
-  system: System | null,
   userFile: UserFile,
   userEmulator: LauncherDescriptor,
 ): Promise<LaunchSession> {
@@ -51,7 +49,7 @@ export async function webSessionPrepare(
   const [wasmPath, folderPath, biosFiles, profile, config, cheatSets, discFiles] = await Promise.all([
     webCoreFind(services, core, userEmulator, coreKey),
     folderPathGet(services, userFile),
-    webBiosFilesGet(apiVantor, systemCode, system),
+    webBiosFilesGet(apiVantor, systemCode),
     webInputProfileGet(apiVantor, userFile, coreKey),
     webConfigGet(apiVantor, userEmulator, core.id, coreKey, systemCode),
     cheatSetsGet(apiVantor, userFile),

@@ -173,13 +173,13 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   async webSavesTake(userFile: UserFile) {
     await this.transfers
-    return this.services.apiBase.readsLimit(() => this.webSaves.take(userFile))
+    return this.webSaves.take(userFile)
   }
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
     return this.webSaves.keep(userFile, fileName, bytes)
   }
   webSavesSend(userFile: UserFile) {
-    return this.services.apiBase.readsLimit(() => this.webSaves.send(userFile))
+    return this.webSaves.send(userFile)
   }
 
   /** Where the states of a launch lie, so that they can be fetched before it. */

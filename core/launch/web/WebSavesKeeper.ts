@@ -59,9 +59,11 @@ export class WebSavesKeeper {
     return this.inTurn(async () => {
       const target = this.targetOf(userFile)
       this.changed.delete(userFile.id)
-      await saveExchangeAfter(target, this.services).catch((error: Error) => {
-        loggerGet().warn(`[SaveSync] ${target.name}: ${error.message}`)
-      })
+      // Signed out, nothing can be sent: it goes up before the next start of the game.
+      if (this.services.apiBase.authTokenGet())
+        await saveExchangeAfter(target, this.services).catch((error: Error) => {
+          loggerGet().warn(`[SaveSync] ${target.name}: ${error.message}`)
+        })
       return (await isSaveWaiting(target, this.services)) ? NOT_SENT : null
     })
   }
@@ -73,7 +75,8 @@ export class WebSavesKeeper {
   }
 
   private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    const done = this.last.then(run)
+    // The player waits for it, at the start of a game as at the end of the program.
+    const done = this.last.then(() => this.services.apiBase.readsLimit(run))
     this.last = done.catch(() => {})
     return done
   }

@@ -8,11 +8,15 @@ import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
-import { retroarchConfigDefaultsEnsure, retroarchConfigValuesGet, retroarchConfigWrite } from './retroarchConfig'
+import {
+  RETROARCH_SAVE_EXTENSIONS,
+  RETROARCH_STATE_EXTENSIONS,
+  retroarchConfigDefaultsEnsure,
+  retroarchConfigValuesGet,
+  retroarchConfigWrite,
+} from './retroarchConfig'
 
 const CONFIG_FILE = 'retroarch.cfg'
-const SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
-const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 const FOLDER_KEYS = {
   saves: {
     directory: 'savefile_directory',
@@ -41,10 +45,10 @@ export class RetroArchLauncher extends EmulatorBase {
     return 'PER_ROM_FILE'
   }
   override saveFileExtensionsGet() {
-    return SAVE_EXTENSIONS
+    return RETROARCH_SAVE_EXTENSIONS
   }
   override stateFileExtensionsGet() {
-    return STATE_EXTENSIONS
+    return RETROARCH_STATE_EXTENSIONS
   }
   override stateFileThumbPathGet(statePath: string) {
     return `${statePath}.png`

@@ -4,10 +4,8 @@ import type { Emulator, LaunchCore, LauncherDescriptor, LaunchSession, UserFile 
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from '../launchers/EmulatorBase'
 import type { LaunchCommand, LaunchMode } from '../launchers/LauncherBase'
 import type { ResourceLocation } from '../launchers/resourceLocations'
-import { SAVE_EXTENSIONS } from './WebSavesKeeper'
+import { RETROARCH_SAVE_EXTENSIONS, RETROARCH_STATE_EXTENSIONS } from '../launchers/retroarchConfig'
 import { webSessionPrepare } from './webSessionPrepare'
-
-const STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 
 export class WebLauncher extends EmulatorBase {
   override get launchMode(): LaunchMode {
@@ -17,10 +15,10 @@ export class WebLauncher extends EmulatorBase {
     return 'PER_ROM_FILE'
   }
   override saveFileExtensionsGet() {
-    return SAVE_EXTENSIONS
+    return RETROARCH_SAVE_EXTENSIONS
   }
   override stateFileExtensionsGet() {
-    return STATE_EXTENSIONS
+    return RETROARCH_STATE_EXTENSIONS
   }
   override stateFileThumbPathGet(statePath: string) {
     return `${statePath}.png`
@@ -49,6 +47,11 @@ export class WebLauncher extends EmulatorBase {
   override installPathsGet(emulator: Pick<Emulator, 'path' | 'version'>) {
     const pathBase = this.installPathBaseGet({ ...emulator, version: emulator.version || 'web' })
     return { pathBase, pathData: null }
+  }
+
+  /** Before any save is touched. */
+  override async gamePlayBefore(): Promise<void> {
+    this.execArgsGet()
   }
 
   override execArgsGet(): LaunchCommand {

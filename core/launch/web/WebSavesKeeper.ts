@@ -9,6 +9,7 @@ import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
+import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import { isSaveWaiting, type SaveTarget, saveExchangeAfter, saveExchangeBefore } from '../saves/saveExchange'
 import { filesBelow, hasContent, isSaveOf, romNameOf, type SaveSet } from '../saves/saveSet'
 import { cloudFilesGet, filesPick, gameSaveTarget, latestGet } from '../saves/saveSync'
@@ -16,7 +17,7 @@ import { cloudFilesGet, filesPick, gameSaveTarget, latestGet } from '../saves/sa
 /** Of files that hold the battery memory of a cartridge, or what stands for it. */
 const BATTERY_EXTENSIONS = ['.srm', '.brm', '.sav']
 
-export const SAVE_EXTENSIONS = [...BATTERY_EXTENSIONS, '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
+const SAVE_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
 
 const NOT_SENT = 'Your progress could not be sent yet. It is safe on this computer.'
 const KEPT_AS_COPY =

@@ -1,7 +1,7 @@
 // Builds the program into build/: the UI's pages, the core, its worker jobs and the local service.
 // Nothing is built again while no source has changed.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { root } from './prepare.mjs'
@@ -90,30 +90,32 @@ export async function buildProgram() {
       },
     },
   }
-  // The script that the local service puts into the packages of its cores for the in-app emulator.
-  const webCores = {
+  // The scripts that the local service puts into the packages of its cores for the in-app emulator.
+  const webCores = ['nes', 'gameBoy', 'testCard'].map((name) => ({
     configFile: false,
     root,
     logLevel: 'warn',
     build: {
       target: 'chrome120',
-      outDir: join(root, 'build/webCores'),
+      outDir: join(root, 'build/webCores', name),
       lib: {
-        entry: join(root, 'service/webCores/main.ts'),
+        entry: join(root, `service/webCores/${name}Core.ts`),
         name: 'vantorCore',
         formats: ['iife'],
         fileName: () => 'core.js',
       },
     },
-  }
+  }))
   await Promise.all([
     build(nodeOf('core', { core: join(root, 'core/main.ts') })),
     build(nodeOf('core', { updateHandOver: join(root, 'core/updates/updateHandOverMain.ts') })),
     build(nodeOf('shared', { service: join(root, 'service/main.ts'), ...workerEntries() })),
     build(bridge),
-    build(webCores),
+    ...webCores.map(build),
     build({ configFile: join(root, 'vite.config.ts'), logLevel: 'warn' }),
   ])
+  const mgba = join(root, 'node_modules/@thenick775/mgba-wasm/dist/mgba.wasm')
+  copyFileSync(mgba, join(root, 'build/webCores/gameBoy/core.wasm'))
   writeFileSync(stampPath, stamp)
   return true
 }

@@ -1,15 +1,12 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import type { EmulatorCoreRow, EmulatorRow } from '../data/emulators'
 import { sevenZipMake } from './sevenZipMake'
+import { webCoreFilesMake } from './webCorePackage'
 import { type ArchiveFiles, zipMake } from './zipMake'
 
 // What the program downloads when it installs an emulator or a core. This service gives away no program of other people:
 // RetroArch and its cores are those that the computer has already, everything else only stands in for an emulator.
-
-/** The smallest module that a browser accepts. */
-export const EMPTY_WASM = Buffer.from('\0asm\x01\0\0\0', 'latin1')
 
 const RETROARCH = `# This computer's own RetroArch, when it has one.
 if command -v retroarch > /dev/null; then exec retroarch "$@"; fi
@@ -72,40 +69,6 @@ export function coreFilesMake({ core, title, os }: Pick<EmulatorCoreRow, 'core' 
   const info = core.replace(/\.so$/, '.info')
   const infoPath = join(CORE_INFO_FOLDER, info)
   return { [core]: readFileSync(path), ...(existsSync(infoPath) && { [info]: readFileSync(infoPath) }) }
-}
-
-/** NES games are really played; what the other consoles show is a test card. */
-const NES_CORES = ['fceumm_libretro.wasm', 'nestopia_libretro.wasm']
-const CORE_SCRIPT = ['../webCores/core.js', '../../build/webCores/core.js'].map((path) =>
-  fileURLToPath(new URL(path, import.meta.url)),
-)
-
-/** A core for the in-app emulator: its binary, and the script that the program loads and adapts to itself. */
-export function webCoreFilesMake({
-  core,
-  pathCore,
-  title,
-}: Pick<EmulatorCoreRow, 'core' | 'pathCore' | 'title'>): ArchiveFiles {
-  const bundle = CORE_SCRIPT.find((path) => existsSync(path))
-  // Tests of the service alone run without a build.
-  if (!bundle) return { [core]: EMPTY_WASM }
-  const name = core.replace(/_libretro\.wasm$/, '').replaceAll('-', '_')
-  const about = JSON.stringify({ kind: NES_CORES.includes(core) ? 'nes' : 'testCard', name: pathCore ?? title })
-  const script = `var libretro_${name} = (() => {
-  var _scriptName = import.meta.url;
-  return async function (moduleArg = {}) {
-    var Module = moduleArg;
-    var readyPromiseResolve;
-    var moduleRtn = new Promise((resolve) => { readyPromiseResolve = resolve; });
-    ${readFileSync(bundle, 'utf8')}
-    var { AL, Browser, JSEvents, HEAPU8, wasmMemory, exit: _emscripten_force_exit } = vantorCore.coreStart(Module, ${about});
-    readyPromiseResolve(Module);
-    return moduleRtn;
-  };
-})();
-export default libretro_${name};
-`
-  return { [core]: EMPTY_WASM, [core.replace(/\.wasm$/, '.js')]: Buffer.from(script) }
 }
 
 export const corePackageMake = (row: EmulatorCoreRow): Buffer =>

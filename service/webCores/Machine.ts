@@ -1,38 +1,101 @@
 // What the common part of our cores needs of a console.
-export type ButtonName =
-  'a' | 'b' | 'x' | 'y' | 'l' | 'r' | 'l2' | 'r2' | 'l3' | 'r3' | 'select' | 'start' | 'up' | 'down' | 'left' | 'right'
 
+/** In the order in which cores of RetroArch number them. */
+export const BUTTONS = [
+  'b',
+  'y',
+  'select',
+  'start',
+  'up',
+  'down',
+  'left',
+  'right',
+  'a',
+  'x',
+  'l',
+  'r',
+  'l2',
+  'r2',
+  'l3',
+  'r3',
+] as const
+export type ButtonName = (typeof BUTTONS)[number]
 export type Buttons = ReadonlySet<ButtonName>
 
 /** As a core of RetroArch numbers them. */
-export const MEMORY = { SAVE: 0, RTC: 1, SYSTEM: 2, VIDEO: 3 }
+export const MEMORY = { SAVE: 0, SYSTEM: 2 }
+
+export interface Picture {
+  width: number
+  height: number
+  /** Red first, and none of them transparent. */
+  pixels: Uint32Array<ArrayBuffer>
+}
+
+export interface GameFile {
+  name: string
+  bytes: Uint8Array<ArrayBuffer>
+  /** The battery memory of the last time. */
+  save: Uint8Array<ArrayBuffer> | null
+  /** The other files of a set, in their order. */
+  discs: string[]
+}
+
+/** Where a light gun points, from 0 to 1 in each direction. */
+export interface Pointer {
+  x: number
+  y: number
+  isPressed: boolean
+}
+
+/** A console that a core can stand for. */
+export interface CoreSystem {
+  code: string
+  title: string
+  /** Of its games' files. */
+  endings: string[]
+}
 
 export interface MachineInput {
-  /** What the machine's memory is: its contents are read and written from outside while the game runs. */
+  coreTitle: string
+  systems: CoreSystem[]
+  /** What came as the core's binary. */
+  binary: Uint8Array<ArrayBuffer>
+  /** A part of the module's heap: its contents are read and written from outside while the game runs. */
   memoryTake(length: number): Uint8Array
   onSound(left: number, right: number): void
 }
 
+export const SAMPLE_RATE = 48_000
+
 export interface Machine {
-  width: number
-  height: number
-  /** Of the picture on a television. */
-  aspect: number
-  framesPerSecond: number
-  sampleRate: number
+  /** None when it keeps time itself: then it is asked for a picture whenever the screen shows a new one. */
+  framesPerSecond?: number
+  /** Of its games, by which one is found in an archive. Without them an archive is handed over as it is. */
+  endings?: string[]
+  /** The file of the battery memory, when it is not named after the game as usual. */
+  saveNameGet?(file: Pick<GameFile, 'name' | 'discs'>, game: string): string | null
   /** Raises an error that the player can read when it is no game of this console. */
-  gameLoad(bytes: Uint8Array, fileName: string): void
-  /** Emulates one picture. Answers its pixels, red first. */
-  frame(players: readonly Buttons[]): Uint32Array
+  gameLoad(game: GameFile): void
+  /** Emulates one picture. None while there is nothing to see yet. */
+  frame(players: readonly Buttons[], pointer: Pointer | null): Picture | null
   reset(): void
-  stateSave(): Uint8Array
+  /** Numbers, texts and memories, which `stateLoad` gets back as they were. */
+  stateSave(): object
   /** False when the state is none of this machine. */
-  stateLoad(bytes: Uint8Array): boolean
-  memoryGet(kind: number): Uint8Array | null
+  stateLoad(state: object): boolean
+  /** The battery memory; null for a game without one. */
+  saveGet(): Uint8Array | null
+  memoryGet?(kind: number): Uint8Array | null
   /** A position on the processor's bus; null when nothing can be read there. */
   busRead?(address: number, length: number): Uint8Array | null
-  cheatsSet?(codes: string[]): void
-  discChange?(index: number): void
+  /** Each is a list of codes as cheat books print them. Those that are not among them any more stop. */
+  cheatsSet?(cheats: string[][]): void
+  discSet?(index: number): void
+  optionSet?(key: string, value: string): void
+  pauseSet?(isPaused: boolean): void
+  speedSet?(times: number): void
+  close?(): void
 }
 
-export type MachineMake = (input: MachineInput) => Machine
+export type MachineMake = (input: MachineInput) => Machine | Promise<Machine>

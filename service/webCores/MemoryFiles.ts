@@ -70,6 +70,8 @@ export class MemoryFiles {
   }
 
   has = (path: string) => this.entries.has(tidy(path))
+  textRead = (path: string) => this.readFile(path, { encoding: 'utf8' }) as string
+  bytesRead = (path: string) => this.readFile(path) as Uint8Array<ArrayBuffer>
 
   private entryGet(path: string): Entry {
     const entry = this.entries.get(tidy(path))

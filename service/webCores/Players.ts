@@ -1,7 +1,8 @@
-// Which buttons the players hold, by keyboard and by gamepad, as the settings assign them.
-import type { ButtonName } from './Machine'
+// Which buttons the players hold, by keyboard and by gamepad, as the settings and the controller files assign them.
+import { BUTTONS, type ButtonName } from './Machine'
+import type { Settings } from './settings'
 
-/** The order of a standard gamepad's buttons. */
+/** A standard gamepad's buttons, and what RetroArch takes them for. */
 const PAD_BUTTONS: ButtonName[] = [
   'b',
   'a',
@@ -20,12 +21,9 @@ const PAD_BUTTONS: ButtonName[] = [
   'left',
   'right',
 ]
-const STICK: [axis: number, sign: number, button: ButtonName][] = [
-  [0, -1, 'left'],
-  [0, 1, 'right'],
-  [1, -1, 'up'],
-  [1, 1, 'down'],
-]
+/** By `input_player1_analog_dpad_mode`: the stick that steers like the cross. */
+const STICKS = [[], ['-0', '+0', '-1', '+1'], ['-2', '+2', '-3', '+3']]
+const STICK_BUTTONS: ButtonName[] = ['left', 'right', 'up', 'down']
 const DEAD_ZONE = 0.5
 const PLAYERS = 4
 
@@ -93,46 +91,92 @@ function keyCodeOf(name: string): string | null {
   return KEY_CODES[name] ?? null
 }
 
+interface PlayerKeys {
+  padIndex: number
+  keys: Map<string, ButtonName>
+  padButtons: Map<number, ButtonName>
+  /** By sign and number, such as "-1". */
+  axes: Map<string, ButtonName>
+  /** What reaches the console when the player holds a button. */
+  targets: Map<ButtonName, ButtonName>
+  port: number
+}
+
+const isAxisHeld = (pad: Gamepad, axis: string) => {
+  const value = pad.axes[Number(axis.slice(1))] ?? 0
+  return (axis.startsWith('-') ? -value : value) > DEAD_ZONE
+}
+
 export class Players {
-  private readonly buttonsByKey = new Map<string, { player: number; button: ButtonName }[]>()
-  private readonly padButtons: Map<number, ButtonName>[] = []
-  private readonly padIndexes: number[] = []
-  private readonly keysHeld = new Set<string>()
+  private readonly players: PlayerKeys[]
+  private readonly speedAxis: string | undefined
+  private readonly held = new Set<string>()
+  /** A key that was pressed and let go between two pictures counts for one. */
+  private readonly fresh = new Set<string>()
 
-  constructor(config: Record<string, string | undefined>) {
-    for (let player = 0; player < PLAYERS; player++) {
-      const settingOf = (name: string) => config[`input_player${player + 1}_${name}`]
-      this.padIndexes.push(Number(settingOf('joypad_index') ?? player))
-      const padButtons = new Map(PAD_BUTTONS.map((button, at) => [at, button]))
-      for (const button of PAD_BUTTONS) {
-        const key = keyCodeOf(settingOf(button) ?? (player === 0 ? USUAL_KEYS[button] : undefined) ?? 'nul')
-        if (key) this.buttonsByKey.set(key, [...(this.buttonsByKey.get(key) ?? []), { player, button }])
-        const assigned = settingOf(`${button}_btn`)
-        if (assigned && /^\d+$/.test(assigned)) padButtons.set(Number(assigned), button)
+  constructor(settings: Settings, controllers: Settings) {
+    this.speedAxis = /^[-+]\d$/.exec(settings.input_hold_fast_forward_axis ?? '')?.[0]
+    this.players = Array.from({ length: PLAYERS }, (_, at) => {
+      const settingOf = (name: string) => settings[`input_player${at + 1}_${name}`]
+      const player: PlayerKeys = {
+        padIndex: Number(settingOf('joypad_index') ?? at),
+        keys: new Map(),
+        padButtons: new Map(),
+        axes: new Map(
+          (STICKS[Number(settingOf('analog_dpad_mode') ?? 1)] ?? []).map((axis, at) => [axis, STICK_BUTTONS[at]!]),
+        ),
+        targets: new Map(),
+        port: Number(controllers[`input_remap_port_p${at + 1}`] ?? at),
       }
-      this.padButtons.push(padButtons)
-    }
+      for (const [number, button] of BUTTONS.entries()) {
+        const key = keyCodeOf(settingOf(button) ?? (at === 0 ? USUAL_KEYS[button] : undefined) ?? 'nul')
+        if (key) player.keys.set(key, button)
+        const padButton = settingOf(`${button}_btn`) ?? String(PAD_BUTTONS.indexOf(button))
+        if (/^\d+$/.test(padButton)) player.padButtons.set(Number(padButton), button)
+        const axis = settingOf(`${button}_axis`)
+        if (axis && /^[-+]\d$/.test(axis)) player.axes.set(axis, button)
+        const target = BUTTONS[Number(controllers[`input_player${at + 1}_btn_${button}`] ?? number)]
+        if (target) player.targets.set(button, target)
+      }
+      return player
+    })
   }
 
-  keyChange = ({ type, code }: { type: string; code: string }) => {
-    if (type === 'keydown') this.keysHeld.add(code)
-    else this.keysHeld.delete(code)
+  /** Answers whether the key belongs to the game. */
+  keyChange({ type, code }: { type: string; code: string }): boolean {
+    if (type === 'keydown') {
+      this.held.add(code)
+      this.fresh.add(code)
+    } else this.held.delete(code)
+    return this.players.some(({ keys }) => keys.has(code))
+  }
+  keysRelease() {
+    this.held.clear()
   }
 
+  /** Once for each picture. */
   buttonsGet(): Set<ButtonName>[] {
-    const players = Array.from({ length: PLAYERS }, () => new Set<ButtonName>())
-    for (const key of this.keysHeld)
-      for (const { player, button } of this.buttonsByKey.get(key) ?? []) players[player]!.add(button)
-    const pads = globalThis.navigator?.getGamepads?.() ?? []
-    for (const [player, buttons] of players.entries()) {
-      const pad = pads[this.padIndexes[player]!]
-      if (!pad) continue
-      for (const [at, { pressed }] of pad.buttons.entries()) {
-        const button = pressed && this.padButtons[player]!.get(at)
-        if (button) buttons.add(button)
+    const ports = Array.from({ length: PLAYERS }, () => new Set<ButtonName>())
+    const keys = new Set([...this.held, ...this.fresh])
+    this.fresh.clear()
+    const pads = navigator.getGamepads?.() ?? []
+    for (const player of this.players) {
+      const held: (ButtonName | undefined)[] = [...keys].map((key) => player.keys.get(key))
+      const pad = pads[player.padIndex]
+      if (pad) {
+        for (const [number, { pressed }] of pad.buttons.entries()) if (pressed) held.push(player.padButtons.get(number))
+        for (const [axis, button] of player.axes) if (isAxisHeld(pad, axis)) held.push(button)
       }
-      for (const [axis, sign, button] of STICK) if ((pad.axes[axis] ?? 0) * sign > DEAD_ZONE) buttons.add(button)
+      for (const button of held) {
+        const target = button && player.targets.get(button)
+        if (target) ports[player.port]?.add(target)
+      }
     }
-    return players
+    return ports
+  }
+
+  isSpeedingUp(): boolean {
+    const pad = (navigator.getGamepads?.() ?? [])[this.players[0]!.padIndex]
+    return Boolean(pad && this.speedAxis && isAxisHeld(pad, this.speedAxis))
   }
 }

@@ -1,216 +1,279 @@
 // A core of ours behaves like one of RetroArch that was built for the web: the same files at the same places, the same
 // commands. A real one can take its place at any time.
+import { Cheats } from './Cheats'
+import { GameLoop } from './GameLoop'
+import { gameFileRead } from './gameFileRead'
 import { KeyHandlers } from './KeyHandlers'
-import type { MachineMake } from './Machine'
+import type { CoreSystem, MachineMake, Pointer } from './Machine'
 import { MemoryFiles } from './MemoryFiles'
 import { Players } from './Players'
+import { Screen } from './Screen'
 import { Speaker } from './Speaker'
+import { type Settings, settingsRead, settingsWrite } from './settings'
+import { stateBytesPack, stateBytesUnpack } from './stateBytes'
 
 interface CoreModule extends Record<string, unknown> {
   canvas: HTMLCanvasElement
+  wasmBinary?: Uint8Array<ArrayBuffer>
   preRun?: (() => void)[]
   printErr?(text: string): void
   monitorRunDependencies?(count: number): void
 }
 
-const USER_DATA = '/home/web_user/retroarch/userdata'
-const HEAP_LENGTH = 8 * 1024 * 1024
-const FRAMES_LATE_MAX = 4
-
-const pathsOf = (coreName: string, gamePath: string) => {
-  const fileName = gamePath.split('/').at(-1) ?? ''
-  const game = fileName.replace(/\.[^.]*$/, '')
-  return {
-    game,
-    fileName,
-    save: `${USER_DATA}/saves/${coreName}/${game}.srm`,
-    state: `${USER_DATA}/states/${coreName}/${game}.state`,
-    screenshots: `${USER_DATA}/screenshots`,
-  }
+export interface CoreAbout {
+  /** Names the folders of its saves, states and controller files. */
+  name: string
+  title: string
+  systems: CoreSystem[]
 }
 
-const configRead = (text: string) =>
-  Object.fromEntries(
-    text.split('\n').flatMap((line) => {
-      const [, key, value] = /^\s*([\w.]+)\s*=\s*"?(.*?)"?\s*$/.exec(line) ?? []
-      return key ? [[key, value]] : []
-    }),
-  ) as Record<string, string | undefined>
+const USER_DATA = '/home/web_user/retroarch/userdata'
+const OPTIONS_PATH = `${USER_DATA}/retroarch-core-options.cfg`
+const HEAP_LENGTH = 16 * 1024 * 1024
+const SPEED_UP = 4
+const LATENCY_MS = 64
+/** The numbers by which cores of the NES know its light gun. */
+const LIGHT_GUNS = ['258', '260']
+const SAVE_ENDINGS = ['srm', 'sav', 'brm']
 
 const two = (value: number) => String(value).padStart(2, '0')
 const timeStamp = (time: Date) =>
   `${time.getFullYear() % 1000}${two(time.getMonth() + 1)}${two(time.getDate())}-${two(time.getHours())}${two(time.getMinutes())}${two(time.getSeconds())}`
 
-export function coreStart(Module: CoreModule, machineMake: MachineMake, coreName: string) {
+/** Tells the states of one game from those of another. */
+function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
+  const words = new Uint32Array(bytes.slice(0, bytes.length & ~3).buffer)
+  let value = bytes.length
+  for (const word of words) value = Math.imul(value ^ word, 0x0100_0193)
+  return value >>> 0
+}
+
+export async function coreStart(Module: CoreModule, machineMake: MachineMake, about: CoreAbout) {
+  const { name, title } = about
   const FS = new MemoryFiles()
   const JSEvents = new KeyHandlers()
   const HEAPU8 = new Uint8Array(HEAP_LENGTH)
-  let heapUsed = 1024
-  const heapTake = (length: number) => {
-    heapUsed += length
-    if (heapUsed > HEAP_LENGTH) throw new Error('The core has no memory left')
-    return HEAPU8.subarray(heapUsed - length, heapUsed)
-  }
+  let heapUsed = 1024 // An address of 0 means that there is nothing.
+  let speaker: Speaker | null = null
+  let [isSpeedingUp, isPaused, isOpen, isClosed, frameCount] = [false, false, false, false, 0]
 
-  const speaker = { current: null as Speaker | null }
-  const machine = machineMake({
-    memoryTake: heapTake,
-    onSound: (left, right) => speaker.current?.push(left, right),
-  })
-  const picture = document.createElement('canvas')
-  picture.width = machine.width
-  picture.height = machine.height
-  const pictureContext = picture.getContext('2d')!
-  const image = pictureContext.createImageData(machine.width, machine.height)
-
-  let paths = pathsOf(coreName, '')
-  let config: Record<string, string | undefined> = {}
-  let players = new Players({})
-  let [isRunning, isPaused, frameCount, timer] = [false, false, 0, 0]
-  const replies: string[] = []
-
-  const fileWrite = (path: string, bytes: Uint8Array) => {
-    FS.mkdirTree(path.slice(0, path.lastIndexOf('/')))
-    FS.writeFile(path, bytes)
-  }
-  const pictureStore = (path: string) =>
-    picture.toBlob(async (blob) => {
-      if (blob) fileWrite(path, new Uint8Array(await blob.arrayBuffer()))
-    }, 'image/png')
-
-  function draw() {
-    const { canvas } = Module
-    const context = canvas.getContext('2d')
-    if (!context) return
-    pictureContext.putImageData(image, 0, 0)
-    const scale = Math.min(canvas.width / machine.aspect, canvas.height)
-    const [width, height] = [scale * machine.aspect, scale]
-    context.imageSmoothingEnabled = false
-    context.fillStyle = 'black'
-    context.fillRect(0, 0, canvas.width, canvas.height)
-    context.drawImage(picture, (canvas.width - width) / 2, (canvas.height - height) / 2, width, height)
-  }
-
-  function frameRun() {
-    const pixels = machine.frame(players.buttonsGet())
-    new Uint32Array(image.data.buffer).set(pixels)
-    frameCount++
-  }
-
-  function loopStart() {
-    const frameMs = 1000 / machine.framesPerSecond
-    let [before, late] = [performance.now(), 0]
-    const onPicture = (now: number) => {
-      if (!isRunning) return
-      timer = requestAnimationFrame(onPicture)
-      commandsRead()
-      late = Math.min(late + now - before, FRAMES_LATE_MAX * frameMs)
-      before = now
-      if (isPaused) {
-        late = 0
-        return
-      }
-      // A screen of almost the same speed shows every picture once.
-      const isDue = late > frameMs * 0.75
-      while (late > frameMs * 0.75) {
-        frameRun()
-        late -= frameMs
-      }
-      if (isDue) draw()
-    }
-    timer = requestAnimationFrame(onPicture)
-  }
-
-  const commands: Record<string, (...values: string[]) => void> = {
-    LOAD_STATE: () => void exports._cmd_load_state(),
-    SAVE_STATE: () => exports._cmd_save_state(),
-    PAUSE_TOGGLE: () => exports._cmd_toggle_pause(),
-    RESET: () => exports._cmd_reset(),
-    SCREENSHOT: () => exports._cmd_take_screenshot(),
-    SAVE_FILES: () => exports._cmd_savefiles(),
-    CLOSE_CONTENT: () => exports._cmd_close_content(),
-    FRAMEADVANCE: () => {
-      frameRun()
-      draw()
+  const machine = await machineMake({
+    coreTitle: title,
+    systems: about.systems,
+    binary: Module.wasmBinary ?? new Uint8Array(),
+    memoryTake(length) {
+      heapUsed += length
+      if (heapUsed > HEAP_LENGTH) throw new Error('The core has no memory left')
+      return HEAPU8.subarray(heapUsed - length, heapUsed)
     },
-    MUTE: () => speaker.current?.volumeSet(-80),
-    GET_STATUS: () => replies.push(`GET_STATUS ${isPaused ? 'PAUSED' : 'PLAYING'} ${coreName},${paths.game}`),
-    READ_CORE_MEMORY: (address = '', length = '') => {
+    onSound(left, right) {
+      if (!isSpeedingUp) speaker?.push(left, right)
+    },
+  })
+  const cheats = new Cheats(machine)
+  const screen = new Screen(Module.canvas)
+  const replies: string[] = []
+  let settings: Settings = {}
+  let players = new Players({}, {})
+  let options: Settings = {}
+  let areOptionsChanged = false
+  let [game, fingerprint] = ['', 0]
+  const paths = { save: '', state: '' }
+  let pointer: Pointer | null = null
+
+  const fileWrite = (path: string, content: Uint8Array | string) => {
+    FS.mkdirTree(path.slice(0, path.lastIndexOf('/')))
+    FS.writeFile(path, content)
+  }
+  const settingsFileRead = (path: string): Settings => (FS.has(path) ? settingsRead(FS.textRead(path)) : {})
+  const pictureStore = async (path: string) => {
+    const picture = await screen.picturePack()
+    if (picture) fileWrite(path, picture)
+  }
+
+  const loop = new GameLoop(machine.framesPerSecond, (due) => {
+    if (players.isSpeedingUp() !== isSpeedingUp) {
+      isSpeedingUp = !isSpeedingUp
+      machine.speedSet?.(isSpeedingUp ? SPEED_UP : 1)
+    }
+    framesRun(machine.framesPerSecond && isSpeedingUp ? due * SPEED_UP : due)
+  })
+
+  function framesRun(count: number) {
+    try {
+      let picture = null
+      for (let frame = 0; frame < count; frame++) {
+        picture = machine.frame(players.buttonsGet(), pointer)
+        cheats.memoryHold()
+        frameCount++
+      }
+      if (picture) screen.show(picture)
+    } catch (error) {
+      loop.stop()
+      speaker?.pauseSet(true)
+      screen.write('The game has crashed. Reset it.')
+      Module.printErr?.(`[ERROR] The game has crashed: ${error instanceof Error ? error.message : error}`)
+    }
+  }
+
+  function pauseSet(isWanted: boolean) {
+    isPaused = isWanted
+    if (!isOpen) return
+    machine.pauseSet?.(isPaused)
+    speaker?.pauseSet(isPaused)
+    if (isPaused) loop.stop()
+    else loop.start()
+  }
+
+  function stateLoad(path: string): boolean {
+    const state = FS.has(path) ? stateBytesUnpack(FS.bytesRead(path)) : null
+    const isMeant = state?.core === name && state.game === fingerprint
+    if (isMeant && machine.stateLoad(state.machine as object)) {
+      cheats.apply()
+      return true
+    }
+    Module.printErr?.(`[ERROR] Failed to load state ${path}`)
+    return false
+  }
+
+  const exports = {
+    /** Answers 0 for a state that was not taken. */
+    _cmd_load_state: () => (stateLoad(paths.state) ? 1 : 0),
+    _cmd_save_state() {
+      fileWrite(paths.state, stateBytesPack({ core: name, game: fingerprint, machine: machine.stateSave() }))
+      if (settings.savestate_thumbnail_enable === 'true') void pictureStore(`${paths.state}.png`)
+    },
+    _cmd_pause: () => pauseSet(true),
+    _cmd_unpause: () => pauseSet(false),
+    _cmd_toggle_pause: () => pauseSet(!isPaused),
+    _cmd_reset() {
+      machine.reset()
+      pauseSet(isPaused) // A game that crashed runs again.
+    },
+    _cmd_take_screenshot: () => void pictureStore(`${USER_DATA}/screenshots/${game}-${timeStamp(new Date())}.png`),
+    _cmd_savefiles() {
+      const save = isOpen ? machine.saveGet() : null
+      if (save) fileWrite(paths.save, save)
+      if (areOptionsChanged) fileWrite(OPTIONS_PATH, settingsWrite(options))
+    },
+    _cmd_close_content() {
+      exports._cmd_savefiles()
+      close()
+    },
+    _cmd_set_volume: (decibels: number) => speaker?.volumeSet(decibels),
+    _cmd_cheat_toggle_index: (_: number, index: number) => cheats.toggle(index),
+    _cmd_cheat_apply_cheats: () => cheats.apply(),
+    _cmd_get_memory_ptr: (kind: number) => machine.memoryGet?.(kind)?.byteOffset ?? 0,
+    _cmd_get_memory_size: (kind: number) => machine.memoryGet?.(kind)?.length ?? 0,
+    _cmd_get_frame_count: () => frameCount,
+  }
+
+  const commands: Record<string, ((...values: string[]) => void) | undefined> = {
+    LOAD_STATE: exports._cmd_load_state,
+    SAVE_STATE: exports._cmd_save_state,
+    PAUSE_TOGGLE: exports._cmd_toggle_pause,
+    RESET: exports._cmd_reset,
+    SCREENSHOT: exports._cmd_take_screenshot,
+    SAVE_FILES: exports._cmd_savefiles,
+    CLOSE_CONTENT: exports._cmd_close_content,
+    FRAMEADVANCE: () => isPaused && framesRun(1),
+    MUTE: () => speaker?.muteToggle(),
+    GET_STATUS: () => replies.push(`GET_STATUS ${isPaused ? 'PAUSED' : 'PLAYING'} ${name},${game}`),
+    READ_CORE_MEMORY(address = '', length = '') {
       const bytes = machine.busRead?.(Number.parseInt(address, 16), Number(length))
-      const text = bytes ? [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join(' ') : '-1'
+      const text = bytes?.length ? [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join(' ') : '-1'
       replies.push(`READ_CORE_MEMORY ${address} ${text}`)
     },
-    DISK_NEXT: () => machine.discChange?.(1),
-    DISK_PREV: () => machine.discChange?.(-1),
-    DISK_EJECT_TOGGLE: () => {},
-    LOAD_CHEAT_FILE: (...path) => cheatsLoad(path.join(' ')),
-    SET_CORE_OPTION: () => {},
+    DISK_EJECT_TOGGLE: () => discs.ejectToggle(),
+    DISK_NEXT: () => discs.turn(1),
+    DISK_PREV: () => discs.turn(-1),
+    LOAD_CHEAT_FILE: (...path) => cheats.load(FS.textRead(path.join(' '))),
+    SET_CORE_OPTION(key = '', ...value) {
+      const text = value.join(' ').replace(/^"(.*)"$/, '$1')
+      optionSet(key, text.replace(/\\(.)/g, '$1'))
+      areOptionsChanged = true
+    },
   }
-
-  function cheatsLoad(path: string) {
-    const file = configRead(FS.readFile(path, { encoding: 'utf8' }) as string)
-    const codes = Array.from({ length: Number(file.cheats ?? 0) }, (_, at) =>
-      file[`cheat${at}_enable`] === 'true' ? (file[`cheat${at}_code`] ?? '') : '',
-    )
-    machine.cheatsSet?.(codes.flatMap((code) => code.split('+')).filter(Boolean))
-  }
-
   const commandRun = (text: string) => {
     const [word = '', ...values] = text.trim().split(' ')
     commands[word]?.(...values)
   }
-  let stdinText = ''
-  function commandsRead() {
-    for (let byte = FS.stdin?.(); byte !== null && byte !== undefined; byte = FS.stdin?.()) {
-      if (byte === 10) {
-        commandRun(stdinText)
-        stdinText = ''
-      } else stdinText += String.fromCharCode(byte)
-    }
+
+  function optionSet(key: string, value: string) {
+    options[key] = value
+    machine.optionSet?.(key, value)
   }
 
-  const memoryPlace = (kind: number) => machine.memoryGet(kind)
-  const exports = {
-    _cmd_load_state(path = paths.state) {
-      const isLoaded = FS.has(path) && machine.stateLoad(FS.readFile(path) as Uint8Array)
-      if (!isLoaded) Module.printErr?.(`[ERROR] Failed to load state ${path}`)
-      return isLoaded ? 1 : 0
+  /** They change only while the drive is open, as in RetroArch. */
+  const discs = {
+    count: 1,
+    index: 0,
+    isOpen: false,
+    ejectToggle() {
+      this.isOpen = !this.isOpen
+      if (!this.isOpen) machine.discSet?.(this.index)
     },
-    _cmd_save_state() {
-      fileWrite(paths.state, machine.stateSave())
-      if (config.savestate_thumbnail_enable === 'true') pictureStore(`${paths.state}.png`)
+    turn(step: number) {
+      if (this.isOpen) this.index = (this.index + step + this.count) % this.count
     },
-    _cmd_pause() {
-      isPaused = true
-      speaker.current?.pause()
-    },
-    _cmd_unpause() {
-      isPaused = false
-      speaker.current?.resume()
-    },
-    _cmd_toggle_pause: () => (isPaused ? exports._cmd_unpause() : exports._cmd_pause()),
-    _cmd_reset: () => machine.reset(),
-    _cmd_take_screenshot: () => pictureStore(`${paths.screenshots}/${paths.game}-${timeStamp(new Date())}.png`),
-    _cmd_savefiles() {
-      const memory = machine.memoryGet(0)
-      if (memory) fileWrite(paths.save, memory)
-    },
-    _cmd_close_content() {
-      exports._cmd_savefiles()
-      isRunning = false
-    },
-    _cmd_set_volume: (decibels: number) => speaker.current?.volumeSet(decibels),
-    _cmd_cheat_apply_cheats: () => {},
-    _cmd_get_memory_ptr: (kind: number) => memoryPlace(kind)?.byteOffset ?? 0,
-    _cmd_get_memory_size: (kind: number) => memoryPlace(kind)?.length ?? 0,
-    _cmd_get_frame_count: () => frameCount,
   }
 
-  const close = () => {
-    isRunning = false
-    cancelAnimationFrame(timer)
-    speaker.current?.close()
-    speaker.current = null
+  /** Cheats of this very game, which RetroArch starts with. */
+  function cheatsFind() {
+    const areWanted = settings.cheat_enable === 'true' && settings.apply_cheats_after_load === 'true'
+    const folders = [title, name].map((folder) => `${settings.cheat_database_path}/${folder}/${game}.cht`)
+    const path = areWanted && folders.find((path) => FS.has(path))
+    if (path) cheats.load(FS.textRead(path))
+  }
+
+  async function callMain([gamePath = '', ...values]: string[]) {
+    settings = settingsFileRead(values[values.indexOf('-c') + 1] ?? '')
+    players = new Players(settings, settingsFileRead(`${USER_DATA}/config/remaps/${name}/${name}.rmp`))
+    const file = await gameFileRead(gamePath, FS.bytesRead(gamePath), machine.endings)
+    if (isClosed) return
+    game = (gamePath.split('/').at(-1) ?? '').replace(/\.[^.]*$/, '')
+    fingerprint = fingerprintOf(file.bytes)
+    options = settingsFileRead(OPTIONS_PATH)
+    for (const [key, value] of Object.entries(options)) machine.optionSet?.(key, value ?? '')
+    const saveName = machine.saveNameGet?.(file, game)
+    const saveNames = saveName ? [saveName] : SAVE_ENDINGS.map((ending) => `${game}.${ending}`)
+    const savePaths = saveNames.map((saveName) => `${USER_DATA}/saves/${name}/${saveName}`)
+    paths.save = savePaths.find((path) => FS.has(path)) ?? savePaths[0]!
+    paths.state = `${USER_DATA}/states/${name}/${game}.state`
+    machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
+    Object.assign(discs, { count: Math.max(1, file.discs.length), index: 0 })
+    if (settings.savestate_auto_load === 'true' && FS.has(`${paths.state}.auto`)) stateLoad(`${paths.state}.auto`)
+    cheatsFind()
+    Module.canvas.style.imageRendering = settings.video_smooth === 'true' ? 'auto' : 'pixelated'
+    speaker = new Speaker(Number(settings.audio_latency) || LATENCY_MS, settings.audio_mute_enable === 'true')
+    speaker.volumeSet(Number(settings.audio_volume) || 0)
+    const listen = (target: EventTarget, eventTypeString: string, handlerFunc: (event: Event) => void) =>
+      JSEvents.registerOrRemoveHandler({ eventTypeString, target, callbackfunc: true, handlerFunc })
+    for (const type of ['keydown', 'keyup'])
+      listen(document, type, (event) => {
+        const isOfGame = players.keyChange(event as KeyboardEvent)
+        // The page would scroll or press a button. A key that the program fires itself is no whole event.
+        if (isOfGame && !isPaused) event.preventDefault?.()
+      })
+    listen(window, 'blur', () => players.keysRelease())
+    if ([1, 2].some((player) => LIGHT_GUNS.includes(settings[`input_libretro_device_p${player}`] ?? '')))
+      for (const type of ['pointermove', 'pointerdown', 'pointerup'])
+        listen(Module.canvas, type, (event) => {
+          const { offsetX, offsetY, buttons } = event as PointerEvent
+          const { clientWidth, clientHeight } = Module.canvas
+          pointer = { x: offsetX / clientWidth, y: offsetY / clientHeight, isPressed: buttons > 0 }
+        })
+    isOpen = true
+    pauseSet(isPaused)
+  }
+
+  function close() {
+    loop.stop()
+    speaker?.close()
+    speaker = null
+    if (isOpen) machine.close?.()
+    isOpen = false
+    isClosed = true
     JSEvents.removeAllEventListeners()
   }
 
@@ -219,36 +282,15 @@ export function coreStart(Module: CoreModule, machineMake: MachineMake, coreName
     HEAPU8,
     asm: {},
     EmscriptenSendCommand: commandRun,
-    EmscriptenReceiveCommandReply: () => replies.shift() ?? '',
+    EmscriptenReceiveCommandReply: () => replies.shift(),
+    // The console's picture keeps its own size. Only a canvas that nobody gave a size on the page takes this one.
     setCanvasSize(width: number, height: number) {
-      Module.canvas.width = width
-      Module.canvas.height = height
-      if (isRunning) draw()
+      const { style } = Module.canvas
+      style.width ||= `${width}px`
+      style.height ||= `${height}px`
     },
+    callMain,
     exit: close,
-    callMain(values: string[]) {
-      const [gamePath = '', ...options] = values
-      const configPath = options[options.indexOf('-c') + 1]
-      config =
-        configPath && FS.has(configPath) ? configRead(FS.readFile(configPath, { encoding: 'utf8' }) as string) : {}
-      players = new Players(config)
-      paths = pathsOf(coreName, gamePath)
-      machine.gameLoad(FS.readFile(gamePath) as Uint8Array, paths.fileName)
-      if (FS.has(paths.save))
-        machine.memoryGet(0)?.set((FS.readFile(paths.save) as Uint8Array).subarray(0, machine.memoryGet(0)!.length))
-      if (config.savestate_auto_load === 'true' && FS.has(`${paths.state}.auto`))
-        exports._cmd_load_state(`${paths.state}.auto`)
-      speaker.current = new Speaker(machine.sampleRate)
-      for (const eventTypeString of ['keydown', 'keyup'])
-        JSEvents.registerOrRemoveHandler({
-          eventTypeString,
-          target: document,
-          callbackfunc: true,
-          handlerFunc: (event) => players.keyChange(event as KeyboardEvent),
-        })
-      isRunning = true
-      loopStart()
-    },
   })
   for (const step of Module.preRun ?? []) step()
   Module.monitorRunDependencies?.(0)

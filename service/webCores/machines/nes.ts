@@ -1,7 +1,5 @@
 import { NES } from 'jsnes'
-import type { ButtonName, Buttons, Machine, MachineInput } from '../Machine'
-import { MEMORY } from '../Machine'
-import { stateBytesPack, stateBytesUnpack } from '../stateBytes'
+import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
 
 type Part = Record<string, unknown> & { constructor: { JSON_PROPERTIES?: string[] } }
 
@@ -10,14 +8,27 @@ interface Inside {
   cpu: Part & { mem: Uint8Array; requestIrq(kind: number): void; _updatePrgReadPath(): void }
   ppu: Part & { vramMirrorTable: Uint16Array; catchUp(): void; _materializeSprites(): void }
   papu: Part & Record<(typeof CHANNELS)[number], Part>
-  mmap: { toJSON(): object }
+  /** Only the largest boards keep their battery memory themselves. */
+  mmap: { prgRam?: Uint8Array; toJSON(): object }
+  rom: { romCount: number; vromCount: number; trainer: boolean; batteryRam: boolean }
   controllers: Record<1 | 2, { toJSON(): object }>
+  gameGenie: { onChange(): void; addPatch(address: number, value: number, key?: number): void }
   fromJSON(state: unknown): void
 }
 
 const CHANNELS = ['dmc', 'noise', 'square1', 'square2', 'triangle'] as const
 const BUTTONS: ButtonName[] = ['a', 'b', 'select', 'start', 'up', 'down', 'left', 'right']
-const [RESET, STATE_VERSION, HEADER, PROGRAM_BANK, PICTURE_BANK] = [2, 2, 16, 16_384, 8192]
+const MARK = [0x4e, 0x45, 0x53, 0x1a]
+const [HEADER, TRAINER, PROGRAM_BANK, PICTURE_BANK] = [16, 512, 16_384, 4096]
+const [RESET, STATE_VERSION, ROM_START] = [2, 2, 0x8000]
+const [WIDTH, HEIGHT] = [256, 240]
+
+interface Cheat {
+  address: number
+  value: number
+  /** Only where the game itself holds this value. */
+  key?: number
+}
 
 const partCopy = (part: Part) =>
   Object.fromEntries(
@@ -29,10 +40,12 @@ const partCopy = (part: Part) =>
 
 export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
   const memory = memoryTake(0x10000)
-  let pixels = new Uint32Array(256 * 240)
-  const picture = new Uint32Array(256 * 240)
+  let pixels = new Uint32Array(WIDTH * HEIGHT)
+  const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
+  let held: Cheat[] = []
+  let bytes = new Uint8Array()
   const nes = new NES({
-    sampleRate: 48_000,
+    sampleRate: SAMPLE_RATE,
     onFrame: (buffer) => {
       pixels = buffer as Uint32Array<ArrayBuffer>
     },
@@ -40,72 +53,107 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
   })
   const inside = nes as unknown as Inside
 
-  /** The processor works on memory that can be seen from outside. */
+  /** The emulator makes new memory for each game and each state. It goes on in that which can be seen from outside. */
   const memoryShare = () => {
     memory.set(inside.cpu.mem)
     inside.cpu.mem = memory
     inside.cpu._updatePrgReadPath()
+    inside.gameGenie.onChange()
+  }
+  const saveMemory = () => inside.mmap.prgRam ?? memory.subarray(0x6000, 0x8000)
+  const gameStart = (save: Uint8Array | null) => {
+    nes.loadROM(bytes)
+    memoryShare()
+    if (save) saveMemory().set(save.subarray(0, saveMemory().length))
+  }
+
+  /** Game Genie codes of six or eight letters, and places in memory such as `0010:63` or `8123?4F:00`. */
+  function cheatRead(code: string): Cheat[] {
+    const [, address, key, value] = /^([0-9a-f]{4})(?:\?([0-9a-f]{2}))?:([0-9a-f]{2})$/i.exec(code) ?? []
+    if (address && value)
+      return [
+        {
+          address: Number.parseInt(address, 16),
+          value: Number.parseInt(value, 16),
+          ...(key && { key: Number.parseInt(key, 16) }),
+        },
+      ]
+    if (!/^([APZLGITYEOXUKSVN]{6}|[APZLGITYEOXUKSVN]{8})$/i.test(code)) return []
+    const patch = nes.gameGenie.decode(code)
+    return patch ? [{ address: ROM_START + patch.addr, value: patch.value, key: patch.key }] : []
   }
 
   return {
-    width: 256,
-    height: 240,
-    aspect: 4 / 3,
     framesPerSecond: 60.0988,
-    sampleRate: 48_000,
+    endings: ['.nes'],
 
-    gameLoad(bytes) {
-      const isNes = bytes[0] === 0x4e && bytes[1] === 0x45 && bytes[2] === 0x53 && bytes[3] === 0x1a
-      const wanted = HEADER + (bytes[4] ?? 0) * PROGRAM_BANK + (bytes[5] ?? 0) * PICTURE_BANK
+    gameLoad(game) {
+      if (!MARK.every((byte, at) => game.bytes[at] === byte)) throw new Error(`${game.name} is no NES game.`)
+      bytes = game.bytes
+      gameStart(game.save)
+      const { romCount, vromCount, trainer } = inside.rom
+      const length = HEADER + (trainer ? TRAINER : 0) + romCount * PROGRAM_BANK + vromCount * PICTURE_BANK
       // The emulator itself would run a file that was cut off, without a word.
-      if (!isNes || bytes.length < wanted) throw new Error('This is no complete NES game.')
-      nes.loadROM(bytes)
-      memoryShare()
+      if (bytes.length < length)
+        throw new Error(`${game.name} is damaged: only ${bytes.length} of its ${length} bytes are there.`)
     },
 
-    frame(players) {
+    frame(players, pointer) {
       for (const player of [1, 2] as const) {
         const pressed: Buttons | undefined = players[player - 1]
         for (const [at, name] of BUTTONS.entries())
           (pressed?.has(name) ? nes.buttonDown : nes.buttonUp)(player, at as never)
       }
+      if (pointer) {
+        nes.zapperMove(Math.floor(pointer.x * WIDTH), Math.floor(pointer.y * HEIGHT))
+        if (pointer.isPressed) nes.zapperFireDown()
+        else nes.zapperFireUp()
+      }
       nes.frame()
-      for (let at = 0; at < picture.length; at++) picture[at] = pixels[at]! | 0xff000000
+      for (const { address, value } of held) memory[address] = value
+      for (let at = 0; at < pixels.length; at++) picture.pixels[at] = pixels[at]! | 0xff000000
       return picture
     },
 
-    // The emulator's own reset makes a new processor, and the game never starts again.
-    reset: () => inside.cpu.requestIrq(RESET),
+    reset() {
+      // The emulator's own reset makes a new processor, and the game never starts again. Only after a crash does it need one.
+      if ((nes as unknown as { crashed: boolean }).crashed) gameStart(saveMemory().slice())
+      else inside.cpu.requestIrq(RESET)
+    },
 
     stateSave() {
       inside.ppu.catchUp()
       inside.ppu._materializeSprites()
       const { cpu, ppu, papu, mmap, controllers } = inside
-      return stateBytesPack({
+      return {
         version: STATE_VERSION,
         cpu: partCopy(cpu),
         mmap: mmap.toJSON(),
         ppu: { ...partCopy(ppu), vramMirrorTable: ppu.vramMirrorTable },
         papu: { ...partCopy(papu), ...Object.fromEntries(CHANNELS.map((name) => [name, partCopy(papu[name])])) },
         controllers: { 1: controllers[1].toJSON(), 2: controllers[2].toJSON() },
-      })
+      }
     },
-    stateLoad(bytes) {
-      const state = stateBytesUnpack(bytes)
-      if (state?.version !== STATE_VERSION) return false
+    stateLoad(state) {
+      if ((state as { version?: number }).version !== STATE_VERSION) return false
       inside.fromJSON(state)
       memoryShare()
       return true
     },
 
+    saveGet: () => (inside.rom.batteryRam ? saveMemory() : null),
     memoryGet(kind) {
       if (kind === MEMORY.SYSTEM) return memory.subarray(0, 0x800)
-      return kind === MEMORY.SAVE ? memory.subarray(0x6000, 0x8000) : null
+      return kind === MEMORY.SAVE && inside.rom.batteryRam && !inside.mmap.prgRam ? saveMemory() : null
     },
     busRead: (address, length) => memory.slice(address, address + length),
+
     cheatsSet(codes) {
+      const cheats = codes.flat().flatMap(cheatRead)
+      held = cheats.filter(({ address }) => address < ROM_START)
       nes.gameGenie.removeAllCodes()
-      for (const code of codes) nes.gameGenie.addCode(code)
+      for (const { address, value, key } of cheats)
+        if (address >= ROM_START) inside.gameGenie.addPatch(address - ROM_START, value, key)
     },
   }
 }

@@ -1,108 +1,166 @@
-// Stands in for every console that we have no core for: it says what it is and shows which buttons reach it.
+// Stands in for every console that we have no core for: it says what it is, and shows what reaches it.
 import { FIGURE_TILE, tileOf, tilesDraw } from '../../gameFiles/screenTiles'
-import type { ButtonName, Buttons, Machine, MachineInput } from '../Machine'
-import { MEMORY } from '../Machine'
-import { stateBytesPack, stateBytesUnpack } from '../stateBytes'
+import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
 
-const [WIDTH, HEIGHT, SAVE_LENGTH, MEMORY_LENGTH, SAMPLE_RATE] = [320, 240, 8192, 128 * 1024, 48_000]
-const [INK, PALE, AMBER, GROUND] = [0xffffffff, 0xff8c7a68, 0xff0b9ef5, 0xff221b17]
+const [WIDTH, HEIGHT, FIGURE] = [320, 240, 16]
+const SAVE_LENGTH = 8192
+const KIB = 1024
+/** What the consoles have for their games; all others get as much as most of them. */
+const MEMORY_LENGTHS: Record<string, number | undefined> = {
+  ATARI2600: 128,
+  SG1000: KIB,
+  COLECOVISION: KIB,
+  SMS: 8 * KIB,
+  GG: 8 * KIB,
+  PCE: 8 * KIB,
+  SUPERGRAFX: 32 * KIB,
+  ATARI7800: 4 * KIB,
+  NGP: 12 * KIB,
+  NGPC: 12 * KIB,
+  WONDERSWAN: 16 * KIB,
+  SNES: 128 * KIB,
+  SATELLAVIEW: 128 * KIB,
+  SEGACD: 512 * KIB,
+  '32X': 256 * KIB,
+  PCECD: 256 * KIB,
+  PS1: 2048 * KIB,
+  N64: 4096 * KIB,
+  DS: 4096 * KIB,
+}
+const MEMORY_LENGTH = 64 * KIB
+
+const [INK, PALE, AMBER, GROUND] = [0xffffffff, 0xffb8a898, 0xff0b9ef5, 0xff221b17]
 const BARS = [0xffe8e8e8, 0xff24c6e6, 0xffd4c02e, 0xff3fb950, 0xffc04fd0, 0xff3a4bd9, 0xffc8543a]
-const BUTTONS: ButtonName[] = ['up', 'down', 'left', 'right', 'a', 'b', 'x', 'y', 'l', 'r', 'select', 'start']
+const FIGURE_COLOURS = [null, 0xff000000, AMBER, 0xffc4dcff]
+const SHOWN: ButtonName[] = ['up', 'down', 'left', 'right', 'a', 'b', 'x', 'y', 'l', 'r', 'l2', 'r2', 'select', 'start']
+const TONE = { hertz: 880, loudness: 0.08, pictures: 12 }
 
-export const testCardMachine =
-  (coreTitle: string) =>
-  ({ memoryTake, onSound }: MachineInput): Machine => {
-    const [memory, save] = [memoryTake(MEMORY_LENGTH), memoryTake(SAVE_LENGTH)]
-    const pixels = new Uint32Array(WIDTH * HEIGHT)
-    const tiles = tilesDraw()
-    let [fileName, disc, x, y, tone, phase, wasA] = ['', 1, 152, 150, 0, 0, false]
+// Sega's CD console writes one file for each of its BIOS versions, unless it is told to keep one for each game.
+const CD_SAVE_OPTION = 'genesis_plus_gx_system_bram'
 
-    const tileDraw = (tile: number, left: number, top: number, colours: (number | null)[]) => {
-      for (const [at, colour] of tiles[tile]!.entries()) {
-        const ink = colours[colour]
-        const [px, py] = [left + (at & 7), top + (at >> 3)]
-        if (ink && px >= 0 && px < WIDTH && py >= 0 && py < HEIGHT) pixels[py * WIDTH + px] = ink
-      }
-    }
-    const write = (text: string, top: number, colour = INK) => {
-      const shown = text
-        .toUpperCase()
-        .replace(/[^ -_]/g, ' ')
-        .slice(0, WIDTH / 8 - 2)
-      const left = Math.floor((WIDTH - shown.length * 8) / 2)
-      for (const [at, sign] of [...shown].entries()) tileDraw(tileOf(sign), left + at * 8, top, [null, colour])
-    }
+export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: MachineInput): Machine {
+  const heap = memoryTake(Math.max(...Object.values(MEMORY_LENGTHS).map(Number)))
+  const save = memoryTake(SAVE_LENGTH)
+  const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
+  const tiles = tilesDraw()
+  const options = new Map<string, string>()
+  let system = systems[0]
+  let memory = heap
+  let [fileName, optionLast, cheatCount, discs] = ['', '', 0, ['']]
+  let [x, y, disc, tone, phase, wasA] = [0, 0, 0, 0, 0, false]
 
-    function draw(pressed: Buttons) {
-      pixels.fill(GROUND)
-      for (let px = 0; px < WIDTH; px++)
-        for (let py = 0; py < 20; py++) pixels[py * WIDTH + px] = BARS[Math.floor((px * BARS.length) / WIDTH)]!
-      write('TEST CARD', 36, AMBER)
-      write(`IN PLACE OF ${coreTitle}`, 52)
-      write(fileName, 68, PALE)
-      write(`POINTS ${memory[0]}   STARTS ${save[0]}   DISC ${disc}`, 92)
-      write(BUTTONS.filter((name) => pressed.has(name)).join(' ') || 'PRESS ANY BUTTON', 220, AMBER)
-      for (const quarter of [0, 1, 2, 3])
-        tileDraw(FIGURE_TILE + quarter, x + (quarter % 2) * 8, y + (quarter >> 1) * 8, [
-          null,
-          0xff000000,
-          AMBER,
-          0xffc4dcff,
-        ])
-    }
+  const systemOf = (name: string) =>
+    systems.find(({ endings }) => endings.some((ending) => name.toLowerCase().endsWith(`.${ending}`))) ?? systems[0]
 
-    return {
-      width: WIDTH,
-      height: HEIGHT,
-      aspect: 4 / 3,
-      framesPerSecond: 60,
-      sampleRate: SAMPLE_RATE,
-      gameLoad(bytes, name) {
-        if (!bytes.length) throw new Error('The game file is empty.')
-        fileName = name
-        // Counted one picture later: the saved memory comes after the game.
-        tone = -1
-      },
-      frame([pressed = new Set()]) {
-        if (tone === -1) {
-          save[0] = (save[0]! + 1) & 0xff
-          memory[0] = save[1]!
-          tone = 0
-        }
-        x += Number(pressed.has('right')) - Number(pressed.has('left'))
-        y += Number(pressed.has('down')) - Number(pressed.has('up'))
-        const isA = pressed.has('a')
-        if (isA && !wasA) {
-          memory[0] = save[1] = (memory[0]! + 1) % 100
-          tone = 12
-        }
-        wasA = isA
-        for (let sample = 0; sample < SAMPLE_RATE / 60; sample++) {
-          phase = (phase + 880 / SAMPLE_RATE) % 1
-          const value = tone > 0 ? (phase < 0.5 ? 0.08 : -0.08) : 0
-          onSound(value, value)
-        }
-        if (tone > 0) tone--
-        draw(pressed)
-        return pixels
-      },
-      reset() {
-        ;[x, y] = [152, 150]
-        memory[0] = save[1]!
-      },
-      stateSave: () => stateBytesPack({ card: coreTitle, x, y, disc, memory, save }),
-      stateLoad(bytes) {
-        const state = stateBytesUnpack(bytes) as { card: string; memory: Uint8Array; save: Uint8Array } | null
-        if (state?.card !== coreTitle) return false
-        ;({ x, y, disc } = state as unknown as { x: number; y: number; disc: number })
-        memory.set(state.memory)
-        save.set(state.save)
-        return true
-      },
-      memoryGet: (kind) => (kind === MEMORY.SYSTEM ? memory : kind === MEMORY.SAVE ? save : null),
-      busRead: (address, length) => memory.slice(address, address + length),
-      discChange(step) {
-        disc = Math.max(1, disc + step)
-      },
+  const tileDraw = (tile: number, left: number, top: number, colours: (number | null)[]) => {
+    for (const [at, colour] of tiles[tile]!.entries()) {
+      const ink = colours[colour]
+      if (ink) picture.pixels[(top + (at >> 3)) * WIDTH + left + (at & 7)] = ink
     }
   }
+  const write = (text: string, top: number, colour = INK) => {
+    const shown = text
+      .normalize('NFD')
+      .replace(/[\u0300-\u036f]/g, '')
+      .toUpperCase()
+      .replace(/[^ -_]/g, ' ')
+      .slice(0, WIDTH / 8 - 2)
+    const left = (WIDTH - shown.length * 8) >> 1
+    for (const [at, sign] of [...shown].entries()) tileDraw(tileOf(sign), left + at * 8, top, [null, colour])
+  }
+
+  function draw(players: readonly Buttons[]) {
+    picture.pixels.fill(GROUND)
+    for (let at = 0; at < WIDTH * 20; at++) picture.pixels[at] = BARS[Math.floor(((at % WIDTH) * BARS.length) / WIDTH)]!
+    write('TEST CARD', 32, AMBER)
+    write(system?.title ?? '', 48)
+    write(`IN PLACE OF ${coreTitle}`, 60, PALE)
+    write(discs[disc] || fileName, 78, PALE)
+    const discText = discs.length > 1 ? `   DISC ${disc + 1} OF ${discs.length}` : ''
+    write(`POINTS ${memory[0]}   STARTS ${save[0]}${discText}`, 96)
+    if (cheatCount) write(`CHEATS ON: ${cheatCount}`, 112, PALE)
+    if (optionLast) write(optionLast, 122, PALE)
+    for (const [at, pressed] of players.slice(0, 2).entries()) {
+      const names = SHOWN.filter((name) => pressed.has(name)).join(' ')
+      if (names || at === 0) write(names || 'PRESS ANY BUTTON', 214 + at * 12, AMBER)
+    }
+    for (const quarter of [0, 1, 2, 3])
+      tileDraw(FIGURE_TILE + quarter, x + (quarter % 2) * 8, y + (quarter >> 1) * 8, FIGURE_COLOURS)
+  }
+
+  function soundPass() {
+    for (let sample = 0; sample < SAMPLE_RATE / 60; sample++) {
+      phase = (phase + TONE.hertz / SAMPLE_RATE) % 1
+      const value = tone > 0 ? (phase < 0.5 ? TONE.loudness : -TONE.loudness) : 0
+      onSound(value, value)
+    }
+    if (tone > 0) tone--
+  }
+
+  const start = () => {
+    ;[x, y, wasA] = [(WIDTH - FIGURE) >> 1, 150, false]
+    memory[0] = save[1]!
+  }
+  const within = (value: number, end: number) => Math.max(0, Math.min(end - FIGURE, value))
+
+  return {
+    framesPerSecond: 60,
+
+    saveNameGet(file, game) {
+      if (systemOf(file.discs[0] ?? file.name)?.code !== 'SEGACD') return null
+      return options.get(CD_SAVE_OPTION) === 'per game' ? `${game}.brm` : 'scd_U.brm'
+    },
+    gameLoad(file) {
+      if (!file.bytes.length) throw new Error(`${file.name} is empty.`)
+      fileName = file.name
+      discs = file.discs.length ? file.discs : ['']
+      system = systemOf(discs[0] || fileName)
+      memory = heap.subarray(0, MEMORY_LENGTHS[system?.code ?? ''] ?? MEMORY_LENGTH)
+      if (file.save) save.set(file.save.subarray(0, SAVE_LENGTH))
+      save[0] = (save[0]! + 1) & 0xff
+      start()
+    },
+
+    frame(players) {
+      const pressed: Buttons = players[0] ?? new Set()
+      x = within(x + Number(pressed.has('right')) - Number(pressed.has('left')), WIDTH)
+      y = within(y + Number(pressed.has('down')) - Number(pressed.has('up')), HEIGHT)
+      if (pressed.has('a') && !wasA) {
+        memory[0] = save[1] = (memory[0]! + 1) % 100
+        tone = TONE.pictures
+      }
+      wasA = pressed.has('a')
+      soundPass()
+      draw(players)
+      return picture
+    },
+    reset: start,
+
+    stateSave: () => ({ x, y, disc, memory, save }),
+    stateLoad(state) {
+      const {
+        memory: kept,
+        save: keptSave,
+        ...rest
+      } = state as Record<'x' | 'y' | 'disc', number> & Record<'memory' | 'save', Uint8Array>
+      ;({ x, y, disc } = rest)
+      memory.set(kept)
+      save.set(keptSave)
+      return true
+    },
+    saveGet: () => save,
+    memoryGet: (kind) => (kind === MEMORY.SYSTEM ? memory : kind === MEMORY.SAVE ? save : null),
+    busRead: (address, length) => memory.slice(address, address + length),
+
+    cheatsSet(cheats) {
+      cheatCount = cheats.length
+    },
+    discSet(index) {
+      disc = index
+    },
+    optionSet(key, value) {
+      options.set(key, value)
+      optionLast = `${key}: ${value}`
+    },
+  }
+}

@@ -1,24 +1,53 @@
-// A core of the local service is loaded by the runtime as the program does it, in a real page.
+// The cores of the local service are loaded by the runtime as the program does it, in a real page.
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { browserFind } from '../desktop/browser/browserFind'
-import { webCoreFilesMake } from '../service/archives/packages'
+import { webCoreFilesMake } from '../service/archives/webCorePackage'
+import { zipMake } from '../service/archives/zipMake'
+import { coreRows } from '../service/data/emulators'
+import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
+import { gbaGame } from '../service/gameFiles/gbaGame'
 import { nesGame } from '../service/gameFiles/nesGame'
 import { folderTemporary } from './support/temporaryFiles'
 
 // What the page's own scripts see.
 interface RunningGame {
-  getEmscriptenModule(): { HEAPU8: Uint8Array; _cmd_get_memory_ptr(kind: number): number }
+  getEmscriptenModule(): {
+    FS: { mkdirTree(path: string): void; writeFile(path: string, text: string): void }
+    HEAPU8: Uint8Array
+    _cmd_get_memory_ptr(kind: number): number
+    _cmd_cheat_toggle_index(isOn: number, index: number): void
+    EmscriptenSendCommand(text: string): void
+    EmscriptenReceiveCommandReply(): string | undefined
+  }
   saveState(): Promise<{ state: Blob; thumbnail?: Blob }>
   loadState(state: Blob): Promise<boolean>
   saveSRAM(): Promise<Blob>
+  restart(): void
   exit(): void
 }
 declare const runtime: { Corvane: { launch(options: object): Promise<RunningGame> } }
 declare const document: { querySelector(text: string): never; dispatchEvent(event: unknown): void }
 declare const KeyboardEvent: new (type: string, options: object) => unknown
+declare global {
+  /** Of the page. */
+  var gameStart: (core: string, fileName: string, rom: string, more?: object) => Promise<RunningGame>
+  var pointsAdd: (count: number) => Promise<void>
+  /** The first bytes of the battery memory: the starts, and the points. */
+  var saveRead: (game: RunningGame) => Promise<{ starts: number; points: number; length: number }>
+}
+
+const ADDRESS = 'https://vantor.localhost/'
+const ISOLATION = {
+  'cross-origin-opener-policy': 'same-origin',
+  'cross-origin-embedder-policy': 'credentialless',
+}
+const FILES = ['fceumm', 'gambatte', 'mgba', 'snes9x'].flatMap((core) => {
+  const row = coreRows.find((row) => row.os === 'WEB' && row.core === `${core}_libretro.wasm`)!
+  return Object.entries(webCoreFilesMake(row))
+})
 
 let browser: Browser
 let page: Page
@@ -35,64 +64,142 @@ beforeAll(async () => {
     args: ['--autoplay-policy=no-user-gesture-required'],
   })
   page = await browser.newPage()
-  await page.setContent('<div style="width: 640px; height: 480px"><canvas></canvas></div>')
+  await page.route(`${ADDRESS}**`, (route) => {
+    const name = new URL(route.request().url()).pathname.slice(1)
+    const file = FILES.find(([fileName]) => fileName === name)?.[1]
+    const body = file ?? '<div style="width: 640px; height: 480px"><canvas></canvas></div>'
+    return route.fulfill({ body, contentType: file ? 'application/octet-stream' : 'text/html', headers: ISOLATION })
+  })
+  await page.goto(ADDRESS)
   await page.addScriptTag({ content: chunks[0]!.code })
+  await page.evaluate(() => {
+    const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+    globalThis.gameStart = async (core, fileName, rom, more) => {
+      const game = await runtime.Corvane.launch({
+        element: document.querySelector('canvas'),
+        core: { name: core, js: `./${core}_libretro.js`, wasm: `./${core}_libretro.wasm` },
+        rom: { fileName, fileContent: Uint8Array.from(atob(rom), (sign) => sign.charCodeAt(0)) },
+        ...more,
+      })
+      await pause(600)
+      return game
+    }
+    globalThis.pointsAdd = async (count) => {
+      for (let press = 0; press < count; press++)
+        for (const type of ['keydown', 'keyup']) {
+          document.dispatchEvent(new KeyboardEvent(type, { code: 'KeyX' }))
+          await pause(80)
+        }
+    }
+    globalThis.saveRead = async (game) => {
+      const bytes = new Uint8Array(await (await game.saveSRAM()).arrayBuffer())
+      return { starts: bytes[0]!, points: bytes[1]!, length: bytes.length }
+    }
+  })
 })
 afterAll(() => browser?.close())
 
+const text = (bytes: Buffer) => bytes.toString('base64')
+const game = nesGame('Counter', 1)
+
 test.each([
-  { core: 'fceumm_libretro.wasm', pathCore: 'FCEUmm', game: nesGame('Counter', 1), points: 0x10 },
-  { core: 'snes9x_libretro.wasm', pathCore: 'Snes9x', game: Buffer.from('any game'), points: 0 },
-])(
-  '$core plays, saves a state and goes on from it, and keeps its battery memory',
-  async ({ core, pathCore, game, points }) => {
-    const files = webCoreFilesMake({ core, pathCore, title: pathCore })
-    const input = {
-      name: core,
-      points,
-      script: String(files[core.replace('.wasm', '.js')]),
-      rom: game.toString('base64'),
-    }
-    const answer = await page.evaluate(async ({ name, points, script, rom }) => {
-      const bytes = Uint8Array.from(atob(rom), (sign) => sign.charCodeAt(0))
-      const start = (sram?: Blob) =>
-        runtime.Corvane.launch({
-          element: document.querySelector('canvas'),
-          core: { name, js: new Blob([script]), wasm: new Blob(['\0asm\x01\0\0\0']) },
-          rom: { fileName: 'Counter.rom', fileContent: bytes },
-          sram,
-        })
-      const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-      const pressA = async () => {
-        for (const type of ['keydown', 'keyup']) {
-          document.dispatchEvent(new KeyboardEvent(type, { code: 'KeyX' }))
-          await pause(100)
-        }
-      }
-      const game = await start()
-      const pointsGet = () => {
-        const { HEAPU8, _cmd_get_memory_ptr } = game.getEmscriptenModule()
-        return HEAPU8[_cmd_get_memory_ptr(2) + points]
-      }
-      await pause(400)
-      for (let press = 0; press < 3; press++) await pressA()
-      const { state, thumbnail } = await game.saveState()
-      await pressA()
-      const seen = [pointsGet()]
-      const isLoaded = [await game.loadState(state), await game.loadState(new Blob(['damaged']))]
-      await pause(50)
-      seen.push(pointsGet())
-      const sram = await game.saveSRAM()
-      game.exit()
-      const again = await start(sram)
-      await pause(400)
-      const save = [...new Uint8Array(await (await again.saveSRAM()).arrayBuffer()).slice(0, 2)]
-      again.exit()
-      return { seen, isLoaded, hasPicture: Boolean(thumbnail?.size), save }
-    }, input)
-    // After the state was loaded, three points count again; the battery memory keeps the fourth only in the NES game, whose
-    // states hold no battery of their own.
-    expect(answer).toMatchObject({ seen: [4, 3], isLoaded: [true, false], hasPicture: true })
-    expect(answer.save[0]).toBe(2)
+  { core: 'fceumm', fileName: 'Counter #1 (50%).nes', rom: game, length: 8192 },
+  {
+    core: 'fceumm',
+    fileName: 'Packed.zip',
+    rom: zipMake({ 'read.me': Buffer.from('-'), 'Counter.nes': game }),
+    length: 8192,
   },
-)
+  { core: 'gambatte', fileName: 'Counter.gb', rom: gameBoyGame('Counter', 1), length: 8192 },
+  { core: 'gambatte', fileName: 'Counter.gbc', rom: gameBoyGame('Counter', 1, true), length: 8192 },
+  { core: 'mgba', fileName: 'Counter.gba', rom: gbaGame('Counter', 1), length: 32_768 },
+  { core: 'snes9x', fileName: 'Counter.sfc', rom: Buffer.from('any game'), length: 8192 },
+])('$fileName plays, goes on from a state, and keeps its battery memory', async ({ core, fileName, rom, length }) => {
+  const seen = await page.evaluate(
+    async ([core, fileName, rom]) => {
+      const config = { retroarchConfig: { savestate_thumbnail_enable: true } }
+      const first = await gameStart(core, fileName, rom, config)
+      await pointsAdd(3)
+      const { state, thumbnail } = await first.saveState()
+      await pointsAdd(2)
+      const played = await saveRead(first)
+      const isLoaded = await first.loadState(state)
+      const loaded = await saveRead(first)
+      const isHalfLoaded = await first.loadState(state.slice(0, state.size / 2))
+      await pointsAdd(1)
+      const sram = await first.saveSRAM()
+      first.exit()
+      const second = await gameStart(core, fileName, rom, { ...config, sram })
+      const again = await saveRead(second)
+      second.exit()
+      return { isPictured: Boolean(thumbnail?.size), played, isLoaded, loaded, isHalfLoaded, again }
+    },
+    [core, fileName, text(rom)] as const,
+  )
+  expect(seen).toEqual({
+    isPictured: true,
+    played: { starts: 1, points: 5, length },
+    isLoaded: true,
+    loaded: { starts: 1, points: 3, length },
+    isHalfLoaded: false,
+    again: { starts: 2, points: 4, length },
+  })
+})
+
+test.each([
+  { core: 'fceumm', fileName: 'Half.nes', rom: game.subarray(0, game.length / 2), reason: /damaged/ },
+  { core: 'fceumm', fileName: 'Text.nes', rom: Buffer.from('Only a text.'), reason: /no NES game/ },
+  { core: 'fceumm', fileName: 'Half.zip', rom: zipMake({ 'a.nes': game }).subarray(0, 9000), reason: /damaged/ },
+  { core: 'gambatte', fileName: 'Half.gb', rom: gameBoyGame('Counter', 1).subarray(0, 9000), reason: /damaged/ },
+])('$fileName is refused with its reason', async ({ core, fileName, rom, reason }) => {
+  const started = page.evaluate(async ([core, fileName, rom]) => void (await gameStart(core, fileName, rom)), [
+    core,
+    fileName,
+    text(rom),
+  ] as const)
+  await expect(started).rejects.toThrow(reason)
+})
+
+test.each([
+  { core: 'fceumm', fileName: 'Counter.nes', rom: game, code: '0010:63' },
+  { core: 'gambatte', fileName: 'Counter.gb', rom: gameBoyGame('Counter', 1), code: '016300C0' },
+])('a cheat of $fileName holds the points until it is switched off', async ({ core, fileName, rom, code }) => {
+  const points = await page.evaluate(
+    async ([core, fileName, rom, code]) => {
+      const running = await gameStart(core, fileName, rom)
+      const { FS, EmscriptenSendCommand, _cmd_cheat_toggle_index } = running.getEmscriptenModule()
+      FS.mkdirTree('/cheats')
+      FS.writeFile('/cheats/My cheats.cht', `cheats = "1"\ncheat0_code = "${code}"\ncheat0_enable = "false"\n`)
+      EmscriptenSendCommand('LOAD_CHEAT_FILE /cheats/My cheats.cht')
+      const seen: number[] = []
+      // With 99 points held, each further one makes them 0 in the battery memory.
+      for (const isSwitched of [false, true, false, true, false]) {
+        if (isSwitched) _cmd_cheat_toggle_index(1, 0)
+        await new Promise((resolve) => setTimeout(resolve, 100))
+        await pointsAdd(1)
+        seen.push((await saveRead(running)).points)
+      }
+      running.exit()
+      return seen
+    },
+    [core, fileName, text(rom), code] as const,
+  )
+  expect(points.slice(0, 3)).toEqual([1, 0, 0])
+  expect(points[4]).toBe(points[3]! + 1)
+})
+
+test('the memory of an NES game is open to reading and writing, also after a state', async () => {
+  const seen = await page.evaluate(async (rom) => {
+    const running = await gameStart('fceumm', 'Counter.nes', rom)
+    const module = running.getEmscriptenModule()
+    await running.loadState((await running.saveState()).state)
+    module.HEAPU8[module._cmd_get_memory_ptr(2) + 0x10] = 41
+    await pointsAdd(1)
+    module.EmscriptenSendCommand('READ_CORE_MEMORY 10 1')
+    module.EmscriptenSendCommand('READ_CORE_MEMORY 6001 1')
+    const replies = [1, 2, 3].map(() => module.EmscriptenReceiveCommandReply() ?? null)
+    running.exit()
+    return replies
+  }, text(game))
+  expect(seen).toEqual(['READ_CORE_MEMORY 10 2a', 'READ_CORE_MEMORY 6001 2a', null])
+})

@@ -43,7 +43,7 @@ const aboutOf = ({ pathCore, title, systemEmulatorCores }: WebCore) => ({
 
 /** A core for the in-app emulator: its binary, and the script that the program loads and adapts to itself. */
 export function webCoreFilesMake(row: WebCore): ArchiveFiles {
-  const folder = SCRIPTS.find((path) => existsSync(path))
+  const folder = SCRIPTS.find((path) => existsSync(`${path}/testCard/core.js`))
   // Tests of the service alone run without a build.
   if (!folder) return { [row.core]: EMPTY_WASM }
   const coreName = row.core.replace(/_libretro\.wasm$/, '')

@@ -84,7 +84,7 @@ test('a game leaves the page when the service has unmatched it, also when only t
     userGameGet: (gameId) => ({ ...gameOf(gameId), userFiles: [{ id: 'file' }] }) as never,
     userFileUpdate: () => ({ statusCode: 500, message: 'The file is locked' }),
   })
-  await userEvent.click(button('All'))
+  await userEvent.click(await screen.findByRole('button', { name: 'All' }))
   await titlesAre(...TITLES)
   await userEvent.click(within(document.querySelector<HTMLElement>('[data-cell="1"]')!).getByLabelText('Actions'))
   await userEvent.click(button('Unmatch from catalog'))

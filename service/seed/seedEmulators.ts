@@ -17,7 +17,7 @@ const installs: { path: string; cores?: { name: string; revision?: number }[] }[
     // Of the last one, a newer revision can be installed.
     cores: [{ name: 'nestopia' }, { name: 'mgba' }, { name: 'gambatte' }, { name: 'snes9x', revision: 1 }],
   },
-  { path: 'vantor', cores: [{ name: 'fceumm' }, { name: 'snes9x' }, { name: 'genesis_plus_gx' }] },
+  { path: 'vantor', cores: ['fceumm', 'snes9x', 'genesis_plus_gx', 'gambatte', 'mgba'].map((name) => ({ name })) },
   { path: 'pcsx2' },
 ]
 

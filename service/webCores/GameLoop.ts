@@ -9,8 +9,7 @@ export class GameLoop {
   private due = 0
 
   constructor(
-    /** None: one for each picture of the screen. */
-    private readonly framesPerSecond: number | undefined,
+    private readonly framesPerSecond: number,
     private readonly onFrames: (count: number) => void,
   ) {}
 
@@ -33,7 +32,6 @@ export class GameLoop {
   }
 
   private countGet(now: number): number {
-    if (!this.framesPerSecond) return 1
     const passed = ((now - this.before) * this.framesPerSecond) / 1000
     this.before = now
     // Added up as they are, the small differences between screen and console would leave out or double a picture now and

@@ -69,8 +69,7 @@ export interface MachineInput {
 export const SAMPLE_RATE = 48_000
 
 export interface Machine {
-  /** None when it keeps time itself: then it is asked for a picture whenever the screen shows a new one. */
-  framesPerSecond?: number
+  framesPerSecond: number
   /** Of its games, by which one is found in an archive. Without them an archive is handed over as it is. */
   endings?: string[]
   /** The file of the battery memory, when it is not named after the game as usual. */
@@ -94,7 +93,6 @@ export interface Machine {
   discSet?(index: number): void
   optionSet?(key: string, value: string): void
   pauseSet?(isPaused: boolean): void
-  speedSet?(times: number): void
   close?(): void
 }
 

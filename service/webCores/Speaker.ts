@@ -7,19 +7,20 @@ const FADE_SECONDS = 0.01
 
 /** Plays samples as they come, in a thread of its own, so that a late picture is not heard. */
 export class Speaker {
-  private readonly context = typeof AudioContext === 'undefined' ? null : new AudioContext({ sampleRate: SAMPLE_RATE })
-  private readonly gain = this.context?.createGain()
+  private context: AudioContext | null = null
+  private gain: GainNode | null = null
   private node: AudioWorkletNode | null = null
   private piece = new Float32Array(PIECE * 2)
   private at = 0
   private decibels = 0
+  private isPaused = false
+  private isClosed = false
 
   constructor(
     latencyMs: number,
     private isMuted: boolean,
   ) {
-    this.loudnessChange()
-    void this.start(latencyMs)
+    this.start(latencyMs).catch((error) => console.warn('The sound could not be started:', error))
   }
 
   push(left: number, right: number) {
@@ -42,38 +43,43 @@ export class Speaker {
   }
 
   pauseSet(isPaused: boolean) {
-    if (this.context?.state === 'closed') return
+    this.isPaused = isPaused
     void (isPaused ? this.context?.suspend() : this.context?.resume())
   }
   close() {
-    this.node = null
-    if (this.context?.state !== 'closed') void this.context?.close()
+    this.isClosed = true
+    void this.context?.close()
+    this.context = this.node = null
   }
 
   private loudnessChange() {
     const isSilent = this.isMuted || this.decibels <= SILENT_DECIBELS
-    const loudness = isSilent ? 0 : 10 ** (this.decibels / 20)
-    this.gain?.gain.setTargetAtTime(loudness, 0, FADE_SECONDS)
+    this.gain?.gain.setTargetAtTime(isSilent ? 0 : 10 ** (this.decibels / 20), 0, FADE_SECONDS)
   }
 
   private async start(latencyMs: number) {
-    const { context, gain } = this
-    if (!context || !gain) return
-    const script = new Blob([`(${speakerProcessor})()`], { type: 'text/javascript' })
-    const address = URL.createObjectURL(script)
+    // The browser's sound process starts with the first page that needs it. An AudioContext would hold up the page for a
+    // third of a second meanwhile; after this question it is there at once.
+    await navigator.mediaDevices?.enumerateDevices().catch(() => {})
+    if (this.isClosed) return
+    const context = new AudioContext({ sampleRate: SAMPLE_RATE })
+    this.context = context
+    this.gain = context.createGain()
+    this.loudnessChange()
+    if (this.isPaused) void context.suspend()
+    const address = URL.createObjectURL(new Blob([`(${speakerProcessor})()`], { type: 'text/javascript' }))
     try {
       await context.audioWorklet.addModule(address)
-      if (context.state === 'closed') return
-      this.node = new AudioWorkletNode(context, 'speaker', {
-        outputChannelCount: [2],
-        processorOptions: { wanted: Math.round((latencyMs / 1000) * SAMPLE_RATE) },
-      })
-      this.node.connect(gain).connect(context.destination)
     } catch (error) {
-      // The player left while it started; anything else is worth a line, and the game goes on without sound.
-      if ((context.state as string) !== 'closed') console.warn('The sound could not be started:', error)
+      if (!this.isClosed) throw error
     } finally {
       URL.revokeObjectURL(address)
     }
+    if (this.isClosed) return
+    this.node = new AudioWorkletNode(context, 'speaker', {
+      outputChannelCount: [2],
+      processorOptions: { wanted: Math.round((latencyMs / 1000) * SAMPLE_RATE) },
+    })
+    this.node.connect(this.gain).connect(context.destination)
   }
 }

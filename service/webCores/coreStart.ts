@@ -30,6 +30,7 @@ export interface CoreAbout {
 const USER_DATA = '/home/web_user/retroarch/userdata'
 const OPTIONS_PATH = `${USER_DATA}/retroarch-core-options.cfg`
 const HEAP_LENGTH = 16 * 1024 * 1024
+const MENU_KEY = 'F1'
 const SPEED_UP = 4
 const LATENCY_MS = 64
 /** The numbers by which cores of the NES know its light gun. */
@@ -55,7 +56,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   const HEAPU8 = new Uint8Array(HEAP_LENGTH)
   let heapUsed = 1024 // An address of 0 means that there is nothing.
   let speaker: Speaker | null = null
-  let [isSpeedingUp, isPaused, isOpen, isClosed, frameCount] = [false, false, false, false, 0]
+  let [isSpeedingUp, isPaused, isMenuOpen, isOpen, isClosed, frameCount] = [false, false, false, false, false, 0]
 
   const machine = await machineMake({
     coreTitle: title,
@@ -92,11 +93,8 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   }
 
   const loop = new GameLoop(machine.framesPerSecond, (due) => {
-    if (players.isSpeedingUp() !== isSpeedingUp) {
-      isSpeedingUp = !isSpeedingUp
-      machine.speedSet?.(isSpeedingUp ? SPEED_UP : 1)
-    }
-    framesRun(machine.framesPerSecond && isSpeedingUp ? due * SPEED_UP : due)
+    isSpeedingUp = players.isSpeedingUp()
+    framesRun(isSpeedingUp ? due * SPEED_UP : due)
   })
 
   function framesRun(count: number) {
@@ -119,10 +117,18 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   function pauseSet(isWanted: boolean) {
     isPaused = isWanted
     if (!isOpen) return
-    machine.pauseSet?.(isPaused)
-    speaker?.pauseSet(isPaused)
-    if (isPaused) loop.stop()
+    const isStill = isPaused || isMenuOpen
+    machine.pauseSet?.(isStill)
+    speaker?.pauseSet(isStill)
+    if (isStill) loop.stop()
     else loop.start()
+  }
+
+  /** RetroArch's own menu. Ours has nothing to set, but the program counts on it: it saves no states behind a menu. */
+  function menuToggle() {
+    isMenuOpen = !isMenuOpen
+    pauseSet(isPaused)
+    if (isMenuOpen) screen.write('Menu: F1 goes back to the game')
   }
 
   function stateLoad(path: string): boolean {
@@ -178,7 +184,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     CLOSE_CONTENT: exports._cmd_close_content,
     FRAMEADVANCE: () => isPaused && framesRun(1),
     MUTE: () => speaker?.muteToggle(),
-    GET_STATUS: () => replies.push(`GET_STATUS ${isPaused ? 'PAUSED' : 'PLAYING'} ${name},${game}`),
+    GET_STATUS: () => replies.push(`GET_STATUS ${isPaused || isMenuOpen ? 'PAUSED' : 'PLAYING'} ${name},${game}`),
     READ_CORE_MEMORY(address = '', length = '') {
       const bytes = machine.busRead?.(Number.parseInt(address, 16), Number(length))
       const text = bytes?.length ? [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join(' ') : '-1'
@@ -251,7 +257,9 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
       JSEvents.registerOrRemoveHandler({ eventTypeString, target, callbackfunc: true, handlerFunc })
     for (const type of ['keydown', 'keyup'])
       listen(document, type, (event) => {
-        const isOfGame = players.keyChange(event as KeyboardEvent)
+        const key = event as KeyboardEvent
+        if (key.code === MENU_KEY && type === 'keydown' && !key.repeat && !isPaused) menuToggle()
+        const isOfGame = players.keyChange(key) || key.code === MENU_KEY
         // The page would scroll or press a button. A key that the program fires itself is no whole event.
         if (isOfGame && !isPaused) event.preventDefault?.()
       })

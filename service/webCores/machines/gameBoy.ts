@@ -13,8 +13,9 @@ const BUTTON_NAMES: Partial<Record<ButtonName, string>> = {
   left: 'Left',
   right: 'Right',
 }
-/** A little of the sound stays with mGBA, or a late picture would be heard. */
-const SAMPLES_KEPT = SAMPLE_RATE / 20
+const FRAMES_PER_SECOND = 59.7275
+const FRAME_SAMPLES = SAMPLE_RATE / FRAMES_PER_SECOND
+const PIECE_SAMPLES = 512
 const SAVE_PATH = '/data/saves/game.sav'
 const SLOT = 1
 const STATE_PATH = `/data/states/game.ss${SLOT}`
@@ -57,14 +58,11 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
   const { FS } = mgba
   let kind = gameBoy
   let held: Buttons = new Set()
-  let [samplesDue, soundAt, hasCheats, isPaused] = [0, 0, false, false]
+  let [samplesDue, hasCheats, isPaused] = [0, false, false]
 
-  /** As much sound as time has passed: mGBA goes by the same clock. */
   function soundPass() {
     const { sound } = page
-    const now = performance.now()
-    samplesDue += ((now - soundAt) / 1000) * SAMPLE_RATE
-    soundAt = now
+    samplesDue += FRAME_SAMPLES
     while (sound && samplesDue >= sound.length) {
       samplesDue -= sound.length
       const channels = [new Float32Array(sound.length), new Float32Array(sound.length)] as const
@@ -107,6 +105,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
   }
 
   return {
+    framesPerSecond: FRAMES_PER_SECOND,
     endings: ['.gba', '.gbc', '.gb', '.sgb'],
 
     gameLoad({ name, bytes, save }) {
@@ -122,12 +121,15 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
         restoreAutoSaveStateOnLoad: false,
         rewindEnable: false,
         audioSync: false,
-        videoSync: false,
+        // Each step is one picture then, and waits for it. By its own clock, mGBA would also keep the page waiting for up
+        // to a whole picture whenever a state is saved.
+        videoSync: true,
+        timestepSync: false,
         audioSampleRate: SAMPLE_RATE,
-        audioBufferSize: 512,
+        audioBufferSize: PIECE_SAMPLES,
       })
       if (!mgba.loadGame(path, SAVE_PATH)) throw new Error(`${name} cannot be played.`)
-      ;[samplesDue, soundAt] = [-SAMPLES_KEPT, performance.now()]
+      samplesDue = -FRAME_SAMPLES // One picture's worth is always in store.
     },
 
     frame([pressed = new Set()]) {
@@ -177,9 +179,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
       isPaused = isWanted
       if (isPaused) mgba.pauseGame()
       else mgba.resumeGame()
-      soundAt = performance.now()
     },
-    speedSet: (times) => mgba.setFastForwardMultiplier(times),
     close() {
       for (const name of Object.values(BUTTON_NAMES)) mgba.buttonUnpress(name)
       mgba.quitGame()

@@ -33,7 +33,6 @@ export interface Mgba {
   buttonUnpress(name: string): void
   saveStateSlot(slot: number, parts: number): number
   loadStateSlot(slot: number, parts: number): number
-  setFastForwardMultiplier(times: number): void
   setCoreSettings(settings: Record<string, number | boolean>): void
 }
 
@@ -41,7 +40,7 @@ export interface Mgba {
 export interface MgbaPage {
   mgba: Mgba
   picture: Picture | null
-  /** Asked for with each picture: lets mGBA go on. */
+  /** Lets mGBA go on by one picture. */
   step: (() => void) | null
   sound: SoundNode | null
 }

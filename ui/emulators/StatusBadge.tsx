@@ -1,5 +1,5 @@
 import { CircleAlert, CircleCheck, CircleMinus } from 'lucide-react'
-import type { BadgeTone } from './emulatorsList'
+import type { BadgeTone } from './list/emulatorsList'
 
 const ICONS = { ok: CircleCheck, warn: CircleAlert, err: CircleAlert, muted: CircleMinus }
 

@@ -1,6 +1,6 @@
 // The jobs that change what is installed, as the emulator pages start and follow them.
 import { JobStatus, JobType } from '../../common/enumerations'
-import type { Id, Job, JobRequest } from '../../common/records'
+import type { Emulator, Id, Job, JobRequest } from '../../common/records'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { type JobProgress, useJobQueueStore } from '../state/jobs/JobQueueStore'
 
@@ -8,6 +8,17 @@ import { type JobProgress, useJobQueueStore } from '../state/jobs/JobQueueStore'
 export async function emulatorJobAdd(request: JobRequest): Promise<void> {
   await ipc.apiJobQueue.jobAdd(request)
   await useJobQueueStore.getState().refresh()
+}
+
+/** Registers the emulator inside this program. Nothing is downloaded: it only gets its folder. */
+export async function webEmulatorRegister(emulator: Emulator, toast?: JobRequest['toast']): Promise<void> {
+  const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
+  await emulatorJobAdd({
+    type: JobType.EMULATOR_REGISTER,
+    systemCode: null,
+    options: { emulator, pathBase, pathData },
+    toast,
+  })
 }
 
 const installTypes: JobType[] = [JobType.EMULATOR_INSTALL, JobType.EMULATOR_REGISTER]

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Emulator, LaunchEmulator } from '../../common/records'
-import { emulatorRequiresBios } from './emulatorBios'
-import { type EmulatorSort, emulatorsListed, emulatorsShown } from './emulatorsList'
-import { isPathInside } from './isPathInside'
+import { emulatorRequiresBios } from './bios/emulatorBios'
+import { isPathInside } from './install/isPathInside'
+import { type EmulatorSort, emulatorsListed, emulatorsShown } from './list/emulatorsList'
 
 test.each([
   ['of no system', [], true],

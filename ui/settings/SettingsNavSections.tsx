@@ -1,6 +1,6 @@
 import { CircleUserRound, Folder, type LucideIcon, MonitorCog } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { EmulatorsListPage } from '../emulators/EmulatorsListPage'
+import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AccountPage } from './account/AccountPage'
 

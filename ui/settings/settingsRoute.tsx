@@ -1,5 +1,5 @@
 import { Navigate, type RouteObject } from 'react-router'
-import { EmulatorPage } from '../emulators/EmulatorPage'
+import { EmulatorPage } from '../emulators/page/EmulatorPage'
 import { SettingsLayout } from './SettingsLayout'
 import { SettingsNavSections } from './SettingsNavSections'
 

@@ -1,6 +1,6 @@
 import { Folder } from 'lucide-react'
-import { PlainButton } from '../kit/ComponentKit'
-import { FieldLabel } from '../kit/fields/FieldLabel'
+import { PlainButton } from '../../kit/ComponentKit'
+import { FieldLabel } from '../../kit/fields/FieldLabel'
 
 interface PathFieldProps {
   label: string

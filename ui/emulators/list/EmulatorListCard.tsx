@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { TextButton } from '../kit/ComponentKit'
-import { EmulatorLogo } from './EmulatorLogo'
+import { TextButton } from '../../kit/ComponentKit'
+import { EmulatorLogo } from '../EmulatorLogo'
+import { StatusBadge } from '../StatusBadge'
 import { biosBadge, emulatorVersionLabel, type ListedEmulator, systemChips } from './emulatorsList'
-import { StatusBadge } from './StatusBadge'
 
 const CHIPS_LIMIT = 10
 

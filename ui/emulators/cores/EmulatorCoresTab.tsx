@@ -1,13 +1,13 @@
 import { useState } from 'react'
-import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../common/records'
-import { EmptyState } from '../kit/EmptyState'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { useJobQueueInfo } from '../state/jobs/JobQueueStore'
+import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../../common/records/index'
+import { EmptyState } from '../../kit/EmptyState'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useJobQueueInfo } from '../../state/jobs/JobQueueStore'
+import { coreIdsInWork } from '../emulatorJobs'
+import { isInAppEmulator, isRetroArch, isWebEmulator } from '../emulatorKinds'
 import { CoreManagement } from './CoreManagement'
 import { coreSystemsLabel } from './coreSystemsLabel'
 import { EmulatorCoreCard } from './EmulatorCoreCard'
-import { coreIdsInWork } from './emulatorJobs'
-import { isInAppEmulator, isRetroArch, isWebEmulator } from './emulatorKinds'
 
 interface EmulatorCoresTabProps {
   emulator: Emulator

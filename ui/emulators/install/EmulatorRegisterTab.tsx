@@ -1,13 +1,13 @@
 import { FolderSearch } from 'lucide-react'
 import { useState } from 'react'
-import { JobType } from '../../common/enumerations'
-import type { Emulator } from '../../common/records'
-import { AlertBox } from '../kit/AlertBox'
-import { ActionButton } from '../kit/ComponentKit'
-import { emulatorJobAdd, useInstallWork } from './emulatorJobs'
-import { isWebEmulator } from './emulatorKinds'
+import { JobType } from '../../../common/enumerations/index'
+import type { Emulator } from '../../../common/records/index'
+import { AlertBox } from '../../kit/AlertBox'
+import { ActionButton } from '../../kit/ComponentKit'
+import { emulatorJobAdd, useInstallWork } from '../emulatorJobs'
+import { isWebEmulator } from '../emulatorKinds'
+import { useBusyAction } from '../useBusyAction'
 import { InstallFacts, InstallNotice, InstallPanel } from './InstallPanel'
-import { useBusyAction } from './useBusyAction'
 import { useInstallTarget } from './useInstallTarget'
 import { WebEmulatorRegister } from './WebEmulatorRegister'
 
@@ -20,7 +20,7 @@ export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
   const isRegistering = isChoosing || isUnderWay
 
   if (!available) return <InstallNotice reason="notAvailable" />
-  if (isWebEmulator(emulator)) return <WebEmulatorRegister emulator={available} paths={paths} />
+  if (isWebEmulator(emulator)) return <WebEmulatorRegister emulator={available} />
   const { title } = emulator
   const programName = available.exe || 'Emulator Executable'
 

@@ -1,13 +1,13 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
-import type { Emulator, LaunchEmulator } from '../../common/records'
-import { serviceAnswerOrThrow } from '../../common/serviceAnswer'
-import { toastSuccess } from '../kit/AppToasts'
-import { PlainButton } from '../kit/ComponentKit'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { PathField } from './PathField'
-import { useBusyAction } from './useBusyAction'
-import { userEmulatorChange } from './userEmulatorChange'
+import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { toastSuccess } from '../../kit/AppToasts'
+import { PlainButton } from '../../kit/ComponentKit'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { PathField } from '../paths/PathField'
+import { useBusyAction } from '../useBusyAction'
+import { userEmulatorChange } from '../userEmulatorChange'
 
 interface CoreManagementProps {
   emulator: Emulator

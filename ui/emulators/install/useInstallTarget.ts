@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import type { Emulator, Id } from '../../common/records'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { uiLogAdd } from '../state/log/uiLog'
+import type { Emulator, Id } from '../../../common/records/index'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { uiLogAdd } from '../../state/log/uiLog'
 
 type InstallPaths = Awaited<ReturnType<typeof ipc.apiEmulator.installPathsGet>>
 

@@ -1,9 +1,9 @@
 import { Star } from 'lucide-react'
-import type { LaunchEmulator } from '../../common/records'
-import { serviceAnswerOrThrow } from '../../common/serviceAnswer'
-import { PlainButton } from '../kit/ComponentKit'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { useBusyAction } from './useBusyAction'
+import type { LaunchEmulator } from '../../../common/records/index'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { PlainButton } from '../../kit/ComponentKit'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useBusyAction } from '../useBusyAction'
 
 interface PrimaryEmulatorBadgeProps {
   userEmulator: LaunchEmulator

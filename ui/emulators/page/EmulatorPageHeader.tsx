@@ -1,8 +1,8 @@
 import { ArrowLeft } from 'lucide-react'
-import type { Id } from '../../common/records'
-import { IconButton } from '../kit/buttons/IconButton'
-import { TextButton } from '../kit/ComponentKit'
-import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
+import type { Id } from '../../../common/records/index'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { TextButton } from '../../kit/ComponentKit'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 interface EmulatorPageHeaderProps {
   emulatorTitle: string

@@ -1,14 +1,14 @@
 import { useEffect, useRef } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
-import type { Emulator, Id, LaunchEmulator } from '../../common/records'
-import { useArrivalFocus } from '../input/useArrivalFocus'
-import { PageCanvas } from '../kit/PageCanvas'
-import { Spinner } from '../kit/Spinner'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import type { Emulator, Id, LaunchEmulator } from '../../../common/records/index'
+import { useArrivalFocus } from '../../input/useArrivalFocus'
+import { PageCanvas } from '../../kit/PageCanvas'
+import { Spinner } from '../../kit/Spinner'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { EmulatorsLoaded } from '../EmulatorsLoaded'
 import { EmulatorDetailsView } from './EmulatorDetailsView'
 import { EmulatorPageHeader } from './EmulatorPageHeader'
-import { EmulatorsLoaded } from './EmulatorsLoaded'
-import './emulators.css'
+import '../emulators.css'
 
 /** One emulator of the catalogue, whether or not the player has it. */
 export function EmulatorPage() {

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
-import { JobType } from '../../common/enumerations'
-import type { Emulator, LaunchEmulator } from '../../common/records'
-import { AlertBox } from '../kit/AlertBox'
-import { DangerButton, SecondaryButton } from '../kit/ComponentKit'
-import { emulatorJobAdd, useIsRemovalQueued } from './emulatorJobs'
+import { JobType } from '../../../common/enumerations/index'
+import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { AlertBox } from '../../kit/AlertBox'
+import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { emulatorJobAdd, useIsRemovalQueued } from '../emulatorJobs'
+import { useBusyAction } from '../useBusyAction'
 import { InstallPanel } from './InstallPanel'
 import { isPathInside } from './isPathInside'
-import { useBusyAction } from './useBusyAction'
 
 interface EmulatorUninstallTabProps {
   emulator: Emulator

@@ -1,9 +1,9 @@
 // The folders of an installed emulator that the player can point elsewhere.
-import { SystemCodeType } from '../../common/enumerations'
-import type { LaunchEmulator } from '../../common/records'
-import { BIOS_REQUIREMENTS } from '../../common/systems/biosRequirements'
-import { isRetroArch } from './emulatorKinds'
-import { userEmulatorChange } from './userEmulatorChange'
+import { SystemCodeType } from '../../../common/enumerations/index'
+import type { LaunchEmulator } from '../../../common/records/index'
+import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
+import { isRetroArch } from '../emulatorKinds'
+import { userEmulatorChange } from '../userEmulatorChange'
 
 export type PathFieldName = 'path' | 'pathData' | 'pathSaves' | 'pathBios'
 

@@ -1,8 +1,8 @@
 // Which emulators the list shows, in which order, and what their cards say.
-import { BiosStatus } from '../../common/enumerations'
-import type { Emulator, LaunchEmulator } from '../../common/records'
-import { emulatorRequiresBios } from './emulatorBios'
-import { isCoreFrontend } from './emulatorKinds'
+import { BiosStatus } from '../../../common/enumerations/index'
+import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { emulatorRequiresBios } from '../bios/emulatorBios'
+import { isCoreFrontend } from '../emulatorKinds'
 
 export type ListTab = 'installed' | 'notInstalled'
 export type EmulatorSort = 'default' | 'titleAsc' | 'titleDesc' | 'recent'

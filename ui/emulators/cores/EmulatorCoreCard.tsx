@@ -1,14 +1,14 @@
 import { Circle, CircleCheck, Download, LoaderCircle, Trash2 } from 'lucide-react'
-import { JobType } from '../../common/enumerations'
-import type { EmulatorCore, LaunchCore, LaunchEmulator } from '../../common/records'
-import { serviceAnswerOrThrow } from '../../common/serviceAnswer'
-import { IconButton } from '../kit/buttons/IconButton'
-import { PlainButton } from '../kit/ComponentKit'
-import { launcherChoiceFields } from '../state/emulators/launcherResolve'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import { JobType } from '../../../common/enumerations/index'
+import type { EmulatorCore, LaunchCore, LaunchEmulator } from '../../../common/records/index'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { PlainButton } from '../../kit/ComponentKit'
+import { launcherChoiceFields } from '../../state/emulators/launcherResolve'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { emulatorJobAdd } from '../emulatorJobs'
+import { useBusyAction } from '../useBusyAction'
 import { coreSystemsLabel } from './coreSystemsLabel'
-import { emulatorJobAdd } from './emulatorJobs'
-import { useBusyAction } from './useBusyAction'
 
 interface EmulatorCoreCardProps {
   core: EmulatorCore

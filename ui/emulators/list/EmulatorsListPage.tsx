@@ -1,19 +1,19 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { ActionButton } from '../kit/ComponentKit'
-import { CountBadge } from '../kit/CountBadge'
-import { EmptyState } from '../kit/EmptyState'
-import { PageCanvas } from '../kit/PageCanvas'
-import { PageHeader } from '../kit/PageHeader'
-import { PixelPicture } from '../kit/PixelPicture'
-import { Tabs } from '../kit/Tabs'
-import { TABLE_QUERY_DEFAULT, type TableFilter, useTableData } from '../kit/table/TableDataContext'
-import { TableDataProvider } from '../kit/table/TableDataProvider'
-import { TableFilterField } from '../kit/table/TableFilterToolbar'
-import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
+import { ActionButton } from '../../kit/ComponentKit'
+import { CountBadge } from '../../kit/CountBadge'
+import { EmptyState } from '../../kit/EmptyState'
+import { PageCanvas } from '../../kit/PageCanvas'
+import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
+import { Tabs } from '../../kit/Tabs'
+import { TABLE_QUERY_DEFAULT, type TableFilter, useTableData } from '../../kit/table/TableDataContext'
+import { TableDataProvider } from '../../kit/table/TableDataProvider'
+import { TableFilterField } from '../../kit/table/TableFilterToolbar'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { EmulatorsLoaded } from '../EmulatorsLoaded'
 import { EmulatorListCard } from './EmulatorListCard'
-import { EmulatorsLoaded } from './EmulatorsLoaded'
 import {
   EMULATOR_SORT_OPTIONS,
   type EmulatorsQuery,
@@ -23,7 +23,7 @@ import {
   type ListTab,
   systemCodesOf,
 } from './emulatorsList'
-import './emulators.css'
+import '../emulators.css'
 
 const FILTERS_DEFAULT = { q: '', system: 'all', sort: 'default' }
 const QUERY_DEFAULT = { ...TABLE_QUERY_DEFAULT, ...FILTERS_DEFAULT }

@@ -1,8 +1,8 @@
-import type { LaunchEmulator } from '../../common/records'
-import { AlertBox } from '../kit/AlertBox'
-import { TextButton } from '../kit/ComponentKit'
-import { EmulatorPathEditor } from './EmulatorPathEditor'
-import { isCoreFrontend } from './emulatorKinds'
+import type { LaunchEmulator } from '../../../common/records/index'
+import { AlertBox } from '../../kit/AlertBox'
+import { TextButton } from '../../kit/ComponentKit'
+import { isCoreFrontend } from '../emulatorKinds'
+import { EmulatorPathEditor } from '../paths/EmulatorPathEditor'
 
 interface EmulatorOverviewTabProps {
   userEmulator: LaunchEmulator

@@ -1,4 +1,4 @@
-import type { System } from '../../common/records'
+import type { System } from '../../../common/records/index'
 
 type SystemFlags = Partial<Pick<System, 'code' | 'biosRequired' | 'bios_required'>>
 export type SystemLinks = readonly { system?: SystemFlags | null }[]

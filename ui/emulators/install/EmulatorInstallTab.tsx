@@ -1,12 +1,12 @@
 import { Download } from 'lucide-react'
-import { JobType } from '../../common/enumerations'
-import type { Emulator } from '../../common/records'
-import { ActionButton } from '../kit/ComponentKit'
-import { ProgressBar } from '../kit/ProgressBar'
-import { emulatorJobAdd, useInstallWork } from './emulatorJobs'
-import { isWebEmulator } from './emulatorKinds'
+import { JobType } from '../../../common/enumerations/index'
+import type { Emulator } from '../../../common/records/index'
+import { ActionButton } from '../../kit/ComponentKit'
+import { ProgressBar } from '../../kit/ProgressBar'
+import { emulatorJobAdd, useInstallWork } from '../emulatorJobs'
+import { isWebEmulator } from '../emulatorKinds'
+import { useBusyAction } from '../useBusyAction'
 import { InstallFacts, InstallNotice, InstallPanel } from './InstallPanel'
-import { useBusyAction } from './useBusyAction'
 import { useInstallTarget } from './useInstallTarget'
 import { WebEmulatorRegister } from './WebEmulatorRegister'
 
@@ -19,7 +19,7 @@ export function EmulatorInstallTab({ emulator }: { emulator: Emulator }) {
   const { title } = emulator
 
   if (!available) return <InstallNotice reason="notAvailable" />
-  if (isWebEmulator(emulator)) return <WebEmulatorRegister emulator={available} paths={paths} />
+  if (isWebEmulator(emulator)) return <WebEmulatorRegister emulator={available} />
   if (!available.packageFileUrl) return <InstallNotice reason="noDownload" />
   const install = () =>
     emulatorJobAdd({

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
-import { SystemCodeType } from '../../common/enumerations'
-import type { LaunchEmulator } from '../../common/records'
-import { platformDirname } from '../folders/platformDirname'
-import { isRetroArch } from './emulatorKinds'
+import { SystemCodeType } from '../../../common/enumerations/index'
+import type { LaunchEmulator } from '../../../common/records/index'
+import { platformDirname } from '../../folders/platformDirname'
+import { isRetroArch } from '../emulatorKinds'
+import { useBusyAction } from '../useBusyAction'
 import { emulatorPathStore, isFirmwareEmulator, type PathFieldName, runsSystem } from './emulatorPaths'
 import { PathField } from './PathField'
-import { useBusyAction } from './useBusyAction'
 
 interface EmulatorPathEditorProps {
   userEmulator: LaunchEmulator

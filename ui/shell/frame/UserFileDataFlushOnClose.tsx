@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { closeFlushesRun } from './closeFlushes'
+import { closeFlushesRun } from '../../state/files/closeFlushes'
 
 /** Before the core closes the window, it asks the UI to store unsaved data and waits for `flushDone`. */
 export function UserFileDataFlushOnClose() {

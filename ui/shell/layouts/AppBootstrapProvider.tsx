@@ -3,6 +3,7 @@ import { useLocation } from 'react-router'
 import { Spinner } from '../../kit/Spinner'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
 import { serviceWait } from '../../state/start/serviceWait'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 
@@ -23,6 +24,8 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
     }
     wasOffline.current = apiIsOnline === false
   }, [apiIsOnline])
+
+  useEffect(() => void useUserFileStatesStore.getState().initAutoSaveOverrides(), [])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance, and so does a service that is back.
   useEffect(() => {

@@ -41,7 +41,8 @@ const nameMake = (bytes: Uint8Array) => {
   return `data${++namesMade}.${isZip ? 'zip' : 'bin'}`
 }
 
-const nameTidy = (name: string) => name.replace(/["%*/:<>?\\|]/g, '-')
+/** The name that a file gets in the core's file system. */
+export const nameTidy = (name: string) => name.replace(/["%*/:<>?\\|]/g, '-')
 
 /** An empty text when the address ends in nothing that looks like a file. */
 function fileNameFromUrl(url: string): string {

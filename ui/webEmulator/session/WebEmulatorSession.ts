@@ -1,6 +1,6 @@
 // The game that runs inside the window, as the screens around it see it.
 import { createContext, useContext } from 'react'
-import type { Id, LaunchSessionDiscs, UserFile } from '../../../common/records'
+import type { LaunchSessionDiscs, UserFile } from '../../../common/records'
 import type { Corvane } from '../runtime/Corvane'
 
 export interface CheatEntry {
@@ -50,8 +50,8 @@ export interface WebEmulatorSession {
   systemAspectRatio: number
   /** A launch or an exit is under way. */
   loading: boolean
-  /** From 0 to 100. */
-  loadingProgress: number
+  /** From 0 to 100; null while there is nothing to count. */
+  loadingProgress: number | null
   loadingLabel: string
   /** Why there is no game, for the player to read. */
   launchError: string | null
@@ -88,13 +88,6 @@ export interface WebEmulatorSession {
   /** The disc that is being inserted. */
   discSwitchingIndex: number | null
   discSelect(index: number): Promise<boolean>
-}
-
-/** What the address of the player's screen says. */
-export interface SessionRoute {
-  userFileId: Id | null
-  romHash: string | null
-  raGameId: number | null
 }
 
 export const WebEmulatorContext = createContext<WebEmulatorSession | null>(null)

@@ -1,0 +1,122 @@
+// How often the in-app emulator saves by itself, for each system.
+import { create } from 'zustand'
+import { StorageKey, SystemCodeType } from '../../../common/enumerations'
+
+export interface AutoSaveConfig {
+  enabled: boolean
+  intervalSeconds: number
+  /** So many are kept on this computer; the oldest goes for the next. */
+  maxStates: number
+}
+
+export type AutoSaveOverride = Partial<Pick<AutoSaveConfig, 'enabled' | 'intervalSeconds'>>
+
+type Overrides = Partial<Record<SystemCodeType, AutoSaveOverride>>
+
+interface UserFileStatesState {
+  /** While it is so, the next one waits. */
+  isAutoSaving: boolean
+  /** What the player has changed. */
+  autoSaveOverridesBySystem: Overrides
+  setAutoSaving(isAutoSaving: boolean): void
+  /** Reads them once; every later call waits for the same work. */
+  initAutoSaveOverrides(): Promise<void>
+  setAutoSaveSystemOverride(systemCode: SystemCodeType, changes: AutoSaveOverride): void
+  clearAutoSaveSystemOverride(systemCode: SystemCodeType): void
+  getConfigForSystem(systemCode: string): AutoSaveConfig
+}
+
+export const AUTO_SAVE_INTERVALS = [15, 30, 60, 90, 120]
+
+const SAVE_DELAY_MS = 300
+
+const usual: AutoSaveConfig = { enabled: true, intervalSeconds: 30, maxStates: 20 }
+const quick: AutoSaveConfig = { enabled: true, intervalSeconds: 15, maxStates: 30 }
+// States of these are large, and taking one holds up the picture.
+const heavy: AutoSaveConfig = { enabled: false, intervalSeconds: 90, maxStates: 10 }
+const defaults: Partial<Record<string, AutoSaveConfig>> = {
+  NES: quick,
+  SNES: quick,
+  GB: quick,
+  GBC: quick,
+  GBA: quick,
+  GENESIS: quick,
+  SMS: quick,
+  GG: quick,
+  PCECD: { enabled: false, intervalSeconds: 120, maxStates: 20 },
+  PS1: { enabled: false, intervalSeconds: 120, maxStates: 10 },
+  N64: heavy,
+  DS: heavy,
+}
+
+export const autoSaveDefaultsForSystem = (systemCode: string): AutoSaveConfig => defaults[systemCode] ?? usual
+
+/** The smaller one where two are equally near. */
+export const autoSaveIntervalNearest = (seconds: number): number =>
+  AUTO_SAVE_INTERVALS.reduce((best, next) => (Math.abs(next - seconds) < Math.abs(best - seconds) ? next : best))
+
+export const isSystemCode = (value: unknown): value is SystemCodeType =>
+  typeof value === 'string' && Object.hasOwn(SystemCodeType, value)
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** The store on the disk holds whatever was written. */
+function overridesRead(stored: unknown): Overrides {
+  const overrides: Overrides = {}
+  for (const [systemCode, value] of Object.entries(isRecord(stored) ? stored : {})) {
+    if (!isSystemCode(systemCode) || !isRecord(value)) continue
+    const override: AutoSaveOverride = {}
+    if (typeof value.enabled === 'boolean') override.enabled = value.enabled
+    if (Number.isFinite(value.intervalSeconds))
+      override.intervalSeconds = autoSaveIntervalNearest(value.intervalSeconds as number)
+    if (Object.keys(override).length) overrides[systemCode] = override
+  }
+  return overrides
+}
+
+export const useUserFileStatesStore = create<UserFileStatesState>()((set, get) => {
+  let loading: Promise<void> | null = null
+  let saveTimer: ReturnType<typeof setTimeout> | undefined
+
+  const overridesSet = (autoSaveOverridesBySystem: Overrides) => {
+    set({ autoSaveOverridesBySystem })
+    clearTimeout(saveTimer)
+    saveTimer = setTimeout(() => {
+      const isEmpty = !Object.keys(autoSaveOverridesBySystem).length
+      ipc.apiLocalStorage
+        .set(StorageKey.SYSTEMS_AUTO_SAVE, isEmpty ? null : autoSaveOverridesBySystem)
+        .catch((error) => console.error('[UserFileStatesStore] Failed to save SYSTEMS_AUTO_SAVE:', error))
+    }, SAVE_DELAY_MS)
+  }
+
+  return {
+    isAutoSaving: false,
+    autoSaveOverridesBySystem: {},
+    setAutoSaving: (isAutoSaving) => set({ isAutoSaving }),
+
+    initAutoSaveOverrides() {
+      loading ??= ipc.apiLocalStorage.get(StorageKey.SYSTEMS_AUTO_SAVE).then(
+        // What the player has changed meanwhile is newer.
+        (stored) =>
+          set(({ autoSaveOverridesBySystem }) => ({
+            autoSaveOverridesBySystem: { ...overridesRead(stored), ...autoSaveOverridesBySystem },
+          })),
+        (error) => console.error('[UserFileStatesStore] Failed to load SYSTEMS_AUTO_SAVE:', error),
+      )
+      return loading
+    },
+
+    setAutoSaveSystemOverride(systemCode, changes) {
+      const { autoSaveOverridesBySystem: held } = get()
+      overridesSet({ ...held, [systemCode]: { ...held[systemCode], ...changes } })
+    },
+    clearAutoSaveSystemOverride(systemCode) {
+      const { [systemCode]: _, ...others } = get().autoSaveOverridesBySystem
+      overridesSet(others)
+    },
+    getConfigForSystem: (systemCode) => ({
+      ...autoSaveDefaultsForSystem(systemCode),
+      ...get().autoSaveOverridesBySystem[systemCode as SystemCodeType],
+    }),
+  }
+})

@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
+import { screenFit } from './screenGeometry'
+import { type TrackerData, trackerDataMerge, useTrackerDataStore } from './TrackerDataStore'
+import { trackerSessionStart, userFileDataFlush } from './trackerDataSync'
+
+const store = useTrackerDataStore.getState
+const refusal = { statusCode: 500, message: 'Down' }
+let core: IpcStandIn
+let atService: Record<string, TrackerData>
+let isDown: boolean
+
+const dataOf = (id: string, data: object) => ({ id, userFileId: id, data, createdAt: null, updatedAt: null })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  store().clearSession()
+  const disk = new Map<string, unknown>()
+  atService = { zelda: { zelda1: { visitedRoomIndicesByRegion: { overworld: [5] } }, later: 'kept' } }
+  isDown = false
+  core = ipcStandIn({
+    apiLocalStorage: { get: (key) => disk.get(key), set: (key, value) => void disk.set(key, value) },
+    apiUserFileData: {
+      userFileDataGet: (id) => (isDown ? Promise.reject(new Error('Down')) : dataOf(id, atService[id] ?? {})),
+      userFileDataPut: (id, { data }) => {
+        if (isDown) return refusal
+        atService[id] = data as TrackerData
+        return dataOf(id, data)
+      },
+    },
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+test('lists of numbers are joined, and of anything else the newer one counts', () => {
+  const older = { a: [3, 1], b: { c: [1] }, d: [1, 'x'], e: 5 }
+  const newer = { a: [2, 3], b: { f: 1 }, d: [2], e: { g: 1 } }
+  expect(trackerDataMerge(older, newer)).toEqual({ a: [1, 2, 3], b: { c: [1], f: 1 }, d: [2], e: { g: 1 } })
+})
+
+test('seen rooms go to the service with all that it had, and only when there are new ones', async () => {
+  await trackerSessionStart('zelda')
+  store().zelda1AddVisitedRoom('overworld', 5)
+  store().zelda1AddVisitedRoom('', 5)
+  await userFileDataFlush()
+  expect(core.callsOf('apiUserFileData', 'userFileDataPut')).toEqual([])
+  store().zelda1AddVisitedRoom('overworld', 2)
+  store().phantasyStar1AddVisitedTile(2, 40)
+  store().phantasyStar1AddVisitedTile(2, 7)
+  const sending = userFileDataFlush()
+  await vi.waitFor(() => expect(core.callsOf('apiUserFileData', 'userFileDataPut')).toHaveLength(1))
+  store().olympusAddVisitedRegion(4)
+  await sending
+  expect(store().dirty).toBe(true)
+  await userFileDataFlush()
+  expect(store().dirty).toBe(false)
+  expect(atService.zelda).toEqual({
+    zelda1: { visitedRoomIndicesByRegion: { overworld: [2, 5] } },
+    phantasyStar1: { automapVisitedByDungeonIndex: { '2': [40, 7] } },
+    battleOfOlympus: { visitedRegionIds: [4] },
+    later: 'kept',
+  })
+})
+
+test('what could not be loaded is never replaced, and what was refused goes up later, also from another game', async () => {
+  isDown = true
+  await trackerSessionStart('zelda')
+  store().zelda1AddVisitedRoom('overworld', 9)
+  await userFileDataFlush()
+  expect(core.callsOf('apiUserFileData', 'userFileDataPut')).toEqual([])
+  isDown = false
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(store().hydrated).toBe(false)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(store()).toMatchObject({ hydrated: true, dirty: true })
+  isDown = true
+  await expect(userFileDataFlush()).rejects.toThrow('Down')
+
+  // The program starts anew.
+  store().clearSession()
+  isDown = false
+  await trackerSessionStart('metroid')
+  expect(atService.zelda).toEqual({ zelda1: { visitedRoomIndicesByRegion: { overworld: [5, 9] } }, later: 'kept' })
+})
+
+test.each([
+  ['NES', { width: 1000, height: 700 }, { width: 914, height: 700 }],
+  ['DS', { width: 1000, height: 700 }, { width: 466, height: 700 }],
+  ['PSP', { width: 1000, height: 1000 }, { width: 1000, height: 562 }],
+  ['UNKNOWN', { width: 1920, height: 1080 }, { width: 1440, height: 1080 }],
+])('the picture of %s fills its place', (systemCode, place, size) => expect(screenFit(place, systemCode)).toEqual(size))

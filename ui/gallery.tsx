@@ -10,11 +10,14 @@ import { Group } from './gallery/Group'
 import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
 import { Scales } from './gallery/Scales'
 import { GamepadProvider } from './input/GamepadProvider'
+import { type ControllerVendor, gamepadButtonLabels } from './input/gamepadProfiles'
+import { GamepadButton } from './input/inputConfig'
 import { useFocusSteering } from './input/useFocusSteering'
 import { AlertBox, type AlertType } from './kit/AlertBox'
 import { AppToastHost, toastError, toastSuccess } from './kit/AppToasts'
 import * as Kit from './kit/ComponentKit'
 import { ContextMenuProvider, useContextMenu } from './kit/ContextMenuProvider'
+import { ButtonHint } from './kit/hints/ButtonHint'
 import { Modal } from './kit/Modal'
 import { ModalPanel } from './kit/ModalPanel'
 import { PageCanvas } from './kit/PageCanvas'
@@ -176,6 +179,36 @@ function Floating() {
   )
 }
 
+const demoHints = [
+  { button: GamepadButton.A, keyboardLabel: 'Enter', label: 'Select', variant: 'select' },
+  { button: GamepadButton.B, keyboardLabel: 'Bksp', label: 'Back', variant: 'back' },
+  { button: GamepadButton.A, keyboardLabel: 'Enter', label: 'Load' },
+  { button: GamepadButton.X, keyboardLabel: 'X', label: 'Sort' },
+  { button: GamepadButton.START, keyboardLabel: 'M', label: 'Menu' },
+] as const
+
+function Hints() {
+  const rows: (ControllerVendor | null)[] = [null, 'xbox', 'playstation', 'steamdeck']
+  return (
+    <Group title="Hints: keyboard, Xbox, PlayStation, Steam Deck" className="w-[520px]">
+      {rows.map((vendor) => (
+        <div key={vendor} className="flex gap-5">
+          {demoHints.map(({ button, ...hint }) => (
+            <ButtonHint
+              key={`${button} ${hint.label}`}
+              {...hint}
+              isGamepad={vendor !== null}
+              controllerVendor={vendor ?? undefined}
+              gamepadLabel={gamepadButtonLabels(vendor ?? 'generic')[button] ?? ''}
+              onClick={hint.label === 'Menu' ? () => toastSuccess('Pressed') : undefined}
+            />
+          ))}
+        </div>
+      ))}
+    </Group>
+  )
+}
+
 interface DemoFile {
   id: number
   system: string
@@ -301,6 +334,7 @@ function Gallery() {
             <Choices />
             <Feedback />
             <Floating />
+            <Hints />
             <Cards />
             <Shelves />
             <CoverGridDemo />

@@ -1,12 +1,10 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { useArrivalFocus } from '../input/useArrivalFocus'
 import { ActionButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
 import { PixelPicture } from '../kit/PixelPicture'
-import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
-import { SERVICE_SILENT } from '../state/loader/channelErrors'
-import { useAnswerWait } from '../state/loader/useAnswerWait'
+import { useGameShown } from '../state/gameDetails/useGameShown'
 import { useBackGo } from '../state/navigation/useBackGo'
 import { GameHero, GameHeroSkeleton } from './GameHero'
 import './gamePage.css'
@@ -37,30 +35,4 @@ export function DesktopGamePage() {
       }
     />
   )
-}
-
-/** Loads the game into the store that the page's parts and dialogs share. */
-function useGameShown(gameId: string | null) {
-  const { game, userGame, error, fetchGameData, clearGameDetails } = useGameDetailsStore()
-  useEffect(() => {
-    if (gameId) void fetchGameData(gameId)
-  }, [gameId, fetchGameData])
-  useEffect(() => clearGameDetails, [clearGameDetails])
-
-  const [attempt, setAttempt] = useState(0)
-  const retry = () => {
-    setAttempt(attempt + 1)
-    if (gameId) void fetchGameData(gameId, { force: true })
-  }
-  const isWaiting = gameId !== null && !game && error === null
-  const { isLate, isGivenUp } = useAnswerWait({
-    isWaiting,
-    hasFailed: error !== null,
-    attempt: `${gameId} ${attempt}`,
-    // An answer that was under way when the connection broke may never come.
-    onBack: () => {
-      if (error !== null || isLate) retry()
-    },
-  })
-  return { game, userGame, isLoading: isWaiting && !isGivenUp, error: isGivenUp ? SERVICE_SILENT : error, retry }
 }

@@ -72,7 +72,7 @@ export class GamepadPoller {
   constructor(
     private readonly platform: string,
     private readonly steamHint: boolean,
-    private readonly onAction: (action: InputAction) => void,
+    private readonly onAction: (action: InputAction, isRepeat: boolean) => void,
     private readonly onConnectedChange: (pads: ConnectedGamepad[]) => void,
   ) {}
 
@@ -152,7 +152,7 @@ export class GamepadPoller {
     const nextRepeatAt = (repeatAt: number | undefined, action: InputAction): number => {
       if (!isListening) return Number.POSITIVE_INFINITY
       if (repeatAt !== undefined && now < repeatAt) return repeatAt
-      this.onAction(action)
+      this.onAction(action, repeatAt !== undefined)
       if (repeatAt === undefined) return firstRepeatAt
       // The next repeat counts from when this one was due, so that late frames do not add up. After a hang it counts
       // from now, so that the missed repeats do not come all at once.

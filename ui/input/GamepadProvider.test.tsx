@@ -46,19 +46,21 @@ function Listener({ onInput }: { onInput: InputHandler }) {
 function timesCreate() {
   const startedAt = performance.now()
   const times: number[] = []
-  const onInput: InputHandler = () => {
+  const repeats: boolean[] = []
+  const onInput: InputHandler = (_action, _device, isRepeat) => {
     times.push(performance.now() - startedAt)
+    repeats.push(isRepeat)
     return true
   }
-  return { times, onInput }
+  return { times, repeats, onInput }
 }
 
 test('a pad button held for a second acts at 0, 400, 550, 700, 850 and 1000 ms, to the precision of a frame', () => {
-  const { times, onInput } = timesCreate()
+  const { times, repeats, onInput } = timesCreate()
   render(<Listener onInput={onInput} />, { wrapper: GamepadProvider })
   pressedButton = GamepadButton.DPAD_RIGHT
   act(() => void vi.advanceTimersByTime(1040))
-  expect(times).toHaveLength(6)
+  expect(repeats).toEqual([false, true, true, true, true, true])
   for (const [index, dueAt] of [0, 400, 550, 700, 850, 1000].entries()) {
     const actedAt = times[index]! - times[0]!
     expect(actedAt).toBeGreaterThanOrEqual(dueAt)
@@ -85,7 +87,7 @@ test('a pad does not steer a window without the focus, but its state can still b
   act(() => void vi.advanceTimersByTime(50))
   pressedButton = GamepadButton.B
   act(() => void vi.advanceTimersByTime(50))
-  expect(onInput.mock.calls).toEqual([['back', 'gamepad']])
+  expect(onInput.mock.calls).toEqual([['back', 'gamepad', false]])
 })
 
 test('the key of an action typed into a search field is a letter', async () => {
@@ -104,12 +106,12 @@ test('the key of an action typed into a search field is a letter', async () => {
   expect(onInput).not.toHaveBeenCalled()
   screen.getByLabelText('Favourites only').focus()
   await user.keyboard('w')
-  expect(onInput.mock.calls).toEqual([['moveUp', 'keyboard']])
+  expect(onInput.mock.calls).toEqual([['moveUp', 'keyboard', false]])
 })
 
 test('a held key repeats at our pace, and only a key that somebody used is kept from the page', () => {
   const { times, onInput } = timesCreate()
-  render(<Listener onInput={(action, device) => action === 'moveUp' && onInput(action, device)} />, {
+  render(<Listener onInput={(...input) => input[0] === 'moveUp' && onInput(...input)} />, {
     wrapper: GamepadProvider,
   })
   /** Answers whether the page may still treat the key as usual. */

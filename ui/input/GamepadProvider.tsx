@@ -48,14 +48,20 @@ export function GamepadProvider({
   const [bus] = useState(() => new InputBus())
   const [connectedGamepads, setConnectedGamepads] = useState<ConnectedGamepad[]>([])
   const [poller] = useState(
-    () => new GamepadPoller(platform, isSteamDeck, (action) => bus.dispatch(action, 'gamepad'), setConnectedGamepads),
+    () =>
+      new GamepadPoller(
+        platform,
+        isSteamDeck,
+        (action, isRepeat) => bus.dispatch(action, 'gamepad', isRepeat),
+        setConnectedGamepads,
+      ),
   )
   const [enabled, setEnabled] = useState(true)
   const enabledRef = useRef(enabled)
   enabledRef.current = enabled
 
   useEffect(() => {
-    const keyboard = keyboardActionsCreate((action) => bus.dispatch(action, 'keyboard'))
+    const keyboard = keyboardActionsCreate((action, isRepeat) => bus.dispatch(action, 'keyboard', isRepeat))
     const onKeyDown = (event: KeyboardEvent) => {
       if (enabledRef.current) keyboard.keyDown(event, performance.now())
     }

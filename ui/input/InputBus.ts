@@ -19,8 +19,12 @@ export type InputAction =
 
 export type InputDevice = 'gamepad' | 'keyboard'
 
-/** Returns true when it consumed the action; handlers after it are not asked then. */
-export type InputHandler = (action: InputAction, device: InputDevice) => boolean
+/**
+ * Returns true when it consumed the action; handlers after it are not asked then. `isRepeat` tells that the key or button
+ * is still held: what must not happen twice, such as loading a state from a menu that the same press has opened, waits
+ * for the next press.
+ */
+export type InputHandler = (action: InputAction, device: InputDevice, isRepeat: boolean) => boolean
 
 export type InputMonitor = (action: InputAction, device: InputDevice) => void
 
@@ -60,13 +64,13 @@ export class InputBus {
   }
 
   /** Delivers one action; true when somebody consumed it. */
-  dispatch(action: InputAction, device: InputDevice): boolean {
+  dispatch(action: InputAction, device: InputDevice, isRepeat = false): boolean {
     for (const observer of present(this.monitors)) contained(() => observer(action, device))
     // A handler may open or close scopes. The action goes only to scopes that existed before it and still do.
     for (const scope of this.scopes.toReversed()) {
-      if (this.scopes.includes(scope) && consumed(scope, action, device)) return true
+      if (this.scopes.includes(scope) && consumed(scope, action, device, isRepeat)) return true
     }
-    return consumed(this.globalListeners, action, device)
+    return consumed(this.globalListeners, action, device, isRepeat)
   }
 }
 
@@ -77,9 +81,9 @@ function added<T>(set: Set<T>, member: T): () => void {
   }
 }
 
-function consumed(handlers: Set<InputHandler>, action: InputAction, device: InputDevice): boolean {
+function consumed(handlers: Set<InputHandler>, ...input: Parameters<InputHandler>): boolean {
   for (const handler of present(handlers)) {
-    if (contained(() => handler(action, device)) === true) return true
+    if (contained(() => handler(...input)) === true) return true
   }
   return false
 }

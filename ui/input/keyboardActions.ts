@@ -17,7 +17,7 @@ function isEditable(target: EventTarget | null): boolean {
  * Turns key events into actions. The platform repeats a held key at a pace of its own, so each key has the time from
  * which its next repeat counts.
  */
-export function keyboardActionsCreate(onAction: (action: InputAction) => boolean) {
+export function keyboardActionsCreate(onAction: (action: InputAction, isRepeat: boolean) => boolean) {
   const repeatAt = new Map<string, number>()
   const { initialDelayMs, repeatEveryMs } = INPUT_CONFIG.repeat
   return {
@@ -32,7 +32,7 @@ export function keyboardActionsCreate(onAction: (action: InputAction) => boolean
         return
       }
       repeatAt.set(event.key, now + (event.repeat ? repeatEveryMs : initialDelayMs))
-      if (onAction(action)) event.preventDefault()
+      if (onAction(action, event.repeat)) event.preventDefault()
     },
     keyUp(event: KeyboardEvent): void {
       repeatAt.delete(event.key)

@@ -14,7 +14,7 @@ export function useInputScope(handler: InputHandler, _dependencies?: readonly un
   })
   useEffect(() => {
     const scopePop = bus.pushScope()
-    const unsubscribe = bus.subscribe((action, device) => latestHandler.current(action, device))
+    const unsubscribe = bus.subscribe((...input) => latestHandler.current(...input))
     return () => {
       unsubscribe()
       scopePop()

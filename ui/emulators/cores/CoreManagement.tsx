@@ -5,8 +5,8 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastSuccess } from '../../kit/AppToasts'
 import { PlainButton } from '../../kit/ComponentKit'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { PathField } from '../paths/PathField'
-import { useBusyAction } from '../useBusyAction'
 import { userEmulatorChange } from '../userEmulatorChange'
 
 interface CoreManagementProps {

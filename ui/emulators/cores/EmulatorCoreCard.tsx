@@ -6,8 +6,8 @@ import { IconButton } from '../../kit/buttons/IconButton'
 import { PlainButton } from '../../kit/ComponentKit'
 import { launcherChoiceFields } from '../../state/emulators/launcherResolve'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { emulatorJobAdd } from '../emulatorJobs'
-import { useBusyAction } from '../useBusyAction'
 import { coreSystemsLabel } from './coreSystemsLabel'
 
 interface EmulatorCoreCardProps {

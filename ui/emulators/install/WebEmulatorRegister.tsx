@@ -1,7 +1,7 @@
 import type { Emulator } from '../../../common/records'
 import { ActionButton } from '../../kit/ComponentKit'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { useInstallWork, webEmulatorRegister } from '../emulatorJobs'
-import { useBusyAction } from '../useBusyAction'
 import { InstallFacts, InstallPanel } from './InstallPanel'
 
 /** The emulator inside this program has nothing to download: it is only registered. */

@@ -3,7 +3,7 @@ import type { LaunchEmulator } from '../../../common/records/index'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { PlainButton } from '../../kit/ComponentKit'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
-import { useBusyAction } from '../useBusyAction'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 
 interface PrimaryEmulatorBadgeProps {
   userEmulator: LaunchEmulator

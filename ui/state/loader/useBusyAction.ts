@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
-import { toastError } from '../kit/AppToasts'
-import { loadErrorMessage } from '../state/loader/channelErrors'
+import { toastError } from '../../kit/AppToasts'
+import { loadErrorMessage } from './channelErrors'
 
 /**
  * For a control that starts something: whether that is under way, and what starts it. A second press meanwhile does

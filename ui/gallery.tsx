@@ -69,8 +69,10 @@ function Buttons() {
 }
 
 function Fields() {
+  const [search, setSearch] = useState('Metroid')
   return (
     <Group title="Fields">
+      <Kit.SearchField label="Search for a game" value={search} onValueChange={setSearch} onSearch={() => undefined} />
       <Kit.FormTextInput name="title" label="Title" placeholder="A game's title" />
       <Kit.FormTextInput name="failed" label="Display name" required />
       <Kit.FormTextInput name="password" label="Password" type="password" defaultValue="secret" />

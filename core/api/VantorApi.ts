@@ -14,7 +14,7 @@ import type { GameMatches } from '../../common/channel/vantor/curation'
 import type { VantorCalls } from '../../common/channel/vantor/VantorCalls'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { Id, PlayJamHub, RadioTracks, Track } from '../../common/records'
-import type { ServiceAnswer } from '../../common/serviceAnswer'
+import { type ServiceAnswer, throwIfApiError } from '../../common/serviceAnswer'
 import type { GamesQueryInput } from '../../workers/protocol/WorkerJobs'
 import { raWebLoginAndAchievementDelete } from '../retroAchievements/siteSession'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
@@ -165,7 +165,9 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
   }
 
   /** Ranks the candidates of the service by title. A failed answer has no candidates, so the result is empty. */
-  private gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {
+  /** Raises when the service has failed: the player must not read that there is no such game. */
+  private async gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {
+    throwIfApiError(input.catalogs)
     const catalogs = (input.catalogs ?? {}) as GamesQueryInput['catalogs']
     return this.workerRun('queryGamesMatchPc', { ...input, catalogs }, { owner: 'ApiVantor' })
   }

@@ -131,23 +131,24 @@ test.each<[keyof VantorApi, unknown[], string, object]>([
   expect(service.calls).toEqual([{ call, ...sent, authorization: 'Bearer secret' }])
 })
 
-test('a worker ranks what the service finds for a title; a failure finds nothing', async () => {
+test('a worker ranks what the service finds for a title; a failure is no empty list', async () => {
   const runs: unknown[] = []
   const vantor = clientCreate(async (...run) => runs.push(run) as never)
   service.answerWith({ vantorRows: [] })
   await vantor.matchesFindGamesByQuery('NES', 'star')
-  service.answerWith('', 500)
   await vantor.gameIgdbMediaMatchesGet('g', 'NES', 'star')
   const asked = { systemCode: 'NES', query: 'star' }
   expect(service.calls).toMatchObject([
     { call: 'POST /matches/find-games-by-query', body: asked },
     { call: 'POST /account/games/g/igdb-media/matches', body: asked },
   ])
-  const failure = { message: 'An error occurred', error: true }
+  const catalogs = { vantorRows: [] }
   expect(runs).toEqual([
-    ['queryGamesMatchPc', { ...asked, catalogs: { vantorRows: [] } }, { owner: 'ApiVantor' }],
-    ['queryGamesMatchPc', { ...asked, catalogs: failure, preferExactIgdbOnly: true }, { owner: 'ApiVantor' }],
+    ['queryGamesMatchPc', { ...asked, catalogs }, { owner: 'ApiVantor' }],
+    ['queryGamesMatchPc', { ...asked, catalogs, preferExactIgdbOnly: true }, { owner: 'ApiVantor' }],
   ])
+  service.answerWith('', 500)
+  await expect(vantor.matchesFindGamesByQuery('NES', 'star')).rejects.toThrow('An error occurred')
 })
 
 test('a list of games brings no pictures but the covers, and a refusal of it stays one', async () => {

@@ -9,12 +9,20 @@ export async function userGameFilesGet(gameId: Id): Promise<UserFile[]> {
   return (userGame.userFiles ?? []).map((file) => ({ ...file, game: file.game ?? userGame.game }))
 }
 
-const UNMATCHED = { gameId: null, matchMode: UserFileMatchModeType.DEFAULT, matchSource: null, matchPercent: 0 }
+/** What is stored of a file to take it from its game. */
+export const UNMATCHED_USER_FILE_PATCH = {
+  gameId: null,
+  matchMode: UserFileMatchModeType.DEFAULT,
+  matchSource: null,
+  matchPercent: 0,
+}
 
 /** Takes the files from their game. Ends when all are done, and raises when one could not be changed. */
 export async function unmatchUserFiles(files: readonly Pick<UserFile, 'id'>[]): Promise<void> {
   const updates = await Promise.allSettled(
-    files.map(async ({ id }) => serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(id, UNMATCHED))),
+    files.map(async ({ id }) =>
+      serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(id, UNMATCHED_USER_FILE_PATCH)),
+    ),
   )
   const failed = updates.find((update) => update.status === 'rejected')
   if (failed) throw failed.reason

@@ -85,7 +85,7 @@ export interface VantorCurationCalls {
 export type MediaSource = 'IGDB' | 'STEAM'
 export type UserAssetKind = 'frontCoverPortrait' | 'logo' | 'background'
 
-// Candidates for a typed title, ranked by the matching job. A failed question gives none.
+// Candidates for a typed title, ranked by the matching job. A question that the service does not answer raises.
 export interface GameMatches {
   sourceType: 'GAME'
   targetType: 'GAME'

@@ -1,4 +1,14 @@
-import { EllipsisVertical, FolderPlus, type LucideIcon, Sparkles, Star, Unlink } from 'lucide-react'
+import {
+  EllipsisVertical,
+  FolderPlus,
+  ImageUp,
+  Link,
+  type LucideIcon,
+  Pencil,
+  Sparkles,
+  Star,
+  Unlink,
+} from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
 import { useTopLayer } from '../../input/useTopLayer'
@@ -16,24 +26,45 @@ export interface OpenParts {
   picker: boolean
 }
 
-interface GameCardActionsProps {
+type GameAction = (userGame: UserGame) => void
+
+/** What is done with a card's game outside the card. What has no handler is not offered. */
+export interface GameCardHandlers {
+  onEditLibraryEntry?: GameAction
+  onEditAssets?: GameAction
+  onMatchCatalog?: GameAction
+  onUnmatchCatalog?: GameAction
+  onCoverModify?: GameAction
+}
+
+interface GameCardActionsProps extends GameCardHandlers {
   userGame: UserGame
   open: OpenParts
   onOpenChange: (open: OpenParts) => void
-  onUnmatchCatalog?: (userGame: UserGame) => void
-  onCoverModify?: (userGame: UserGame) => void
 }
+
+const ENTRIES: { handler: keyof GameCardHandlers; icon: LucideIcon; label: string; tooltip?: string }[] = [
+  { handler: 'onEditLibraryEntry', icon: Pencil, label: 'Edit library entry', tooltip: 'Edit game info' },
+  {
+    handler: 'onEditAssets',
+    icon: ImageUp,
+    label: 'Open asset picker',
+    tooltip: 'Pick new cover from gallery or upload your own',
+  },
+  { handler: 'onMatchCatalog', icon: Link, label: 'Match to catalog' },
+  { handler: 'onUnmatchCatalog', icon: Unlink, label: 'Unmatch from catalog' },
+  {
+    handler: 'onCoverModify',
+    icon: Sparkles,
+    label: 'Open AI cover panel',
+    tooltip: 'Modify current cover with AI',
+  },
+]
 
 const CLOSED: OpenParts = { menu: false, picker: false }
 
 /** What stands over the cover of a game: its star, and a menu of what can be done with the game. */
-export function GameCardActions({
-  userGame,
-  open,
-  onOpenChange,
-  onUnmatchCatalog,
-  onCoverModify,
-}: GameCardActionsProps) {
+export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: GameCardActionsProps) {
   const { gameId, game } = userGame
   const ref = useRef<HTMLDivElement>(null)
   const actionsRef = useRef<HTMLButtonElement>(null)
@@ -70,27 +101,20 @@ export function GameCardActions({
               isExpanded={open.picker}
               onClick={() => onOpenChange({ menu: true, picker: !open.picker })}
             />
-            {onUnmatchCatalog && (
-              <MenuEntry
-                icon={Unlink}
-                label="Unmatch from catalog"
-                onClick={() => {
-                  onOpenChange(CLOSED)
-                  onUnmatchCatalog(userGame)
-                }}
-              />
-            )}
-            {onCoverModify && userGameCoverUrl(userGame) && (
-              <MenuEntry
-                icon={Sparkles}
-                label="Open AI cover panel"
-                tooltip="Modify current cover with AI"
-                onClick={() => {
-                  onOpenChange(CLOSED)
-                  onCoverModify(userGame)
-                }}
-              />
-            )}
+            {ENTRIES.map(({ handler, ...entry }) => {
+              const onChoose = handlers[handler]
+              if (!onChoose || (handler === 'onCoverModify' && !userGameCoverUrl(userGame))) return null
+              return (
+                <MenuEntry
+                  key={handler}
+                  {...entry}
+                  onClick={() => {
+                    onOpenChange(CLOSED)
+                    onChoose(userGame)
+                  }}
+                />
+              )
+            })}
           </CardMenu>
         )}
       </div>

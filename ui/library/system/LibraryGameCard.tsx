@@ -7,16 +7,13 @@ import { userGameCoverUrl } from '../cards/GameAssetSelect'
 import { userGameDisplayTitle } from '../cards/gameTitles'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import { gamePageUrl } from '../gamePageUrl'
-import { GameCardActions, type OpenParts } from './GameCardActions'
+import { GameCardActions, type GameCardHandlers, type OpenParts } from './GameCardActions'
 
-interface LibraryGameCardProps {
+interface LibraryGameCardProps extends GameCardHandlers {
   userGame: UserGame
   aspectRatio?: string
   /** False while a list of all favourites is on its way, which spares a request for every card. */
   canAskFavorite?: boolean
-  /** What has no handler is not offered. */
-  onUnmatchCatalog?: (userGame: UserGame) => void
-  onCoverModify?: (userGame: UserGame) => void
 }
 
 /** A game of the library, with what the player can do with it. */
@@ -24,8 +21,7 @@ export const LibraryGameCard = memo(function LibraryGameCard({
   userGame,
   aspectRatio,
   canAskFavorite = true,
-  onUnmatchCatalog,
-  onCoverModify,
+  ...handlers
 }: LibraryGameCardProps) {
   const { gameId, systemCode, game } = userGame
   const { navigate } = useHistoryNavigate()
@@ -51,17 +47,7 @@ export const LibraryGameCard = memo(function LibraryGameCard({
         event.preventDefault()
         setOpen({ menu: true, picker: true })
       }}
-      overlay={
-        gameId && (
-          <GameCardActions
-            userGame={userGame}
-            open={open}
-            onOpenChange={setOpen}
-            onUnmatchCatalog={onUnmatchCatalog}
-            onCoverModify={onCoverModify}
-          />
-        )
-      }
+      overlay={gameId && <GameCardActions userGame={userGame} open={open} onOpenChange={setOpen} {...handlers} />}
     />
   )
 })

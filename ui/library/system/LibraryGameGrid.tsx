@@ -14,6 +14,7 @@ import { usePagedUserGames } from './PagedUserGamesProvider'
 import { useSystemFilters } from './SystemFiltersStore'
 import { SystemGamesEmptyState } from './SystemGamesEmptyState'
 import { UnmatchDialog } from './UnmatchDialog'
+import { useGameMatchOpen } from './useGameMatchOpen'
 import { useSystemCode } from './useSystemCode'
 
 /** Cards that stand for the games while the first of them are on their way. */
@@ -35,6 +36,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   const { loading, total, error, getGameAtIndex } = games
   const [gameToUnmatch, setGameToUnmatch] = useState<UserGame | null>(null)
   const [gameToDraw, setGameToDraw] = useState<UserGame | null>(null)
+  const gameMatchOpen = useGameMatchOpen()
   const canAskFavorite = useCollectionsLoad(!loading)
   const isLate = useIsLate(loading, PLACEHOLDERS_AFTER_MS)
   useCardMenuKey()
@@ -50,12 +52,13 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
           userGame={userGame}
           aspectRatio={cardAspectRatio}
           canAskFavorite={canAskFavorite}
+          onMatchCatalog={gameMatchOpen}
           onUnmatchCatalog={setGameToUnmatch}
           onCoverModify={setGameToDraw}
         />
       )
     },
-    [getGameAtIndex, cardAspectRatio, canAskFavorite],
+    [getGameAtIndex, cardAspectRatio, canAskFavorite, gameMatchOpen],
   )
 
   const onVisibleRange = (first: number, last: number, scrollTop: number) => {

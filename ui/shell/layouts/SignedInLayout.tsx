@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
+import { GameMatchHost } from '../../game/match/GameMatchHost'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'
@@ -35,6 +36,7 @@ export function SignedInLayout() {
           <ContextMenuProvider>
             <ModalProvider>
               <Outlet />
+              <GameMatchHost />
             </ModalProvider>
           </ContextMenuProvider>
         </GamePlayProvider>

@@ -98,9 +98,9 @@ test.each<{
     launcher: 'alone',
   },
   {
-    title: 'an override front-end without a core counts for nothing',
-    file: { overrideUserEmulatorId: 'front' },
-    bySystem: { userEmulatorId: 'alone' },
+    title: 'an override front-end without a core for the system counts for nothing',
+    file: { overrideUserEmulatorId: 'front', systemCode: 'SNES' },
+    byGame: { userEmulatorId: 'alone' },
     launcher: 'alone',
   },
   {
@@ -133,6 +133,19 @@ test.each<{
     ...file,
   })
   expect(resolved?.id ?? null).toBe(launcher)
+})
+
+test.each([
+  { why: 'its primary core', bySystem: { NES: systemChoice }, first: 'core b' },
+  { why: 'its first core', bySystem: { NES: { userEmulatorId: 'alone' } }, first: 'core a' },
+])('a file that is set to a front-end alone is run by $why', async ({ bySystem, first }) => {
+  core.answersAdd({ apiVantor: { userEmulatorsGet: () => responseCreate({ bySystem }) } })
+  await store().initEmulators()
+  const file = { overrideUserEmulatorId: 'front', systemCode: 'NES', path: '/a.nes' } as LaunchableFile
+  expect(store().getLauncherForUserFile(file)).toMatchObject({
+    id: 'front',
+    cores: [{ id: first, primary: true }, {}, {}],
+  })
 })
 
 test('an installed emulator stays usable when the catalogue has dropped it', async () => {

@@ -42,7 +42,11 @@ export function launcherResolve(sources: LauncherSources, file: LaunchableFile):
 function overrideResolve(emulators: LaunchEmulator[], file: LaunchableFile): LauncherDescriptor | null {
   const emulator = emulators.find(({ id }) => id === file.overrideUserEmulatorId)
   if (!emulator) return null
-  return corePromote(emulator, file.overrideUserEmulatorCoreId) ?? standaloneOnly(emulator)
+  return (
+    corePromote(emulator, file.overrideUserEmulatorCoreId) ??
+    standaloneOnly(emulator) ??
+    corePromote(emulator, coreForSystem(emulator, file.systemCode))
+  )
 }
 
 function launcherChoiceResolve(
@@ -64,14 +68,21 @@ function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
 
 /** The first installed emulator outside this program that runs a system, whatever the player chose for it. */
 export function launcherOutsideFind(emulators: LaunchEmulator[], systemCode: string): LauncherDescriptor | null {
-  const runsSystem = ({ system }: { system: { code: string } }) => system.code === systemCode
   for (const emulator of emulators.filter(({ os }) => os !== OsType.WEB)) {
-    const core = emulator.cores.find(({ emulatorCore }) => emulatorCore.systemEmulatorCores.some(runsSystem))
-    const isAble = emulator.emulator?.systemEmulators.some(runsSystem)
-    const launcher = core ? corePromote(emulator, core.id) : isAble && standaloneOnly(emulator)
+    const coreId = coreForSystem(emulator, systemCode)
+    const isAble = emulator.emulator?.systemEmulators.some(({ system }) => system.code === systemCode)
+    const launcher = coreId ? corePromote(emulator, coreId) : isAble && standaloneOnly(emulator)
     if (launcher) return launcher
   }
   return null
+}
+
+/** Of the cores that run a system the player's primary one, else the first. */
+function coreForSystem({ cores }: LaunchEmulator, systemCode: string): Id | null {
+  const able = cores.filter(({ emulatorCore }) =>
+    emulatorCore.systemEmulatorCores.some(({ system }) => system.code === systemCode),
+  )
+  return (able.find(({ primary }) => primary) ?? able[0])?.id ?? null
 }
 
 // A front-end for cores (`CORE_FRONTEND`) runs nothing unless a core was chosen.

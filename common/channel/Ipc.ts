@@ -12,6 +12,9 @@ export interface IpcFlags {
   inputDiagnosticsEnabled: boolean
   // Answers the plain text "OK" while the online service is reachable.
   healthUrl: string
+  // The RetroAchievements site, and the host of its badges.
+  retroAchievementsUrl: string
+  retroAchievementsMediaUrl: string
 }
 
 // Unanswered entries can be called, but nothing ever comes back from them but an error.

@@ -10,6 +10,8 @@ const flags: IpcFlags = {
   isSteamGameMode: true,
   inputDiagnosticsEnabled: false,
   healthUrl: 'http://localhost/health',
+  retroAchievementsUrl: 'http://localhost',
+  retroAchievementsMediaUrl: 'http://localhost',
 }
 
 function ipcRecording() {

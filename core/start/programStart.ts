@@ -34,7 +34,7 @@ export async function programStart(mainFile: string) {
       desktop.exit()
       return
     }
-    desktop.requestRuleSet(retroAchievementsRule(settings.retroAchievementsHost))
+    desktop.requestRuleSet(retroAchievementsRule(new URL(settings.retroAchievementsUrl).hostname))
     // The browser takes longest to start, so everything else is imported and created meanwhile.
     const { ready } = await desktop.start(browserSwitchesGet(options))
     const { appStart } = await import('./appStart')

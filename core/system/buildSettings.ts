@@ -17,8 +17,10 @@ export interface BuildSettings {
   /** Answers `{ip}` to a GET with `format=json`. */
   publicIpUrl: string
   retroAchievementsHost: string
-  /** Where the core signs in to the RetroAchievements site: its host over https, unless a test serves it itself. */
+  /** The RetroAchievements site, as the program and the cores of the in-app emulator speak with it. */
   retroAchievementsUrl: string
+  /** Serves the site's badges below `/Badge`. */
+  retroAchievementsMediaUrl: string
   /** The video site's player that sets no cookies. */
   videoEmbedUrl: string
   /** The program that opens archives of Wii U games; without one they are left out of scans. */
@@ -48,6 +50,8 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
   const kind = KINDS[appName] ?? 'development'
   const serviceUrl = environment.VANTOR_SERVICE_URL || ADDRESSES[kind].serviceUrl
   const retroAchievementsHost = environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org'
+  // The local service stands in for the site while developing.
+  const standInUrl = kind === 'development' && new URL(serviceUrl).origin
   return {
     appName,
     kind,
@@ -57,7 +61,9 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     releaseFeedUrl: environment.VANTOR_RELEASE_FEED_URL || ADDRESSES[kind].releaseFeedUrl,
     publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
     retroAchievementsHost,
-    retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || `https://${retroAchievementsHost}`,
+    retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || standInUrl || `https://${retroAchievementsHost}`,
+    retroAchievementsMediaUrl:
+      environment.VANTOR_RETRO_ACHIEVEMENTS_MEDIA_URL || standInUrl || `https://media.${retroAchievementsHost}`,
     videoEmbedUrl: environment.VANTOR_VIDEO_EMBED_URL || 'https://www.youtube-nocookie.com',
     wuaToolPath: environment.VANTOR_WUA_TOOL || null,
   }

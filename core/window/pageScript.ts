@@ -4,7 +4,7 @@ import type { BuildSettings } from '../system/buildSettings'
 
 /** The flags that `ipc` offers to the page without a call. */
 export function pageFlagsGet(
-  settings: Pick<BuildSettings, 'healthUrl'>,
+  settings: Pick<BuildSettings, 'healthUrl' | 'retroAchievementsUrl' | 'retroAchievementsMediaUrl'>,
   inputDiagnosticsEnabled: boolean,
   platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
@@ -17,6 +17,8 @@ export function pageFlagsGet(
     isSteamGameMode: isLinux && environment.XDG_CURRENT_DESKTOP === 'gamescope',
     inputDiagnosticsEnabled,
     healthUrl: settings.healthUrl,
+    retroAchievementsUrl: settings.retroAchievementsUrl,
+    retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,
   }
 }
 

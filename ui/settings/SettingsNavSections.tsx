@@ -1,8 +1,9 @@
-import { CircleUserRound, Folder, type LucideIcon, MonitorCog } from 'lucide-react'
+import { CircleUserRound, Folder, KeyRound, type LucideIcon, MonitorCog } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AccountPage } from './account/AccountPage'
+import { CredentialsPage } from './credentials/CredentialsPage'
 
 export interface SettingsPage {
   title: string
@@ -20,7 +21,10 @@ export interface SettingsNavSection {
 export const SettingsNavSections: SettingsNavSection[] = [
   {
     name: 'Account',
-    pages: [{ title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> }],
+    pages: [
+      { title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> },
+      { title: 'Credentials', link: '/settings/credentials/', icon: KeyRound, page: <CredentialsPage /> },
+    ],
   },
   {
     name: 'Library',

@@ -37,6 +37,8 @@ const FLAGS: IpcFlags = {
   isSteamGameMode: false,
   inputDiagnosticsEnabled: false,
   healthUrl: 'http://localhost:3200/vantor/health',
+  retroAchievementsUrl: 'https://ra.example',
+  retroAchievementsMediaUrl: 'https://media.ra.example',
 }
 
 type AnyAnswer = (...values: unknown[]) => unknown

@@ -48,6 +48,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       collectionsGet: () => [],
       userStatsGamesBySystemGet: () => [],
       statsUsersWithGamesBySystemGet: () => [],
+      raUserCompletionProgress: () => ({ noCredentials: true }),
     },
     'is-full-screen': () => false,
     'is-window-maximized': () => false,

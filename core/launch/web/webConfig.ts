@@ -11,6 +11,7 @@ import { apiListOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { IniText } from '../../files/configFiles/IniText'
 import type { LocalStorageApi } from '../../stores/LocalStorageApi'
+import { buildSettingsGet } from '../../system/buildSettings'
 import { loggerGet } from '../../system/LoggerApi'
 import { overrideOf } from '../overrides/configOverridesSync'
 
@@ -111,8 +112,13 @@ export function retroAchievementsConfigGet(apiLocalStorage: Pick<LocalStorageApi
     return {}
   }
   loggerGet().info(`[RA][cfg] RA credentials applied for ${username.trim()}`)
+  const { retroAchievementsHost, retroAchievementsUrl } = buildSettingsGet()
   return {
     cheevos_enable: true,
+    // Cores know the site itself.
+    ...(new URL(retroAchievementsUrl).hostname !== retroAchievementsHost && {
+      cheevos_custom_host: retroAchievementsUrl,
+    }),
     cheevos_username: username.trim(),
     cheevos_password: password.trim(),
     cheevos_richpresence_enable: true,

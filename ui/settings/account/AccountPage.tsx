@@ -4,9 +4,9 @@ import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Spinner } from '../../kit/Spinner'
+import { SettingsBox } from '../SettingsBox'
 import { DiscordLinkSection } from './DiscordLinkSection'
 import { ProfileImageBox } from './ProfileImageBox'
-import { SettingsBox } from './SettingsBox'
 import { useProfile } from './useProfile'
 
 const TAGLINE_RULES = { maxLength: { value: 120, message: 'Tagline must be 120 characters or fewer.' } }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { PlainButton } from '../../kit/ComponentKit'
-import { SettingsBox } from './SettingsBox'
+import { SettingsBox } from '../SettingsBox'
 
 interface DiscordLinkSectionProps {
   discordId: string | null

@@ -4,7 +4,7 @@ import type { Url } from '../../../common/records'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { PlainButton } from '../../kit/ComponentKit'
 import { accountGuard } from '../../state/account/accountStores'
-import { SettingsBox } from './SettingsBox'
+import { SettingsBox } from '../SettingsBox'
 
 interface ProfileImageBoxProps {
   name: string

@@ -55,6 +55,7 @@ async function barOpen({ path = '/library/dashboard/', token = 'token', flags }:
       apiAuth: { profileGet: () => ({ id: 'player 1', name: 'Ada', thumb: null }) as never },
       apiBase: { computerNameGet: () => 'den' },
       apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
+      apiVantor: { raUserCompletionProgress: () => ({ noCredentials: true }) },
       'is-full-screen': () => false,
       'is-window-maximized': () => false,
       'maximize-window': () => true,

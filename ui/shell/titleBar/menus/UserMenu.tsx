@@ -2,7 +2,9 @@ import { ChevronDown, LogOut } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../../common/enumerations'
+import { formatNumber } from '../../../kit/format/formatters'
 import { useAuth } from '../../../state/account/AuthenticationProvider'
+import { useRaTotalPoints } from '../../../state/achievements/RaUserStore'
 import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../../state/navigation/usePageExists'
 import { DropDownMenu, type MenuEntry } from './DropDownMenu'
@@ -13,6 +15,7 @@ const failureLog = (text: string) => (error: unknown) => console.error(`[UserMen
 
 export function UserMenu({ control }: { control: MenuControl }) {
   const { userName, userThumb } = useAuth()
+  const points = useRaTotalPoints()
   return (
     <DropDownMenu control={control} label="User menu" groups={useUserMenuGroups()} className="w-48">
       <button
@@ -24,7 +27,10 @@ export function UserMenu({ control }: { control: MenuControl }) {
         onClick={control.toggle}
       >
         <Avatar key={userThumb} name={userName} thumb={userThumb} />
-        <span className="max-w-32 truncate font-semibold text-bright text-compact">{userName || '—'}</span>
+        <span className="flex max-w-32 flex-col text-left">
+          <span className="truncate font-semibold text-bright text-compact">{userName || '—'}</span>
+          <span className="text-micro text-steel tabular-nums">{points === null ? '—' : formatNumber(points)} PTS</span>
+        </span>
         <ChevronDown
           size={16}
           aria-hidden

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 
 interface SettingsBoxProps {
   title: string
-  text: string
+  text: ReactNode
   /** Stands beside the title. */
   status?: ReactNode
   className?: string

@@ -1,0 +1,6 @@
+/** Only the ends of a longer value can be read. */
+export const credentialMask = (value: string): string => {
+  const shown = value.length > 4 ? 2 : 0
+  const hidden = '*'.repeat(value.length - 2 * shown)
+  return value.slice(0, shown) + hidden + value.slice(value.length - shown)
+}

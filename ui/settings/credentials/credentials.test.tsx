@@ -1,0 +1,100 @@
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import type { Credentials } from '../../../common/channel/localStorage'
+import { AppToastHost } from '../../kit/AppToasts'
+import { accountStoresClear } from '../../state/account/accountStores'
+import { answerLater } from '../../testing/answerLater'
+import { type IpcAnswers, ipcStandIn } from '../../testing/ipcStandIn'
+import { CredentialsPage } from './CredentialsPage'
+import { credentialMask } from './credentialMask'
+
+function pageOpen(stored: Credentials, accountUpdate: NonNullable<IpcAnswers['apiAuth']>['accountUpdate']) {
+  accountStoresClear()
+  const held: Record<string, unknown> = { ...stored }
+  const core = ipcStandIn({
+    apiAuth: { accountUpdate },
+    apiLocalStorage: {
+      credentialsGet: () => held,
+      credentialsPathGet: () => '/data/credentials.json',
+      credentialSet: (key, value) => {
+        held[key] = value
+      },
+      credentialRemove: (key) => {
+        delete held[key]
+      },
+    },
+    apiVantor: { raUserCompletionProgress: () => ({ results: [], total: 0 }) },
+  })
+  render(
+    <>
+      <CredentialsPage />
+      <AppToastHost />
+    </>,
+  )
+  return { core, held }
+}
+
+const saveButton = () => screen.getByRole('button', { name: 'Save RetroAchievements' }) as HTMLButtonElement
+
+test('a RetroAchievements pair is stored once the service has accepted it, and is then shown masked', async () => {
+  const accountUpdate = vi.fn(async () => ({}) as never)
+  accountUpdate.mockRejectedValueOnce(new Error('Invalid RetroAchievements credentials'))
+  const { core, held } = pageOpen({}, accountUpdate)
+  const username = await screen.findByLabelText<HTMLInputElement>('Username')
+  await userEvent.type(username, ' robin ')
+  await userEvent.type(screen.getByLabelText('Password'), '  ')
+  expect(saveButton().disabled).toBe(true)
+  await userEvent.type(screen.getByLabelText('Password'), 'some-key ')
+  await userEvent.click(saveButton())
+  await screen.findByText(/^We could not verify your RetroAchievements account/)
+  expect([username.value, held]).toEqual([' robin ', {}])
+
+  await userEvent.click(saveButton())
+  await screen.findByText('so****ey')
+  expect(core.callsOf('apiAuth', 'accountUpdate').at(-1)).toEqual([{ raUsername: 'robin', raPassword: 'some-key' }])
+  expect(held).toEqual({ retroAchievements: { username: 'robin', password: 'some-key' } })
+  await waitFor(() => expect(core.callsOf('apiVantor', 'raUserCompletionProgress')).toHaveLength(1))
+})
+
+test('a pair that the service accepts after the player has signed out is not kept for the next one', async () => {
+  const late = answerLater<never>()
+  const { core, held } = pageOpen({}, late.answer)
+  await userEvent.type(await screen.findByLabelText('Username'), 'robin')
+  await userEvent.type(screen.getByLabelText('Password'), 'some-key')
+  await userEvent.click(saveButton())
+  accountStoresClear()
+  late.resolve({} as never)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([held, core.callsOf('apiLocalStorage', 'credentialSet')]).toEqual([{}, []])
+})
+
+test('a pair goes from this computer also when the account stays linked, which the player is told', async () => {
+  const { held } = pageOpen({ retroAchievements: { username: 'robin', password: 'some-key' } }, () => {
+    throw new Error('An error occurred')
+  })
+  await userEvent.click(await screen.findByRole('button', { name: 'Remove RetroAchievements' }))
+  await screen.findByText(/your Vantor account is still linked to RetroAchievements/)
+  expect(held).toEqual({})
+  expect(saveButton().disabled).toBe(true)
+})
+
+test('the IGDB pair reaches nobody but the file of this computer', async () => {
+  const { held } = pageOpen({ igdb: { clientId: 'old-id', clientSecret: 'old-secret' } }, () => {
+    throw new Error('Nothing is sent')
+  })
+  await userEvent.click(await screen.findByRole('button', { name: 'Edit IGDB' }))
+  const clientId = screen.getByLabelText<HTMLInputElement>('Client ID')
+  expect(clientId.value).toBe('')
+  await userEvent.type(clientId, 'new-id')
+  await userEvent.type(screen.getByLabelText('Client Secret'), 'new-secret')
+  await userEvent.click(screen.getByRole('button', { name: 'Save IGDB' }))
+  await screen.findByText('ne**id')
+  expect(held).toEqual({ igdb: { clientId: 'new-id', clientSecret: 'new-secret' } })
+})
+
+test.each([
+  ['', ''],
+  ['four', '****'],
+  ['fives', 'fi*es'],
+])('%j reads %j', (value, shown) => expect(credentialMask(value)).toBe(shown))

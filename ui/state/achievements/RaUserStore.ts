@@ -1,0 +1,64 @@
+// What the player has at RetroAchievements. Every loader answers null when he has saved no user name for it.
+import type { RaAchievementGrid, RaCompletionEntry } from '../../../common/records'
+import { type KeyedLoader, keyedLoaderCreate } from '../loader/keyedLoader'
+import { useLoaded } from '../loader/useLoaded'
+import { raUserAnswerOrThrow } from './raAnswer'
+
+/** One week. */
+export const RA_RECENT_MINUTES_DEFAULT = 10_080
+export const RA_COMPLETION_PAGE_SIZE = 200
+
+interface PageKey {
+  offset: number
+  count: number
+}
+
+const FIRST_PAGE: PageKey = { offset: 0, count: RA_COMPLETION_PAGE_SIZE }
+
+const PROGRESS_FAILED = 'Failed to load RetroAchievements completion progress.'
+const RECENT_FAILED = 'Failed to load RetroAchievements recent unlocks.'
+const GRID_FAILED = 'Could not load achievement list.'
+
+/** A page of the list of games that he has unlocks in. */
+export const raUserProgressLoader = keyedLoaderCreate(
+  '[RaUserStore] Completion progress not loaded',
+  async ({ offset, count }: PageKey) => {
+    const answer = await ipc.apiVantor.raUserCompletionProgress(offset, count)
+    const page = raUserAnswerOrThrow(answer, PROGRESS_FAILED)
+    if (page && !Array.isArray(page.results)) throw new Error(PROGRESS_FAILED)
+    return page && { results: page.results, total: page.total ?? page.results.length }
+  },
+)
+
+/** His unlocks of the last so many minutes. */
+export const raRecentAchievementsLoader = keyedLoaderCreate(
+  '[RaUserStore] Recent unlocks not loaded',
+  async (minutes: number) => {
+    const unlocks = raUserAnswerOrThrow(await ipc.apiVantor.raUserRecentAchievements(minutes), RECENT_FAILED)
+    if (unlocks && !Array.isArray(unlocks)) throw new Error(RECENT_FAILED)
+    return unlocks
+  },
+)
+
+/** The achievements of a game, by its RetroAchievements id, with the dates of his unlocks. */
+export const raGameGridLoader: KeyedLoader<number, RaAchievementGrid | null> = keyedLoaderCreate(
+  '[RaUserStore] Achievement list not loaded',
+  async (raGameId: number) => {
+    const grid = raUserAnswerOrThrow(await ipc.apiVantor.raUserGameAchievementGrid(raGameId), GRID_FAILED)
+    return grid && { ...grid, achievements: grid.achievements ?? [] }
+  },
+)
+
+/** What his games have earned him, for the title bar. Null until it is known, and without a user name. */
+export function useRaTotalPoints(): number | null {
+  const { value: page } = useLoaded(raUserProgressLoader, FIRST_PAGE)
+  return page ? page.results.reduce((sum, entry) => sum + pointsOf(entry), 0) : null
+}
+
+const pointsOf = ({ pointsEarned, numAwarded }: RaCompletionEntry) =>
+  Number.isFinite(pointsEarned) ? pointsEarned : (numAwarded ?? 0)
+
+/** Asks for them anew. The title bar keeps what it shows meanwhile, and when that fails. */
+export function raTotalPointsRefresh(): void {
+  raUserProgressLoader.load(FIRST_PAGE, { force: true }).catch(() => undefined)
+}

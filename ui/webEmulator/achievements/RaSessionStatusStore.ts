@@ -1,0 +1,15 @@
+import { create } from 'zustand'
+
+interface RaSessionStatusState {
+  /** Whether the site has achievements for the game, as it told the core. A missing entry: not known yet. */
+  byRaGameId: Partial<Record<number, 'supported' | 'unsupported'>>
+}
+
+export const useRaSessionStatusStore = create<RaSessionStatusState>()(() => ({ byRaGameId: {} }))
+
+export const raSessionStatusSet = (raGameId: number, status: 'supported' | 'unsupported'): void =>
+  useRaSessionStatusStore.setState(({ byRaGameId }) => ({ byRaGameId: { ...byRaGameId, [raGameId]: status } }))
+
+export const raSessionStatusReset = (): void => useRaSessionStatusStore.setState({ byRaGameId: {} })
+
+export const raSessionStatusGet = (raGameId: number) => useRaSessionStatusStore.getState().byRaGameId[raGameId]

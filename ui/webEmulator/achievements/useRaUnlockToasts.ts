@@ -1,0 +1,34 @@
+import { useEffect } from 'react'
+import { raGameProgressLoader, raUnlockMarkLocal } from '../../state/achievements/RaGameProgressStore'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { onRaAchievementAwarded } from './RaRequestObserver'
+import { raToastShow } from './raToastShow'
+import type { RunningRaGame } from './useRunningRaGame'
+
+/** Shows every achievement that falls, once in each mode. */
+export function useRaUnlockToasts({ raGameId, achievements }: RunningRaGame): void {
+  const { value: progress, error } = useLoaded(raGameProgressLoader, raGameId || null)
+  // What falls before that is known is held back, and told then.
+  const isKnown = achievements !== undefined && (progress !== undefined || error !== undefined)
+
+  useEffect(() => {
+    if (!isKnown) return
+    const told = new Set<string>()
+    return onRaAchievementAwarded(({ raAchievementId, hardcore }) => {
+      const achievement = achievements?.find((known) => known.raAchievementId === raAchievementId)
+      if (!achievement) return
+      const [id, hardcoreId] = [`ra-unlock-${raAchievementId}`, `ra-unlock-${raAchievementId}-hc`]
+      const unlock = raGameProgressLoader.stateGet(raGameId).value?.unlocks[raAchievementId]
+      const hasHardcore = told.has(hardcoreId) || Boolean(unlock?.earnedAtHardcore)
+      const isEarned = hasHardcore || told.has(id) || Boolean(unlock?.earnedAt)
+      if (hardcore ? hasHardcore : isEarned) return
+
+      const { title, description, points, badgeName } = achievement
+      const bannerLabel = hardcore && isEarned ? 'Hardcore Earned!' : undefined
+      const toastId = hardcore ? hardcoreId : id
+      told.add(toastId)
+      raToastShow({ title, description, points, badgeName, hardcore, bannerLabel }, { id: toastId })
+      raUnlockMarkLocal(raGameId, raAchievementId, hardcore)
+    })
+  }, [isKnown, achievements, raGameId])
+}

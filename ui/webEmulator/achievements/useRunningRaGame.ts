@@ -1,0 +1,24 @@
+import type { RaLookup } from '../../../common/records'
+import { raGameIdParse, useRaGameLookup } from '../../state/achievements/useRaGameLookup'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useWebEmulator } from '../session/WebEmulatorSession'
+
+export interface RunningRaGame {
+  /** 0 until it is known, and for a game that RetroAchievements does not know. */
+  raGameId: number
+  title: string
+  /** Missing until the service has answered. */
+  achievements?: RaLookup['achievements']
+}
+
+/** What RetroAchievements calls the game that runs in the window. Its file tells more exactly than the catalogue. */
+export function useRunningRaGame(): RunningRaGame {
+  const game = useGameDetailsStore((state) => state.game)
+  const raGameId = raGameIdParse(game?.idRa)
+  const { data } = useRaGameLookup(useWebEmulator()?.userFile?.fileHash, raGameId)
+  return {
+    raGameId: data?.raGame?.raGameId ?? raGameId ?? 0,
+    title: (data?.raGame?.title || game?.title || 'this game').trim(),
+    achievements: data?.achievements,
+  }
+}

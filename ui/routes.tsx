@@ -1,5 +1,6 @@
 import { Navigate, type RouteObject } from 'react-router'
 import { DesktopGamePage } from './game/DesktopGamePage'
+import { GamesLayout } from './game/layout/GamesLayout'
 import { CollectionPage } from './library/collections/CollectionPage'
 import { DiscoverCollectionsPage } from './library/collections/DiscoverCollectionsPage'
 import { LibraryDashboardPage } from './library/dashboard/LibraryDashboardPage'
@@ -43,7 +44,7 @@ export const routes: RouteObject[] = [
           { path: 'recently-played', element: <RecentlyPlayedPage /> },
           { path: 'popular-games', element: <PopularGamesPage /> },
           { path: 'search', element: <LibrarySearchPage /> },
-          { path: 'games/game', element: <DesktopGamePage /> },
+          { element: <GamesLayout />, children: [{ path: 'games/game', element: <DesktopGamePage /> }] },
           { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },

@@ -15,6 +15,9 @@ export interface IpcFlags {
   // The RetroAchievements site, and the host of its badges.
   retroAchievementsUrl: string
   retroAchievementsMediaUrl: string
+  // The video site's player that sets no cookies, and its small pictures.
+  videoEmbedUrl: string
+  videoThumbnailUrl: string
 }
 
 // Unanswered entries can be called, but nothing ever comes back from them but an error.

@@ -12,6 +12,8 @@ const flags: IpcFlags = {
   healthUrl: 'http://localhost/health',
   retroAchievementsUrl: 'http://localhost',
   retroAchievementsMediaUrl: 'http://localhost',
+  videoEmbedUrl: '',
+  videoThumbnailUrl: '',
 }
 
 function ipcRecording() {

@@ -23,6 +23,7 @@ export interface BuildSettings {
   retroAchievementsMediaUrl: string
   /** The video site's player that sets no cookies. */
   videoEmbedUrl: string
+  videoThumbnailUrl: string
   /** The program that opens archives of Wii U games; without one they are left out of scans. */
   wuaToolPath: string | null
 }
@@ -50,7 +51,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
   const kind = KINDS[appName] ?? 'development'
   const serviceUrl = environment.VANTOR_SERVICE_URL || ADDRESSES[kind].serviceUrl
   const retroAchievementsHost = environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org'
-  // The local service stands in for the site while developing.
+  // The local service stands in for the sites while developing.
   const standInUrl = kind === 'development' && new URL(serviceUrl).origin
   return {
     appName,
@@ -64,7 +65,10 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || standInUrl || `https://${retroAchievementsHost}`,
     retroAchievementsMediaUrl:
       environment.VANTOR_RETRO_ACHIEVEMENTS_MEDIA_URL || standInUrl || `https://media.${retroAchievementsHost}`,
-    videoEmbedUrl: environment.VANTOR_VIDEO_EMBED_URL || 'https://www.youtube-nocookie.com',
+    videoEmbedUrl:
+      environment.VANTOR_VIDEO_EMBED_URL || (standInUrl && `${standInUrl}/video`) || 'https://www.youtube-nocookie.com',
+    videoThumbnailUrl:
+      environment.VANTOR_VIDEO_THUMBNAIL_URL || (standInUrl && `${standInUrl}/video`) || 'https://i.ytimg.com',
     wuaToolPath: environment.VANTOR_WUA_TOOL || null,
   }
 }

@@ -4,7 +4,7 @@ import type { BuildSettings } from '../system/buildSettings'
 
 /** The flags that `ipc` offers to the page without a call. */
 export function pageFlagsGet(
-  settings: Pick<BuildSettings, 'healthUrl' | 'retroAchievementsUrl' | 'retroAchievementsMediaUrl'>,
+  settings: BuildSettings,
   inputDiagnosticsEnabled: boolean,
   platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
@@ -19,6 +19,8 @@ export function pageFlagsGet(
     healthUrl: settings.healthUrl,
     retroAchievementsUrl: settings.retroAchievementsUrl,
     retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,
+    videoEmbedUrl: settings.videoEmbedUrl,
+    videoThumbnailUrl: settings.videoThumbnailUrl,
   }
 }
 

@@ -9,7 +9,7 @@ import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { answerLater } from '../testing/answerLater'
 import type { IpcAnswers } from '../testing/ipcStandIn'
 import { programOpen } from '../testing/programOpen'
-import { displayNameCase } from './GameFacts'
+import { displayNameCase } from './info/GameFacts'
 
 const game = {
   id: 'game',
@@ -70,7 +70,6 @@ const pageOpen = (userFiles: UserFile[], answers: IpcAnswers = {}, userGame: Par
         gameGet: () => game,
         userGameGet: () =>
           ({ id: 'mine', gameId: 'game', systemCode: 'SNES', game, userFiles, ...userGame }) as UserGame,
-        gameCheatForLaunchGet: () => [],
         userEmulatorsGet: () => emulators(),
         ...answers.apiVantor,
       },

@@ -1,29 +1,40 @@
 import { useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { useArrivalFocus } from '../input/useArrivalFocus'
-import { ActionButton } from '../kit/ComponentKit'
+import { ActionButton, PlainButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
 import { PixelPicture } from '../kit/PixelPicture'
-import { useGameShown } from '../state/gameDetails/useGameShown'
+import { Skeleton } from '../kit/Skeleton'
 import { useBackGo } from '../state/navigation/useBackGo'
-import { GameHero, GameHeroSkeleton } from './GameHero'
+import { GameInfoTiles } from './card/GameInfoTiles'
+import { GameInfoPanel } from './info/GameInfoPanel'
+import { MediaCarousel } from './media/MediaCarousel'
+import { useCollectionOrder } from './useCollectionOrder'
+import { useGamePageLoad } from './useGamePageLoad'
 import './gamePage.css'
 
-/** One game of the catalogue, from which the player starts it. */
+const NO_ASSETS: never[] = []
+
+/** One game of the catalogue: what it looks like, what it is, and the way into it. */
 export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
-  const { game, userGame, isLoading, error, retry } = useGameShown(gameId)
+  const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)
+  useCollectionOrder(gameId)
   const backGo = useBackGo()
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, gameId)
 
   if (game)
     return (
-      <div ref={ref} className="game-page">
-        <GameHero game={game} userGame={userGame} />
+      <div ref={ref} className={`game-page ${transitionClass}`}>
+        <div className="game-stage">
+          <MediaCarousel assets={game.assets ?? NO_ASSETS} thumbnailHeight={84} thumbnailGap={6} />
+          <GameInfoPanel game={game} />
+          <GameInfoTiles />
+        </div>
       </div>
     )
-  if (isLoading) return <GameHeroSkeleton />
+  if (isLoading) return <GamePageSkeleton />
   return (
     <EmptyState
       className="h-full"
@@ -31,8 +42,25 @@ export function DesktopGamePage() {
       title="This game cannot be shown."
       text={error}
       action={
-        <ActionButton onClick={error === null ? backGo : retry}>{error === null ? 'Back' : 'Try again'}</ActionButton>
+        <div className="flex gap-3">
+          {error !== null && <ActionButton onClick={retry}>Try again</ActionButton>}
+          <PlainButton onClick={backGo}>Back</PlainButton>
+        </div>
       }
     />
   )
 }
+
+/** The shape of the page while its game loads, once that takes a while. */
+const GamePageSkeleton = () => (
+  <div className="game-page game-page-loading" aria-busy>
+    <div className="game-stage">
+      <div className="game-stage-skeleton">
+        <Skeleton className="aspect-video" />
+        <Skeleton className="flex-1" />
+      </div>
+      <Skeleton className="game-info" />
+      <Skeleton className="game-card" />
+    </div>
+  </div>
+)

@@ -39,6 +39,8 @@ const FLAGS: IpcFlags = {
   healthUrl: 'http://localhost:3200/vantor/health',
   retroAchievementsUrl: 'https://ra.example',
   retroAchievementsMediaUrl: 'https://media.ra.example',
+  videoEmbedUrl: 'https://player.example',
+  videoThumbnailUrl: 'https://pictures.example',
 }
 
 type AnyAnswer = (...values: unknown[]) => unknown

@@ -48,6 +48,13 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       collectionsGet: () => [],
       userStatsGamesBySystemGet: () => [],
       statsUsersWithGamesBySystemGet: () => [],
+      // What stands around a game on its page.
+      gameCheatForLaunchGet: () => [],
+      gameAlbumsGet: () => [],
+      gameFavoriteGet: () => ({ isFavorite: false }),
+      eventsGet: () => [],
+      userGamePrevGet: () => null,
+      userGameNextGet: () => null,
       raUserCompletionProgress: () => ({ noCredentials: true }),
     },
     'is-full-screen': () => false,

@@ -76,7 +76,7 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
   return { isLoading: isWaiting && !isGivenUp, retry }
 }
 
-async function collectionLoad(id: Id, scope: CollectionScope): Promise<CollectionView> {
+export async function collectionLoad(id: Id, scope: CollectionScope): Promise<CollectionView> {
   if (scope === 'user')
     return userCollectionToCollectionView(serviceContentOrThrow(await ipc.apiVantor.userCollectionGet(id)))
   const collection = serviceContentOrThrow(await ipc.apiVantor.collectionGet(id))

@@ -5,7 +5,7 @@ import type { Id, UserGame } from '../../../common/records'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useAnswerWait } from '../../state/loader/useAnswerWait'
 import { PagedGames, type PagedGamesState } from './PagedGames'
-import type { PresenceFilter, SystemFilters } from './SystemFilters'
+import { libraryQueryOf, type SystemFilters } from './SystemFilters'
 import { useSystemFilters, useSystemFiltersAreLoaded, useSystemFiltersStore } from './SystemFiltersStore'
 import { useSystemCode } from './useSystemCode'
 
@@ -154,15 +154,8 @@ export function PagedUserGamesProvider({ children, scrollPersistence = 'library'
 function gamesQuery(systemCode: string, filters: SystemFilters): UserGamesQuery {
   const sortBy = filters.sortBy || 'title'
   return {
-    systemCode: systemCode as UserGamesQuery['systemCode'],
-    genre: filters.genre,
-    idRa: presenceFlags[filters.retroAchievements],
-    hasCheats: presenceFlags[filters.cheats],
-    ratingMin: filters.ratingMin > 0 ? filters.ratingMin : undefined,
-    startingLetter: filters.startingLetter,
+    ...libraryQueryOf(systemCode, filters),
     sortBy: sortBy.startsWith('rating') ? 'rating' : 'title',
     sortDirection: sortBy.endsWith('_desc') ? 'DESC' : 'ASC',
   }
 }
-
-const presenceFlags: Record<PresenceFilter, boolean | undefined> = { all: undefined, with: true, without: false }

@@ -1,3 +1,4 @@
+import type { UserGamesQuery } from '../../../common/channel'
 import { CardType, ThumbType } from '../../../common/enumerations'
 import { DEFAULT_CARD_ASPECT_RATIO } from '../cardLayouts'
 import { pageLimitForCardSize } from './cardSizes'
@@ -67,3 +68,15 @@ export const RATING_FILTER_OPTIONS = [
   { value: 6, label: '6+' },
   { value: 5, label: '5+' },
 ] as const
+
+const presenceFlags: Record<PresenceFilter, boolean | undefined> = { all: undefined, with: true, without: false }
+
+/** Which games of the system the player sees, as the service is asked for them. */
+export const libraryQueryOf = (systemCode: string, filters: SystemFilters): UserGamesQuery => ({
+  systemCode: systemCode as UserGamesQuery['systemCode'],
+  genre: filters.genre || undefined,
+  idRa: presenceFlags[filters.retroAchievements],
+  hasCheats: presenceFlags[filters.cheats],
+  ratingMin: filters.ratingMin > 0 ? filters.ratingMin : undefined,
+  startingLetter: filters.startingLetter || undefined,
+})

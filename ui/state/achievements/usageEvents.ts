@@ -1,4 +1,5 @@
 // What the player does is recorded by the service, which gives him achievements for it.
+import { UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import type { UsageEvent } from '../../../common/records'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 
@@ -23,4 +24,11 @@ export async function usageEventRecord(event: UsageEvent): Promise<void> {
   const isCurrentAccount = accountGuard()
   await ipc.apiBase.eventCreate(event)
   if (isCurrentAccount()) achievementsEvaluationSchedule()
+}
+
+/** For the steps to the previous and the next game. */
+export function navButtonsUsageRecord(): void {
+  usageEventRecord({ uid: 'game-navigation', source: UsageEventSource.APP, event: UsageEventType.NAV_BUTTONS }).catch(
+    (error) => console.error('[UsageEvents] The step to another game could not be recorded:', error),
+  )
 }

@@ -44,7 +44,7 @@ interface GameDetailsData {
 }
 
 interface GameDetailsState extends GameDetailsData {
-  /** Does nothing for the game that is there already or under way, unless `force` asks anew. */
+  /** Does nothing for the game that is there or under way, unless `force` asks anew. One that failed is asked for again. */
   fetchGameData(gameId: Id, options?: { force?: boolean }): Promise<void>
   fetchGameNavigation(gameId: Id, filters: GameNavigationFilters): Promise<void>
   fetchGameAlbums(gameId: Id): Promise<void>
@@ -126,7 +126,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     ...gameDetailsEmpty,
 
     fetchGameData: async (gameId, { force = false } = {}) => {
-      if (get().currentGameId === gameId && !force) return
+      if (get().currentGameId === gameId && get().error === null && !force) return
       set({
         currentGameId: gameId,
         isLoading: !get().game,

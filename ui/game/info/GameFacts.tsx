@@ -1,7 +1,7 @@
-import { Fragment, type ReactNode } from 'react'
-import { CollectionType, TagCategoryType } from '../../common/enumerations'
-import type { Game } from '../../common/records'
-import { TextLink } from '../kit/ComponentKit'
+import type { ReactNode } from 'react'
+import { CollectionType, TagCategoryType } from '../../../common/enumerations'
+import type { Game } from '../../../common/records'
+import { TextLink } from '../../kit/ComponentKit'
 
 const GENRES_LIMIT = 6
 
@@ -22,11 +22,10 @@ export function GameFacts({ game }: { game: Game }) {
       {genres.length > 0 && <Fact label="Genre">{genres.join(' · ')}</Fact>}
       {collections.length > 0 && (
         <Fact label="Collections">
-          {collections.map(({ id, name }, index) => (
-            <Fragment key={id}>
-              {index > 0 && ' · '}
-              <TextLink to={`/library/collections?id=${id}`}>{name}</TextLink>
-            </Fragment>
+          {collections.map(({ id, name }) => (
+            <TextLink key={id} to={`/library/collections?id=${id}`} className="block text-left">
+              {name}
+            </TextLink>
           ))}
         </Fact>
       )}

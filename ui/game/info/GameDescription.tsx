@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 
 /** What the game is about, in the height that is free; the rest on demand. */
 export function GameDescription({ text }: { text: string | null }) {
@@ -27,7 +27,7 @@ export function GameDescription({ text }: { text: string | null }) {
   )
 }
 
-function useIsOverflowing(ref: React.RefObject<HTMLElement | null>, text: string | null): boolean {
+function useIsOverflowing(ref: RefObject<HTMLElement | null>, text: string | null): boolean {
   const [isOverflowing, setIsOverflowing] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text in a box of the same size is no resize.
   useLayoutEffect(() => {

@@ -1,0 +1,56 @@
+import { CalendarDays, Clock, Gamepad2, type LucideIcon, Star } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
+import { GameHeroBanner } from './GameHeroBanner'
+import { GameLastPlayed } from './GameLastPlayed'
+import { GamePagePlayButton } from './GamePagePlayButton'
+
+interface InfoTile {
+  label: string
+  value: ReactNode
+  icon: LucideIcon
+  /** Opens what the tile speaks of. */
+  onPress?: () => void
+}
+
+/** The card from which the game is started, with its facts and what can be done with it. */
+export function GameInfoTiles() {
+  const { game } = useGameDetails()
+  if (!game) return null
+  const tiles: InfoTile[] = [
+    { label: 'System', value: game.systemCode || '—', icon: Gamepad2 },
+    { label: 'Released', value: game.year ?? '—', icon: CalendarDays },
+    { label: 'Rating', value: game.rating ? game.rating.toFixed(1) : 'Not rated', icon: Star },
+    { label: 'Last played', value: <GameLastPlayed gameId={game.id} />, icon: Clock },
+  ]
+  return (
+    <section className="game-card">
+      <GameHeroBanner />
+      <GamePagePlayButton />
+      <div className="game-tiles">
+        {tiles.map((tile) => (
+          <Tile key={tile.label} {...tile} />
+        ))}
+      </div>
+    </section>
+  )
+}
+
+function Tile({ label, value, icon: Icon, onPress }: InfoTile) {
+  const content = (
+    <>
+      <Icon size={18} strokeWidth={1.75} className="game-tile-icon" aria-hidden />
+      <span className="min-w-0">
+        <span className="game-tile-label">{label}</span>
+        <span className="game-tile-value">{value}</span>
+      </span>
+    </>
+  )
+  return onPress ? (
+    <button type="button" className="game-tile" onClick={onPress}>
+      {content}
+    </button>
+  ) : (
+    <div className="game-tile">{content}</div>
+  )
+}

@@ -1,0 +1,33 @@
+import { Skeleton } from '../../kit/Skeleton'
+import { cardAspectRatioForSystem } from '../../library/cardLayouts'
+import { GameCoverImage, UserGameCoverImage } from '../../library/cards/GameCoverImage'
+import { userGameDisplayTitle } from '../../library/cards/gameTitles'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { GameNavArrows } from './GameNavArrows'
+
+export function GameHeadRow() {
+  const { game, userGame, isLoading, error } = useGameDetailsStore()
+  const isWaiting = isLoading || !game
+  // The page below tells why there is nothing.
+  if (isWaiting && error !== null) return null
+  const cover = { aspectRatio: cardAspectRatioForSystem(game?.systemCode ?? ''), height: 'auto' }
+  return (
+    <header className="game-head">
+      {isWaiting ? (
+        <Skeleton className="game-head-loading" />
+      ) : (
+        <div className="game-head-name">
+          <div className="game-head-cover">
+            {userGame ? (
+              <UserGameCoverImage userGame={userGame} {...cover} />
+            ) : (
+              <GameCoverImage game={game} {...cover} />
+            )}
+          </div>
+          <h1 className="game-head-title">{userGameDisplayTitle(game, userGame)}</h1>
+        </div>
+      )}
+      <GameNavArrows userGame={userGame} isLoading={isWaiting} />
+    </header>
+  )
+}

@@ -1,0 +1,92 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import { useEffect } from 'react'
+import type { UserGame } from '../../../common/records'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { Skeleton } from '../../kit/Skeleton'
+import { libraryQueryOf } from '../../library/system/SystemFilters'
+import { useSystemFiltersStore } from '../../library/system/SystemFiltersStore'
+import { navButtonsUsageRecord } from '../../state/achievements/usageEvents'
+import { type NavDirection, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+
+interface GameNavArrowsProps {
+  userGame?: UserGame | null
+  isLoading?: boolean
+}
+
+const steps = [
+  { direction: 'prev', label: 'Previous game', Icon: ChevronLeft, neighbour: 'prevGameId' },
+  { direction: 'next', label: 'Next game', Icon: ChevronRight, neighbour: 'nextGameId' },
+] as const
+
+/** Lead to the neighbours in the order in which the player came to the game: that of a collection or of his library. */
+export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArrowsProps) {
+  const details = useGameDetailsStore()
+  const { game, collectionNavContext: context, isLoadingNav } = details
+  const { navigate } = useHistoryNavigate()
+  const gameId = userGame?.gameId ?? game?.id
+  const systemCode = userGame?.systemCode ?? game?.systemCode
+  // A game outside the library has neighbours only in a collection.
+  const isPlaceholder = isLoading || !(userGame || (context && game))
+  useNeighboursLoad(isPlaceholder ? undefined : gameId, systemCode)
+
+  if (isPlaceholder)
+    return (
+      <div className="game-nav">
+        {steps.map(({ direction }) => (
+          <Skeleton key={direction} className="size-10" />
+        ))}
+      </div>
+    )
+
+  const step = (direction: NavDirection, neighbourId: string) => {
+    const code = context?.orderedGames.find((entry) => entry.gameId === neighbourId)?.systemCode ?? systemCode
+    if (!code) return
+    navButtonsUsageRecord()
+    details.setNavDirection(direction)
+    details.setCollectionNavAnchor(neighbourId)
+    const query = new URLSearchParams({ id: neighbourId, code })
+    if (context) {
+      query.set('collectionId', context.collectionId)
+      query.set('collectionAnchorId', neighbourId)
+    }
+    navigate(`/library/games/game?${query}`)
+  }
+  return (
+    <div className="game-nav">
+      {steps.map(({ direction, label, Icon, neighbour }) => {
+        const neighbourId = details[neighbour]
+        return (
+          <IconButton
+            key={direction}
+            label={label}
+            className="game-nav-button"
+            disabled={isLoadingNav || !neighbourId}
+            onClick={() => neighbourId && step(direction, neighbourId)}
+          >
+            <Icon aria-hidden />
+          </IconButton>
+        )
+      })}
+    </div>
+  )
+}
+
+function useNeighboursLoad(gameId: string | undefined, systemCode: string | undefined) {
+  const context = useGameDetailsStore((state) => state.collectionNavContext)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another order has other neighbours.
+  useEffect(() => {
+    if (!gameId || !systemCode) return
+    let isCurrent = true
+    const { initSystemFilters, getFilters } = useSystemFiltersStore.getState()
+    void initSystemFilters(systemCode).then(() => {
+      if (!isCurrent) return
+      const filters = getFilters(systemCode)
+      const query = { ...libraryQueryOf(systemCode, filters), sortBy: filters.sortBy }
+      void useGameDetailsStore.getState().fetchGameNavigation(gameId, query)
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [gameId, systemCode, context])
+}

@@ -1,0 +1,65 @@
+import type Hls from 'hls.js'
+import { useEffect, useRef, useState } from 'react'
+import { MediaFrame, type MediaVideoProps, POSTER_NONE, useVideoElement, videoPlay, videoToggle } from './MediaFrame'
+
+/** Plays an HLS stream. */
+export function MediaHls(props: MediaVideoProps) {
+  const { asset, muted, volume, autoPlay = false, className = 'media-fitted', ref } = props
+  const { held, refSet } = useVideoElement(ref, volume)
+  const [isWaiting, setIsWaiting] = useState(false)
+  const [isPaused, setIsPaused] = useState(true)
+  const latestAutoPlay = useRef(autoPlay)
+  latestAutoPlay.current = autoPlay
+
+  const { url } = asset
+  useEffect(() => {
+    setIsWaiting(false)
+    setIsPaused(!latestAutoPlay.current)
+    if (!url) return
+    let isCurrent = true
+    let engine: Hls | undefined
+    const engineAttach = async () => {
+      // A third of a megabyte that a player without streams never needs.
+      const { default: HlsEngine } = await import('hls.js')
+      const video = held.current
+      if (!isCurrent || !video || !HlsEngine.isSupported()) return
+      engine = new HlsEngine()
+      engine.on(HlsEngine.Events.MANIFEST_PARSED, () => {
+        if (latestAutoPlay.current) videoPlay(video)
+      })
+      engine.on(HlsEngine.Events.ERROR, (_, { fatal, details }) => {
+        if (!fatal) return
+        console.warn('[MediaHls] The stream ended with an error:', details)
+        setIsWaiting(false)
+      })
+      engine.loadSource(url)
+      engine.attachMedia(video)
+    }
+    engineAttach().catch((error) => console.warn('[MediaHls] Streams cannot be played:', error))
+    return () => {
+      isCurrent = false
+      engine?.destroy()
+    }
+  }, [url, held])
+
+  return (
+    <MediaFrame {...props} isWaiting={isWaiting} isPaused={isPaused} onToggle={() => videoToggle(held.current)}>
+      <video
+        ref={refSet}
+        className={className}
+        poster={asset.urlThumb || POSTER_NONE}
+        preload="none"
+        muted={muted}
+        playsInline
+        onWaiting={() => setIsWaiting(true)}
+        onCanPlay={() => setIsWaiting(false)}
+        onPlaying={() => {
+          setIsWaiting(false)
+          setIsPaused(false)
+        }}
+        onPause={() => setIsPaused(true)}
+        onPlay={() => setIsPaused(false)}
+      />
+    </MediaFrame>
+  )
+}

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react'
+
+/** The id of a video, in the link of its page or in a short link. */
+export const videoSiteIdOf = (url: string): string | undefined =>
+  /(?:youtube[^/]*\/watch\?v=|youtu\.be\/)([^&?#\r\n]+)/.exec(url)?.[1]
+
+/** An address without an id is loaded as it is. `serverBase` is empty where the local HTTP server does not run. */
+export function getYouTubeEmbedUrl(url: string, serverBase: string): string {
+  const id = videoSiteIdOf(url)
+  if (!id) return url
+  return serverBase ? `${serverBase}/youtube-embed?v=${id}` : `${ipc.videoEmbedUrl}/embed/${id}?enablejsapi=1`
+}
+
+export function getYouTubeThumbnail(url: string): string | undefined {
+  const id = videoSiteIdOf(url)
+  return id && `${ipc.videoThumbnailUrl}/vi/${id}/mqdefault.jpg`
+}
+
+/** The address of the local HTTP server, whose page steers the site's player; undefined until it is known. */
+export function useLocalServerBase(): string | undefined {
+  const [base, setBase] = useState<string>()
+  useEffect(() => {
+    let isCurrent = true
+    const baseGet = async () => {
+      const { status } = await ipc.apiExpressServer.serverStatusGet()
+      return status === 'running' ? ipc.apiExpressServer.staticBaseGet() : ''
+    }
+    baseGet()
+      .catch(() => '')
+      .then((found) => isCurrent && setBase(found))
+    return () => {
+      isCurrent = false
+    }
+  }, [])
+  return base
+}
+
+/** Steers the player in a frame, which may be that of the site itself. */
+export const frameCommand = (frame: HTMLIFrameElement | null, func: string, ...args: unknown[]): void =>
+  frame?.contentWindow?.postMessage(JSON.stringify({ event: 'command', func, args }), '*')

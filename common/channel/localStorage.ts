@@ -1,3 +1,5 @@
+import type { Id } from '../records'
+
 export interface LocalStorageCalls {
   // Undefined when nothing is stored under the key.
   get(key: string): Promise<unknown>
@@ -10,8 +12,17 @@ export interface LocalStorageCalls {
   credentialRemove(key: keyof Credentials): Promise<void>
 }
 
-// What the player has saved for outside services.
+// What players have saved for outside services.
 export interface Credentials {
-  retroAchievements?: { username: string; password: string }
+  // Of the player who is signed in.
+  retroAchievements?: RaCredentials
+  // Of all who use this computer, by the id of their account.
+  retroAchievementsByAccount?: Record<Id, RaCredentials>
   igdb?: { clientId: string; clientSecret: string }
+}
+
+export interface RaCredentials {
+  username: string
+  // The web API key.
+  password: string
 }

@@ -14,11 +14,11 @@ import {
   raUnlockDayText,
   raUnlockTime,
 } from '../state/achievements/raProgress'
+import { type GameAchievements, useGameAchievements } from '../state/achievements/useGameAchievements'
 import { raGameIdParse, useRaGameLookup } from '../state/achievements/useRaGameLookup'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { useAppSettings } from '../state/preferences/AppSettingsProvider'
 import { AchievementBadge } from './AchievementBadge'
-import { type GameAchievements, useGameAchievements } from './useGameAchievements'
 import './achievements.css'
 
 interface AchievementListPanelProps {

@@ -27,6 +27,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       remove: (key) => {
         delete stored[key]
       },
+      credentialsGet: () => ({}),
     },
     apiApp: {
       appUpsert: () => ({}),

@@ -6,11 +6,11 @@ import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { SettingsBox } from '../SettingsBox'
 import { CredentialCard } from './CredentialCard'
-import { credentialActions, useCredentials } from './useCredentials'
+import { useCredentials } from './useCredentials'
 
 /** The player's keys for outside services. */
 export function CredentialsPage() {
-  const { value, error, retry } = useCredentials()
+  const { value, error, retry, igdb, retroAchievements } = useCredentials()
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Credentials" subTitle="IGDB, RetroAchievements, and other API keys" />
@@ -33,9 +33,7 @@ export function CredentialsPage() {
               { name: 'clientId', label: 'Client ID' },
               { name: 'clientSecret', label: 'Client Secret' },
             ]}
-            stored={value.credentials.igdb}
-            onSave={credentialActions.igdbSave}
-            onRemove={credentialActions.igdbRemove}
+            {...igdb}
           />
           <CredentialCard
             service="RetroAchievements"
@@ -45,9 +43,7 @@ export function CredentialsPage() {
               { name: 'username', label: 'Username' },
               { name: 'password', label: 'Password' },
             ]}
-            stored={value.credentials.retroAchievements}
-            onSave={credentialActions.raCredentialsSave}
-            onRemove={credentialActions.raCredentialsRemove}
+            {...retroAchievements}
           />
         </div>
       )}

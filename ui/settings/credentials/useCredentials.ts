@@ -1,7 +1,7 @@
-import type { Credentials } from '../../../common/channel/localStorage'
+import type { Credentials, RaCredentials } from '../../../common/channel/localStorage'
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
-import { raAccountChanged } from '../../state/achievements/raChanges'
+import { raPairRemove, raPairSave } from '../../state/achievements/raPairs'
 import { ipcErrorMessage, raLinkErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -14,51 +14,41 @@ const credentialsLoader = keyedLoaderCreate('[Credentials] Not read', async () =
   return { credentials: credentials ?? {}, path }
 })
 
-const credentialsRead = () => credentialsLoader.load(undefined, { force: true })
-
 const STILL_LINKED =
   'Removed from this computer, but your Vantor account is still linked to RetroAchievements. To unlink it, save the pair and remove it again.'
 
 /** Answers what went wrong, for the player to read. */
-async function credentialSave<Key extends keyof Credentials>(key: Key, value: Credentials[Key]) {
+async function credentialsChange(change: () => Promise<void>): Promise<string | null> {
   try {
-    await ipc.apiLocalStorage.credentialSet(key, value)
-    await credentialsRead()
+    await change()
+    await credentialsLoader.load(undefined, { force: true })
     return null
   } catch (error) {
+    console.error('[Credentials] Not changed:', error)
     return ipcErrorMessage(error)
   }
 }
 
-/** The service checks the pair, and links the account with it. */
-async function raCredentialsSave(pair: Required<Credentials>['retroAchievements']): Promise<string | null> {
-  const isCurrentAccount = accountGuard()
-  try {
-    await ipc.apiAuth.accountUpdate({ raUsername: pair.username, raPassword: pair.password })
-  } catch (error) {
-    return raLinkErrorMessage(error)
-  }
-  if (!isCurrentAccount()) return null
-  const error = await credentialSave('retroAchievements', pair)
-  if (error === null) raAccountChanged()
-  return error
+/** Answers whether it is gone; otherwise the player has been told. */
+async function credentialsRemove(change: () => Promise<void>): Promise<boolean> {
+  const error = await credentialsChange(change)
+  if (error !== null) toastError(error)
+  return error === null
 }
 
-/** Answers whether the entry is gone. */
-async function credentialEntryRemove(key: keyof Credentials): Promise<boolean> {
+/** The service checks the pair, and links the account with it. */
+async function raCredentialsSave(pair: RaCredentials): Promise<string | null> {
+  const isCurrentAccount = accountGuard()
   try {
-    await ipc.apiLocalStorage.credentialRemove(key)
-    await credentialsRead()
-    return true
+    const { id } = await ipc.apiAuth.accountUpdate({ raUsername: pair.username, raPassword: pair.password })
+    return isCurrentAccount() ? await credentialsChange(() => raPairSave(id, pair)) : null
   } catch (error) {
-    toastError(ipcErrorMessage(error))
-    return false
+    return raLinkErrorMessage(error)
   }
 }
 
 async function raCredentialsRemove(): Promise<void> {
-  if (!(await credentialEntryRemove('retroAchievements'))) return
-  raAccountChanged()
+  if (!(await credentialsRemove(raPairRemove))) return
   try {
     await ipc.apiAuth.accountUpdate({ raUsername: null })
   } catch (error) {
@@ -67,11 +57,21 @@ async function raCredentialsRemove(): Promise<void> {
   }
 }
 
-export const useCredentials = () => useLoaded(credentialsLoader)
-
-export const credentialActions = {
-  igdbSave: (pair: Required<Credentials>['igdb']) => credentialSave('igdb', pair),
-  igdbRemove: async () => void (await credentialEntryRemove('igdb')),
-  raCredentialsSave,
-  raCredentialsRemove,
+/** What is stored, and what the page's cards do with it. */
+export function useCredentials() {
+  const { value, error, retry } = useLoaded(credentialsLoader)
+  return {
+    ...{ value, error, retry },
+    igdb: {
+      stored: value?.credentials.igdb,
+      onSave: (pair: Required<Credentials>['igdb']) =>
+        credentialsChange(() => ipc.apiLocalStorage.credentialSet('igdb', pair)),
+      onRemove: async () => void (await credentialsRemove(() => ipc.apiLocalStorage.credentialRemove('igdb'))),
+    },
+    retroAchievements: {
+      stored: value?.credentials.retroAchievements,
+      onSave: raCredentialsSave,
+      onRemove: raCredentialsRemove,
+    },
+  }
 }

@@ -6,6 +6,7 @@ import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
+import { useOwnRaPair } from '../../state/achievements/raPairs'
 import { GamePlayProvider } from '../../state/play/GamePlayProvider'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
 import { AppBootstrapProvider } from './AppBootstrapProvider'
@@ -19,6 +20,7 @@ export function SignedInLayout() {
   // The browser's history can lead back here after the player has signed out.
   const [isSignedOut] = useState(token === null)
   useProfileCatchUp()
+  useOwnRaPair()
 
   useEffect(
     () =>

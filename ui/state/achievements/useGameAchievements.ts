@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
-import type { RaAchievementGrid, RaUserGameProgress } from '../../common/records'
-import { raGameProgressLoader } from '../state/achievements/RaGameProgressStore'
-import { raGameGridLoader } from '../state/achievements/RaUserStore'
-import { type RaGridAchievement, raUnlockTime } from '../state/achievements/raProgress'
-import { useLoaded } from '../state/loader/useLoaded'
-import { useGamePlay } from '../state/play/GamePlayProvider'
+import type { RaAchievementGrid, RaUserGameProgress } from '../../../common/records'
+import { useLoaded } from '../loader/useLoaded'
+import { useGamePlay } from '../play/GamePlayProvider'
+import { raGameProgressLoader } from './RaGameProgressStore'
+import { raGameGridLoader } from './RaUserStore'
+import { type RaGridAchievement, raUnlockTime } from './raProgress'
 
 export interface GameAchievements {
   earned: RaGridAchievement[]

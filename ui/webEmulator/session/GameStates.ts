@@ -1,0 +1,173 @@
+// Snapshots of the running game: those that are taken every few seconds and lie on this computer, and those that the player
+// saves in the cloud. The core has one file for all of them, so they are saved and loaded one after another.
+import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
+import type { UserFile, UserGame } from '../../../common/records'
+import { usageEventRecord } from '../../state/achievements/usageEvents'
+import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
+import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
+import { userFileDataFlush } from '../../trackers/trackerDataSync'
+import { coreCommandCall, coreMemoryReadsReset } from '../memory/coreMemory'
+import type { Corvane } from '../runtime/Corvane'
+import type { StateEntry } from './WebEmulatorSession'
+
+const UPLOAD_MS = 300_000
+
+interface SavedState {
+  state: Blob
+  thumb: Blob | null
+}
+
+export class GameStates {
+  private readonly fileName: string
+  private readonly timers: ReturnType<typeof setInterval>[] = []
+  private last: Promise<unknown> = Promise.resolve()
+  /** The newest automatic one that the cloud has. */
+  private uploadedAt: number | undefined
+  private hasEnded = false
+
+  constructor(
+    private readonly corvane: Corvane,
+    private readonly userFile: UserFile,
+    private readonly userGame: UserGame,
+    /** Whether the player has paused the game, or is in the core's menu. */
+    private readonly isPausedByPlayer: () => boolean,
+  ) {
+    this.fileName = userFile.path.split(/[\\/]/).at(-1)!
+  }
+
+  private get config() {
+    return useUserFileStatesStore.getState().getConfigForSystem(this.userFile.systemCode)
+  }
+
+  watch() {
+    if (!this.config.enabled) return
+    this.timers.push(
+      setInterval(() => void this.autoSave(), this.config.intervalSeconds * 1000),
+      setInterval(() => void this.autoSaveUpload(), UPLOAD_MS),
+    )
+  }
+
+  private isIdle = () => this.hasEnded || !this.config.enabled || this.isPaused()
+
+  private isPaused(): boolean {
+    return (
+      this.isPausedByPlayer() ||
+      /\bPAUSED\b/.test(coreCommandCall(this.corvane.getEmscriptenModule(), 'GET_STATUS') ?? '')
+    )
+  }
+
+  private async autoSave() {
+    const { isAutoSaving, setAutoSaving } = useUserFileStatesStore.getState()
+    if (isAutoSaving || this.isIdle()) return
+    setAutoSaving(true)
+    try {
+      const { state, thumb } = await this.take()
+      const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
+      const { systemCode } = this.userFile
+      await ipc.apiUserFileStates.autoSaveToDisk(statePath, thumbPath, this.fileName, systemCode, this.config.maxStates)
+      await trackersSend('after auto-save')
+    } catch (error) {
+      if (!this.hasEnded) console.error('Auto-save failed:', error)
+    } finally {
+      setAutoSaving(false)
+    }
+  }
+
+  private async autoSaveUpload() {
+    if (this.isIdle()) return
+    const { id, systemCode } = this.userFile
+    try {
+      const uploaded = await ipc.apiUserFileStates.uploadLatestAutoSaveToCloud(
+        this.fileName,
+        id,
+        systemCode,
+        this.userGame.id,
+        this.uploadedAt,
+      )
+      this.uploadedAt = uploaded?.timestamp ?? this.uploadedAt
+      await trackersSend('with the auto-saves')
+    } catch (error) {
+      console.error('Periodic auto-save cloud sync failed:', error)
+    }
+  }
+
+  take(): Promise<SavedState> {
+    return this.inTurn(async () => {
+      const isStill = this.isPaused() && this.corvane.getEmscriptenModule()._cmd_save_state
+      const { state, thumbnail } = await (isStill ? this.corvane.saveStateWhilePaused() : this.corvane.saveState())
+      return { state, thumb: thumbnail ?? null }
+    })
+  }
+
+  async store({ state, thumb }: SavedState) {
+    const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
+    const { id, systemCode } = this.userFile
+    const stored = await ipc.apiUserFileStates.userFileStateCreate({
+      os: OsType.WEB,
+      fileId: id,
+      fileName: this.fileName,
+      systemCode,
+      sourceType: 'MANUAL',
+      userGameId: this.userGame.id,
+      statePath,
+      thumbPath,
+    })
+    if (!stored?.id || !stored.urlState) throw new Error('Could not save game state to the cloud')
+    await trackersSend('after manual save')
+  }
+
+  /** Raises when the state cannot be had or the core refuses it; the game then goes on as it was. */
+  async load(entry: StateEntry): Promise<Blob> {
+    const state = await (entry.source === 'local' ? coreFileRead(entry.statePath) : stateFetch(entry.urlState))
+    await this.inTurn(async () => {
+      if ((await this.corvane.loadState(state)) === false) throw new Error('The game does not take this save state.')
+      coreMemoryReadsReset(this.corvane)
+    })
+    // What was saved by itself after that moment is another story now.
+    const time = entry.source === 'local' ? entry.timestamp : Date.parse(entry.createdAt)
+    const { systemCode } = this.userFile
+    ipc.apiUserFileStates
+      .autoSavesDeleteAfterTimestamp(this.fileName, systemCode, time)
+      .catch((error) => console.error('Later auto-saves could not be removed:', error))
+    usageEventRecord({
+      uid: entry.id,
+      source: UsageEventSource.APP,
+      event: UsageEventType.STATE_LOAD,
+      entityType: UsageEntityType.GAME,
+      entityId: this.userGame.gameId,
+    }).catch(() => {}) // Only statistics.
+    return state
+  }
+
+  unwatch() {
+    this.hasEnded = true
+    for (const timer of this.timers.splice(0)) clearInterval(timer)
+  }
+
+  /** The last automatic one goes to the cloud, and this computer's are no longer needed. */
+  finish(): Promise<void> {
+    const { id, systemCode } = this.userFile
+    return ipc.apiUserFileStates.uploadLastAutoSaveToCloudAndCleanup(
+      this.fileName,
+      id,
+      systemCode,
+      this.userGame.id,
+      this.uploadedAt,
+    )
+  }
+
+  private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
+    const done = this.last.then(run)
+    this.last = done.catch(() => {})
+    return done
+  }
+}
+
+const trackersSend = (when: string) =>
+  userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
+
+async function stateFetch(address: string): Promise<Blob> {
+  const response = await fetch(address)
+  if (!response.ok) throw new Error('The save state could not be downloaded.')
+  return response.blob()
+}

@@ -1,0 +1,53 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useNavigate, useSearchParams } from 'react-router'
+import { useStore } from 'zustand'
+import { closeFlushRegister } from '../../state/files/closeFlushes'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { DASHBOARD } from '../../state/navigation/useBackGo'
+import { useGamePlay } from '../../state/play/GamePlayProvider'
+import { WebEmulatorContext } from './WebEmulatorSession'
+import { type SessionHost, WebSession } from './WebSession'
+
+/** Runs the game that the address names, as soon as the player's screen has loaded its details. */
+export function WebEmulatorProvider({ children }: { children: ReactNode }) {
+  const [query] = useSearchParams()
+  const userFileId = query.get('userFileId')
+  const gameId = query.get('id')
+  const userGame = useGameDetailsStore((state) => state.userGame)
+  const { setIsGamePlaying } = useGamePlay()
+  const navigate = useNavigate()
+
+  const host: SessionHost = {
+    gamePlayingSet: setIsGamePlaying,
+    screenLeave() {
+      if (window.navigation?.canGoBack) navigate(-1)
+      else if (userGame)
+        navigate(`/library/games/game?id=${userGame.gameId}&code=${userGame.systemCode}`, { replace: true })
+      else navigate(DASHBOARD, { replace: true })
+    },
+  }
+  const latestHost = useRef(host)
+  useLayoutEffect(() => {
+    latestHost.current = host
+  })
+  const [session] = useState(
+    () =>
+      new WebSession({
+        gamePlayingSet: (isPlaying) => latestHost.current.gamePlayingSet(isPlaying),
+        screenLeave: () => latestHost.current.screenLeave(),
+      }),
+  )
+
+  useEffect(() => {
+    if (userGame && userGame.gameId === gameId && userFileId) void session.launch(userGame, userFileId)
+  }, [session, userGame, gameId, userFileId])
+  useEffect(() => {
+    const unregister = closeFlushRegister(() => session.flush())
+    return () => {
+      unregister()
+      session.end()
+    }
+  }, [session])
+
+  return <WebEmulatorContext value={useStore(session.store)}>{children}</WebEmulatorContext>
+}

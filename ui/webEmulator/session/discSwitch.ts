@@ -1,0 +1,21 @@
+import type { Corvane } from '../runtime/Corvane'
+
+const TRAY_MS = 120
+const STEP_MS = 90
+
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** A core only knows the next disc and the one before; after the last comes the first. */
+export async function discSwitch(corvane: Pick<Corvane, 'sendCommand'>, from: number, to: number, count: number) {
+  if (to === from) return
+  const [forward, backward] = [(to - from + count) % count, (from - to + count) % count]
+  const command = forward <= backward ? 'DISK_NEXT' : 'DISK_PREV'
+  corvane.sendCommand('DISK_EJECT_TOGGLE')
+  await delay(TRAY_MS)
+  for (let step = 0; step < Math.min(forward, backward); step++) {
+    corvane.sendCommand(command)
+    await delay(STEP_MS)
+  }
+  await delay(TRAY_MS)
+  corvane.sendCommand('DISK_EJECT_TOGGLE')
+}

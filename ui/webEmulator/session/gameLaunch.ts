@@ -1,0 +1,144 @@
+// From a file of the player's library to its running game.
+import { OsType } from '../../../common/enumerations'
+import type { Id, LaunchSession, LaunchSessionWeb, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { trackerSessionStart } from '../../trackers/trackerDataSync'
+import { Corvane } from '../runtime/Corvane'
+import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
+import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
+import { coreOptionsGet } from './coreOptions'
+import { coreOutputRead } from './coreOutput'
+import { GameSaves } from './GameSaves'
+import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
+
+export const CANVAS_SELECTOR = '[data-web-emulator-root] canvas'
+
+const CANVAS_LIMIT_MS = 10_000
+const CORE_MISSING = 'The emulator for this game could not be loaded. Install it again from the emulators page.'
+
+export interface GameToLaunch {
+  userGame: UserGame
+  userFileId: Id
+  signal: AbortSignal
+  tell(progress: number, label: string): void
+}
+
+export interface LaunchedGame {
+  corvane: Corvane
+  session: LaunchSession
+  userFile: UserFile
+  saves: GameSaves
+  coreOptionsAtStart: Record<string, string>
+  /** The core's program, once it is there. */
+  coreBinary: Uint8Array<ArrayBuffer>
+}
+
+/** Raises an error whose text the player can read. */
+export async function gameLaunch({ userGame, userFileId, signal, tell }: GameToLaunch): Promise<LaunchedGame> {
+  tell(10, 'Resolving game and launcher...')
+  const userFile = userGame.userFiles.find(({ id }) => id === userFileId)
+  if (!userFile) throw new Error(GAME_FILE_MISSING)
+  const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(userFile)
+  if (!launcher) throw new Error(`No launcher resolved for ${userFile.systemCode}`)
+  if (launcher.os !== OsType.WEB) throw new Error(`Resolved launcher is not WEB for ${userFile.systemCode}`)
+  // No game waits for what its trackers remember.
+  void trackerSessionStart(userFile.id)
+
+  tell(20, 'Preparing launch session...')
+  const session = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
+  const { web } = session
+  const savesTaken = savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file))
+  // It is awaited further down, and may fail before that.
+  savesTaken.catch(() => {})
+
+  tell(35, 'Mounting game files...')
+  await ipc.apiExpressServer.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
+  tell(45, 'Mounting emulator core...')
+  await ipc.apiExpressServer.staticRouteAdd(web.coreStaticPath, web.coreDirectoryPath)
+  const base = await ipc.apiExpressServer.staticBaseGet()
+
+  tell(55, 'Loading emulator...')
+  const coreFile = (name: string) => fileFetch(fileAddress(base, web.coreStaticPath, name), CORE_MISSING, signal)
+  const [element, coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
+    canvasAwait(signal),
+    coreFile(web.coreJsFile),
+    coreFile(web.coreWasmFile),
+    controllerPortsGet(),
+    romFilesGet(web, base, signal),
+    biosFilesGet(web.biosFiles, signal),
+    savesTaken,
+  ])
+  signal.throwIfAborted()
+  element.style.cursor = web.hideMouseCursor ? 'none' : ''
+
+  tell(60, 'Loading game data...')
+  const print = coreOutputRead()
+  const corvane = await Corvane.prepare({
+    element,
+    core: { name: web.coreKey, js: coreScript, wasm: coreBinary },
+    rom,
+    bios,
+    retroarchConfig: { ...web.retroarchConfig, ...sessionConfig(web), ...joypadConfigGet(web, ports) },
+    retroarchCoreConfig: web.retroarchCoreConfig,
+    emscriptenModule: { print, printErr: print },
+    signal,
+  })
+  try {
+    const files = corvane.getEmulator().fs
+    for (const { dirName, fileName, content } of web.remapFiles)
+      await files.writeFile(
+        `${RuntimeFileSystem.configDirectory}/remaps/${dirName}/${fileName}`,
+        new Blob([remapFileRewrite(content, ports)]),
+      )
+    await addonFilesWrite(files, web, base, signal)
+    saves.place(corvane)
+    signal.throwIfAborted()
+    await corvane.start()
+    signal.throwIfAborted()
+    return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
+  } catch (error) {
+    corvane.exit()
+    throw error
+  }
+}
+
+/** Hardcore achievements are for players who never turn back time. */
+const sessionConfig = ({ retroarchConfig }: LaunchSessionWeb): RetroarchConfig => ({
+  rewind_enable: retroarchConfig.cheevos_hardcore_mode_enable !== true,
+  rewind_granularity: 1,
+  savestate_thumbnail_enable: true,
+  log_verbosity: false,
+})
+
+/** The discs of a set share one save, which is the first one's. */
+async function savesFileGet({ multiDisc }: LaunchSessionWeb, userGame: UserGame, userFile: UserFile) {
+  const id = multiDisc?.entries[0]?.userFileId ?? userFile.id
+  const held = [userFile, ...userGame.userFiles].find((file) => file.id === id)
+  return held ?? serviceAnswerOrThrow(await ipc.apiVantor.userFileGet(id))
+}
+
+async function canvasAwait(signal: AbortSignal): Promise<HTMLCanvasElement> {
+  const endsAt = performance.now() + CANVAS_LIMIT_MS
+  while (performance.now() < endsAt) {
+    signal.throwIfAborted()
+    const canvas = document.querySelector<HTMLCanvasElement>(CANVAS_SELECTOR)
+    if (canvas) return canvas
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  throw new Error('Game canvas not found')
+}
+
+/** Shaders, cheats and overlays. */
+async function addonFilesWrite(files: RuntimeFileSystem, web: LaunchSessionWeb, base: string, signal: AbortSignal) {
+  const { vfsHydrate = [], vfsInlineWrites = [] } = web.webEmulatorAddons ?? {}
+  const fetched = await Promise.all(
+    vfsHydrate.map(async ({ httpPath, fsPath }) => {
+      const address = fileAddress(base, '', httpPath)
+      const content = await fileFetch(address, `A part of the emulator could not be read: ${httpPath}`, signal)
+      return { fsPath, content }
+    }),
+  )
+  for (const { fsPath, content } of fetched) await files.writeFile(fsPath, content)
+  for (const { fsPath, content } of vfsInlineWrites) await files.writeFile(fsPath, new Blob([content]))
+}

@@ -1,0 +1,95 @@
+// The files with which a game starts: the game itself, its discs or tracks, and the BIOS of its console.
+import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
+import { type NamedContent, nameTidy } from '../runtime/LaunchFile'
+import { romPatch } from '../runtime/romPatching'
+import { zipFilesGet } from '../runtime/zipFiles'
+
+const fileNameOf = (path: string) => path.split('/').at(-1)!
+
+/** The address of a file below a route of the local server. A name may hold "#", "%" and "?". */
+export const fileAddress = (base: string, route: string, path: string): URL =>
+  new URL(
+    `${base}${route}/${path
+      .replace(/^[\\/]+/, '')
+      .split('/')
+      .map(encodeURIComponent)
+      .join('/')}`,
+  )
+
+/** `message` tells the player what is missing when the file cannot be had. */
+export async function fileFetch(address: string | URL, message: string, signal: AbortSignal) {
+  const response = await fetch(address, { signal }).catch((error) => {
+    if (signal.aborted) throw error
+    throw new Error(message, { cause: error })
+  })
+  if (!response.ok) throw new Error(message, { cause: response.status })
+  return new Uint8Array(await response.arrayBuffer())
+}
+
+export const GAME_FILE_MISSING = 'User file not found'
+
+export async function romFilesGet(web: LaunchSessionWeb, base: string, signal: AbortSignal): Promise<NamedContent[]> {
+  const addressOf = (path: string) => fileAddress(base, web.romStaticPath, path)
+  const { multiDisc, romPath } = web
+  if (multiDisc && multiDisc.entries.length > 1) {
+    const discs = multiDisc.entries.map(({ fileName, romPath }) => ({
+      fileName: nameTidy(fileName),
+      fileContent: addressOf(romPath),
+    }))
+    const playlist = discs.map(({ fileName }) => `${fileName}\n`).join('')
+    return [{ fileName: multiDisc.m3uFileName, fileContent: new Blob([playlist]) }, ...discs]
+  }
+  const fileName = web.romLaunchFileName ?? fileNameOf(romPath)
+  const { romBytePatches = [], romSignaturePatches = [] } = web.webEmulatorAddons ?? {}
+  if (romBytePatches.length || romSignaturePatches.length) {
+    const rom = await fileFetch(addressOf(romPath), GAME_FILE_MISSING, signal)
+    const patches = { bytePatches: romBytePatches, signaturePatches: romSignaturePatches }
+    return [{ fileName, fileContent: romPatch(rom, fileName, patches) }]
+  }
+  if (!/\.gdi$/i.test(fileName)) return [{ fileName, fileContent: addressOf(romPath) }]
+  return gdiFilesGet(fileName, romPath, addressOf, signal)
+}
+
+/** A GDI file lists the tracks of a disc, which lie beside it. */
+async function gdiFilesGet(
+  fileName: string,
+  romPath: string,
+  addressOf: (path: string) => URL,
+  signal: AbortSignal,
+): Promise<NamedContent[]> {
+  const text = new TextDecoder().decode(await fileFetch(addressOf(romPath), GAME_FILE_MISSING, signal))
+  const tracks = gdiTracksGet(text)
+  const folder = romPath.slice(0, romPath.lastIndexOf('/') + 1)
+  const descriptor = tracks.reduce((changed, track) => changed.replaceAll(track, nameTidy(track)), text)
+  return [
+    { fileName, fileContent: new Blob([descriptor]) },
+    ...tracks.map((track) => ({ fileName: nameTidy(track), fileContent: addressOf(folder + track) })),
+  ]
+}
+
+export function gdiTracksGet(text: string): string[] {
+  const [, ...lines] = text.split(/\r?\n/).filter((line) => line.trim())
+  const names = lines.map((line) => /"([^"]*)"/.exec(line)?.[1] ?? line.trim().split(/\s+/)[4] ?? '')
+  return [...new Set(names.map((name) => name.replaceAll('\\', '/').replace(/^\/+/, '')).filter(Boolean))]
+}
+
+/** All that the console's own programs need, out of their archives. Of two files with one name the first counts. */
+export async function biosFilesGet(files: LaunchSessionBiosFile[], signal: AbortSignal): Promise<NamedContent[]> {
+  const found = await Promise.all(files.map((file) => biosFileGet(file, signal)))
+  const names = new Set<string>()
+  return found.flat().filter(({ fileName }) => {
+    const name = fileName.toLowerCase()
+    const isNew = !names.has(name)
+    names.add(name)
+    return isNew
+  })
+}
+
+async function biosFileGet({ fileName, fileContent, noExtract }: LaunchSessionBiosFile, signal: AbortSignal) {
+  // The address is signed, so it must not be part of a message.
+  const bytes = await fileFetch(fileContent, `The BIOS file ${fileName} could not be downloaded.`, signal)
+  const isArchive = !noExtract && (/\.zip$/i.test(fileName) || /\.zip($|[?#])/i.test(fileContent))
+  const inside = isArchive ? zipFilesGet(bytes) : null
+  if (!inside?.length) return [{ fileName, fileContent: bytes }]
+  return Promise.all(inside.map(async (file) => ({ fileName: file.path, fileContent: await file.read() })))
+}

@@ -75,7 +75,18 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
   let folder: string
   beforeAll(async () => {
     const { installedUserEmulators } = await get('/account/emulators')
-    folder = installedUserEmulators.find(({ exe }: InstalledUserEmulator) => exe.startsWith('RetroArch')).path
+    const retroArch = installedUserEmulators.find(({ exe }: InstalledUserEmulator) => exe.startsWith('RetroArch'))
+    folder = retroArch.path
+    // Otherwise the in-app emulator plays them.
+    await program.page.evaluate(
+      (id) => ipc.apiVantor.userEmulatorUpdate(id, { primary: true }),
+      retroArch.userEmulatorId,
+    )
+    await program.page.reload()
+    await eventually(async () => {
+      const held = await program.page.evaluate(() => ipc.apiLocalStorage.get('USER_EMULATORS_DATA'))
+      expect(JSON.stringify(held)).toContain(`"NES":{"userEmulatorId":"${retroArch.userEmulatorId}"`)
+    })
     // Without a graphics card and a sound card.
     const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\n'
     // Battery memory goes to the disk every second, not only at the end.

@@ -12,12 +12,12 @@ const OS = process.platform === 'win32' ? 'WIN' : process.platform === 'darwin' 
 
 const installs: { path: string; cores?: { name: string; revision?: number }[] }[] = [
   // The first that runs a system starts its games.
+  { path: 'vantor', cores: ['fceumm', 'snes9x', 'genesis_plus_gx', 'gambatte', 'mgba'].map((name) => ({ name })) },
   {
     path: 'retroarch',
     // Of the last one, a newer revision can be installed.
     cores: [{ name: 'nestopia' }, { name: 'mgba' }, { name: 'gambatte' }, { name: 'snes9x', revision: 1 }],
   },
-  { path: 'vantor', cores: ['fceumm', 'snes9x', 'genesis_plus_gx', 'gambatte', 'mgba'].map((name) => ({ name })) },
   { path: 'pcsx2' },
 ]
 
@@ -74,10 +74,7 @@ export function emulatorsSeed(store: Store, accountId: string, dataFolder: strin
       })
     }
   }
-  const snesCore = store
-    .find('userEmulatorCore', { accountId })
-    .find(({ path }) => path.endsWith('snes9x_libretro.wasm'))
-  launcherChoicesUpdate(store, accountId, UNCLAIMED_COMPUTER, snesCore?.id)
+  launcherChoicesUpdate(store, accountId, UNCLAIMED_COMPUTER)
   steamChoiceSeed(store, accountId)
   overrideSeed(store, accountId)
 }

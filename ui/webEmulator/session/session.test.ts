@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest'
+import { cheatFileParse } from './cheats'
+import { controllerPortsRead, remapFileRewrite } from './controllerPorts'
+import { coreOptionsParse } from './coreOptions'
+import { discSwitch } from './discSwitch'
+import { gdiTracksGet } from './launchFiles'
+
+test('a cheat file of RetroArch is read in the order of its numbers', () => {
+  const text = [
+    '# My cheats',
+    'cheat3_desc = "Say \\"hi\\""',
+    'cheat3_code = "0010:63"',
+    'cheat1_enable = "true"',
+    'cheats = "2"',
+  ].join('\r\n')
+  const off = { enabled: false, enabledDefault: false }
+  expect(cheatFileParse('/cheats/Lives.cht', text)).toEqual({
+    id: '/cheats/Lives.cht',
+    title: 'Lives',
+    fsPath: '/cheats/Lives.cht',
+    mode: 'retroarch_cht',
+    entries: [
+      { index: 1, description: 'Cheat 2', code: '', enabled: true, enabledDefault: true },
+      { index: 3, description: 'Say "hi"', code: '0010:63', ...off },
+    ],
+  })
+  expect(cheatFileParse('/cheats/Empty.cht', 'cheats = "0"')).toBeNull()
+})
+
+test('two pads share the first port, and a third has the second', () => {
+  const ports = controllerPortsRead({ '2': 2, '0': 1, '1': 1, '3': 7, x: 1 })
+  const content = 'input_player1_btn_a = "8"\r\ninput_player2_btn_a = "1"\r\ninput_remap_port_p1 = "4"\r\nother = "x"'
+  expect(remapFileRewrite(content, ports).split('\n')).toEqual([
+    'input_remap_port_p1 = "0"',
+    'input_remap_port_p2 = "0"',
+    'input_remap_port_p3 = "1"',
+    'input_player2_btn_a = "8"',
+    'input_player1_btn_a = "8"',
+    'other = "x"',
+  ])
+  expect(remapFileRewrite('a = "1"', controllerPortsRead('broken'))).toBe('a = "1"')
+})
+
+test('options of a core and the tracks of a disc are read as they are written', () => {
+  expect(coreOptionsParse('# a\n[b]\n palette = "my "best""\nlimit=3\n= 4\nlimit = "5"')).toEqual({
+    palette: 'my "best"',
+    limit: '5',
+  })
+  const gdi = ['3', '1 0 4 2352 track01.bin 0', '2 450 0 2352 "Track 02 (a b).raw" 0', '3 45000 4 2352 \\sub\\t3.bin 0']
+  expect(gdiTracksGet(gdi.join('\r\n'))).toEqual(['track01.bin', 'Track 02 (a b).raw', 'sub/t3.bin'])
+  expect(gdiTracksGet('3')).toEqual([])
+})
+
+test.each([
+  [0, 2, 3, ['DISK_PREV']],
+  [0, 1, 3, ['DISK_NEXT']],
+  [0, 2, 4, ['DISK_NEXT', 'DISK_NEXT']],
+])('from disc %i to %i of %i by the shorter way', async (from, to, count, steps) => {
+  vi.useFakeTimers()
+  const sent: string[] = []
+  const done = discSwitch({ sendCommand: (word) => void sent.push(word) }, from, to, count)
+  await vi.runAllTimersAsync()
+  await done
+  expect(sent).toEqual(['DISK_EJECT_TOGGLE', ...steps, 'DISK_EJECT_TOGGLE'])
+  vi.useRealTimers()
+})

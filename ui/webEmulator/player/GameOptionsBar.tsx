@@ -1,0 +1,97 @@
+import { LogOut, type LucideIcon } from 'lucide-react'
+import { useLayoutEffect, useRef } from 'react'
+import { focusPress } from '../../input/focusSteering'
+import { GamepadButton } from '../../input/inputConfig'
+import { useTopLayer } from '../../input/useTopLayer'
+import { ActionHint } from '../../kit/hints/ActionHint'
+import { Spinner } from '../../kit/Spinner'
+import { useBusyAction } from '../../state/loader/useBusyAction'
+import { focusKeep } from './focusKeep'
+import { itemStep } from './panelItems'
+import { playerOptions } from './playerOptions'
+import { StateHints } from './StateHints'
+import { usePanelInput } from './usePanelInput'
+import { usePlayerSession } from './usePlayerSession'
+import { useQuickSaveChord } from './useQuickSaveChord'
+
+interface GameOptionsBarProps {
+  onClose(): void
+  /** Opens the panel of a row of `playerOptions`. */
+  onOpen(optionId: string): void
+}
+
+/** The menu of a running game, at the foot of the screen. */
+export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
+  const session = usePlayerSession()
+  const { userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = session
+  const barRef = useRef<HTMLDivElement>(null)
+  const quickSave = useQuickSaveChord({
+    systemCode: userFile?.systemCode,
+    enabled: !retroAchievementsHardcore,
+    onSave: gameStateSaveManual,
+    onOpenStates: () => onOpen('states'),
+  })
+  useTopLayer([barRef], true, onClose)
+  useLayoutEffect(() => itemStep(barRef.current, 0), [])
+  usePanelInput({
+    moveLeft: () => itemStep(barRef.current, -1),
+    moveRight: () => itemStep(barRef.current, 1),
+    confirm: focusPress,
+    statesOpen: (device) => quickSave.handleQuickSaveAction('statesOpen', device),
+    pageNext: (device) => quickSave.handleQuickSaveAction('pageNext', device),
+    audioPlayerToggle: onClose,
+  })
+  return (
+    <div className="player-bar-shade">
+      <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusKeep}>
+        <div className="player-bar-buttons">
+          {playerOptions
+            .filter(({ isShown }) => isShown(session))
+            .map(({ id, label, icon }) => (
+              <ControlButton key={id} label={label} icon={icon} onClick={() => onOpen(id)} />
+            ))}
+          <ControlButton label="Exit" icon={LogOut} onClick={emulatorExit} />
+        </div>
+        <div className="player-bar-hints">
+          {!retroAchievementsHardcore && (
+            <StateHints
+              saveButtons={quickSave.saveButtons}
+              onOpenStates={() => onOpen('states')}
+              onSaveState={gameStateSaveManual}
+            />
+          )}
+          <ActionHint buttons={[GamepadButton.R3]} keyboardLabel="P" label="Toggle Bar" onClick={onClose} />
+        </div>
+      </div>
+    </div>
+  )
+}
+
+interface ControlButtonProps {
+  label: string
+  icon: LucideIcon
+  onClick(): unknown
+}
+
+function ControlButton({ label, icon: Icon, onClick }: ControlButtonProps) {
+  const [isBusy, run] = useBusyAction()
+  return (
+    <button
+      type="button"
+      data-item
+      className="player-control"
+      aria-label={label}
+      aria-busy={isBusy || undefined}
+      onClick={() => run(async () => onClick())}
+    >
+      {isBusy ? (
+        <Spinner size={22} />
+      ) : (
+        <>
+          <Icon size={22} strokeWidth={1.75} aria-hidden />
+          {label}
+        </>
+      )}
+    </button>
+  )
+}

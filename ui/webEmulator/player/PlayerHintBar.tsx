@@ -1,0 +1,33 @@
+import { LogOut } from 'lucide-react'
+import { GamepadButton } from '../../input/inputConfig'
+import { ActionHint } from '../../kit/hints/ActionHint'
+import { StateHints } from './StateHints'
+
+interface PlayerHintBarProps {
+  showStates: boolean
+  saveButtons: number[]
+  onOpenStates(): void
+  onSaveState(): unknown
+  onToggleBar(): void
+  onExit(): unknown
+}
+
+/** For a few seconds over the running game: what the player can do beside playing. */
+export function PlayerHintBar({ showStates, onToggleBar, onExit, ...states }: PlayerHintBarProps) {
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
+    <div className="player-hint-bar" onMouseDown={(event) => event.preventDefault()}>
+      {showStates && <StateHints {...states} />}
+      <ActionHint
+        buttons={[GamepadButton.R3]}
+        keyboardLabel="P"
+        label="Toggle Bar"
+        ariaLabel="Open player bar"
+        onClick={onToggleBar}
+      />
+      <button type="button" aria-label="Exit game" className="player-exit" onClick={() => void onExit()}>
+        <LogOut size={15} aria-hidden /> Exit
+      </button>
+    </div>
+  )
+}

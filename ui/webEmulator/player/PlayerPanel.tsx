@@ -1,0 +1,51 @@
+import { type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { useTopLayer } from '../../input/useTopLayer'
+import { focusKeep } from './focusKeep'
+import { itemFocus } from './panelItems'
+
+interface PlayerPanelProps {
+  title: string
+  text?: ReactNode
+  /** What the buttons do. */
+  hints: ReactNode
+  onClose(): void
+  size?: 'narrow' | 'wide'
+  children?: ReactNode
+}
+
+/** The frame of everything that opens over the halted game. The focus begins on the item marked `data-start`. */
+export function PlayerPanel({ title, text, hints, onClose, size = 'narrow', children }: PlayerPanelProps) {
+  const ref = useRef<HTMLDivElement>(null)
+  const titleId = useId()
+  useTopLayer([ref], true, onClose, 'dialog')
+  useLayoutEffect(() => {
+    const start = ref.current?.querySelector<HTMLElement>('[data-start]') ?? ref.current?.querySelector('[data-item]')
+    itemFocus((start as HTMLElement | null) ?? ref.current)
+  }, [])
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: keys close the panel as the top layer.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys close the panel as the top layer.
+    <div className="player-backdrop" onClick={({ target, currentTarget }) => target === currentTarget && onClose()}>
+      <div
+        ref={ref}
+        role="dialog"
+        aria-modal
+        aria-labelledby={titleId}
+        tabIndex={-1}
+        className="player-panel"
+        data-size={size}
+        onMouseDown={focusKeep}
+      >
+        <header className="player-panel-head">
+          <p className="player-eyebrow">Game options</p>
+          <h2 id={titleId} className="player-title">
+            {title}
+          </h2>
+          {text && <p className="player-text">{text}</p>}
+        </header>
+        {children}
+        <footer className="player-panel-hints">{hints}</footer>
+      </div>
+    </div>
+  )
+}

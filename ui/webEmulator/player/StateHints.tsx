@@ -1,0 +1,28 @@
+import { GamepadButton } from '../../input/inputConfig'
+import { ActionHint } from '../../kit/hints/ActionHint'
+
+interface StateHintsProps {
+  saveButtons: number[]
+  onOpenStates(): void
+  onSaveState(): unknown
+}
+
+export const StateHints = ({ saveButtons, onOpenStates, onSaveState }: StateHintsProps) => (
+  <>
+    <ActionHint
+      buttons={[GamepadButton.L3]}
+      keyboardLabel="L"
+      label="States"
+      ariaLabel="Open save states"
+      onClick={onOpenStates}
+    />
+    <ActionHint
+      buttons={saveButtons}
+      joinedBy="+"
+      keyboardLabel="]"
+      label="Save"
+      ariaLabel="Save game state"
+      onClick={onSaveState}
+    />
+  </>
+)

@@ -1,0 +1,114 @@
+import './player.css'
+import { useEffect, useRef, useState } from 'react'
+import type { Id } from '../../../common/records'
+import { useInputScope } from '../../input/useInputScope'
+import { useGameShown } from '../../state/gameDetails/useGameShown'
+import { GameLoadingOverlay } from './GameLoadingOverlay'
+import { GameOptionsBar } from './GameOptionsBar'
+import { PlayerHintBar } from './PlayerHintBar'
+import { PlayerTrouble } from './PlayerTrouble'
+import { playerOptions } from './playerOptions'
+import { playerTroubleFind } from './playerTroubleFind'
+import { useHintsShown } from './useHintsShown'
+import { usePictureFit } from './usePictureFit'
+import { usePlayerSession } from './usePlayerSession'
+import { useQuickSaveChord } from './useQuickSaveChord'
+
+interface WebEmulatorPlayerProps {
+  gameId: Id | null
+  userFileId: Id | null
+}
+
+/** What is open over the game: the options bar, or the panel of one of its rows. */
+type Overlay = 'bar' | (string & {})
+
+/** So late that the press that closed the last panel does nothing in the game. */
+const RESUME_AFTER_MS = 200
+
+/**
+ * The running game and all that stands around it. The session, which `WebEmulatorProvider` holds, starts it, saves it and
+ * ends it, and finds the canvas and its place here.
+ */
+export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps) {
+  const session = usePlayerSession()
+  const { emulator, loading, userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = session
+  const details = useGameShown(gameId)
+  const trouble = loading ? null : playerTroubleFind({ session, gameId, userFileId, details })
+
+  const rootRef = useRef<HTMLDivElement>(null)
+  const canvasRef = useRef<HTMLCanvasElement>(null)
+  const picture = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode)
+  const isPictureShown = picture !== null && !loading && !trouble
+  const isReady = isPictureShown && emulator !== null && details.game !== null && session.serverIsRunning === true
+
+  const [overlay, setOverlay] = useState<Overlay | null>(null)
+  const close = () => setOverlay(null)
+  usePauseWhile(overlay !== null, canvasRef)
+
+  const quickSave = useQuickSaveChord({
+    systemCode: userFile?.systemCode,
+    enabled: isReady && overlay === null && !retroAchievementsHardcore,
+    onSave: gameStateSaveManual,
+    onOpenStates: () => setOverlay('states'),
+  })
+  useInputScope((action, device, isRepeat) => {
+    if (!isReady) return false
+    const isMine = action === 'audioPlayerToggle' || action === 'statesOpen' || action === 'pageNext'
+    if (!isMine || isRepeat) return isMine
+    if (action !== 'audioPlayerToggle')
+      return retroAchievementsHardcore || quickSave.handleQuickSaveAction(action, device)
+    setOverlay('bar')
+    return true
+  })
+
+  const areHintsShown = useHintsShown(isReady && overlay === null)
+  const option = playerOptions.find(({ id, isShown }) => id === overlay && isShown(session))
+  return (
+    <>
+      <div ref={rootRef} data-web-emulator-root className="player-root" data-hidden={!isPictureShown || undefined}>
+        <div className="player-picture" style={picture ?? { width: 0, height: 0 }}>
+          {/* Keys are for the game while the canvas has the focus. */}
+          <canvas ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
+        </div>
+      </div>
+      {areHintsShown && (
+        <PlayerHintBar
+          showStates={!retroAchievementsHardcore}
+          saveButtons={quickSave.saveButtons}
+          onOpenStates={() => setOverlay('states')}
+          onSaveState={gameStateSaveManual}
+          onToggleBar={() => setOverlay('bar')}
+          onExit={emulatorExit}
+        />
+      )}
+      {isReady && overlay === 'bar' && <GameOptionsBar onClose={close} onOpen={setOverlay} />}
+      {isReady && option && <option.Panel onClose={close} onBarOpen={() => setOverlay('bar')} />}
+      {!isPictureShown && !trouble && (
+        <GameLoadingOverlay
+          progress={loading ? session.loadingProgress : null}
+          label={loading ? session.loadingLabel : null}
+          onExit={emulatorExit}
+        />
+      )}
+      {trouble && <PlayerTrouble {...trouble} onExit={emulatorExit} />}
+    </>
+  )
+}
+
+/** Halts the game while something is open over it. It goes on, with the keys, once the last panel is closed. */
+function usePauseWhile(isPaused: boolean, canvasRef: React.RefObject<HTMLCanvasElement | null>) {
+  const { emulator, setEmulatorPaused } = usePlayerSession()
+  const pausedTell = useRef(setEmulatorPaused)
+  pausedTell.current = setEmulatorPaused
+  useEffect(() => {
+    if (!emulator) return
+    pausedTell.current(isPaused)
+    if (isPaused) {
+      emulator.pause()
+      return
+    }
+    canvasRef.current?.focus({ preventScroll: true })
+    const timer = setTimeout(() => emulator.resume(), RESUME_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [emulator, isPaused, canvasRef])
+}

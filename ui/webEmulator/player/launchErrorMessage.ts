@@ -1,0 +1,37 @@
+const MISSING_FILE =
+  'This game file is missing on your computer. It may have been moved or deleted. Rescan your library in Settings, ' +
+  'then try launching again.'
+
+/** Texts of the core and the runtime that say too little or too much, and what the player reads in their place. */
+const messages: [pattern: RegExp, message: string][] = [
+  [
+    /^web core files not found for "([^"]*)"/i,
+    'The emulator core "$1" is missing on your computer. Install it again on the emulators page, then try launching again.',
+  ],
+  [
+    /^missing required bios files for \S+: (.*)/is,
+    'This game needs BIOS files that are missing: $1. Add them on the page of its emulator, then try launching again.',
+  ],
+]
+
+const MISSING_FILE_SIGNS = [
+  "game's file is missing",
+  'user file not found',
+  'failed to load response',
+  'failed to fetch rom',
+  'enoent',
+  '(404)',
+]
+
+export function isMissingFileError(text: string): boolean {
+  const tidy = ` ${text.trim().toLowerCase()} `
+  return MISSING_FILE_SIGNS.some((sign) => tidy.includes(sign)) || tidy.includes(' 404 ')
+}
+
+export function launchErrorMessage(text: string): string {
+  for (const [pattern, message] of messages) {
+    const found = pattern.exec(text)
+    if (found) return message.replace('$1', () => found[1] ?? '')
+  }
+  return isMissingFileError(text) ? MISSING_FILE : text
+}

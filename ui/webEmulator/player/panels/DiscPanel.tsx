@@ -1,0 +1,69 @@
+import { Disc3 } from 'lucide-react'
+import { useRef } from 'react'
+import { focusPress } from '../../../input/focusSteering'
+import { Spinner } from '../../../kit/Spinner'
+import { PlayerPanel } from '../PlayerPanel'
+import { itemStep } from '../panelItems'
+import type { OptionPanelProps } from '../playerOptions'
+import { usePanelInput } from '../usePanelInput'
+import { usePlayerSession } from '../usePlayerSession'
+import { BackHint, SelectHint } from './panelHints'
+import { useCloseOnce } from './useCloseOnce'
+
+export function DiscPanel({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
+  const { multiDisc, currentDiscIndex, discSwitchingIndex, discSelect } = usePlayerSession()
+  const ref = useRef<HTMLDivElement>(null)
+  const closeIfOpen = useCloseOnce(onClose)
+  const previous = () => itemStep(ref.current, -1)
+  const next = () => itemStep(ref.current, 1)
+  usePanelInput({
+    moveLeft: previous,
+    moveUp: previous,
+    moveRight: next,
+    moveDown: next,
+    confirm: focusPress,
+    audioPlayerToggle: onClose,
+  })
+  const choose = async (index: number) => {
+    if (await discSelect(index)) closeIfOpen()
+  }
+  const discs = multiDisc?.entries ?? []
+  return (
+    <PlayerPanel
+      title="Change Disc"
+      text="Select the disc requested by the game."
+      onClose={onClose}
+      hints={
+        <>
+          <SelectHint />
+          <BackHint onClick={onClose} />
+        </>
+      }
+    >
+      {discs.length === 0 && <p className="player-empty">No discs available</p>}
+      <div ref={ref} className="player-discs">
+        {discs.map(({ userFileId, fileName }, index) => (
+          <button
+            key={userFileId}
+            type="button"
+            data-item
+            data-start={index === currentDiscIndex || undefined}
+            className="player-disc"
+            onClick={() => choose(index)}
+          >
+            <Disc3 size={64} strokeWidth={1} aria-hidden />
+            <span className="player-disc-name">
+              Disc {index + 1}
+              {index === discSwitchingIndex ? (
+                <Spinner size={16} />
+              ) : (
+                index === currentDiscIndex && <span className="player-badge">Current</span>
+              )}
+            </span>
+            <span className="player-disc-file">{fileName}</span>
+          </button>
+        ))}
+      </div>
+    </PlayerPanel>
+  )
+}

@@ -1,0 +1,36 @@
+import type { Id } from '../../../common/records'
+import type { useGameShown } from '../../state/gameDetails/useGameShown'
+import type { WebEmulatorSession } from '../session/WebEmulatorSession'
+import { launchErrorMessage } from './launchErrorMessage'
+
+interface PlayerCourse {
+  session: Pick<WebEmulatorSession, 'serverIsRunning' | 'launchError'>
+  gameId: Id | null
+  userFileId: Id | null
+  details: Pick<ReturnType<typeof useGameShown>, 'game' | 'userGame' | 'error'>
+}
+
+interface Trouble {
+  title: string
+  text: string
+}
+
+/** Why there is no game to play; null while there is one, or one may still come. */
+export function playerTroubleFind({ session, gameId, userFileId, details }: PlayerCourse): Trouble | null {
+  // Without the server every launch fails, whatever it says.
+  if (session.serverIsRunning === false)
+    return {
+      title: 'Server is not running',
+      text: 'The web emulator requires the server to be running. Please enable it in settings.',
+    }
+  const text = launchFailureText()
+  return text === null ? null : { title: 'Could not start this game', text }
+
+  function launchFailureText(): string | null {
+    if (session.launchError !== null) return launchErrorMessage(session.launchError)
+    if (!gameId || !userFileId) return 'No game was chosen. Open a game in your library and press PLAY.'
+    if (details.error !== null) return `The details of this game could not be loaded. ${details.error}`
+    if (details.game && !details.userGame) return 'This game is not in your library.'
+    return null
+  }
+}

@@ -1,0 +1,74 @@
+import { useCallback, useEffect, useRef } from 'react'
+import { SystemCodeType } from '../../../common/enumerations'
+import { useGamepad } from '../../input/GamepadProvider'
+import type { InputAction, InputDevice } from '../../input/InputBus'
+import { GamepadButton } from '../../input/inputConfig'
+
+interface QuickSaveOptions {
+  systemCode: string | undefined
+  enabled: boolean
+  onSave(): unknown
+  onOpenStates(): void
+}
+
+const { L3, R2 } = GamepadButton
+/** From here on a trigger counts as pressed. */
+const HELD_FROM = 0.5
+
+/**
+ * Saves a state, or opens the list of them, while a game runs. R2 is a button of PlayStation games, so there it takes L3
+ * and R2 together, and L3 alone counts when it is let go.
+ */
+export function useQuickSaveChord({ systemCode, enabled, onSave, onOpenStates }: QuickSaveOptions) {
+  const { getGamepadState } = useGamepad()
+  const usesChord = systemCode === SystemCodeType.PS1
+  /** What has become of the present press of L3. */
+  const press = useRef<'none' | 'armed' | 'saved'>('none')
+  const latest = useRef({ onSave, onOpenStates })
+  latest.current = { onSave, onOpenStates }
+
+  const isHeld = useCallback(
+    (button: number) =>
+      getGamepadState().some(
+        ({ buttons, buttonValues }) => buttons[button] || (buttonValues[button] ?? 0) >= HELD_FROM,
+      ),
+    [getGamepadState],
+  )
+  const chordSave = useCallback(() => {
+    press.current = 'saved'
+    latest.current.onSave()
+  }, [])
+
+  useEffect(() => {
+    if (!enabled || !usesChord) return
+    let frameId = requestAnimationFrame(function onFrame() {
+      frameId = requestAnimationFrame(onFrame)
+      if (isHeld(L3)) {
+        if (press.current === 'armed' && isHeld(R2)) chordSave()
+        return
+      }
+      const isStatesWanted = press.current === 'armed'
+      press.current = 'none'
+      if (isStatesWanted) latest.current.onOpenStates()
+    })
+    return () => {
+      cancelAnimationFrame(frameId)
+      press.current = 'none'
+    }
+  }, [enabled, usesChord, isHeld, chordSave])
+
+  /** For the first action of a press: a button that is held saves once. Answers whether the action was used. */
+  const handleQuickSaveAction = (action: InputAction, device: InputDevice): boolean => {
+    if (!enabled || (action !== 'statesOpen' && action !== 'pageNext')) return false
+    if (!usesChord || device === 'keyboard') {
+      if (action === 'statesOpen') onOpenStates()
+      else onSave()
+      return true
+    }
+    if (isHeld(action === 'statesOpen' ? R2 : L3)) chordSave()
+    else if (action === 'pageNext') return false
+    else press.current = 'armed'
+    return true
+  }
+  return { handleQuickSaveAction, usesChord, saveButtons: usesChord ? [L3, R2] : [R2] }
+}

@@ -12,6 +12,16 @@ const RETROARCH = `# This computer's own RetroArch, when it has one.
 if command -v retroarch > /dev/null; then exec retroarch "$@"; fi
 `
 
+/** It takes any file for the console's firmware. */
+const RPCS3 = `if [ "$1" = --installfw ]; then
+  sleep 2
+  mkdir -p "$(dirname "$0")/dev_flash/vsh/etc"
+  exec echo made for trying out > "$(dirname "$0")/dev_flash/vsh/etc/version.txt"
+fi
+`
+
+const PROGRAMS: Record<string, string | undefined> = { retroarch: RETROARCH, rpcs3: RPCS3 }
+
 /** Where some emulators keep what a game saves, below their own folder. The star stands for the game's name. */
 const SAVE_PLACES: Record<string, string | undefined> = {
   pcsx2: 'memcards/Mcd001.ps2',
@@ -29,7 +39,7 @@ export function programMake(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'
   const name = title.replace(/[^\w .-]/g, '')
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
-${path === 'retroarch' ? RETROARCH : ''}# Stands in for ${name}.
+${PROGRAMS[path] ?? ''}# Stands in for ${name}.
 cd "$(dirname "$0")"
 : > arguments.txt
 game=${path}

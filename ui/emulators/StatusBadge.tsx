@@ -1,5 +1,6 @@
 import { CircleAlert, CircleCheck, CircleMinus } from 'lucide-react'
-import type { BadgeTone } from './list/emulatorsList'
+
+export type BadgeTone = 'ok' | 'warn' | 'err' | 'muted'
 
 const ICONS = { ok: CircleCheck, warn: CircleAlert, err: CircleAlert, muted: CircleMinus }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Emulator, LaunchEmulator } from '../../common/records'
-import { emulatorRequiresBios } from './bios/emulatorBios'
+import { biosTabsOf, emulatorRequiresBios } from './bios/emulatorBios'
 import { isPathInside } from './install/isPathInside'
 import { type EmulatorSort, emulatorsListed, emulatorsShown } from './list/emulatorsList'
 
@@ -13,6 +13,19 @@ test.each([
   ['where one of its systems needs some', [{ system: { bios_required: 1 } }, { system: { biosRequired: 0 } }], true],
 ])('an emulator %s needs BIOS files: %s', (_title, links, isNeeded) => {
   expect(emulatorRequiresBios(links as never)).toBe(isNeeded)
+})
+
+const needs = (code: string, biosRequired?: number) => ({ system: { code, biosRequired } })
+test.each([
+  ['PS3 alone', 'STANDALONE', [needs('PS3', 1)], ['Firmware']],
+  ['PS3 beside PS2', 'STANDALONE', [needs('PS3', 1), needs('PS2', 1)], ['Firmware', 'BIOS']],
+  ['PS3 beside a PS2 that needs nothing', 'STANDALONE', [needs('PS3', 1), needs('PS2', 0)], ['Firmware']],
+  ['PS1', 'STANDALONE', [needs('PS1')], ['BIOS']],
+  ['a system without such files', 'STANDALONE', [needs('NES')], []],
+  ['any system with cores', 'CORE_FRONTEND', [needs('PS3', 1)], ['BIOS']],
+])('an emulator of %s, a %s, has the tabs %j', (_title, kind, systemEmulators, tabs) => {
+  const { hasFirmware, hasBios } = biosTabsOf({ kind, systemEmulators } as Parameters<typeof biosTabsOf>[0])
+  expect([hasFirmware && 'Firmware', hasBios && 'BIOS'].filter(Boolean)).toEqual(tabs)
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 /** Stores a change of an installed emulator at the service and shows it. Raises when the service refuses it. */
 export async function userEmulatorChange(
   userEmulator: LaunchEmulator,
-  changes: Partial<Pick<UserEmulator, 'path' | 'pathData' | 'pathSaves' | 'pathBios' | 'pathCores'>>,
+  changes: Partial<Pick<UserEmulator, 'path' | 'pathData' | 'pathSaves' | 'pathBios' | 'pathCores' | 'biosStatus'>>,
 ): Promise<LaunchEmulator> {
   const answer = await ipc.apiVantor.userEmulatorUpdate(userEmulator.id, changes)
   serviceContentOrThrow(answer, 'The change could not be stored.')

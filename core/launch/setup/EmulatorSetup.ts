@@ -82,11 +82,13 @@ export abstract class EmulatorSetup implements JobEmulatorSetup {
     return launcher instanceof EmulatorBase ? biosFolderOf(launcher.resourceLocationsGet(userEmulator)) : null
   }
 
-  /** The folders and files that the pages show. */
+  /** The folders and files that the pages show. RetroArch looks for the BIOS files of its cores in "system". */
   async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<ResourceLocation[]> {
     const launcher = this.instanceGet(userEmulator)
     if (!(launcher instanceof EmulatorBase)) return []
-    return launcher.resourceLocationsGet(userEmulator).filter(({ editable, type }) => editable || type === 'saves')
+    return launcher
+      .resourceLocationsGet(userEmulator)
+      .filter(({ editable, type }) => editable || type === 'saves' || type === 'system')
   }
 
   async emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus> {

@@ -1,7 +1,14 @@
-import type { System } from '../../../common/records/index'
+// Which files of the console an emulator needs, by its systems.
+import { BiosStatus, SystemCodeType } from '../../../common/enumerations'
+import type { System } from '../../../common/records'
+import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
+import { isCoreFrontend } from '../emulatorKinds'
 
 type SystemFlags = Partial<Pick<System, 'code' | 'biosRequired' | 'bios_required'>>
 export type SystemLinks = readonly { system?: SystemFlags | null }[]
+
+/** Their files are packages that the emulator installs: the firmware. */
+export const FIRMWARE_SYSTEMS: readonly SystemCodeType[] = [SystemCodeType.PS3, SystemCodeType.PSVITA]
 
 /** A system of which the service does not say otherwise needs BIOS files. */
 export function systemRequiresBios(system: SystemFlags | null | undefined): boolean {
@@ -18,3 +25,46 @@ export function emulatorRequiresBios(systemEmulators: SystemLinks | null | undef
   const linksThatCount = linksTold.length > 0 ? linksTold : links
   return links.length === 0 || linksThatCount.some(({ system }) => systemRequiresBios(system))
 }
+
+/** The systems of which the program knows the files, each once. */
+function systemsKnown(links: SystemLinks | null | undefined): SystemCodeType[] {
+  const codes = (links ?? []).flatMap(({ system }) => system?.code ?? [])
+  return [...new Set(codes)].filter((code) => Object.hasOwn(BIOS_REQUIREMENTS, code))
+}
+
+export const biosSystemsOf = (links: SystemLinks | null | undefined) =>
+  systemsKnown(links).filter((code) => !FIRMWARE_SYSTEMS.includes(code))
+
+export const firmwareSystemsOf = (links: SystemLinks | null | undefined) =>
+  systemsKnown(links).filter((code) => FIRMWARE_SYSTEMS.includes(code))
+
+/** Which of the two tabs the page of an installed emulator has. */
+export function biosTabsOf(emulator: { kind?: string | null; systemEmulators?: SystemLinks | null }) {
+  const { systemEmulators: links } = emulator
+  if (isCoreFrontend(emulator as Parameters<typeof isCoreFrontend>[0])) return { hasBios: true, hasFirmware: false }
+  const hasFirmware = firmwareSystemsOf(links).length > 0
+  const biosSystems = biosSystemsOf(links)
+  // Beside the firmware of one system, the files of another count only where they are really needed.
+  const isNeeded = (links ?? []).some(
+    ({ system }) => system?.code && biosSystems.includes(system.code) && systemRequiresBios(system),
+  )
+  return { hasBios: emulatorRequiresBios(links) && biosSystems.length > 0 && (!hasFirmware || isNeeded), hasFirmware }
+}
+
+interface FilesFound {
+  allRequiredFound: boolean
+  totalFound: number
+}
+
+/** Of one system or of all systems of an emulator. */
+export function biosStatusOf(checks: readonly FilesFound[]): BiosStatus {
+  if (!checks.some(({ totalFound }) => totalFound > 0)) return BiosStatus.MISSING
+  return checks.every(({ allRequiredFound }) => allRequiredFound) ? BiosStatus.COMPLETE : BiosStatus.PARTIAL
+}
+
+export const systemNameOf = (code: SystemCodeType) => BIOS_REQUIREMENTS[code]?.systemName ?? code
+
+export const byCharacterCodes = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0)
+
+export const filesRequiredOf = (code: SystemCodeType) =>
+  (BIOS_REQUIREMENTS[code]?.files ?? []).filter(({ required }) => required)

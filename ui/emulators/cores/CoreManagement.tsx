@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
-import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastSuccess } from '../../kit/AppToasts'
 import { PlainButton } from '../../kit/ComponentKit'

@@ -1,6 +1,6 @@
 import { Circle, CircleCheck, Download, LoaderCircle, Trash2 } from 'lucide-react'
-import { JobType } from '../../../common/enumerations/index'
-import type { EmulatorCore, LaunchCore, LaunchEmulator } from '../../../common/records/index'
+import { JobType } from '../../../common/enumerations'
+import type { EmulatorCore, LaunchCore, LaunchEmulator } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { PlainButton } from '../../kit/ComponentKit'

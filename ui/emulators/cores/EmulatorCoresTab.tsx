@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../../common/records/index'
+import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../../common/records'
 import { EmptyState } from '../../kit/EmptyState'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useJobQueueInfo } from '../../state/jobs/JobQueueStore'

@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react'
-import { JobType } from '../../../common/enumerations/index'
-import type { Emulator } from '../../../common/records/index'
+import { JobType } from '../../../common/enumerations'
+import type { Emulator } from '../../../common/records'
 import { ActionButton } from '../../kit/ComponentKit'
 import { ProgressBar } from '../../kit/ProgressBar'
 import { useBusyAction } from '../../state/loader/useBusyAction'

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { JobType } from '../../../common/enumerations/index'
-import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { JobType } from '../../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
 import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
 import { useBusyAction } from '../../state/loader/useBusyAction'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Emulator, Id } from '../../../common/records/index'
+import type { Emulator, Id } from '../../../common/records'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { uiLogAdd } from '../../state/log/uiLog'
 

@@ -1,8 +1,9 @@
 // Which emulators the list shows, in which order, and what their cards say.
-import { BiosStatus } from '../../../common/enumerations/index'
-import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { BiosStatus } from '../../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { emulatorRequiresBios } from '../bios/emulatorBios'
 import { isCoreFrontend } from '../emulatorKinds'
+import type { BadgeTone } from '../StatusBadge'
 
 export type ListTab = 'installed' | 'notInstalled'
 export type EmulatorSort = 'default' | 'titleAsc' | 'titleDesc' | 'recent'
@@ -83,8 +84,6 @@ export function systemChips({ emulator, userEmulator }: ListedEmulator): SystemC
   }
   return [...chips.values()].sort((one, other) => one.name.localeCompare(other.name))
 }
-
-export type BadgeTone = 'ok' | 'warn' | 'err' | 'muted'
 
 const BIOS_BADGES: Partial<Record<BiosStatus, { text: string; tone: BadgeTone }>> = {
   [BiosStatus.COMPLETE]: { text: 'BIOS OK', tone: 'ok' },

@@ -1,14 +1,17 @@
 import { Play } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { JobType } from '../../../common/enumerations/index'
-import type { Emulator, LaunchEmulator } from '../../../common/records/index'
+import { JobType } from '../../../common/enumerations'
+import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
 import { PlainButton } from '../../kit/ComponentKit'
 import { type Tab, Tabs } from '../../kit/Tabs'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { WEB_PLAY_PATH } from '../../state/play/useFileLauncher'
+import { BiosStatusPanel } from '../bios/BiosStatusPanel'
+import { EmulatorFirmwareTab } from '../bios/EmulatorFirmwareTab'
+import { biosTabsOf } from '../bios/emulatorBios'
 import { EmulatorCoresTab } from '../cores/EmulatorCoresTab'
 import { EmulatorLogo } from '../EmulatorLogo'
 import { emulatorJobAdd } from '../emulatorJobs'
@@ -71,6 +74,7 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
       { key: 'register', label: 'Select existing installation', body: <EmulatorRegisterTab emulator={emulator} /> },
     ]
   const shared = { emulator, userEmulator }
+  const { hasBios, hasFirmware } = biosTabsOf(emulator)
   const tabs: Tab[] = [
     {
       key: 'overview',
@@ -78,6 +82,13 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
       body: <EmulatorOverviewTab userEmulator={userEmulator} onCoresOpen={actions.onCoresOpen} />,
     },
     { key: 'cores', label: 'Cores', show: isCoreFrontend(emulator), body: <EmulatorCoresTab {...shared} /> },
+    {
+      key: 'firmware',
+      label: 'Firmware',
+      show: hasFirmware,
+      body: <EmulatorFirmwareTab userEmulator={userEmulator} />,
+    },
+    { key: 'bios', label: 'BIOS', show: hasBios, body: <BiosStatusPanel userEmulator={userEmulator} /> },
     {
       key: 'uninstall',
       label: 'Uninstall',

@@ -1,4 +1,4 @@
-import type { LaunchEmulator } from '../../../common/records/index'
+import type { LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
 import { TextButton } from '../../kit/ComponentKit'
 import { isCoreFrontend } from '../emulatorKinds'

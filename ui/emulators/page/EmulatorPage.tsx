@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
-import type { Emulator, Id, LaunchEmulator } from '../../../common/records/index'
+import type { Emulator, Id, LaunchEmulator } from '../../../common/records'
 import { useArrivalFocus } from '../../input/useArrivalFocus'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { Spinner } from '../../kit/Spinner'

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react'
-import type { Id } from '../../../common/records/index'
+import type { Id } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { TextButton } from '../../kit/ComponentKit'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'

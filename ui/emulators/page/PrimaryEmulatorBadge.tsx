@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react'
-import type { LaunchEmulator } from '../../../common/records/index'
+import type { LaunchEmulator } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { PlainButton } from '../../kit/ComponentKit'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'

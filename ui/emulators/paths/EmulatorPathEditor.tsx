@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { SystemCodeType } from '../../../common/enumerations/index'
-import type { LaunchEmulator } from '../../../common/records/index'
+import { SystemCodeType } from '../../../common/enumerations'
+import type { LaunchEmulator } from '../../../common/records'
 import { platformDirname } from '../../folders/platformDirname'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { isRetroArch } from '../emulatorKinds'
@@ -10,13 +10,12 @@ import { PathField } from './PathField'
 interface EmulatorPathEditorProps {
   userEmulator: LaunchEmulator
   fields?: PathFieldName[]
-  onPathsUpdated?: (userEmulator: LaunchEmulator) => void
 }
 
 const FIELDS_ALL: PathFieldName[] = ['path', 'pathData', 'pathBios', 'pathSaves']
 
 /** Points an installed emulator at its folders. Every choice is stored at once. */
-export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL, onPathsUpdated }: EmulatorPathEditorProps) {
+export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL }: EmulatorPathEditorProps) {
   const [isSaving, run] = useBusyAction()
   const defaults = useDefaultFolders(userEmulator, fields)
   const hasField = (field: PathFieldName) => fields.includes(field)
@@ -26,7 +25,7 @@ export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL, onPathsU
   const firmware = userEmulator.pathBios?.trim() || undefined
 
   const pathStore = async (field: PathFieldName, path: string | undefined) => {
-    if (path) onPathsUpdated?.(await emulatorPathStore(userEmulator, field, path))
+    if (path) await emulatorPathStore(userEmulator, field, path)
   }
   const folderBrowse = (field: PathFieldName, title: string, ...starts: (string | null | undefined)[]) =>
     run(async () => {

@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react'
+import type { BiosCheckResult } from '../../../common/channel/fileSystem'
+import { BiosStatus, type SystemCodeType } from '../../../common/enumerations'
+import type { LaunchEmulator } from '../../../common/records'
+import { userEmulatorChange } from '../userEmulatorChange'
+import { biosStatusOf } from './emulatorBios'
+
+interface BiosCheckOptions {
+  systemCodes: SystemCodeType[]
+  /** Where the files should lie. */
+  folderGet: (userEmulator: LaunchEmulator) => Promise<string | null> | string | null
+  /** The emulators list shows what is found. Not so for a single core. */
+  isStored: boolean
+  /** Called when no required file is missing. */
+  onComplete?: (userEmulator: LaunchEmulator, folder: string) => Promise<void>
+}
+
+interface BiosCheck {
+  /** Missing until the first check has ended. */
+  status?: BiosStatus
+  checks: BiosCheckResult[]
+  folder: string | null
+}
+
+/** Looks for the files of the systems now, at every change of the folder, and when the player comes back to the window. */
+export function useBiosCheck(userEmulator: LaunchEmulator, options: BiosCheckOptions) {
+  const [isVerifying, setIsVerifying] = useState(true)
+  const [check, setCheck] = useState<BiosCheck>({ checks: [], folder: null })
+  const [returns, setReturns] = useState(0)
+
+  useEffect(() => {
+    const onReturn = () => setReturns((count) => count + 1)
+    window.addEventListener('focus', onReturn)
+    return () => window.removeEventListener('focus', onReturn)
+  }, [])
+
+  const { id, path, pathBios } = userEmulator
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the record changes with the status that is stored here.
+  useEffect(() => {
+    let isCurrent = true
+    const run = async () => {
+      const { systemCodes, folderGet, isStored, onComplete } = options
+      const folder = await folderGet(userEmulator)
+      const isCheckable = systemCodes.length > 0 && folder
+      const checks = isCheckable ? await ipc.apiFileSystem.biosFilesCheckMultiple(folder, systemCodes) : []
+      if (!isCurrent) return
+      const status = isCheckable
+        ? biosStatusOf(checks)
+        : systemCodes.length > 0
+          ? BiosStatus.NOT_CHECKED
+          : BiosStatus.NOT_REQUIRED
+      setCheck({ status, checks, folder })
+      if (folder && checks.length > 0 && checks.every(({ allRequiredFound }) => allRequiredFound))
+        await onComplete?.(userEmulator, folder)
+      if (isStored && isCurrent && status !== userEmulator.biosStatus)
+        await userEmulatorChange(userEmulator, { biosStatus: status })
+    }
+    setIsVerifying(true)
+    run()
+      .catch((error) => console.error('[BiosCheck] The files could not be checked:', error))
+      .finally(() => {
+        if (isCurrent) setIsVerifying(false)
+      })
+    return () => {
+      isCurrent = false
+    }
+  }, [id, path, pathBios, options.systemCodes.join(), options.isStored, returns])
+
+  return { ...check, isVerifying }
+}

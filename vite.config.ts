@@ -29,6 +29,8 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'chrome120',
     chunkSizeWarningLimit: 4000,
+    // One style sheet for all pages: that of a page which loads later would come before it and change the order of layers.
+    cssCodeSplit: false,
     rollupOptions: { output: { assetFileNames } },
   },
 })

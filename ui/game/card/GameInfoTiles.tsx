@@ -1,5 +1,6 @@
-import { CalendarDays, Clock, Gamepad2, type LucideIcon, Star } from 'lucide-react'
+import { CalendarDays, Clock, Gamepad2, type LucideIcon, Settings2, Star, WandSparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { useModal } from '../../kit/ModalProvider'
 import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
 import { GameHeroBanner } from './GameHeroBanner'
 import { GameLastPlayed } from './GameLastPlayed'
@@ -15,13 +16,22 @@ interface InfoTile {
 
 /** The card from which the game is started, with its facts and what can be done with it. */
 export function GameInfoTiles() {
-  const { game } = useGameDetails()
+  const { game, cheatCount } = useGameDetails()
+  const { modalOpen } = useModal()
   if (!game) return null
+  const gameId = game.id
   const tiles: InfoTile[] = [
     { label: 'System', value: game.systemCode || '—', icon: Gamepad2 },
     { label: 'Released', value: game.year ?? '—', icon: CalendarDays },
     { label: 'Rating', value: game.rating ? game.rating.toFixed(1) : 'Not rated', icon: Star },
     { label: 'Last played', value: <GameLastPlayed gameId={game.id} />, icon: Clock },
+    { label: 'Game settings', value: 'Configure', icon: Settings2, onPress: () => modalOpen('gameEdit', { gameId }) },
+    {
+      label: 'Patch / Cheat',
+      value: cheatCount,
+      icon: WandSparkles,
+      onPress: () => modalOpen('gameCheats', { gameId }),
+    },
   ]
   return (
     <section className="game-card">

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { UserGame } from '../../../common/records'
+import { EditGameModal } from '../../game/edit/EditGameModal'
 import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 import { CoverCard } from '../../kit/covers/CoverCard'
@@ -36,10 +37,14 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
   const { loading, total, error, getGameAtIndex } = games
   const [gameToUnmatch, setGameToUnmatch] = useState<UserGame | null>(null)
   const [gameToDraw, setGameToDraw] = useState<UserGame | null>(null)
+  const [gameEdited, setGameEdited] = useState<{ gameId: string; initialTabId?: string } | null>(null)
   const gameMatchOpen = useGameMatchOpen()
   const canAskFavorite = useCollectionsLoad(!loading)
   const isLate = useIsLate(loading, PLACEHOLDERS_AFTER_MS)
   useCardMenuKey()
+
+  const editTitles = useCallback(({ gameId }: UserGame) => setGameEdited({ gameId }), [])
+  const editCover = useCallback(({ gameId }: UserGame) => setGameEdited({ gameId, initialTabId: 'front-cover' }), [])
 
   const renderCell = useCallback(
     (index: number) => {
@@ -52,13 +57,15 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
           userGame={userGame}
           aspectRatio={cardAspectRatio}
           canAskFavorite={canAskFavorite}
+          onEditLibraryEntry={editTitles}
+          onEditAssets={editCover}
           onMatchCatalog={gameMatchOpen}
           onUnmatchCatalog={setGameToUnmatch}
           onCoverModify={setGameToDraw}
         />
       )
     },
-    [getGameAtIndex, cardAspectRatio, canAskFavorite, gameMatchOpen],
+    [getGameAtIndex, cardAspectRatio, canAskFavorite, gameMatchOpen, editTitles, editCover],
   )
 
   const onVisibleRange = (first: number, last: number, scrollTop: number) => {
@@ -88,6 +95,17 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
         renderCell={renderCell}
         onVisibleRange={onVisibleRange}
         initialScrollTop={loading ? 0 : games.getSavedScrollOffset()}
+      />
+      <EditGameModal
+        isOpen={gameEdited !== null}
+        {...gameEdited}
+        onClose={() => setGameEdited(null)}
+        onUserGameUpdated={(userGame) => games.mergeUserGameByGameId(userGame.gameId, userGame)}
+        onCatalogOwnershipLost={(gameId) => {
+          games.removeUserGameByGameId(gameId)
+          // Its files may have brought another game into the list.
+          games.refresh()
+        }}
       />
       <UnmatchDialog userGame={gameToUnmatch} onClose={() => setGameToUnmatch(null)} />
       <LibraryAiCover

@@ -1,4 +1,5 @@
 import { Outlet } from 'react-router'
+import { GameDialogs } from '../../game/edit/GameDialogs'
 import { useFocusSteering } from '../../input/useFocusSteering'
 import { LibraryNavigationProvider } from '../../library/navigation/LibraryNavigationProvider'
 import { SystemsSidebar } from '../../library/navigation/SystemsSidebar'
@@ -17,6 +18,7 @@ export function LibraryLayout() {
           <Outlet />
         </main>
       </div>
+      <GameDialogs />
     </LibraryNavigationProvider>
   )
 }

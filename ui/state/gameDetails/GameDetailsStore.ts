@@ -50,9 +50,9 @@ interface GameDetailsState extends GameDetailsData {
   fetchGameAlbums(gameId: Id): Promise<void>
   /** Rejects when the service refuses the change. */
   userFileUpdate(userFileId: Id, changes: Partial<UserFile>): Promise<void>
-  userFilesUpdate(userFiles: UserFile[]): Promise<void>
+  userFilesUpdate(userFiles: (Partial<UserFile> & { id: Id })[]): Promise<void>
   setGame(game: Game): void
-  setUserGame(userGame: UserGame): void
+  setUserGame(userGame: UserGame | null): void
   setCollectionNavContext(context: CollectionNavContext | null): void
   setCollectionNavAnchor(gameId: Id): void
   setNavDirection(direction: NavDirection): void
@@ -207,11 +207,11 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
 
 accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
 
-const gameLoad = async (gameId: Id): Promise<Game> =>
+export const gameLoad = async (gameId: Id): Promise<Game> =>
   serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.')
 
 /** The player's side of a game; null when the game is not in the library, which the service answers with a 404. */
-async function userGameLoad(gameId: Id): Promise<UserGame | null> {
+export async function userGameLoad(gameId: Id): Promise<UserGame | null> {
   const answer = await ipc.apiVantor.userGameGet(gameId)
   if (isServiceFailure(answer) && answer.statusCode === 404) return null
   return serviceContentOrThrow(answer, 'The game of the library could not be loaded.')

@@ -1,0 +1,117 @@
+import { useEffect, useRef } from 'react'
+import type { Game, Id, UserGame } from '../../../common/records'
+import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { toastError } from '../../kit/AppToasts'
+import { accountGuard } from '../../state/account/accountStores'
+import { gameLoad, useGameDetailsStore, userGameLoad } from '../../state/gameDetails/GameDetailsStore'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
+
+export interface GameRecords {
+  game: Game
+  /** Null for a game that is not in the library. */
+  userGame: UserGame | null
+}
+
+const recordsLoader = keyedLoaderCreate(
+  '[EditGameModal] The game was not loaded',
+  async (gameId: Id): Promise<GameRecords> => {
+    const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
+    return { game, userGame }
+  },
+)
+
+/** The page behind the dialog shows the same game, unless the player came from a card. */
+function pageUpdate(gameId: Id, { game, userGame }: GameRecords): void {
+  const { currentGameId, setGame, setUserGame } = useGameDetailsStore.getState()
+  if (currentGameId !== gameId) return
+  setGame(game)
+  setUserGame(userGame)
+}
+
+interface EditedGameOptions {
+  gameId: Id
+  onClose: () => void
+  /** Gets every record of the game that the dialog takes over. */
+  onUserGameUpdated?: (userGame: UserGame) => void
+  /** The game has left the library. */
+  onCatalogOwnershipLost?: (gameId: Id) => void
+}
+
+/** The two records of the edited game, and the ways in which they change. */
+export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwnershipLost }: EditedGameOptions) {
+  const loaded = useLoaded(recordsLoader, gameId)
+  // A late answer must not close the dialog of the next game.
+  const isShown = useRef(false)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+
+  const recordsTake = (records: GameRecords) => {
+    pageUpdate(gameId, records)
+    if (records.userGame) onUserGameUpdated?.(records.userGame)
+  }
+
+  const userGameApply = (answer: UserGame) => {
+    const held = recordsLoader.stateGet(gameId).value
+    if (!held) return
+    const userGame = {
+      ...answer,
+      game: answer.game ?? held.userGame?.game ?? held.game,
+      userFiles: answer.userFiles ?? held.userGame?.userFiles ?? [],
+    }
+    recordsLoader.valueSet(gameId, { ...held, userGame })
+    recordsTake({ ...held, userGame })
+  }
+
+  const gameApply = (game: Game) => {
+    const held = recordsLoader.stateGet(gameId).value
+    if (!held) return
+    recordsLoader.valueSet(gameId, { ...held, game })
+    pageUpdate(gameId, { ...held, game })
+  }
+
+  const ownershipLose = () => {
+    const held = recordsLoader.stateGet(gameId).value
+    if (held) {
+      recordsLoader.valueSet(gameId, { ...held, userGame: null })
+      pageUpdate(gameId, { ...held, userGame: null })
+    }
+    onCatalogOwnershipLost?.(gameId)
+    if (isShown.current) onClose()
+  }
+
+  return {
+    ...loaded,
+    userGameApply,
+    gameApply,
+    ownershipLose,
+    /** After a change that a tab has made on the service. What the dialog shows stays when that fails. */
+    recordsReload: async () => {
+      const records = await recordsLoader.load(gameId, { force: true }).catch(() => null)
+      if (records) recordsTake(records)
+    },
+    /** After files have changed their game: only the service's word that the game is gone closes the dialog. */
+    userGameRefresh: async (): Promise<{ isGone: boolean }> => {
+      const isCurrentAccount = accountGuard()
+      try {
+        const answer = await ipc.apiVantor.userGameGet(gameId)
+        const isGone = isServiceFailure(answer) && answer.statusCode === 404
+        if (!isCurrentAccount()) return { isGone }
+        if (isGone) ownershipLose()
+        else userGameApply(serviceContentOrThrow(answer))
+        return { isGone }
+      } catch (error) {
+        console.error('[EditGameModal] The game could not be read again:', error)
+        if (isCurrentAccount()) toastError(ipcErrorMessage(error))
+        return { isGone: false }
+      }
+    },
+  }
+}
+
+export type EditedGame = ReturnType<typeof useEditedGame>

@@ -58,7 +58,7 @@ export function AchievementListPanel({
     >
       <header className="achievement-panel-header">
         <GameIcon raGameId={raGameId} game={gameShown} />
-        <AchievementCounts {...achievements} />
+        {isLoading ? <Skeleton className="h-12 flex-1 rounded" /> : <AchievementCounts {...achievements} />}
         {onClose && (
           <IconButton label="Close achievements" className="self-start" onClick={onClose}>
             <X size={16} />

@@ -1,11 +1,13 @@
 import { useRef } from 'react'
 import { useSearchParams } from 'react-router'
+import { AchievementListPanel } from '../achievements/AchievementListPanel'
 import { useArrivalFocus } from '../input/useArrivalFocus'
 import { ActionButton, PlainButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
 import { PixelPicture } from '../kit/PixelPicture'
 import { Skeleton } from '../kit/Skeleton'
 import { useBackGo } from '../state/navigation/useBackGo'
+import { useAppSettings } from '../state/preferences/AppSettingsProvider'
 import { GameInfoTiles } from './card/GameInfoTiles'
 import { GameInfoPanel } from './info/GameInfoPanel'
 import { MediaCarousel } from './media/MediaCarousel'
@@ -20,6 +22,7 @@ export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)
   useCollectionOrder(gameId)
+  const { retroAchieveMode } = useAppSettings().appSettings
   const backGo = useBackGo()
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, gameId)
@@ -29,7 +32,13 @@ export function DesktopGamePage() {
       <div ref={ref} className={`game-page ${transitionClass}`}>
         <div className="game-stage">
           <MediaCarousel assets={game.assets ?? NO_ASSETS} thumbnailHeight={84} thumbnailGap={6} />
-          <GameInfoPanel game={game} />
+          {retroAchieveMode ? (
+            <div className="game-achievements">
+              <AchievementListPanel />
+            </div>
+          ) : (
+            <GameInfoPanel game={game} />
+          )}
           <GameInfoTiles />
         </div>
       </div>

@@ -68,7 +68,7 @@ function controlsShown(areas: ParentNode[]): HTMLElement[] {
   return [...new Set(areas.flatMap((area) => [...area.querySelectorAll<HTMLElement>(CONTROLS)]))].filter(
     (element) =>
       !element.matches(
-        ':disabled, [aria-disabled="true"], [aria-hidden="true"], [aria-hidden="true"] *, [data-pointer-only]',
+        ':disabled, [aria-disabled="true"], [aria-hidden="true"], [aria-hidden="true"] *, [inert] *, [data-pointer-only]',
       ) &&
       element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) &&
       element.getBoundingClientRect().width > 0,

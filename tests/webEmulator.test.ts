@@ -18,6 +18,8 @@ interface RunningGame {
     FS: { mkdirTree(path: string): void; writeFile(path: string, text: string): void }
     HEAPU8: Uint8Array
     _cmd_get_memory_ptr(kind: number): number
+    _cmd_get_frame_count(): number
+    _cmd_reset(): void
     _cmd_cheat_toggle_index(isOn: number, index: number): void
     EmscriptenSendCommand(text: string): void
     EmscriptenReceiveCommandReply(): string | undefined
@@ -26,6 +28,8 @@ interface RunningGame {
   loadState(state: Blob): Promise<boolean>
   saveSRAM(): Promise<Blob>
   restart(): void
+  resume(): void
+  sendCommand(word: string): void
   exit(): void
 }
 declare const runtime: { Corvane: { launch(options: object): Promise<RunningGame> } }
@@ -33,7 +37,10 @@ declare const document: { querySelector(text: string): never; dispatchEvent(even
 declare const KeyboardEvent: new (type: string, options: object) => unknown
 declare global {
   /** Of the page. */
-  var gameStart: (core: string, fileName: string, rom: string, more?: object) => Promise<RunningGame>
+  var gameLaunch: (core: string, fileName: string, rom: string, more?: object) => Promise<RunningGame>
+  /** The same, once the game has run for a moment. */
+  var gameStart: typeof gameLaunch
+  var running: RunningGame
   var pointsAdd: (count: number) => Promise<void>
   /** The first bytes of the battery memory: the starts, and the points. */
   var saveRead: (game: RunningGame) => Promise<{ starts: number; points: number; length: number }>
@@ -74,13 +81,15 @@ beforeAll(async () => {
   await page.addScriptTag({ content: chunks[0]!.code })
   await page.evaluate(() => {
     const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-    globalThis.gameStart = async (core, fileName, rom, more) => {
-      const game = await runtime.Corvane.launch({
+    globalThis.gameLaunch = (core, fileName, rom, more) =>
+      runtime.Corvane.launch({
         element: document.querySelector('canvas'),
         core: { name: core, js: `./${core}_libretro.js`, wasm: `./${core}_libretro.wasm` },
         rom: { fileName, fileContent: Uint8Array.from(atob(rom), (sign) => sign.charCodeAt(0)) },
         ...more,
       })
+    globalThis.gameStart = async (...values) => {
+      const game = await gameLaunch(...values)
       await pause(600)
       return game
     }
@@ -202,4 +211,80 @@ test('the memory of an NES game is open to reading and writing, also after a sta
     return replies
   }, text(game))
   expect(seen).toEqual(['READ_CORE_MEMORY 10 2a', 'READ_CORE_MEMORY 6001 2a', null])
+})
+
+test('two buttons of the console on one key are both heard, and F1 opens and closes the menu', async () => {
+  const seen = await page.evaluate(async (rom) => {
+    const retroarchConfig = { input_player1_a: 'x', input_player1_right: 'x' }
+    const running = await gameStart('fceumm', 'Counter.nes', rom, { retroarchConfig })
+    const { HEAPU8, _cmd_get_memory_ptr, EmscriptenSendCommand, EmscriptenReceiveCommandReply } =
+      running.getEmscriptenModule()
+    const [points, x] = [_cmd_get_memory_ptr(2) + 0x10, _cmd_get_memory_ptr(2) + 0x11]
+    const before = HEAPU8[x]!
+    await pointsAdd(1)
+    const moved = HEAPU8[x]! > before
+    const statuses = [1, 2].map(() => {
+      document.dispatchEvent(new KeyboardEvent('keydown', { code: 'F1' }))
+      EmscriptenSendCommand('GET_STATUS')
+      return EmscriptenReceiveCommandReply()
+    })
+    running.exit()
+    return { points: HEAPU8[points], moved, statuses }
+  }, text(game))
+  expect(seen).toEqual({
+    points: 1,
+    moved: true,
+    statuses: ['GET_STATUS PAUSED FCEUmm,Counter', 'GET_STATUS PLAYING FCEUmm,Counter'],
+  })
+})
+
+test('what reaches a game after its end does nothing, and games left at once use up no memory', async () => {
+  const seen = await page.evaluate(
+    async (rom) => {
+      const first = await gameStart('mgba', 'Counter.gba', rom)
+      const saving = first.saveState()
+      first.exit()
+      // Each game that is left before its first picture keeps more of the core's memory than there is for ten.
+      for (let time = 0; time < 12; time++) (await gameLaunch('mgba', 'Counter.gba', rom)).exit()
+      const running = await gameStart('mgba', 'Counter.gba', rom)
+      await pointsAdd(2)
+      first.getEmscriptenModule()._cmd_reset()
+      first.restart()
+      first.resume()
+      first.sendCommand('CLOSE_CONTENT')
+      const isLoaded = await first.loadState((await saving).state)
+      const failure = await first.saveState().catch((error: Error) => error.message)
+      await pointsAdd(1)
+      const { points } = await saveRead(running)
+      running.exit()
+      return { isLoaded, failure, points }
+    },
+    text(gbaGame('Counter', 1)),
+  )
+  expect(seen).toEqual({ isLoaded: false, failure: 'The game has ended', points: 3 })
+})
+
+test('the game goes on while its window is minimised', async () => {
+  const devTools = await page.context().newCDPSession(page)
+  const { windowId } = await devTools.send('Browser.getWindowForTarget')
+  const windowSet = (windowState: 'minimized' | 'normal') =>
+    devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+  await page.evaluate(async (rom) => {
+    globalThis.running = await gameStart('fceumm', 'Counter.nes', rom)
+  }, text(game))
+  await windowSet('minimized')
+  const seen = await page.evaluate(async () => {
+    const frames = () => running.getEmscriptenModule()._cmd_get_frame_count()
+    const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+    await pause(1000)
+    const [before, time] = [frames(), performance.now()]
+    await pause(2000)
+    const rate = ((frames() - before) * 1000) / (performance.now() - time)
+    const { length } = await saveRead(running)
+    running.exit()
+    return { rate, length }
+  })
+  await windowSet('normal')
+  expect(seen.length).toBe(8192)
+  expect(seen.rate).toBeGreaterThan(45)
 })

@@ -75,7 +75,7 @@ export interface Machine {
   /** The file of the battery memory, when it is not named after the game as usual. */
   saveNameGet?(file: Pick<GameFile, 'name' | 'discs'>, game: string): string | null
   /** Raises an error that the player can read when it is no game of this console. */
-  gameLoad(game: GameFile): void
+  gameLoad(game: GameFile): void | Promise<void>
   /** Emulates one picture. None while there is nothing to see yet. */
   frame(players: readonly Buttons[], pointer: Pointer | null): Picture | null
   reset(): void

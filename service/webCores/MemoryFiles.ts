@@ -37,15 +37,23 @@ export class MemoryFiles {
   }
 
   readFile(path: string, { encoding = 'binary' }: { encoding?: 'utf8' | 'binary' } = {}): Uint8Array | string {
-    const { bytes } = this.entryGet(path)
-    if (!bytes) throw new Error(`Not a file: ${path}`)
+    const bytes = this.bytesView(path)
     return encoding === 'utf8' ? new TextDecoder().decode(bytes) : bytes.slice()
   }
 
-  writeFile(path: string, content: Uint8Array | string) {
+  /** The file itself, for those who only read it: a disc can have hundreds of megabytes. */
+  bytesView(path: string): Uint8Array<ArrayBuffer> {
+    const { bytes } = this.entryGet(path)
+    if (!bytes) throw new Error(`Not a file: ${path}`)
+    return bytes
+  }
+
+  /** With `canOwn` the caller leaves its bytes to the file, and nothing is copied. */
+  writeFile(path: string, content: Uint8Array | string, { canOwn = false }: { canOwn?: boolean } = {}) {
     const place = tidy(path)
     if (!this.entries.has(parentOf(place))) throw new Error(`There is no folder for ${path}`)
-    const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : new Uint8Array(content)
+    const given = typeof content === 'string' ? new TextEncoder().encode(content) : content
+    const bytes = canOwn ? (given as Uint8Array<ArrayBuffer>) : new Uint8Array(given)
     this.entries.set(place, { bytes, changedAt: new Date() })
   }
 

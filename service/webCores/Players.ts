@@ -91,12 +91,19 @@ function keyCodeOf(name: string): string | null {
   return KEY_CODES[name] ?? null
 }
 
+/** One key can stand for several buttons of the console. */
+class Assignments<Key> extends Map<Key, ButtonName[]> {
+  add(key: Key, button: ButtonName) {
+    this.set(key, [...(this.get(key) ?? []), button])
+  }
+}
+
 interface PlayerKeys {
   padIndex: number
-  keys: Map<string, ButtonName>
-  padButtons: Map<number, ButtonName>
+  keys: Assignments<string>
+  padButtons: Assignments<number>
   /** By sign and number, such as "-1". */
-  axes: Map<string, ButtonName>
+  axes: Assignments<string>
   /** What reaches the console when the player holds a button. */
   targets: Map<ButtonName, ButtonName>
   port: number
@@ -120,21 +127,21 @@ export class Players {
       const settingOf = (name: string) => settings[`input_player${at + 1}_${name}`]
       const player: PlayerKeys = {
         padIndex: Number(settingOf('joypad_index') ?? at),
-        keys: new Map(),
-        padButtons: new Map(),
-        axes: new Map(
-          (STICKS[Number(settingOf('analog_dpad_mode') ?? 1)] ?? []).map((axis, at) => [axis, STICK_BUTTONS[at]!]),
+        keys: new Assignments(),
+        padButtons: new Assignments(),
+        axes: new Assignments(
+          (STICKS[Number(settingOf('analog_dpad_mode') ?? 1)] ?? []).map((axis, at) => [axis, [STICK_BUTTONS[at]!]]),
         ),
         targets: new Map(),
         port: Number(controllers[`input_remap_port_p${at + 1}`] ?? at),
       }
       for (const [number, button] of BUTTONS.entries()) {
         const key = keyCodeOf(settingOf(button) ?? (at === 0 ? USUAL_KEYS[button] : undefined) ?? 'nul')
-        if (key) player.keys.set(key, button)
+        if (key) player.keys.add(key, button)
         const padButton = settingOf(`${button}_btn`) ?? String(PAD_BUTTONS.indexOf(button))
-        if (/^\d+$/.test(padButton)) player.padButtons.set(Number(padButton), button)
+        if (/^\d+$/.test(padButton)) player.padButtons.add(Number(padButton), button)
         const axis = settingOf(`${button}_axis`)
-        if (axis && /^[-+]\d$/.test(axis)) player.axes.set(axis, button)
+        if (axis && /^[-+]\d$/.test(axis)) player.axes.add(axis, button)
         const target = BUTTONS[Number(controllers[`input_player${at + 1}_btn_${button}`] ?? number)]
         if (target) player.targets.set(button, target)
       }
@@ -161,14 +168,15 @@ export class Players {
     this.fresh.clear()
     const pads = navigator.getGamepads?.() ?? []
     for (const player of this.players) {
-      const held: (ButtonName | undefined)[] = [...keys].map((key) => player.keys.get(key))
+      const held = [...keys].flatMap((key) => player.keys.get(key) ?? [])
       const pad = pads[player.padIndex]
       if (pad) {
-        for (const [number, { pressed }] of pad.buttons.entries()) if (pressed) held.push(player.padButtons.get(number))
-        for (const [axis, button] of player.axes) if (isAxisHeld(pad, axis)) held.push(button)
+        for (const [number, { pressed }] of pad.buttons.entries())
+          if (pressed) held.push(...(player.padButtons.get(number) ?? []))
+        for (const [axis, buttons] of player.axes) if (isAxisHeld(pad, axis)) held.push(...buttons)
       }
       for (const button of held) {
-        const target = button && player.targets.get(button)
+        const target = player.targets.get(button)
         if (target) ports[player.port]?.add(target)
       }
     }

@@ -1,4 +1,8 @@
 import type { Picture } from './Machine'
+import { textDraw } from './pictureText'
+
+const [WHITE, AMBER, GROUND] = [0xffffffff, 0xff0b9ef5, 0xff221b17]
+const LINE_HEIGHT = 14
 
 /** The program's canvas. It keeps the size of the console's picture, and its style stretches it. */
 export class Screen {
@@ -8,28 +12,33 @@ export class Screen {
 
   show({ width, height, pixels }: Picture) {
     const { canvas } = this
-    const context = canvas.getContext('2d')
-    if (!context) return
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height })
-    if (this.image?.width !== width || this.image.height !== height) this.image = context.createImageData(width, height)
+    if (this.image?.width !== width || this.image.height !== height) this.image = new ImageData(width, height)
     new Uint32Array(this.image.data.buffer).set(pixels)
-    context.putImageData(this.image, 0, 0)
+    canvas.getContext('2d')?.putImageData(this.image, 0, 0)
   }
 
-  /** A line over the last picture. */
-  write(text: string) {
-    const { width, height } = this.canvas
-    const context = this.canvas.getContext('2d')
-    if (!context) return
-    context.fillStyle = 'black'
-    context.fillRect(0, height / 2 - 12, width, 24)
-    context.fillStyle = 'white'
-    context.font = '12px sans-serif'
-    context.textAlign = 'center'
-    context.fillText(text, width / 2, height / 2 + 4, width - 8)
+  /** A panel over the last picture, which grows dark behind it. Its first line is the heading. */
+  panelShow(...lines: string[]) {
+    const { width, height, data } = this.image ?? new ImageData(256, 240)
+    const pixels = new Uint32Array(data.buffer.slice(0))
+    for (let at = 0; at < pixels.length; at++) pixels[at] = ((pixels[at]! >>> 2) & 0x003f3f3f) | 0xff000000
+    const top = (height - (lines.length + 1) * LINE_HEIGHT) >> 1
+    const half = Math.max(...lines.map(({ length }) => length)) * 4 + 8
+    for (let y = top; y < height - top; y++)
+      pixels.fill(
+        GROUND,
+        y * width + Math.max(0, (width >> 1) - half),
+        y * width + Math.min(width, (width >> 1) + half),
+      )
+    const picture = { width, height, pixels }
+    for (const [at, line] of lines.entries())
+      textDraw(picture, line, top + 10 + at * LINE_HEIGHT, at === 0 ? AMBER : WHITE)
+    const image = new ImageData(new Uint8ClampedArray(pixels.buffer), width, height)
+    this.canvas.getContext('2d')?.putImageData(image, 0, 0)
   }
 
-  /** What is shown now as a PNG file, once it is packed. */
+  /** What the game showed last as a PNG file, once it is packed. */
   async picturePack(): Promise<Uint8Array<ArrayBuffer> | null> {
     const { image } = this
     if (!image) return null

@@ -36,6 +36,8 @@ const LATENCY_MS = 64
 /** The numbers by which cores of the NES know its light gun. */
 const LIGHT_GUNS = ['258', '260']
 const SAVE_ENDINGS = ['srm', 'sav', 'brm']
+/** Enough to tell games apart. All bytes of a disc would hold up its start. */
+const FINGERPRINT_LENGTH = 4 * 1024 * 1024
 
 const two = (value: number) => String(value).padStart(2, '0')
 const timeStamp = (time: Date) =>
@@ -43,7 +45,7 @@ const timeStamp = (time: Date) =>
 
 /** Tells the states of one game from those of another. */
 function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
-  const words = new Uint32Array(bytes.slice(0, bytes.length & ~3).buffer)
+  const words = new Uint32Array(bytes.slice(0, Math.min(bytes.length & ~3, FINGERPRINT_LENGTH)).buffer)
   let value = bytes.length
   for (const word of words) value = Math.imul(value ^ word, 0x0100_0193)
   return value >>> 0
@@ -109,7 +111,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     } catch (error) {
       loop.stop()
       speaker?.pauseSet(true)
-      screen.write('The game has crashed. Reset it.')
+      screen.panelShow('The game has crashed', 'Reset it to go on')
       Module.printErr?.(`[ERROR] The game has crashed: ${error instanceof Error ? error.message : error}`)
     }
   }
@@ -128,7 +130,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   function menuToggle() {
     isMenuOpen = !isMenuOpen
     pauseSet(isPaused)
-    if (isMenuOpen) screen.write('Menu: F1 goes back to the game')
+    if (isMenuOpen) screen.panelShow('Menu', 'Paused', 'F1: play on')
   }
 
   function stateLoad(path: string): boolean {
@@ -141,6 +143,12 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     Module.printErr?.(`[ERROR] Failed to load state ${path}`)
     return false
   }
+
+  /** What comes before the game runs or after it has ended does nothing. */
+  const whenOpen =
+    <Values extends unknown[]>(act: (...values: Values) => unknown) =>
+    (...values: Values) =>
+      isOpen ? act(...values) : 0
 
   const exports = {
     /** Answers 0 for a state that was not taken. */
@@ -158,7 +166,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     },
     _cmd_take_screenshot: () => void pictureStore(`${USER_DATA}/screenshots/${game}-${timeStamp(new Date())}.png`),
     _cmd_savefiles() {
-      const save = isOpen ? machine.saveGet() : null
+      const save = machine.saveGet()
       if (save) fileWrite(paths.save, save)
       if (areOptionsChanged) fileWrite(OPTIONS_PATH, settingsWrite(options))
     },
@@ -200,10 +208,10 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
       areOptionsChanged = true
     },
   }
-  const commandRun = (text: string) => {
+  const commandRun = whenOpen((text: string) => {
     const [word = '', ...values] = text.trim().split(' ')
     commands[word]?.(...values)
-  }
+  })
 
   function optionSet(key: string, value: string) {
     options[key] = value
@@ -235,7 +243,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   async function callMain([gamePath = '', ...values]: string[]) {
     settings = settingsFileRead(values[values.indexOf('-c') + 1] ?? '')
     players = new Players(settings, settingsFileRead(`${USER_DATA}/config/remaps/${name}/${name}.rmp`))
-    const file = await gameFileRead(gamePath, FS.bytesRead(gamePath), machine.endings)
+    const file = await gameFileRead(gamePath, FS.bytesView(gamePath), machine.endings)
     if (isClosed) return
     game = (gamePath.split('/').at(-1) ?? '').replace(/\.[^.]*$/, '')
     fingerprint = fingerprintOf(file.bytes)
@@ -246,7 +254,8 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     const savePaths = saveNames.map((saveName) => `${USER_DATA}/saves/${name}/${saveName}`)
     paths.save = savePaths.find((path) => FS.has(path)) ?? savePaths[0]!
     paths.state = `${USER_DATA}/states/${name}/${game}.state`
-    machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
+    await machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
+    if (isClosed) return machine.close?.()
     Object.assign(discs, { count: Math.max(1, file.discs.length), index: 0 })
     if (settings.savestate_auto_load === 'true' && FS.has(`${paths.state}.auto`)) stateLoad(`${paths.state}.auto`)
     cheatsFind()
@@ -279,13 +288,14 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     loop.stop()
     speaker?.close()
     speaker = null
-    if (isOpen) machine.close?.()
+    machine.close?.()
     isOpen = false
     isClosed = true
     JSEvents.removeAllEventListeners()
   }
 
-  Object.assign(Module, exports, {
+  const entries = Object.entries(exports) as [string, (...values: number[]) => unknown][]
+  Object.assign(Module, Object.fromEntries(entries.map(([entry, act]) => [entry, whenOpen(act)])), {
     FS,
     HEAPU8,
     asm: {},

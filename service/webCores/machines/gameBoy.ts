@@ -53,12 +53,11 @@ const cheatLines = (codes: string[], kind: Kind) =>
   kind === gameBoy ? codes : codes.flatMap((code, at) => (at % 2 ? [] : `${code} ${codes[at + 1] ?? ''}`))
 
 export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise<Machine> {
-  const page = await mgbaLoad(binary)
-  const { mgba } = page
-  const { FS } = mgba
+  let page = await mgbaLoad(binary)
+  let { mgba } = page
   let kind = gameBoy
   let held: Buttons = new Set()
-  let [samplesDue, hasCheats, isPaused] = [0, false, false]
+  let [samplesDue, hasCheats, isPaused, isLoaded] = [0, false, false, false]
 
   function soundPass() {
     const { sound } = page
@@ -84,17 +83,39 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
 
   function stateGet(...parts: { bit: number }[]): Uint8Array<ArrayBuffer> {
     whilePaused(() => mgba.saveStateSlot(SLOT, bitsOf(parts)))
-    return FS.readFile(STATE_PATH)
+    return mgba.FS.readFile(STATE_PATH)
   }
   function stateSet(state: Uint8Array, ...parts: { bit: number }[]): boolean {
-    FS.writeFile(STATE_PATH, state)
+    mgba.FS.writeFile(STATE_PATH, state)
     return whilePaused(() => mgba.loadStateSlot(SLOT, bitsOf(parts))) !== 0
   }
 
   /** The cartridge takes its battery memory from the file, which is not always up to date. */
   function gameRestart(save: Uint8Array | null) {
-    if (save) FS.writeFile(SAVE_PATH, save)
+    if (save) mgba.FS.writeFile(SAVE_PATH, save)
     whilePaused(mgba.quickReload)
+  }
+
+  /** False when mGBA does not take the file. It raises an error when it has no memory left. */
+  function gameOpen(path: string, bytes: Uint8Array, save: Uint8Array | null): boolean {
+    const { FS } = mgba
+    page.gamesStarted++
+    FS.writeFile(path, bytes)
+    if (FS.analyzePath(SAVE_PATH).exists) FS.unlink(SAVE_PATH)
+    if (save) FS.writeFile(SAVE_PATH, save)
+    mgba.setCoreSettings({
+      autoSaveStateEnable: false,
+      restoreAutoSaveStateOnLoad: false,
+      rewindEnable: false,
+      audioSync: false,
+      // Each step is one picture then, and waits for it. By its own clock, mGBA would also keep the page waiting for up
+      // to a whole picture whenever a state is saved.
+      videoSync: true,
+      timestepSync: false,
+      audioSampleRate: SAMPLE_RATE,
+      audioBufferSize: PIECE_SAMPLES,
+    })
+    return mgba.loadGame(path, SAVE_PATH)
   }
 
   function savePartOf(state: Uint8Array<ArrayBuffer>): Uint8Array | null {
@@ -108,27 +129,20 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     framesPerSecond: FRAMES_PER_SECOND,
     endings: ['.gba', '.gbc', '.gb', '.sgb'],
 
-    gameLoad({ name, bytes, save }) {
+    async gameLoad({ name, bytes, save }) {
       kind = /\.(gba|agb)$/i.test(name) ? gameBoyAdvance : gameBoy
       const fault = kind.check(bytes)
       if (fault) throw new Error(`${name} ${fault}`)
       const path = `/data/games/game${kind.ending}`
-      FS.writeFile(path, bytes)
-      if (FS.analyzePath(SAVE_PATH).exists) FS.unlink(SAVE_PATH)
-      if (save) FS.writeFile(SAVE_PATH, save)
-      mgba.setCoreSettings({
-        autoSaveStateEnable: false,
-        restoreAutoSaveStateOnLoad: false,
-        rewindEnable: false,
-        audioSync: false,
-        // Each step is one picture then, and waits for it. By its own clock, mGBA would also keep the page waiting for up
-        // to a whole picture whenever a state is saved.
-        videoSync: true,
-        timestepSync: false,
-        audioSampleRate: SAMPLE_RATE,
-        audioBufferSize: PIECE_SAMPLES,
-      })
-      if (!mgba.loadGame(path, SAVE_PATH)) throw new Error(`${name} cannot be played.`)
+      try {
+        isLoaded = gameOpen(path, bytes, save)
+      } catch (error) {
+        console.warn('mGBA starts anew:', error)
+        page = await mgbaLoad(binary, page)
+        mgba = page.mgba
+        isLoaded = gameOpen(path, bytes, save)
+      }
+      if (!isLoaded) throw new Error(`${name} cannot be played.`)
       samplesDue = -FRAME_SAMPLES // One picture's worth is always in store.
     },
 
@@ -181,6 +195,8 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
       else mgba.resumeGame()
     },
     close() {
+      if (!isLoaded) return
+      isLoaded = false
       for (const name of Object.values(BUTTON_NAMES)) mgba.buttonUnpress(name)
       mgba.quitGame()
       Object.assign(page, { picture: null, sound: null })

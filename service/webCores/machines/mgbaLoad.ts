@@ -34,11 +34,13 @@ export interface Mgba {
   saveStateSlot(slot: number, parts: number): number
   loadStateSlot(slot: number, parts: number): number
   setCoreSettings(settings: Record<string, number | boolean>): void
+  PThread?: { terminateAllThreads(): void }
 }
 
 /** What passes between mGBA and its stand-ins. */
 export interface MgbaPage {
   mgba: Mgba
+  gamesStarted: number
   picture: Picture | null
   /** Lets mGBA go on by one picture. */
   step: (() => void) | null
@@ -101,10 +103,12 @@ const standIn = <Real extends object>(real: Real, parts: Record<string, unknown>
 
 const FOLDERS = ['/data', '/data/games', '/data/saves', '/data/states', '/data/cheats', '/autosave']
 const SCOPE = 'vantorMgbaScope'
+/** Where the script hands out its parts. */
+const FILES_MARK = 'Module["FS"]=FS;'
 
 async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
   const addressOf = (content: BlobPart, type: string) => URL.createObjectURL(new Blob([content], { type }))
-  const page: Omit<MgbaPage, 'mgba'> = { picture: null, step: null, sound: null }
+  const page: Omit<MgbaPage, 'mgba'> = { gamesStarted: 0, picture: null, step: null, sound: null }
   const canvas = document.createElement('canvas')
   const graphics = graphicsStandIn(canvas, (texture, rowLength) => {
     // The canvas has the size of the picture, which the texture can be larger than.
@@ -147,7 +151,8 @@ async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
   }
   const names = [...Object.keys(parts), 'globalThis']
   Object.assign(globalThis, { [SCOPE]: { ...parts, globalThis: standIn(globalThis, parts) } })
-  const moduleAddress = addressOf(`const { ${names.join(', ')} } = self.${SCOPE}\n${script}`, 'text/javascript')
+  const text = script.replace(FILES_MARK, `${FILES_MARK}Module["PThread"]=PThread;`)
+  const moduleAddress = addressOf(`const { ${names.join(', ')} } = self.${SCOPE}\n${text}`, 'text/javascript')
   const binaryAddress = addressOf(binary, 'application/wasm')
   try {
     const { default: make } = (await import(/* @vite-ignore */ moduleAddress)) as {
@@ -177,11 +182,19 @@ function flushAnswer(FS: Mgba['FS']) {
 }
 
 const KEPT = Symbol.for('vantor.mgba')
+/** mGBA gives back most of a game's memory, not all. After some 240 games none is left. */
+const GAMES_MAX = 120
 
-/** Every new one would keep 39 MB for as long as the page is open, so all games of a page share it. */
-export function mgbaLoad(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
+/**
+ * A new one takes half a second, and keeps some memory for as long as the page is open, so the games of a page share one
+ * until it is `spent`.
+ */
+export async function mgbaLoad(binary: Uint8Array<ArrayBuffer>, spent?: MgbaPage): Promise<MgbaPage> {
   const kept = globalThis as unknown as Record<symbol, Promise<MgbaPage> | undefined>
-  const loading = kept[KEPT] ?? load(binary)
+  const page = await kept[KEPT]
+  if (page && page !== spent && page.gamesStarted < GAMES_MAX) return page
+  page?.mgba.PThread?.terminateAllThreads()
+  const loading = load(binary)
   kept[KEPT] = loading
   loading.catch(() => delete kept[KEPT])
   return loading

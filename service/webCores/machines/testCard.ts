@@ -1,6 +1,7 @@
 // Stands in for every console that we have no core for: it says what it is, and shows what reaches it.
-import { FIGURE_TILE, tileOf, tilesDraw } from '../../gameFiles/screenTiles'
+import { FIGURE_TILE } from '../../gameFiles/screenTiles'
 import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
+import { textDraw, tileDraw } from '../pictureText'
 
 const [WIDTH, HEIGHT, FIGURE] = [320, 240, 16]
 const SAVE_LENGTH = 8192
@@ -42,7 +43,6 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
   const heap = memoryTake(Math.max(...Object.values(MEMORY_LENGTHS).map(Number)))
   const save = memoryTake(SAVE_LENGTH)
   const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
-  const tiles = tilesDraw()
   const options = new Map<string, string>()
   let system = systems[0]
   let memory = heap
@@ -52,22 +52,7 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
   const systemOf = (name: string) =>
     systems.find(({ endings }) => endings.some((ending) => name.toLowerCase().endsWith(`.${ending}`))) ?? systems[0]
 
-  const tileDraw = (tile: number, left: number, top: number, colours: (number | null)[]) => {
-    for (const [at, colour] of tiles[tile]!.entries()) {
-      const ink = colours[colour]
-      if (ink) picture.pixels[(top + (at >> 3)) * WIDTH + left + (at & 7)] = ink
-    }
-  }
-  const write = (text: string, top: number, colour = INK) => {
-    const shown = text
-      .normalize('NFD')
-      .replace(/[\u0300-\u036f]/g, '')
-      .toUpperCase()
-      .replace(/[^ -_]/g, ' ')
-      .slice(0, WIDTH / 8 - 2)
-    const left = (WIDTH - shown.length * 8) >> 1
-    for (const [at, sign] of [...shown].entries()) tileDraw(tileOf(sign), left + at * 8, top, [null, colour])
-  }
+  const write = (text: string, top: number, colour = INK) => textDraw(picture, text, top, colour)
 
   function draw(players: readonly Buttons[]) {
     picture.pixels.fill(GROUND)
@@ -85,7 +70,7 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
       if (names || at === 0) write(names || 'PRESS ANY BUTTON', 214 + at * 12, AMBER)
     }
     for (const quarter of [0, 1, 2, 3])
-      tileDraw(FIGURE_TILE + quarter, x + (quarter % 2) * 8, y + (quarter >> 1) * 8, FIGURE_COLOURS)
+      tileDraw(picture, FIGURE_TILE + quarter, x + (quarter % 2) * 8, y + (quarter >> 1) * 8, FIGURE_COLOURS)
   }
 
   function soundPass() {

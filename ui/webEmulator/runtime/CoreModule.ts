@@ -4,7 +4,7 @@ export interface CoreFiles {
   mkdirTree(path: string): void
   readdir(path: string): string[]
   readFile(path: string, options?: { encoding: 'utf8' | 'binary' }): Uint8Array | string
-  writeFile(path: string, content: Uint8Array | string, options?: { encoding: 'binary' }): void
+  writeFile(path: string, content: Uint8Array | string, options?: { encoding: 'binary'; canOwn?: boolean }): void
   stat(path: string): { mode: number; size?: number; mtime?: Date | number }
   isDir?(mode: number): boolean
   unlink(path: string): void

@@ -83,6 +83,12 @@ export class LaunchFile {
   }
 
   getUint8Array = (): Uint8Array<ArrayBuffer> => this.bytes
+  /** For one who keeps them. The file has none afterwards. */
+  bytesTake(): Uint8Array<ArrayBuffer> {
+    const { bytes } = this
+    this.bytes = new Uint8Array()
+    return bytes
+  }
   getText = (): string => new TextDecoder().decode(this.bytes)
   getBlob = (): Blob => new Blob([this.bytes], { type: this.blobType })
   getObjectUrl(): string {
@@ -105,7 +111,7 @@ export class LaunchFile {
       return content.getUint8Array()
     }
     if (content instanceof ArrayBuffer) return new Uint8Array(content)
-    if (content instanceof Uint8Array) return new Uint8Array(content)
+    if (content instanceof Uint8Array) return content as Uint8Array<ArrayBuffer>
     if (content instanceof Blob) {
       if (content instanceof File) this.name ||= nameTidy(content.name)
       return new Uint8Array(await content.arrayBuffer())

@@ -6,7 +6,7 @@ import { coreNameNormalize, coreScriptImport } from './coreScript'
 import { keyCodeOf } from './keyCodes'
 import type { FileContent, LaunchFile } from './LaunchFile'
 import { type LaunchOptions, launchAbortCheck } from './launchOptions'
-import { RuntimeFileSystem } from './RuntimeFileSystem'
+import { GAME_ENDED, RuntimeFileSystem } from './RuntimeFileSystem'
 import { setImmediateShimInstall, setImmediateShimRemove } from './setImmediateShim'
 
 export type EmulatorStatus = 'initial' | 'running' | 'paused' | 'terminated'
@@ -53,6 +53,9 @@ export class RuntimeEmulator {
   get stateThumbnailFilePath(): string {
     return `${this.stateFilePath}.png`
   }
+  get hasEnded(): boolean {
+    return this.gameStatus === 'terminated'
+  }
   get fs(): RuntimeFileSystem {
     if (!this.fileSystem) throw new Error('fileSystem is not ready')
     return this.fileSystem
@@ -88,8 +91,9 @@ export class RuntimeEmulator {
   }
 
   exit(status = 0) {
-    if (this.gameStatus === 'terminated') return
+    if (this.hasEnded) return
     this.gameStatus = 'terminated'
+    if (this.fileSystem) this.fileSystem.isEnded = true
     try {
       this.emscripten?.Module.exit?.(status)
       this.emscripten?.exit?.(status)
@@ -100,7 +104,10 @@ export class RuntimeEmulator {
     setImmediateShimRemove()
   }
 
+  // A timer or an answer that comes after the end finds nothing to do. The next game has an emulator of its own.
+
   resize({ width, height }: { width: number; height: number }) {
+    if (this.hasEnded) return
     const { Browser, Module } = this.getEmscripten()
     if (Browser?.setCanvasSize) Browser.setCanvasSize(width, height)
     else if (Module.setCanvasSize) Module.setCanvasSize(width, height)
@@ -108,6 +115,7 @@ export class RuntimeEmulator {
   }
 
   sendCommand(word: string, preferText = false) {
+    if (this.hasEnded) return
     const { module } = this
     const command = COMMAND_EXPORTS[word]
     if (preferText && module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
@@ -117,11 +125,13 @@ export class RuntimeEmulator {
   }
 
   pause() {
+    if (this.hasEnded) return
     if (this.module._cmd_pause) this.module._cmd_pause()
     else if (this.gameStatus === 'running') this.sendCommand('PAUSE_TOGGLE')
     this.gameStatus = 'paused'
   }
   resume() {
+    if (this.hasEnded) return
     if (this.module._cmd_unpause) this.module._cmd_unpause()
     else if (this.gameStatus === 'paused') this.sendCommand('PAUSE_TOGGLE')
     this.gameStatus = 'running'
@@ -130,7 +140,9 @@ export class RuntimeEmulator {
     this.sendCommand('RESET')
     this.resume()
   }
-  setVolume = (decibels: number) => void this.module._cmd_set_volume?.(decibels)
+  setVolume(decibels: number) {
+    if (!this.hasEnded) this.module._cmd_set_volume?.(decibels)
+  }
 
   async prepareState(state: FileContent | LaunchFile) {
     this.stateClear()
@@ -139,6 +151,7 @@ export class RuntimeEmulator {
   }
   /** Answers whether the core itself said that it took the state; null when it only was told to. */
   loadPreparedState(): boolean | null {
+    if (this.hasEnded) return false
     const load = this.module._cmd_load_state
     if (!load) {
       this.sendCommand('LOAD_STATE')
@@ -148,6 +161,7 @@ export class RuntimeEmulator {
     return load() !== 0
   }
   async loadState(state: FileContent | LaunchFile) {
+    if (this.hasEnded) return false
     await this.prepareState(state)
     return this.loadPreparedState()
   }
@@ -160,12 +174,14 @@ export class RuntimeEmulator {
   }
 
   async saveSRAM(): Promise<Blob> {
+    if (this.hasEnded) throw new Error(GAME_ENDED)
     this.fs.unlink(this.sramFilePath)
     this.module._cmd_savefiles?.()
     return stateBlob(await this.fs.waitForFile(this.sramFilePath))
   }
 
   async screenshot(): Promise<Blob> {
+    if (this.hasEnded) throw new Error(GAME_ENDED)
     this.sendCommand('SCREENSHOT')
     const time = new Date()
     const day = `${time.getFullYear() % 1000}${two(time.getMonth() + 1)}${two(time.getDate())}`
@@ -252,7 +268,7 @@ export class RuntimeEmulator {
     if (state) files.push([`${this.stateFilePath}.auto`, state])
     if (sram) files.push([this.sramFilePath, sram])
     for (const [at, [path, file]] of files.entries()) {
-      await this.fs.writeFile(path, file)
+      this.fs.fileMove(path, file)
       const written = at + 1
       const message = `Writing emulator files (${written}/${files.length})`
       await this.progressTell('setup:filesystem:files', 82 + Math.round((8 * written) / files.length), message)
@@ -290,6 +306,7 @@ export class RuntimeEmulator {
     } finally {
       restore()
     }
+    if (this.hasEnded) throw new Error('Launch aborted')
     this.gameStatus = 'running'
     this.resize(size)
     for (const gamepad of navigator.getGamepads?.() ?? [])
@@ -343,6 +360,7 @@ export class RuntimeEmulator {
   }
 
   private keyFire(type: 'keydown' | 'keyup', button: string, player: number) {
+    if (this.hasEnded) return
     const code = keyCodeOf(this.getCurrentRetroarchConfig()[`input_player${player}_${button}`])
     if (!code) return
     for (const { eventTypeString, eventListenerFunc } of this.getEmscripten().JSEvents?.eventHandlers ?? [])
@@ -356,6 +374,7 @@ export class RuntimeEmulator {
   }
 
   private async stateSave(save: () => void): Promise<{ state: Blob; thumbnail?: Blob }> {
+    if (this.hasEnded) throw new Error(GAME_ENDED)
     this.stateClear()
     save()
     const hasThumbnail = this.options.retroarchConfig.savestate_thumbnail_enable === true

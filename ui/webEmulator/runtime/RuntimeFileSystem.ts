@@ -8,6 +8,8 @@ const POLLS_MAX = 121
 const POLL_PAUSE_MAX_MS = 500
 const ASM_CHECKS = 20
 
+export const GAME_ENDED = 'The game has ended'
+
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 export class RuntimeFileSystem {
@@ -45,6 +47,9 @@ export class RuntimeFileSystem {
     return files
   }
 
+  /** The core writes nothing any more. */
+  isEnded = false
+
   get FS() {
     return this.module.FS
   }
@@ -74,6 +79,12 @@ export class RuntimeFileSystem {
     this.FS.writeFile(path, file.getUint8Array(), { encoding: 'binary' })
   }
 
+  /** Hands the file's bytes on without a copy, and leaves it empty: a disc can have hundreds of megabytes. */
+  fileMove(path: string, file: LaunchFile) {
+    this.mkdirTree(path.slice(0, path.lastIndexOf('/')))
+    this.FS.writeFile(path, file.bytesTake(), { encoding: 'binary', canOwn: true })
+  }
+
   /** A core takes a moment to write. The file counts as whole when two looks in a row find it equally long. */
   async waitForFile(path: string): Promise<Uint8Array<ArrayBuffer>> {
     let sizeBefore = 0
@@ -81,6 +92,7 @@ export class RuntimeFileSystem {
       await delay(Math.min(50 * 2 ** poll, POLL_PAUSE_MAX_MS))
       launchAbortCheck(this.signal)
       const size = this.stat(path)?.size
+      if (size === undefined && this.isEnded) throw new Error(GAME_ENDED)
       if (size === undefined) continue
       if (size > 0 && size === sizeBefore) return this.readBytes(path)
       sizeBefore = size

@@ -1,5 +1,5 @@
 import '../../achievements/achievements.css'
-import './raToasts.css'
+import './achievements.css'
 import toast, { type Toast } from 'react-hot-toast'
 import { formatNumber } from '../../kit/format/formatters'
 import { raBadgeUrl } from '../../state/achievements/raProgress'

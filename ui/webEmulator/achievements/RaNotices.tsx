@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '../../../common/records'
+import { raGamePlayed } from '../../state/achievements/raChanges'
 import { useWebEmulator } from '../session/WebEmulatorSession'
-import { onRaLogin, onRaMediaFetched, onRaSessionStart } from './RaRequestObserver'
+import { onRaLogin, onRaMediaFetched, onRaSessionStart, raObserverInstall } from './RaRequestObserver'
 import { raSessionStatusReset } from './RaSessionStatusStore'
 import { raNoticesCreate } from './raNotices'
 import { useRaUnlockToasts } from './useRaUnlockToasts'
@@ -36,6 +37,15 @@ export function RaNotices({ gameId, isGameShown }: RaNoticesProps) {
       for (const end of [...subscriptions, told.end]) end()
     }
   }, [gameId])
+
+  // The core begins to speak with the site as soon as it runs.
+  useEffect(raObserverInstall, [])
+  useEffect(
+    () => () => {
+      if (game.current.raGameId) raGamePlayed()
+    },
+    [],
+  )
 
   useEffect(() => {
     if (isHardcore) notices.current?.hardcoreChanged()

@@ -8,7 +8,6 @@ import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { WebEmulatorContext, type WebEmulatorSession } from '../session/WebEmulatorSession'
 import { RaNotices } from './RaNotices'
-import { raObserverInstall, raObserverUninstall } from './RaRequestObserver'
 
 const SITE = 'https://ra.example/dorequest.php'
 const PICTURE = 'https://media.ra.example/Images/7.png'
@@ -36,7 +35,11 @@ let siteStatus = 200
 async function playerOpen({ isHardcore = false, progress = nothingEarned } = {}) {
   ipcStandIn({
     apiLocalStorage: { set: () => undefined },
-    apiVantor: { raHashLookup: () => lookup, raUserGameProgress: () => progress },
+    apiVantor: {
+      raHashLookup: () => lookup,
+      raUserGameProgress: () => progress,
+      raUserCompletionProgress: () => ({ noCredentials: true }),
+    },
   })
   accountStoresClear()
   useGameDetailsStore.setState({ game: { id: 'game', title: 'Quest', idRa: null } as Game })
@@ -53,12 +56,10 @@ async function playerOpen({ isHardcore = false, progress = nothingEarned } = {})
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', async () => new Response('{}', { status: siteStatus }))
-  raObserverInstall()
 })
 
 afterEach(() => {
   toast.remove()
-  raObserverUninstall()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })

@@ -7,6 +7,8 @@ export interface RunningRaGame {
   /** 0 until it is known, and for a game that RetroAchievements does not know. */
   raGameId: number
   title: string
+  /** The site has the game. */
+  isKnown: boolean
   /** Missing until the service has answered. */
   achievements?: RaLookup['achievements']
 }
@@ -19,6 +21,7 @@ export function useRunningRaGame(): RunningRaGame {
   return {
     raGameId: data?.raGame?.raGameId ?? raGameId ?? 0,
     title: (data?.raGame?.title || game?.title || 'this game').trim(),
+    isKnown: Boolean(data?.raGame),
     achievements: data?.achievements,
   }
 }

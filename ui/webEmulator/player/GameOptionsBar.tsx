@@ -8,7 +8,7 @@ import { Spinner } from '../../kit/Spinner'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { focusKeep } from './focusKeep'
 import { itemStep } from './panelItems'
-import { playerOptions } from './playerOptions'
+import { usePlayerOptions } from './playerOptions'
 import { StateHints } from './StateHints'
 import { usePanelInput } from './usePanelInput'
 import { usePlayerSession } from './usePlayerSession'
@@ -22,8 +22,7 @@ interface GameOptionsBarProps {
 
 /** The menu of a running game, at the foot of the screen. */
 export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
-  const session = usePlayerSession()
-  const { userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = session
+  const { userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = usePlayerSession()
   const barRef = useRef<HTMLDivElement>(null)
   const quickSave = useQuickSaveChord({
     systemCode: userFile?.systemCode,
@@ -45,11 +44,9 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
     <div className="player-bar-shade">
       <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusKeep}>
         <div className="player-bar-buttons">
-          {playerOptions
-            .filter(({ isShown }) => isShown(session))
-            .map(({ id, label, icon }) => (
-              <ControlButton key={id} label={label} icon={icon} onClick={() => onOpen(id)} />
-            ))}
+          {usePlayerOptions().map(({ id, label, icon }) => (
+            <ControlButton key={id} label={label} icon={icon} onClick={() => onOpen(id)} />
+          ))}
           <ControlButton label="Exit" icon={LogOut} onClick={emulatorExit} />
         </div>
         <div className="player-bar-hints">

@@ -9,7 +9,7 @@ interface PlayerPanelProps {
   /** What the buttons do. */
   hints: ReactNode
   onClose(): void
-  size?: 'narrow' | 'wide'
+  size?: 'narrow' | 'medium' | 'wide'
   children?: ReactNode
 }
 

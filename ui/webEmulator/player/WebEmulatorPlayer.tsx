@@ -3,11 +3,12 @@ import { useEffect, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
 import { useInputScope } from '../../input/useInputScope'
 import { useGameShown } from '../../state/gameDetails/useGameShown'
+import { RaNotices } from '../achievements/RaNotices'
 import { GameLoadingOverlay } from './GameLoadingOverlay'
 import { GameOptionsBar } from './GameOptionsBar'
 import { PlayerHintBar } from './PlayerHintBar'
 import { PlayerTrouble } from './PlayerTrouble'
-import { playerOptions } from './playerOptions'
+import { usePlayerOptions } from './playerOptions'
 import { playerTroubleFind } from './playerTroubleFind'
 import { useHintsShown } from './useHintsShown'
 import { usePictureFit } from './usePictureFit'
@@ -62,7 +63,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   })
 
   const areHintsShown = useHintsShown(isReady && overlay === null)
-  const option = playerOptions.find(({ id, isShown }) => id === overlay && isShown(session))
+  const option = usePlayerOptions().find(({ id }) => id === overlay)
   return (
     <>
       <div ref={rootRef} data-web-emulator-root className="player-root" data-hidden={!isPictureShown || undefined}>
@@ -71,6 +72,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
           <canvas ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
         </div>
       </div>
+      {gameId && <RaNotices gameId={gameId} isGameShown={isReady} />}
       {areHintsShown && (
         <PlayerHintBar
           showStates={!retroAchievementsHardcore}

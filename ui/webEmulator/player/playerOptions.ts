@@ -1,10 +1,13 @@
-import { Disc3, History, type LucideIcon, RotateCcw, WandSparkles } from 'lucide-react'
+import { Disc3, History, type LucideIcon, RotateCcw, Trophy, WandSparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { RaAchievementsPanel } from '../achievements/RaAchievementsPanel'
+import { type RunningRaGame, useRunningRaGame } from '../achievements/useRunningRaGame'
 import type { WebEmulatorSession } from '../session/WebEmulatorSession'
 import { CheatsPanel } from './panels/CheatsPanel'
 import { DiscPanel } from './panels/DiscPanel'
 import { ResetConfirmPanel } from './panels/ResetConfirmPanel'
 import { SaveStatesPanel } from './panels/SaveStatesPanel'
+import { usePlayerSession } from './usePlayerSession'
 
 export interface OptionPanelProps {
   /** Back to the game. */
@@ -17,12 +20,12 @@ interface PlayerOption {
   id: string
   label: string
   icon: LucideIcon
-  isShown(session: WebEmulatorSession): boolean
+  isShown(session: WebEmulatorSession, raGame: RunningRaGame): boolean
   Panel(props: OptionPanelProps): ReactNode
 }
 
 /** What the options bar offers, in its order, and the panel that each button opens. */
-export const playerOptions: PlayerOption[] = [
+const playerOptions: PlayerOption[] = [
   {
     id: 'states',
     label: 'States',
@@ -38,6 +41,13 @@ export const playerOptions: PlayerOption[] = [
     Panel: CheatsPanel,
   },
   {
+    id: 'achievements',
+    label: 'Achievements',
+    icon: Trophy,
+    isShown: (_, { isKnown }) => isKnown,
+    Panel: RaAchievementsPanel,
+  },
+  {
     id: 'discs',
     label: 'Disc',
     icon: Disc3,
@@ -46,3 +56,10 @@ export const playerOptions: PlayerOption[] = [
   },
   { id: 'reset', label: 'Reset', icon: RotateCcw, isShown: () => true, Panel: ResetConfirmPanel },
 ]
+
+/** Those that the running game has a use for. */
+export function usePlayerOptions(): PlayerOption[] {
+  const session = usePlayerSession()
+  const raGame = useRunningRaGame()
+  return playerOptions.filter(({ isShown }) => isShown(session, raGame))
+}

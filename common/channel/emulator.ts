@@ -1,4 +1,4 @@
-import type { Emulator, LaunchEmulator, LauncherDescriptor, LaunchSession, UserFile } from '../records'
+import type { Emulator, Id, LaunchEmulator, LauncherDescriptor, LaunchSession, UserFile } from '../records'
 
 export interface EmulatorCalls {
   gamePlay(userFile: UserFile, launcher: LauncherDescriptor): Promise<GamePlayResult>
@@ -15,6 +15,13 @@ export interface EmulatorCalls {
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>
+  // Brings the settings files of an emulator, or of one of its cores, into step with their copies at the service. Answers
+  // the ids of the copies by path. Given a path, only that file goes up: the player has just saved it.
+  configFilesSync(
+    userEmulator: LaunchEmulator,
+    userEmulatorCoreId: Id | null,
+    pathSaved?: string,
+  ): Promise<Record<string, Id>>
   installPathsGet(emulator: Emulator): Promise<{ pathBase: string | null; pathData: string | null }>
   afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult>
   externalRetroarchCoresSync(

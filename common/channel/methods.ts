@@ -53,6 +53,7 @@ export const channelMethods = {
     emulatorFirmwareStatus: 1,
     emulatorFirmwareInstall: 1,
     resourceLocationsGet: 'all',
+    configFilesSync: 3,
     installPathsGet: 1,
     afterBiosConfirmed: 2,
     externalRetroarchCoresSync: 3,

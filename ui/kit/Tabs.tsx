@@ -13,6 +13,8 @@ export interface Tab<Key extends string = string> {
   body?: ReactNode
   /** False hides the tab. */
   show?: boolean
+  /** It cannot be chosen for now. */
+  disabled?: boolean
   /** Marks a tab behind which things get lost. */
   tone?: 'danger'
 }
@@ -66,13 +68,14 @@ export function Tabs<Key extends string = string>({
     <div className={`flex w-full flex-col gap-2 ${hasPanel ? 'h-full min-h-0' : ''} ${className}`}>
       <div className="flex items-center justify-between gap-3">
         <div role="tablist" className={`${TAB_STRIP_CLASS} ${classNameTabs}`}>
-          {tabsShown.map(({ key, label, title, icon: Icon, badge, tone }) => (
+          {tabsShown.map(({ key, label, title, icon: Icon, badge, tone, disabled }) => (
             <button
               key={key}
               type="button"
               role="tab"
               title={title}
               aria-selected={key === tabChosen?.key}
+              disabled={disabled}
               data-size={tabSize}
               data-tone={tone}
               className="kit-tab"

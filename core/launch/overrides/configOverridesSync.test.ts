@@ -9,6 +9,7 @@ import type { LauncherServices } from '../launchers/LauncherBase'
 import { launcherCreate } from '../launchers/launcherKeys'
 import { ExchangeNotes } from '../saves/ExchangeNotes'
 import {
+  userEmulatorConfigFilesSync,
   userEmulatorConfigOverridesSyncAfterLaunch,
   userEmulatorConfigOverridesSyncBeforeLaunch,
 } from './configOverridesSync'
@@ -16,21 +17,23 @@ import {
 let path = ''
 let stored: UserEmulatorFileOverride[] = []
 let isAway = false
+let upserts = 0
 const answer = <Content>(content: Content) => (isAway ? SERVICE_FAILURE_FALLBACK : content)
 
 beforeEach(() => {
   path = folderTemporary()
   stored = []
   isAway = false
+  upserts = 0
 })
 
-/** One play: settings are fetched, `change` is what happens to the file meanwhile, and they are sent. */
-async function play(change: (text: string) => string = (text) => text) {
+async function emulatorGet() {
   const services = {
     apiBase: { computerNameGet: () => 'Desk' },
     apiVantor: {
       userEmulatorFileOverridesGet: async () => answer({ data: stored }),
       userEmulatorFileOverrideUpsert: async (record: object) => {
+        upserts++
         if (!isAway) stored = [{ id: 'o', ...record } as UserEmulatorFileOverride]
         return answer(stored[0])
       },
@@ -41,6 +44,12 @@ async function play(change: (text: string) => string = (text) => text) {
   const emulator = { id: 'e', os: 'LINUX', path, cores: [] } as unknown as LauncherDescriptor
   const launcher = launcherCreate('retroarch', services)
   await launcher.init(null, null, emulator)
+  return { services, emulator, launcher }
+}
+
+/** One play: settings are fetched, `change` is what happens to the file meanwhile, and they are sent. */
+async function play(change: (text: string) => string = (text) => text) {
+  const { services, emulator, launcher } = await emulatorGet()
   await userEmulatorConfigOverridesSyncBeforeLaunch(services, launcher, null, emulator)
   const file = join(path, 'retroarch.cfg')
   writeFileSync(file, change(existsSync(file) ? readFileSync(file, 'utf8') : ''))
@@ -67,4 +76,34 @@ test('settings that could not be sent are not replaced by older ones', async () 
   isAway = false
   expect(await play()).toBe('volume = "2"\n')
   expect(stored[0]!.content).toBe('volume = "2"\n')
+})
+
+test('the page of an emulator keeps the sign-in, writes only what is new, and never loses what could not be sent', async () => {
+  const file = join(path, 'retroarch.cfg')
+  const pageOpen = async (pathSaved?: string) => {
+    const { services, emulator, launcher } = await emulatorGet()
+    return userEmulatorConfigFilesSync(services, launcher, emulator, null, pathSaved)
+  }
+  const text = (volume: number, password = 'secret') => `cheevos_password = "${password}"\nvolume = "${volume}"\n`
+  writeFileSync(file, text(1))
+  writeFileSync(join(path, 'retroarch-core-options.cfg'), 'a = "1"\n')
+  expect(await pageOpen()).toEqual({ [file]: 'o' })
+  expect(stored[0]).toMatchObject({ fileKey: 'retroarch.cfg', content: text(1, '') })
+  const namesBefore = readdirSync(path)
+  await pageOpen()
+  expect([readdirSync(path), readFileSync(file, 'utf8'), upserts]).toEqual([namesBefore, text(1), 1])
+
+  stored[0]!.content = text(2, '')
+  await pageOpen()
+  expect(readFileSync(file, 'utf8')).toBe(text(2))
+
+  // Another copy came to the service, which this computer has never seen, and then the player's own could not be sent.
+  stored[0]!.content = text(3, '')
+  writeFileSync(file, text(4))
+  isAway = true
+  await expect(pageOpen(file)).rejects.toThrow()
+  isAway = false
+  await pageOpen()
+  expect(stored[0]!.content).toBe(text(4, ''))
+  expect(readFileSync(file, 'utf8')).toBe(text(4))
 })

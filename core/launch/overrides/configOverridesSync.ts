@@ -3,26 +3,26 @@
 // changed here and could not be sent stays.
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
-import { IniTemplateType } from '../../../common/enumerations'
-import type { LauncherDescriptor, UserEmulatorFileOverride, UserFile } from '../../../common/records'
-import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isFileOfPage, overrideTypeGet } from '../../../common/emulators/configFiles'
+import { signInBlank, signInBlankRecord, signInKeep } from '../../../common/emulators/signInBlank'
+import type { Id, LauncherDescriptor, UserEmulatorFileOverride, UserFile } from '../../../common/records'
+import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
-import { signInBlank, signInBlankRecord, signInKeep } from './signInBlank'
 
 /** Of the text without the sign-in, which is never exchanged. */
 const hashOf = (text: string) => createHash('sha1').update(signInBlank(text)).digest('hex')
 const byteLength = (text: string | null | undefined) => Buffer.byteLength(text ?? '')
 const log = (text: string) => loggerGet().info(`Config override sync${text}`)
 
-export const overrideTypeGet = (fileName: string): IniTemplateType =>
-  fileName.toLowerCase() === 'retroarch-core-options.cfg'
-    ? IniTemplateType.INI_DEFAULT_CORE
-    : IniTemplateType.INI_DEFAULT
+interface SettingsFile {
+  path: string
+  fileName: string
+}
 
-function editableFilesOf(launcher: LauncherBase, userEmulator: LauncherDescriptor) {
+function editableFilesOf(launcher: LauncherBase, userEmulator: LauncherDescriptor): SettingsFile[] {
   if (!(launcher instanceof EmulatorBase) || !userEmulator.id) return []
   return launcher
     .resourceLocationsGet(userEmulator)
@@ -48,6 +48,11 @@ export function overrideOf(overrides: UserEmulatorFileOverride[], fileName: stri
   )
 }
 
+async function overridesGet(apiVantor: LauncherServices['apiVantor'], { id: userEmulatorId }: LauncherDescriptor) {
+  const answer = await apiVantor.userEmulatorFileOverridesGet({ userEmulatorId })
+  return apiListOrThrow<UserEmulatorFileOverride>(answer, 'Could not load the stored settings.')
+}
+
 async function syncStart(
   { apiVantor }: LauncherServices,
   launcher: LauncherBase,
@@ -57,12 +62,66 @@ async function syncStart(
 ) {
   const files = editableFilesOf(launcher, userEmulator)
   if (!files.length) return null
-  const answer = await apiVantor.userEmulatorFileOverridesGet({ userEmulatorId: userEmulator.id })
-  const overrides = apiListOrThrow<UserEmulatorFileOverride>(answer, 'Could not load the stored settings.')
+  const overrides = await overridesGet(apiVantor, userEmulator)
   const coreId = coreIdOf(userEmulator, userFile?.systemCode)
   const counts = `editableResources=${files.length} overrides=${overrides.length}`
   log(`${when}: userEmulatorId=${userEmulator.id} userEmulatorCoreId=${coreId ?? 'none'} ${counts}`)
   return files.map((file) => ({ ...file, override: overrideOf(overrides, file.fileName, coreId) }))
+}
+
+/** Writes the stored copy over the file. Answers false when the file stays, since what was changed here was never sent. */
+async function overrideTake(
+  { apiFileSystem, exchangeNotes }: LauncherServices,
+  path: string,
+  override: UserEmulatorFileOverride,
+): Promise<boolean> {
+  const local = existsSync(path) ? readFileSync(path, 'utf8') : null
+  const content = local === null ? override.content : signInKeep(override.content, local)
+  const isDifferent = local !== content
+  const { hash, sent } = exchangeNotes.noteGet(path)
+  const isChangedOnlyHere =
+    isDifferent && local !== null && (hash === hashOf(override.content) || sent?.includes(hashOf(local)))
+  const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`
+  log(`: ${path} hasExistingFile=${local !== null} ${sizes} hasContentDiff=${isDifferent}`)
+  if (isChangedOnlyHere) return false
+  if (isDifferent) {
+    // A copy of the file as it was stays beside it, without the sign-in.
+    if (local !== null) fileReplace(`${path}.backup.${Date.now()}`, signInBlank(local))
+    const { success, error } = await apiFileSystem.configFileSave(path, content)
+    if (!success) {
+      loggerGet().warn(`Failed syncing user_emulator_files override for ${path}: ${error || 'unknown error'}`)
+      return true
+    }
+    log(`: wrote override to ${path}`)
+  }
+  exchangeNotes.exchanged(path, override.id, hashOf(override.content))
+  return true
+}
+
+/** Stores the file without its sign-in, and answers the id of the copy. */
+async function overrideSend(
+  { apiVantor, apiBase, apiFileSystem, exchangeNotes }: LauncherServices,
+  userEmulator: LauncherDescriptor,
+  { path, fileName }: SettingsFile,
+  userEmulatorCoreId: Id | null,
+): Promise<Id> {
+  const { content, parsed } = await apiFileSystem.configFileRead(path)
+  const local = signInBlank(content)
+  exchangeNotes.uploadBegins(path, hashOf(local))
+  const answer = await apiVantor.userEmulatorFileOverrideUpsert({
+    userEmulatorId: userEmulator.id,
+    computerName: apiBase.computerNameGet(),
+    userEmulatorCoreId,
+    systemCode: null,
+    os: userEmulator.os,
+    type: overrideTypeGet(fileName),
+    fileKey: fileName,
+    content: local,
+    contentJson: (signInBlankRecord(parsed) as UserEmulatorFileOverride['contentJson']) ?? null,
+  })
+  const { id } = serviceContentOrThrow(answer)
+  exchangeNotes.exchanged(path, id, hashOf(local))
+  return id
 }
 
 /** Never raises: the game also starts with the settings that lie here. */
@@ -78,25 +137,7 @@ export async function userEmulatorConfigOverridesSyncBeforeLaunch(
         log(`: skip no override for ${path}`)
         continue
       }
-      const local = existsSync(path) ? readFileSync(path, 'utf8') : null
-      const content = local === null ? override.content : signInKeep(override.content, local)
-      const isDifferent = local !== content
-      const exchangedHash = services.exchangeNotes.noteGet(path).hash
-      const isChangedOnlyHere = isDifferent && local !== null && exchangedHash === hashOf(override.content)
-      const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`
-      log(`: ${path} hasExistingFile=${local !== null} ${sizes} hasContentDiff=${isDifferent}`)
-      if (isChangedOnlyHere) continue
-      if (isDifferent) {
-        // A copy of the file as it was stays beside it, without the sign-in.
-        if (local !== null) fileReplace(`${path}.backup.${Date.now()}`, signInBlank(local))
-        const { success, error } = await services.apiFileSystem.configFileSave(path, content)
-        if (!success) {
-          loggerGet().warn(`Failed syncing user_emulator_files override for ${path}: ${error || 'unknown error'}`)
-          continue
-        }
-        log(`: wrote override to ${path}`)
-      }
-      services.exchangeNotes.exchanged(path, override.id, hashOf(override.content))
+      await overrideTake(services, path, override)
     }
   } catch (error) {
     loggerGet().warn(`user_emulator_files pre-launch sync skipped: ${(error as Error).message}`)
@@ -113,7 +154,7 @@ export async function userEmulatorConfigOverridesSyncAfterLaunch(
   try {
     const files = await syncStart(services, launcher, userFile, userEmulator, ' after launch')
     for (const { path, fileName, override } of files ?? []) {
-      const { exists, content, parsed } = await services.apiFileSystem.configFileRead(path)
+      const { exists, content } = await services.apiFileSystem.configFileRead(path)
       if (!exists) {
         log(` after launch: skip missing file ${path}`)
         continue
@@ -123,23 +164,47 @@ export async function userEmulatorConfigOverridesSyncAfterLaunch(
       const sizes = `localBytes=${byteLength(content)} overrideBytes=${byteLength(stored)}`
       log(` after launch: ${path} ${sizes} hasContentDiff=${local !== stored}`)
       if (local === stored) continue
-      const { id } = serviceAnswerOrThrow(
-        await services.apiVantor.userEmulatorFileOverrideUpsert({
-          userEmulatorId: userEmulator.id,
-          computerName: services.apiBase.computerNameGet(),
-          userEmulatorCoreId: override?.userEmulatorCoreId ?? null,
-          systemCode: null,
-          os: userEmulator.os,
-          type: overrideTypeGet(fileName),
-          fileKey: fileName,
-          content: local,
-          contentJson: (signInBlankRecord(parsed) as UserEmulatorFileOverride['contentJson']) ?? null,
-        }),
-      )
-      services.exchangeNotes.exchanged(path, id, hashOf(local))
+      await overrideSend(services, userEmulator, { path, fileName }, override?.userEmulatorCoreId ?? null)
       log(` after launch: updated cloud override for ${path}`)
     }
   } catch (error) {
     loggerGet().warn(`user_emulator_files post-launch sync skipped: ${(error as Error).message}`)
   }
+}
+
+/**
+ * For the pages that edit the files of an emulator or, given its id, of one core: brings them into step with their stored
+ * copies, and answers the ids of these by path. A file that the player has just saved is newer than its copy.
+ */
+export async function userEmulatorConfigFilesSync(
+  services: LauncherServices,
+  launcher: LauncherBase,
+  userEmulator: LauncherDescriptor,
+  coreId: Id | null,
+  pathSaved?: string,
+): Promise<Record<string, Id>> {
+  const files = editableFilesOf(launcher, userEmulator).filter(
+    ({ path, fileName }) => isFileOfPage(fileName, coreId !== null) && (!pathSaved || path === pathSaved),
+  )
+  if (!files.length) return {}
+  const localOf = ({ path }: SettingsFile) => (existsSync(path) ? signInBlank(readFileSync(path, 'utf8')) : '')
+  // Should the service be away, the next sync knows that this file is the newer one.
+  if (pathSaved) services.exchangeNotes.uploadBegins(pathSaved, hashOf(localOf(files[0]!)))
+  const overrides = (await overridesGet(services.apiVantor, userEmulator)).filter(
+    ({ userEmulatorCoreId }) => (userEmulatorCoreId ?? null) === coreId,
+  )
+  const ids: Record<string, Id> = {}
+  const filesNewer: SettingsFile[] = []
+  for (const file of files) {
+    const override = overrideOf(overrides, file.fileName, coreId)
+    if (override) ids[file.path] = override.id
+    if (override?.content && !pathSaved && (await overrideTake(services, file.path, override))) continue
+    const local = localOf(file)
+    if (override && local === signInBlank(override.content))
+      services.exchangeNotes.exchanged(file.path, override.id, hashOf(local))
+    else if (local.trim()) filesNewer.push(file)
+  }
+  // Only now: the page waits for the files, and the service may take its time.
+  for (const file of filesNewer) ids[file.path] = await overrideSend(services, userEmulator, file, coreId)
+  return ids
 }

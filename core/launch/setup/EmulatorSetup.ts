@@ -9,6 +9,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
 import type { ResourceLocation } from '../launchers/resourceLocations'
+import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
@@ -89,6 +90,18 @@ export abstract class EmulatorSetup implements JobEmulatorSetup {
     return launcher
       .resourceLocationsGet(userEmulator)
       .filter(({ editable, type }) => editable || type === 'saves' || type === 'system')
+  }
+
+  async configFilesSync(userEmulator: LaunchEmulator, userEmulatorCoreId: Id | null, pathSaved?: string) {
+    return this.services.apiBase.readsLimit(() =>
+      userEmulatorConfigFilesSync(
+        this.services,
+        this.instanceGet(userEmulator),
+        userEmulator,
+        userEmulatorCoreId,
+        pathSaved,
+      ),
+    )
   }
 
   async emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus> {

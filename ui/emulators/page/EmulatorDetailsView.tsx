@@ -12,6 +12,7 @@ import { WEB_PLAY_PATH } from '../../state/play/useFileLauncher'
 import { BiosStatusPanel } from '../bios/BiosStatusPanel'
 import { EmulatorFirmwareTab } from '../bios/EmulatorFirmwareTab'
 import { biosTabsOf } from '../bios/emulatorBios'
+import { EmulatorConfigEditor } from '../configuration/EmulatorConfigEditor'
 import { EmulatorCoresTab } from '../cores/EmulatorCoresTab'
 import { EmulatorLogo } from '../EmulatorLogo'
 import { emulatorJobAdd } from '../emulatorJobs'
@@ -81,6 +82,7 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
       label: 'Overview',
       body: <EmulatorOverviewTab userEmulator={userEmulator} onCoresOpen={actions.onCoresOpen} />,
     },
+    { key: 'config', label: 'Configuration', body: <EmulatorConfigEditor userEmulator={userEmulator} /> },
     { key: 'cores', label: 'Cores', show: isCoreFrontend(emulator), body: <EmulatorCoresTab {...shared} /> },
     {
       key: 'firmware',

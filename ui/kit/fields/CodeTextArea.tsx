@@ -6,6 +6,7 @@ interface CodeTextAreaProps {
   disabled?: boolean
   readOnly?: boolean
   placeholder?: string
+  'aria-label'?: string
   rows?: number
   spellCheck?: boolean
   /** Takes the place of the whole look. */

@@ -1,0 +1,231 @@
+import { CircleCheck, TriangleAlert } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import type { ConfigFileInfo, ConfigRecord, FileResult } from '../../../common/channel/fileSystem'
+import { ActionButton, CodeTextArea, PlainButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { Spinner } from '../../kit/Spinner'
+import { Tabs } from '../../kit/Tabs'
+import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { pathShown } from '../paths/pathShown'
+import { ConfigParsedView } from './ConfigParsedView'
+import { configValueSet, contentJsonToText, isSameConfig } from './configRecord'
+
+export type ConfigContent = Pick<ConfigFileInfo, 'content' | 'parsed' | 'exists'>
+
+interface ConfigFileEditorProps {
+  /** Of a file in the cloud only the name counts. */
+  configPath: string
+  hidePath?: boolean
+  readOnly?: boolean
+  title?: string
+  description?: string
+  /** Called after every attempt to write the file on the disk. */
+  onSave?: (isSaved: boolean, configPath: string) => Promise<void>
+  /** Given, the file lies in the cloud: nothing is read from the disk or written to it. */
+  onSaveContent?: (file: { configPath: string; rawContent: string }) => Promise<FileResult>
+  onRefreshContent?: () => Promise<ConfigContent>
+  /** Given, the player can go back to the emulator's own settings. */
+  onResetContent?: () => Promise<FileResult>
+}
+
+type View = 'raw' | 'parsed'
+type Work = 'loading' | 'saving' | 'resetting'
+
+const NOTICES: Partial<Record<Work, string>> = {
+  saving: 'Config file saved successfully',
+  resetting: 'Saved override removed; default config restored',
+}
+
+/** Shows one settings file of an emulator, as text or as fields, and saves what the player changes. */
+export function ConfigFileEditor(props: ConfigFileEditorProps) {
+  const { configPath, hidePath, readOnly, title, description, onSave, onSaveContent, onResetContent } = props
+  const [view, setView] = useState<View>('raw')
+  const [work, setWork] = useState<Work | null>('loading')
+  const [done, setDone] = useState<Work | null>(null)
+  const [error, setError] = useState('')
+  const [file, setFile] = useState<ConfigFileInfo>()
+  const [text, setText] = useState('')
+  const [parsed, setParsed] = useState<ConfigRecord | null>(null)
+  const loads = useRef(0)
+
+  const fileName = configPath.split(/[\\/]/).at(-1) || 'config'
+  // A text area knows only one kind of line end.
+  const textLoaded = file?.content.replaceAll('\r\n', '\n') ?? ''
+  const isTextChanged = text !== textLoaded
+  const isParsedChanged = file !== undefined && !isSameConfig(parsed, file.parsed)
+  const isDirty = isTextChanged || isParsedChanged
+  const viewShown = parsed ? view : 'raw'
+
+  const load = async () => {
+    const number = ++loads.current
+    const loaded = await fileLoad(props, fileName)
+    if (number !== loads.current) return
+    setFile(loaded)
+    setText(loaded.content.replaceAll('\r\n', '\n'))
+    setParsed(loaded.parsed)
+    if (!loaded.exists) setError('Config file not found')
+  }
+  /** One at a time. What went wrong is shown, and the player's text stays. */
+  const run = async (kind: Work, fallback: string, action: () => Promise<unknown>) => {
+    setWork(kind)
+    setDone(null)
+    setError('')
+    try {
+      await action()
+    } catch (reason) {
+      console.error(`[ConfigFileEditor] ${fallback}:`, configPath, reason)
+      setError(loadErrorMessage(reason) || fallback)
+    } finally {
+      setWork(null)
+    }
+  }
+  const open = () => run('loading', 'Failed to load config file', load)
+  const isInCloud = onSaveContent !== undefined
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the callbacks are new at every render.
+  useEffect(() => {
+    void open()
+  }, [configPath, isInCloud])
+
+  const save = () =>
+    run('saving', 'Failed to save config file', async () => {
+      const rawContent = file?.content.includes('\r\n') ? text.replaceAll('\n', '\r\n') : text
+      const isParsed = viewShown === 'parsed'
+      const result = onSaveContent
+        ? await onSaveContent({ configPath, rawContent: isParsed ? contentJsonToText(parsed!) : rawContent })
+        : await ipc.apiFileSystem.configFileSave(configPath, isParsed ? parsed! : rawContent, { createBackup: true })
+      if (result.success) {
+        await load()
+        setDone('saving')
+      } else setError(result.error || 'Failed to save config file')
+      await onSave?.(result.success, configPath)
+    })
+  const reset = () =>
+    run('resetting', 'Failed to reset config override', async () => {
+      const { success, error } = await onResetContent!()
+      if (!success) return setError(error || 'Failed to reset config override')
+      await load()
+      setDone('resetting')
+    })
+  const edit = (change: () => void) => {
+    setDone(null)
+    change()
+  }
+
+  return (
+    <section className="kit-card flex flex-col gap-4 p-5" aria-label={fileName}>
+      <header className="flex items-start gap-3">
+        <div className="min-w-0 flex-1">
+          <h2 className="flex items-center gap-2.5 font-semibold text-bright text-sm">
+            {title || fileName}
+            <span className="emulator-chip uppercase">{file?.type ?? 'txt'}</span>
+          </h2>
+          {description && <p className="mt-1 text-compact text-steel">{description}</p>}
+          {!hidePath && <p className="mt-1 break-all font-mono text-steel text-xs">{pathShown(configPath)}</p>}
+        </div>
+        {!readOnly && (
+          <>
+            {onResetContent && (
+              <PlainButton
+                disabled={isDirty || work !== null}
+                title="Remove saved override and restore emulator default"
+                onClick={reset}
+              >
+                {work === 'resetting' ? 'Resetting...' : 'Reset Override'}
+              </PlainButton>
+            )}
+            <ActionButton loading={work === 'saving'} disabled={!isDirty || work !== null} onClick={save}>
+              Save
+            </ActionButton>
+          </>
+        )}
+      </header>
+      {error && (
+        <p role="alert" className="emulator-tone flex items-center gap-2 text-compact" data-tone="err">
+          <TriangleAlert size={15} aria-hidden />
+          {error}
+        </p>
+      )}
+      {done && !isDirty && (
+        <p role="status" className="emulator-tone flex items-center gap-2 text-compact" data-tone="ok">
+          <CircleCheck size={15} aria-hidden />
+          {NOTICES[done]}
+        </p>
+      )}
+      {isDirty && (
+        <p className="emulator-tone text-compact" data-tone="warn">
+          You have unsaved changes
+        </p>
+      )}
+      {file?.exists ? (
+        <Tabs
+          className="h-auto! gap-4!"
+          classNameBody="overflow-visible!"
+          tabSize="compact"
+          activeTab={viewShown}
+          onTabChange={setView}
+          tabs={[
+            {
+              key: 'raw',
+              label: 'Raw',
+              // Each view edits the file as it was loaded: what was typed in the other one would get lost.
+              disabled: isParsedChanged,
+              body: (
+                <CodeTextArea
+                  value={text}
+                  aria-label={`Text of ${fileName}`}
+                  rows={20}
+                  spellCheck={false}
+                  readOnly={readOnly}
+                  onChange={(event) => edit(() => setText(event.target.value))}
+                />
+              ),
+            },
+            {
+              key: 'parsed',
+              label: 'Parsed',
+              show: parsed !== null,
+              disabled: isTextChanged,
+              body: (
+                <ConfigParsedView
+                  parsedContent={parsed}
+                  configBasename={fileName}
+                  readOnly={readOnly}
+                  onParsedValueChange={(section, key, value) =>
+                    edit(() => setParsed((held) => held && configValueSet(held, section, key, value)))
+                  }
+                />
+              ),
+            },
+          ]}
+        />
+      ) : work === 'loading' ? (
+        <Spinner size={24} isLate className="py-10" />
+      ) : file ? (
+        <EmptyState
+          className="min-h-0! py-6"
+          title="Config file not found"
+          text="The file may not exist yet or the path is incorrect"
+        />
+      ) : (
+        <PlainButton className="self-start" onClick={open}>
+          Retry
+        </PlainButton>
+      )}
+      {file?.lastModified && (
+        <footer className="text-steel text-xs">Last modified: {new Date(file.lastModified).toLocaleString()}</footer>
+      )}
+    </section>
+  )
+}
+
+async function fileLoad({ configPath, onRefreshContent }: ConfigFileEditorProps, name: string) {
+  if (!onRefreshContent) return ipc.apiFileSystem.configFileRead(configPath)
+  const inCloud: ConfigFileInfo = {
+    path: configPath,
+    name,
+    type: 'cfg',
+    lastModified: null,
+    ...(await onRefreshContent()),
+  }
+  return inCloud
+}

@@ -1,0 +1,77 @@
+import { useId, useState } from 'react'
+import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { InputTextConfig } from '../../kit/ComponentKit'
+import { Tabs } from '../../kit/Tabs'
+import { type ConfigRow, configTabsOf, configValueText } from './configRecord'
+
+interface ConfigParsedViewProps {
+  parsedContent: ConfigRecord | null
+  configBasename: string
+  onParsedValueChange: (section: string, key: string, value: string) => void
+  readOnly?: boolean
+}
+
+/** A settings file as fields, one for each key. */
+export function ConfigParsedView({ parsedContent, configBasename, ...rows }: ConfigParsedViewProps) {
+  const [tabChosen, setTabChosen] = useState<string>()
+  if (!parsedContent)
+    return <p className="text-steel text-sm">Unable to parse config file. Switch to raw view to edit.</p>
+  const tabs = configTabsOf(parsedContent, configBasename)
+  const tab = tabs.find(({ key }) => key === tabChosen) ?? tabs[0]
+  if (!tab) return <p className="text-steel text-sm">No sections to display.</p>
+  return (
+    <div className="flex flex-col gap-4">
+      <Tabs tabsStripOnly tabSize="compact" tabs={tabs} activeTab={tab.key} onTabChange={setTabChosen} />
+      <div key={tab.key} className="grid grid-cols-[repeat(auto-fit,minmax(max(240px,30%),1fr))] gap-x-5 gap-y-4">
+        {tab.rows.map((row) => (
+          <ConfigField key={row.key} row={row} section={tab.section} {...rows} />
+        ))}
+      </div>
+    </div>
+  )
+}
+
+const LABEL = 'font-mono font-medium! normal-case! tracking-normal! text-2xs!'
+
+type ConfigFieldProps = { row: ConfigRow; section: string } & Pick<
+  ConfigParsedViewProps,
+  'onParsedValueChange' | 'readOnly'
+>
+
+function ConfigField({ row: { key, value }, section, onParsedValueChange, readOnly }: ConfigFieldProps) {
+  const id = useId()
+  const text = configValueText(value)
+  const word = text.trim().toLowerCase()
+  if (word !== 'true' && word !== 'false')
+    return (
+      <InputTextConfig
+        label={key}
+        classNameLabel={LABEL}
+        value={text}
+        autoComplete="off"
+        spellCheck={false}
+        disabled={readOnly}
+        onChange={(event) => onParsedValueChange(section, key, event.target.value)}
+      />
+    )
+  const isOn = word === 'true'
+  return (
+    <div className="kit-field" data-disabled={readOnly || undefined}>
+      <div className="kit-field-label-row">
+        <label htmlFor={id} title={key} className={`kit-field-label ${LABEL}`}>
+          {key}
+        </label>
+      </div>
+      <span className="emulator-config-check">
+        <input
+          id={id}
+          type="checkbox"
+          checked={isOn}
+          disabled={readOnly}
+          onChange={() => onParsedValueChange(section, key, String(!isOn))}
+        />
+        {isOn ? 'Enabled' : 'Disabled'}
+      </span>
+    </div>
+  )
+}

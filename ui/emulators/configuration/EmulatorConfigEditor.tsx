@@ -1,0 +1,136 @@
+import type { FileResult } from '../../../common/channel/fileSystem'
+import { signInKeep } from '../../../common/emulators/signInBlank'
+import type { Id } from '../../../common/records'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { EmptyState } from '../../kit/EmptyState'
+import { Spinner } from '../../kit/Spinner'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
+import { isWebEmulator } from '../emulatorKinds'
+import { PathField } from '../paths/PathField'
+import { type ConfigContent, ConfigFileEditor } from './ConfigFileEditor'
+import {
+  type ConfigOwner,
+  configDefaultGet,
+  overrideDelete,
+  overrideGet,
+  overrideStore,
+  overrideText,
+} from './cloudConfig'
+import { type ConfigFile, configFilesSync, useConfigFiles } from './useConfigFiles'
+
+/**
+ * The settings files of an emulator or, given one, of a core. Those on the disk have a copy in the cloud; the in-app
+ * emulator has nothing but that copy.
+ */
+export function EmulatorConfigEditor(owner: ConfigOwner) {
+  const { found, overrideIdSet } = useConfigFiles(owner)
+  if (!found) return <Spinner size={24} isLate className="py-16" />
+  const { files, overrideIds, savesFolder } = found
+  if (files.length === 0)
+    return <EmptyState title="No config files found" text="Config files for this emulator could not be detected" />
+  const Card = isWebEmulator(owner.userEmulator) ? CloudFile : DiskFile
+  return (
+    <div className="flex flex-col gap-4">
+      {owner.userEmulatorCore && <CoreSavesFolder {...owner} folderDefault={savesFolder} />}
+      {files.map((file) => (
+        <Card
+          key={file.path}
+          owner={owner}
+          file={file}
+          overrideId={overrideIds[file.path]}
+          onOverride={(id) => overrideIdSet(file.path, id)}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface FileCardProps {
+  owner: ConfigOwner
+  file: ConfigFile
+  /** Of the copy in the cloud. Without one there is nothing to reset. */
+  overrideId?: Id | null
+  onOverride: (id: Id | null) => void
+}
+
+/** The card shows a refusal in place of a failed call. */
+const resultOf = async (action: () => Promise<FileResult>): Promise<FileResult> => {
+  try {
+    return await action()
+  } catch (error) {
+    return { success: false, error: loadErrorMessage(error) }
+  }
+}
+
+function DiskFile({ owner, file: { path, fileName }, overrideId, onOverride }: FileCardProps) {
+  const reset = async () => {
+    const text = await configDefaultGet(owner.userEmulator, fileName)
+    if (text === null)
+      return { success: false, error: 'No default template is available for this file in the library.' }
+    await overrideDelete(owner, fileName)
+    onOverride(null)
+    const { content } = await ipc.apiFileSystem.configFileRead(path)
+    return ipc.apiFileSystem.configFileSave(path, signInKeep(text, content), { createBackup: true })
+  }
+  return (
+    <ConfigFileEditor
+      configPath={path}
+      onSave={async (isSaved) => {
+        const id = isSaved && (await configFilesSync(owner, path))[path]
+        if (id) onOverride(id)
+      }}
+      onResetContent={overrideId ? () => resultOf(reset) : undefined}
+    />
+  )
+}
+
+function CloudFile({ owner, file: { path, fileName }, overrideId, onOverride }: FileCardProps) {
+  const contentGet = async (): Promise<ConfigContent> => {
+    const override = await overrideGet(owner, fileName)
+    onOverride(override?.id ?? null)
+    const content = override ? overrideText(override) : ''
+    if (content) return { content, parsed: (override?.contentJson ?? null) as ConfigContent['parsed'], exists: true }
+    // The options of a core begin empty.
+    const text = owner.userEmulatorCore ? '' : await configDefaultGet(owner.userEmulator, fileName)
+    return { content: text ?? '', parsed: null, exists: text !== null }
+  }
+  const reset = async () => {
+    await overrideDelete(owner, fileName)
+    return { success: true }
+  }
+  return (
+    <ConfigFileEditor
+      configPath={path}
+      hidePath
+      onRefreshContent={contentGet}
+      onSaveContent={({ rawContent }) =>
+        resultOf(async () => {
+          onOverride(await overrideStore(owner, fileName, rawContent))
+          return { success: true }
+        })
+      }
+      onResetContent={overrideId ? () => resultOf(reset) : undefined}
+    />
+  )
+}
+
+/** Where the saves of one core are looked for. */
+function CoreSavesFolder({ userEmulator, userEmulatorCore, folderDefault }: ConfigOwner & { folderDefault?: string }) {
+  const [isBusy, run] = useBusyAction()
+  const folder = userEmulatorCore?.pathSaves || folderDefault
+  const browse = async () => {
+    const defaultPath = folder || userEmulator.pathData || `${await ipc.apiApp.appPathGet('userData')}/emulators`
+    const chosen = await ipc.apiFileSystem.folderSelectDialog({ title: 'Select Saves Path', defaultPath })
+    if (!chosen) return
+    const changes = { pathSaves: chosen.folderPath }
+    serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorCoreUpdate(userEmulatorCore!.id, changes))
+    await useUserEmulatorStore.getState().syncAfterInstall()
+  }
+  return (
+    <section className="kit-card p-5">
+      <PathField label="Saves path" value={folder} disabled={isBusy} onBrowse={() => run(browse)} />
+    </section>
+  )
+}

@@ -1,5 +1,6 @@
 import '../../achievements/achievements.css'
 import './achievements.css'
+import { Trophy } from 'lucide-react'
 import toast, { type Toast } from 'react-hot-toast'
 import { formatNumber } from '../../kit/format/formatters'
 import { raBadgeUrl } from '../../state/achievements/raProgress'
@@ -25,7 +26,7 @@ export function AchievementToastCard({ t, achievement }: AchievementToastCardPro
       onClick={() => toast.dismiss(t.id)}
     >
       <span className="ra-toast-badge">
-        {image && <img src={image} alt="" draggable={false} />}
+        {image ? <img src={image} alt="" draggable={false} /> : <Trophy size={26} strokeWidth={1.5} aria-hidden />}
         {hardcore && (
           <span className="achievement-hardcore" title="Earned in hardcore mode">
             HC

@@ -60,8 +60,8 @@ export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose
       <Tabs
         tabsStripOnly
         tabs={[
-          { key: 'earned', label: 'Earned', badge: achievements.earned.length },
-          { key: 'locked', label: 'Locked', badge: achievements.locked.length },
+          { key: 'earned', label: 'Earned', badge: <span>{achievements.earned.length}</span> },
+          { key: 'locked', label: 'Locked', badge: <span>{achievements.locked.length}</span> },
         ]}
         activeTab={listName}
         onTabChange={setListName}

@@ -8,6 +8,7 @@ export interface RaNoticeGame {
   /** 0 until it is known. */
   raGameId: number
   title: string
+  iconUrl?: string
   /** The game runs in hardcore mode, and is on screen. */
   isHardcore: boolean
 }
@@ -39,14 +40,16 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
   const isRuledOut = (raGameId: number) =>
     raGameId <= 0 || unavailable.has(raGameId) || raSessionStatusGet(raGameId) === 'unsupported'
 
+  const pictureGet = () => imageUrl ?? gameGet().iconUrl
+
   const activeShow = (raGameId: number) => {
-    activeNotice = { raGameId, hasPicture: imageUrl !== undefined }
+    activeNotice = { raGameId, hasPicture: pictureGet() !== undefined }
     const content = {
       bannerLabel: 'RetroAchievements Active',
       title: 'Achievements mode is on',
       description: gameGet().title,
     }
-    noticeShow({ ...content, imageUrl }, `ra-mode-active-${raGameId}`, ACTIVE_MS)
+    noticeShow({ ...content, imageUrl: pictureGet() }, `ra-mode-active-${raGameId}`, ACTIVE_MS)
   }
 
   const hardcoreTell = (raGameId: number) => {
@@ -59,7 +62,7 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
       description: `${title} — save states and cheats are disabled`,
       hardcore: true,
     }
-    noticeShow({ ...content, imageUrl }, `ra-mode-hardcore-${raGameId}`, ACTIVE_MS)
+    noticeShow({ ...content, imageUrl: pictureGet() }, `ra-mode-hardcore-${raGameId}`, ACTIVE_MS)
   }
 
   const activeTell = (raGameId: number) => {

@@ -1,4 +1,5 @@
 import type { RaLookup } from '../../../common/records'
+import { raImageUrl } from '../../state/achievements/raProgress'
 import { raGameIdParse, useRaGameLookup } from '../../state/achievements/useRaGameLookup'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useWebEmulator } from '../session/WebEmulatorSession'
@@ -7,6 +8,8 @@ export interface RunningRaGame {
   /** 0 until it is known, and for a game that RetroAchievements does not know. */
   raGameId: number
   title: string
+  /** Its icon there. */
+  iconUrl?: string
   /** The site has the game. */
   isKnown: boolean
   /** Missing until the service has answered. */
@@ -21,6 +24,7 @@ export function useRunningRaGame(): RunningRaGame {
   return {
     raGameId: data?.raGame?.raGameId ?? raGameId ?? 0,
     title: (data?.raGame?.title || game?.title || 'this game').trim(),
+    iconUrl: data?.raGame?.imageIcon ? raImageUrl(data.raGame.imageIcon) : undefined,
     isKnown: Boolean(data?.raGame),
     achievements: data?.achievements,
   }

@@ -1,3 +1,4 @@
+import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
 import { DesktopGamePage } from './game/DesktopGamePage'
 import { GamesLayout } from './game/layout/GamesLayout'
@@ -18,6 +19,10 @@ import { DeviceLoginPage } from './shell/signIn/DeviceLoginPage'
 import { ForgotPasswordPage } from './shell/signIn/ForgotPasswordPage'
 import { SignedOutLayout } from './shell/signIn/SignedOutLayout'
 import { SignUpPage } from './shell/signIn/SignUpPage'
+
+const WebEmulatorPlayPage = lazy(async () => ({
+  default: (await import('./webEmulator/player/WebEmulatorPlayPage')).WebEmulatorPlayPage,
+}))
 
 /** Every screen of the program. Large ones that few players open come with React's `lazy(() => import(…))`. */
 export const routes: RouteObject[] = [
@@ -49,6 +54,7 @@ export const routes: RouteObject[] = [
         ],
       },
       settingsRoute,
+      { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
     ],
   },
   { path: '*', element: <Navigate to="/library/dashboard" replace /> },

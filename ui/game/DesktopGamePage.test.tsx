@@ -34,8 +34,8 @@ const file = (id: string, fields: Partial<UserFile> = {}) =>
     ...fields,
   }) as UserFile
 
-/** RetroArch with one core for the system, and the in-app emulator, which the player has chosen. */
-const emulators = ({ hasRetroArch = true } = {}) => {
+/** RetroArch and the in-app emulator with one core each for the system. */
+const emulators = (chosen: 'ra' | 'web' = 'ra') => {
   const installed = (id: string, os: string) => ({
     userEmulatorId: id,
     emulatorId: `catalogue ${id}`,
@@ -51,8 +51,8 @@ const emulators = ({ hasRetroArch = true } = {}) => {
         { id: 'catalogue web', os: 'WEB' },
       ],
     },
-    installedUserEmulators: [installed('web', 'WEB'), ...(hasRetroArch ? [installed('ra', 'LINUX')] : [])],
-    launcherChoiceBySystem: { SNES: { userEmulatorId: 'web', userEmulatorCoreId: 'web core' } },
+    installedUserEmulators: [installed('web', 'WEB'), installed('ra', 'LINUX')],
+    launcherChoiceBySystem: { SNES: { userEmulatorId: chosen, userEmulatorCoreId: `${chosen} core` } },
   } as never
 }
 
@@ -89,7 +89,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('one press starts the game, in another emulator where the in-app one is chosen; a second does nothing', async () => {
+test('one press starts the game in the emulator that is chosen; a second does nothing', async () => {
   const queue = answerLater<LaunchChain>()
   const { core } = await pageOpen([file('a')], { apiJobQueue: { launchChainAdd: queue.answer } })
   await playPress()
@@ -134,13 +134,13 @@ test.each<{ why: string; files: UserFile[]; userGame?: Partial<UserGame>; choice
   await waitFor(() => expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toMatchObject([[{ id: started }, {}]]))
 })
 
-test('a game that only the in-app emulator could run says so, and starts nothing', async () => {
+test('the in-app emulator plays the game in the window', async () => {
   const { core } = await pageOpen([file('a')], {
-    apiVantor: { userEmulatorsGet: () => emulators({ hasRetroArch: false }) },
+    apiExpressServer: { serverStatusGet: () => ({ status: 'stopped', message: '' }) },
+    apiVantor: { userEmulatorsGet: () => emulators('web') },
   })
-  await screen.findByText(/The in-app emulator cannot start games yet/)
   await playPress()
-  await screen.findByRole('button', { name: 'PLAY' })
+  await screen.findByText('Server is not running')
   expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toEqual([])
 })
 

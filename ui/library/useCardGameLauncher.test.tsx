@@ -5,7 +5,6 @@ import type { UserGame } from '../../common/records'
 import type { ServiceAnswer } from '../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../kit/AppToasts'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
-import { RoutesContext } from '../state/navigation/usePageExists'
 import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
 import { type LaunchItem, useAchievementGameLauncher, usePlayJamGameLauncher } from './useCardGameLauncher'
 
@@ -16,15 +15,11 @@ const item: LaunchItem = { appGameId: 'game', systemCode: 'SNES' }
 const files = (...ids: string[]) => ids.map((id) => ({ id, systemCode: 'SNES', path: `/${id}` }))
 const toasts = () => [toastError, toastSuccess].flatMap((toast) => vi.mocked(toast).mock.calls.map(([text]) => text))
 
-/** Presses "Play" on a card of a game, in a program that has a screen for the in-app emulator. */
+/** Presses "Play" on a card of a game. */
 async function play(pressed: LaunchItem, launcherOs: 'LINUX' | 'WEB' | null = 'LINUX') {
   useUserEmulatorStore.setState({ getLauncherForUserFile: () => (launcherOs ? ({ os: launcherOs } as never) : null) })
   const { result } = renderHook(() => ({ launcher: useAchievementGameLauncher(), location: useLocation() }), {
-    wrapper: ({ children }) => (
-      <RoutesContext value={[{ path: '/webEmulator/play' }]}>
-        <MemoryRouter>{children}</MemoryRouter>
-      </RoutesContext>
-    ),
+    wrapper: MemoryRouter,
   })
   await Promise.all([result.current.launcher.playGame(pressed), result.current.launcher.playGame(pressed)])
   const placeGet = () => `${result.current.location.pathname}${result.current.location.search}`

@@ -3,12 +3,9 @@ import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { JobType } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
-import { AlertBox } from '../../kit/AlertBox'
 import { PlainButton } from '../../kit/ComponentKit'
 import { type Tab, Tabs } from '../../kit/Tabs'
 import { useBusyAction } from '../../state/loader/useBusyAction'
-import { usePageExists } from '../../state/navigation/usePageExists'
-import { WEB_PLAY_PATH } from '../../state/play/useFileLauncher'
 import { BiosStatusPanel } from '../bios/BiosStatusPanel'
 import { EmulatorFirmwareTab } from '../bios/EmulatorFirmwareTab'
 import { biosTabsOf } from '../bios/emulatorBios'
@@ -34,7 +31,6 @@ interface EmulatorDetailsViewProps {
 
 export function EmulatorDetailsView({ emulator, userEmulator, initialTab }: EmulatorDetailsViewProps) {
   const navigate = useNavigate()
-  const canPlayInApp = usePageExists()(WEB_PLAY_PATH)
   const tabs = emulatorTabs(emulator, userEmulator, {
     onRemoved: () => navigate('/settings/emulators', { replace: true }),
     onCoresOpen: () => setActiveTab('cores'),
@@ -43,15 +39,6 @@ export function EmulatorDetailsView({ emulator, userEmulator, initialTab }: Emul
   return (
     <>
       <EmulatorHead emulator={emulator} userEmulator={userEmulator} />
-      {isInAppEmulator(emulator) && !canPlayInApp && (
-        <div className="max-w-3xl">
-          <AlertBox
-            type="info"
-            title="It cannot start games yet."
-            message="Until it can, its games start in another installed emulator that runs their system."
-          />
-        </div>
-      )}
       <Tabs
         className="h-auto! gap-6!"
         classNameBody="overflow-visible!"

@@ -10,8 +10,7 @@ import { orderUserFiles } from '../../library/orderUserFiles'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
-import { useFileLaunch } from '../../state/play/useFileLaunch'
-import { useFileLauncher } from '../../state/play/useFileLauncher'
+import { launcherMissingText, useFileLaunch } from '../../state/play/useFileLaunch'
 
 /** Starts the game of the page; where the player has several versions and no favourite one, he picks it first. */
 export function GamePagePlayButton() {
@@ -94,14 +93,12 @@ export const PlayActionButton = ({
 
 /** Tells before the first press that nothing on this computer runs the game. */
 function LauncherMissing({ file }: { file: UserFile }) {
-  const fileLauncherGet = useFileLauncher()
   // The whole store: an emulator can be installed, or another one chosen, while the page is open.
-  const { isLoaded } = useUserEmulatorStore()
-  const { launcher, refusal } = fileLauncherGet(file)
-  if (launcher || !isLoaded) return null
+  const { isLoaded, getLauncherForUserFile } = useUserEmulatorStore()
+  if (!isLoaded || getLauncherForUserFile(file)) return null
   return (
     <p className="game-play-notice">
-      {refusal} <TextLink to="/settings/emulators/">Emulators</TextLink>
+      {launcherMissingText(file.systemCode)} <TextLink to="/settings/emulators/">Emulators</TextLink>
     </p>
   )
 }

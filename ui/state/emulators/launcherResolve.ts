@@ -66,17 +66,6 @@ function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
   return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
 }
 
-/** The first installed emulator outside this program that runs a system, whatever the player chose for it. */
-export function launcherOutsideFind(emulators: LaunchEmulator[], systemCode: string): LauncherDescriptor | null {
-  for (const emulator of emulators.filter(({ os }) => os !== OsType.WEB)) {
-    const coreId = coreForSystem(emulator, systemCode)
-    const isAble = emulator.emulator?.systemEmulators.some(({ system }) => system.code === systemCode)
-    const launcher = coreId ? corePromote(emulator, coreId) : isAble && standaloneOnly(emulator)
-    if (launcher) return launcher
-  }
-  return null
-}
-
 /** Of the cores that run a system the player's primary one, else the first. */
 function coreForSystem({ cores }: LaunchEmulator, systemCode: string): Id | null {
   const able = cores.filter(({ emulatorCore }) =>

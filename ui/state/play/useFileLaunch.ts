@@ -2,9 +2,13 @@ import { useNavigate } from 'react-router'
 import { OsType, SystemCodeType } from '../../../common/enumerations'
 import type { Id, UserFile } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
+import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { ipcErrorMessage } from '../loader/channelErrors'
 import { useGamePlay } from './GamePlayProvider'
-import { useFileLauncher, WEB_PLAY_PATH } from './useFileLauncher'
+
+/** Why a file of a system cannot be started. */
+export const launcherMissingText = (systemCode: string) =>
+  `Install an emulator for ${systemCode} from the emulators page first.`
 
 /**
  * Starts a file of the player's library, in the in-app emulator or by the core's job queue. Every play button is blocked
@@ -12,19 +16,18 @@ import { useFileLauncher, WEB_PLAY_PATH } from './useFileLauncher'
  */
 export function useFileLaunch(): (file: UserFile, gameId: Id | undefined) => Promise<void> {
   const { setIsGamePlaying } = useGamePlay()
-  const fileLauncherGet = useFileLauncher()
   const navigate = useNavigate()
 
   const launch = async (file: UserFile, gameId: Id | undefined): Promise<boolean> => {
-    const { launcher, refusal } = fileLauncherGet(file)
-    if (!launcher) throw new Error(refusal)
+    const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(file)
+    if (!launcher) throw new Error(launcherMissingText(file.systemCode))
     if (launcher.os !== OsType.WEB) {
       const { execJobId } = await ipc.apiJobQueue.launchChainAdd(file, launcher)
       if (!execJobId) throw new Error('Could not start the game.')
       return true
     }
     if (!gameId) throw new Error('Game id is missing. Please reload and try again.')
-    const href = `${WEB_PLAY_PATH}?id=${gameId}&userFileId=${file.id}`
+    const href = `/webEmulator/play?id=${gameId}&userFileId=${file.id}`
     // The N64 core wants a freshly loaded page.
     if (file.systemCode === SystemCodeType.N64) window.location.assign(href)
     else navigate(href)

@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react'
+import { WebEmulatorProvider } from '../session/WebEmulatorProvider'
 
-/** The game has everything below the title bar, and that is shown only with F11. */
+/** One session of the in-app emulator, with all the room below the title bar, which only F11 shows here. */
 export const WebEmulatorPlayLayout = ({ children }: { children: ReactNode }) => (
-  <div className="player-screen">{children}</div>
+  <WebEmulatorProvider>
+    <div className="player-screen">{children}</div>
+  </WebEmulatorProvider>
 )

@@ -68,8 +68,8 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
     <>
       <div ref={rootRef} data-web-emulator-root className="player-root" data-hidden={!isPictureShown || undefined}>
         <div className="player-picture" style={picture ?? { width: 0, height: 0 }}>
-          {/* Keys are for the game while the canvas has the focus. */}
-          <canvas ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
+          {/* Each launch has a new one: a canvas that another core has drawn on may be of no use to it. */}
+          <canvas key={userFileId} ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
         </div>
       </div>
       {gameId && <RaNotices gameId={gameId} isGameShown={isReady} />}

@@ -5,8 +5,12 @@ const MISSING_FILE =
 /** Texts of the core and the runtime that say too little or too much, and what the player reads in their place. */
 const messages: [pattern: RegExp, message: string][] = [
   [
-    /^web core files not found for "([^"]*)"/i,
-    'The emulator core "$1" is missing on your computer. Install it again on the emulators page, then try launching again.',
+    /^web core files not found/i,
+    'The emulator for this game is missing on your computer. Install it again from the emulators page.',
+  ],
+  [
+    /^(failed to fetch|load failed|networkerror\b.*)$/i,
+    "The game could not be read: the program's own server does not answer.",
   ],
   [
     /^missing required bios files for \S+: (.*)/is,

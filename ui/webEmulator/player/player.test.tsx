@@ -1,5 +1,4 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
-import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AutoSaveEntry } from '../../../common/channel/saves'
 import type { Game, UserFile, UserFileState, UserGame } from '../../../common/records'
@@ -10,7 +9,7 @@ import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import type { Corvane } from '../runtime/Corvane'
 import { type CheatFile, WebEmulatorContext, type WebEmulatorSession } from '../session/WebEmulatorSession'
 import { launchErrorMessage } from './launchErrorMessage'
-import { WebEmulatorPlayPage } from './WebEmulatorPlayPage'
+import { WebEmulatorPlayer } from './WebEmulatorPlayer'
 
 let core: IpcStandIn
 let buttonsHeld: number[]
@@ -46,22 +45,19 @@ const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
     ...changes,
   }) as unknown as WebEmulatorSession
 
-async function open(changes: Partial<WebEmulatorSession> = {}, address = '/?id=game&userFileId=file') {
+async function open(changes: Partial<WebEmulatorSession> = {}, address = {}) {
   const session = sessionMake(changes)
-  const page = (value: WebEmulatorSession) => (
-    <MemoryRouter initialEntries={[address]}>
-      <GamepadProvider>
-        <WebEmulatorContext value={value}>
-          <WebEmulatorPlayPage />
-        </WebEmulatorContext>
-      </GamepadProvider>
-    </MemoryRouter>
+  render(
+    <GamepadProvider>
+      <WebEmulatorContext value={session}>
+        <WebEmulatorPlayer gameId="game" userFileId="file" {...address} />
+      </WebEmulatorContext>
+    </GamepadProvider>,
   )
-  const { rerender } = render(page(session))
   await timePass(0)
   act(() => windowResize(1920, 1080))
   await timePass(300)
-  return { session, change: (more: Partial<WebEmulatorSession>) => rerender(page({ ...session, ...more })) }
+  return { session }
 }
 
 const timePass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
@@ -236,12 +232,12 @@ test.each([
 })
 
 test.each([
-  ['Server is not running', { serverIsRunning: false, launchError: 'Failed to fetch' }, undefined],
-  ['The core broke', { launchError: 'The core broke' }, undefined],
-  ['No game was chosen', {}, '/?userFileId=file'],
-  ['No game was chosen', {}, '/?id=game'],
-  ['Out of order', {}, '/?id=broken&userFileId=file'],
-  ['not in your library', {}, '/?id=foreign&userFileId=file'],
+  ['Server is not running', { serverIsRunning: false, launchError: 'Failed to fetch' }, {}],
+  ['The core broke', { launchError: 'The core broke' }, {}],
+  ['No game was chosen', {}, { gameId: null }],
+  ['No game was chosen', {}, { userFileId: null }],
+  ['Out of order', {}, { gameId: 'broken' }],
+  ['not in your library', {}, { gameId: 'foreign' }],
 ] as const)('the player reads "%s", and leaves with any button', async (text, changes, address) => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   core.answersAdd({
@@ -260,7 +256,8 @@ test.each([
 test.each([
   ['Failed to load response', 'This game file is missing'],
   ["The game's file is missing: /roms/a.nes", 'This game file is missing'],
-  ['WEB core files not found for "fceumm". selectedCoreId=1 staleWasmPath=/a (404)', 'The emulator core "fceumm"'],
+  ['WEB core files not found for "fceumm". selectedCoreId=1 staleWasmPath=/a (404)', 'The emulator for this game'],
+  ['Failed to fetch', 'server'],
   ['Missing required BIOS files for PS1: scph5501.bin', 'BIOS files that are missing: scph5501.bin.'],
   ['a.nes is damaged', 'a.nes is damaged'],
 ])('"%s" is told as "%s"', (text, told) => {

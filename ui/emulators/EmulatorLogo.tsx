@@ -3,8 +3,13 @@ import type { Emulator } from '../../common/records'
 import { PixelPicture } from '../kit/PixelPicture'
 import { isCoreFrontend, isWebEmulator } from './emulatorKinds'
 
+interface EmulatorLogoProps {
+  emulator: Partial<Pick<Emulator, 'logo' | 'title' | 'os'>> & { kind?: Emulator['kind'] | null }
+  pixelSize?: number
+}
+
 /** The emulator's own logo; one mark for all that run their games with cores. */
-export function EmulatorLogo({ emulator, pixelSize = 3 }: { emulator: Emulator; pixelSize?: number }) {
+export function EmulatorLogo({ emulator, pixelSize = 3 }: EmulatorLogoProps) {
   const [hasFailed, setHasFailed] = useState(false)
   const hasMark = hasFailed || !emulator.logo || (isCoreFrontend(emulator) && !isWebEmulator(emulator))
   return (

@@ -1,5 +1,5 @@
 import { OsType } from '../../common/enumerations'
-import type { Emulator } from '../../common/records'
+import type { Emulator, LaunchEmulator } from '../../common/records'
 
 type EmulatorFields = { kind?: Emulator['kind'] | null; os?: Emulator['os']; path?: string }
 
@@ -15,3 +15,7 @@ export const isRetroArch = (emulator: EmulatorFields) => isCoreFrontend(emulator
 
 /** Nothing of it is downloaded: it is registered only. */
 export const isWebEmulator = ({ os }: EmulatorFields) => os === OsType.WEB
+
+/** The same for what is installed. */
+export const isVantorWebEmulator = ({ os, emulator }: LaunchEmulator) =>
+  isWebEmulator({ os }) && isInAppEmulator(emulator ?? {})

@@ -1,4 +1,5 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { CorePage } from '../emulators/cores/CorePage'
 import { EmulatorPage } from '../emulators/page/EmulatorPage'
 import { SettingsLayout } from './SettingsLayout'
 import { SettingsNavSections } from './SettingsNavSections'
@@ -12,5 +13,6 @@ export const settingsRoute: RouteObject = {
     { index: true, element: <Navigate to={pages[0]!.link} replace /> },
     ...pages.map(({ link, page }) => ({ path: link, element: page })),
     { path: '/settings/emulators/emulator', element: <EmulatorPage /> },
+    { path: '/settings/emulators/core', element: <CorePage /> },
   ],
 }

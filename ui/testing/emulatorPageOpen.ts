@@ -4,7 +4,7 @@ import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import type { IpcAnswers } from './ipcStandIn'
 import { programOpen } from './programOpen'
 
-interface EmulatorShown {
+export interface EmulatorShown {
   /** Of the catalogue. */
   emulator: Partial<Omit<Emulator, 'cores'>> & { cores?: Partial<EmulatorCore>[] }
   systemCodes: string[]

@@ -7,7 +7,7 @@ import { Spinner } from '../../kit/Spinner'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { useBusyAction } from '../../state/loader/useBusyAction'
-import { isWebEmulator } from '../emulatorKinds'
+import { isVantorWebEmulator, isWebEmulator } from '../emulatorKinds'
 import { PathField } from '../paths/PathField'
 import { type ConfigContent, ConfigFileEditor } from './ConfigFileEditor'
 import {
@@ -19,6 +19,7 @@ import {
   overrideText,
 } from './cloudConfig'
 import { type ConfigFile, configFilesSync, useConfigFiles } from './useConfigFiles'
+import { WebCoreQuickSettings } from './WebCoreQuickSettings'
 
 /**
  * The settings files of an emulator or, given one, of a core. Those on the disk have a copy in the cloud; the in-app
@@ -33,6 +34,9 @@ export function EmulatorConfigEditor(owner: ConfigOwner) {
   const Card = isWebEmulator(owner.userEmulator) ? CloudFile : DiskFile
   return (
     <div className="flex flex-col gap-4">
+      {owner.userEmulatorCore && isVantorWebEmulator(owner.userEmulator) && (
+        <WebCoreQuickSettings userEmulator={owner.userEmulator} userEmulatorCore={owner.userEmulatorCore} />
+      )}
       {owner.userEmulatorCore && <CoreSavesFolder {...owner} folderDefault={savesFolder} />}
       {files.map((file) => (
         <Card

@@ -1,4 +1,4 @@
-import { Circle, CircleCheck, Download, LoaderCircle, Trash2 } from 'lucide-react'
+import { Circle, CircleCheck, Download, LoaderCircle, Settings2, Trash2 } from 'lucide-react'
 import { JobType } from '../../../common/enumerations'
 import type { EmulatorCore, LaunchCore, LaunchEmulator } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -7,6 +7,7 @@ import { PlainButton } from '../../kit/ComponentKit'
 import { launcherChoiceFields } from '../../state/emulators/launcherResolve'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useBusyAction } from '../../state/loader/useBusyAction'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { emulatorJobAdd } from '../emulatorJobs'
 import { coreSystemsLabel } from './coreSystemsLabel'
 
@@ -31,6 +32,7 @@ export function EmulatorCoreCard({
   isUninstallQueued,
   isExternallyManaged,
 }: EmulatorCoreCardProps) {
+  const { navigate } = useHistoryNavigate()
   const [isAdding, run] = useBusyAction()
   const isPrimary = useIsPrimary(installedCore)
   const systems = coreSystemsLabel(core) || core.core
@@ -73,6 +75,15 @@ export function EmulatorCoreCard({
             onClick={() => install(core)}
           >
             {isInstalling ? 'Updating...' : 'Update available'}
+          </PlainButton>
+        )}
+        {installedCore && (
+          <PlainButton
+            size="small"
+            title="Configure core"
+            onClick={() => navigate(`/settings/emulators/core?id=${installedCore.id}`)}
+          >
+            <Settings2 size={14} aria-hidden /> Configure
           </PlainButton>
         )}
         {installedCore && !isExternallyManaged && (

@@ -4,7 +4,7 @@ import { EmptyState } from '../../kit/EmptyState'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useJobQueueInfo } from '../../state/jobs/JobQueueStore'
 import { coreIdsInWork } from '../emulatorJobs'
-import { isInAppEmulator, isRetroArch, isWebEmulator } from '../emulatorKinds'
+import { isRetroArch, isVantorWebEmulator } from '../emulatorKinds'
 import { CoreManagement } from './CoreManagement'
 import { coreSystemsLabel } from './coreSystemsLabel'
 import { EmulatorCoreCard } from './EmulatorCoreCard'
@@ -42,7 +42,7 @@ export function EmulatorCoresTab({ emulator, userEmulator }: EmulatorCoresTabPro
             core={core}
             coreOffered={offered?.find(({ id }) => id === core.id)}
             userEmulator={userEmulator}
-            installedCore={installedCoreOf(core.id, userEmulator, emulator)}
+            installedCore={installedCoreOf(core.id, userEmulator)}
             isInstallQueued={work.installing.includes(core.id)}
             isUninstallQueued={work.uninstalling.includes(core.id)}
             isExternallyManaged={isExternallyManaged}
@@ -70,9 +70,11 @@ function coresShown(
 }
 
 /** A core of the in-app emulator counts only with the file that holds its program. */
-function installedCoreOf(coreId: Id, { cores }: LaunchEmulator, emulator: Emulator): LaunchCore | undefined {
-  const isInApp = isWebEmulator(emulator) && isInAppEmulator(emulator)
-  return cores.find((core) => core.coreId === coreId && (!isInApp || core.path.toLowerCase().endsWith('.wasm')))
+function installedCoreOf(coreId: Id, userEmulator: LaunchEmulator): LaunchCore | undefined {
+  const isInApp = isVantorWebEmulator(userEmulator)
+  return userEmulator.cores.find(
+    (core) => core.coreId === coreId && (!isInApp || core.path.toLowerCase().endsWith('.wasm')),
+  )
 }
 
 function emptyText(search: string, isExternallyManaged: boolean): string {

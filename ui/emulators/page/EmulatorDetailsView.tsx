@@ -13,11 +13,12 @@ import { EmulatorConfigEditor } from '../configuration/EmulatorConfigEditor'
 import { EmulatorCoresTab } from '../cores/EmulatorCoresTab'
 import { EmulatorLogo } from '../EmulatorLogo'
 import { emulatorJobAdd } from '../emulatorJobs'
-import { isCoreFrontend, isInAppEmulator } from '../emulatorKinds'
+import { isCoreFrontend, isInAppEmulator, isVantorWebEmulator } from '../emulatorKinds'
 import { EmulatorInstallTab } from '../install/EmulatorInstallTab'
 import { EmulatorRegisterTab } from '../install/EmulatorRegisterTab'
 import { EmulatorUninstallTab } from '../install/EmulatorUninstallTab'
 import { systemCodesOf } from '../list/emulatorsList'
+import { EmulatorSaveStatesTab } from '../saveStates/EmulatorSaveStatesTab'
 import { EmulatorOverviewTab } from './EmulatorOverviewTab'
 import { PrimaryEmulatorBadge } from './PrimaryEmulatorBadge'
 
@@ -71,6 +72,12 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
     },
     { key: 'config', label: 'Configuration', body: <EmulatorConfigEditor userEmulator={userEmulator} /> },
     { key: 'cores', label: 'Cores', show: isCoreFrontend(emulator), body: <EmulatorCoresTab {...shared} /> },
+    {
+      key: 'savestates',
+      label: 'Save states',
+      show: isVantorWebEmulator(userEmulator),
+      body: <EmulatorSaveStatesTab {...shared} />,
+    },
     {
       key: 'firmware',
       label: 'Firmware',

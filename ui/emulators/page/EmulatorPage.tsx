@@ -1,25 +1,14 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import type { Emulator, Id, LaunchEmulator } from '../../../common/records'
-import { useArrivalFocus } from '../../input/useArrivalFocus'
-import { PageCanvas } from '../../kit/PageCanvas'
 import { Spinner } from '../../kit/Spinner'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
-import { EmulatorsLoaded } from '../EmulatorsLoaded'
 import { EmulatorDetailsView } from './EmulatorDetailsView'
+import { EmulatorPageFrame } from './EmulatorPageFrame'
 import { EmulatorPageHeader } from './EmulatorPageHeader'
-import '../emulators.css'
 
 /** One emulator of the catalogue, whether or not the player has it. */
-export function EmulatorPage() {
-  const ref = useRef<HTMLDivElement>(null)
-  useArrivalFocus(ref, null)
-  return (
-    <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
-      <EmulatorsLoaded>{() => <EmulatorShown />}</EmulatorsLoaded>
-    </PageCanvas>
-  )
-}
+export const EmulatorPage = () => <EmulatorPageFrame>{() => <EmulatorShown />}</EmulatorPageFrame>
 
 function EmulatorShown() {
   const [query] = useSearchParams()

@@ -1,0 +1,16 @@
+import { type ReactNode, useRef } from 'react'
+import { useArrivalFocus } from '../../input/useArrivalFocus'
+import { PageCanvas } from '../../kit/PageCanvas'
+import { EmulatorsLoaded } from '../EmulatorsLoaded'
+import '../emulators.css'
+
+/** Around the page of an emulator and that of a core. */
+export function EmulatorPageFrame({ children }: { children: () => ReactNode }) {
+  const ref = useRef<HTMLDivElement>(null)
+  useArrivalFocus(ref, null)
+  return (
+    <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
+      <EmulatorsLoaded>{children}</EmulatorsLoaded>
+    </PageCanvas>
+  )
+}

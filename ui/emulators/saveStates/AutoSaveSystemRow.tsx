@@ -1,0 +1,72 @@
+import { FormProvider, useForm } from 'react-hook-form'
+import { FormCheckbox } from '../../kit/ComponentKit'
+import {
+  AUTO_SAVE_INTERVALS,
+  autoSaveIntervalNearest,
+  useUserFileStatesStore,
+} from '../../state/play/UserFileStatesStore'
+import type { AutoSaveSystem } from './autoSaveSystems'
+
+/** One system: whether its games save by themselves, and how often. */
+export function AutoSaveSystemRow({ systemCode, systemTitle }: AutoSaveSystem) {
+  // The settings follow from what the player has changed, which is what the row waits for.
+  useUserFileStatesStore((state) => state.autoSaveOverridesBySystem[systemCode])
+  const { getConfigForSystem, setAutoSaveSystemOverride } = useUserFileStatesStore.getState()
+  const { enabled, intervalSeconds } = getConfigForSystem(systemCode)
+  return (
+    <section className="kit-card flex flex-wrap items-center justify-between gap-x-6 gap-y-2 py-2 pr-2 pl-5">
+      <AutoSaveToggle
+        label={
+          <>
+            <span className="sr-only">Auto-save for </span>
+            {systemTitle}
+          </>
+        }
+        enabled={enabled}
+        onChange={(enabled) => setAutoSaveSystemOverride(systemCode, { enabled })}
+      />
+      <AutoSaveIntervalPicker
+        value={autoSaveIntervalNearest(intervalSeconds)}
+        disabled={!enabled}
+        onChange={(intervalSeconds) => setAutoSaveSystemOverride(systemCode, { intervalSeconds })}
+      />
+    </section>
+  )
+}
+
+interface AutoSaveToggleProps {
+  label: React.ReactNode
+  enabled: boolean
+  onChange: (enabled: boolean) => void
+}
+
+function AutoSaveToggle({ label, enabled, onChange }: AutoSaveToggleProps) {
+  const form = useForm({ defaultValues: { autoSaveEnabled: enabled } })
+  return (
+    <FormProvider {...form}>
+      <FormCheckbox
+        name="autoSaveEnabled"
+        variant="accent"
+        label={label}
+        defaultChecked={enabled}
+        onChange={onChange}
+      />
+    </FormProvider>
+  )
+}
+
+interface AutoSaveIntervalPickerProps {
+  value: number
+  onChange: (seconds: number) => void
+  disabled?: boolean
+}
+
+const AutoSaveIntervalPicker = ({ value, onChange, disabled = false }: AutoSaveIntervalPickerProps) => (
+  <fieldset aria-label="Auto-save interval" disabled={disabled} className="emulator-intervals">
+    {AUTO_SAVE_INTERVALS.map((seconds) => (
+      <button key={seconds} type="button" aria-pressed={seconds === value} onClick={() => onChange(seconds)}>
+        {seconds}s
+      </button>
+    ))}
+  </fieldset>
+)

@@ -46,7 +46,7 @@ function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): 
         url,
         urlThumb: url,
         label,
-        fileOrg: url.split('/').at(-1)!,
+        fileOrg: `${game.title} - ${label}.svg`,
         width,
         height,
         ratio: width / height,

@@ -118,7 +118,13 @@ export function cheatsSeed(store: Store) {
 }
 
 /** Games as other catalogues list them: some we have under the same name, some we do not have at all. */
-const outsideGames: [title: string, year: number, system: SystemCodeType, developer: string, publisher: string][] = [
+export const outsideGames: [
+  title: string,
+  year: number,
+  system: SystemCodeType,
+  developer: string,
+  publisher: string,
+][] = [
   ['Super Metroid', 1994, 'SNES', 'Nintendo R&D1', 'Nintendo'],
   ['Super Mario World', 1990, 'SNES', 'Nintendo EAD', 'Nintendo'],
   ['Jaki Crush', 1992, 'SNES', 'Compile', 'Naxat Soft'],

@@ -4,6 +4,7 @@ import { systemsSeed } from './seedCatalog'
 import { challengesSeed } from './seedChallenges'
 import { emulatorsSeed } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
+import { gameAssetsSeed, libraryOutsideGamesSeed } from './seedGameMedia'
 import { gamesSeed } from './seedGames'
 import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
@@ -43,6 +44,8 @@ const steps: Record<string, SeedStep> = {
       }
     },
   },
+  libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
+  gameAssets: { version: 1, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
   music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },

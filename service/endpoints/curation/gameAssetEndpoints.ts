@@ -3,7 +3,7 @@ import { endpoint } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
 import { gameGet } from '../gameEndpoints'
 import { uploadRemove, uploadStore } from '../uploads'
-import { assetMake } from './outsidePictures'
+import { assetMake, videoAddress, videoThumbPath } from './outsidePictures'
 
 /** The id of a film on the video site, from any of the addresses that people copy. */
 function videoIdOf(text: string): string | undefined {
@@ -64,7 +64,7 @@ export const gameAssetEndpoints = [
     const game = gameGet(call, call.params.gameId)
     const videoId = videoIdOf(body.textRequired('url').trim())
     if (!videoId) throw new Refusal(400, 'This is no address of a YouTube video.')
-    const url = `https://www.youtube.com/embed/${videoId}`
+    const url = videoAddress(videoId)
     const known = store.find('gameAsset', { gameId: game.id }).find((asset) => asset.url === url)
     if (known) throw new Refusal(400, 'The game has this trailer already.')
     return store.insert('gameAsset', {
@@ -72,9 +72,9 @@ export const gameAssetEndpoints = [
       type: 'VIDEO_TRAILER',
       userId: account.id,
       url,
-      urlThumb: `https://i.ytimg.com/vi/${videoId}/mqdefault.jpg`,
+      urlThumb: videoThumbPath(videoId),
       label: 'Trailer',
-      fileOrg: videoId,
+      fileOrg: 'Trailer',
       sourceType: 'YOUTUBE',
       sourceUrl: url,
     })

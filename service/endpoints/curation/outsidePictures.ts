@@ -35,10 +35,14 @@ const logo = (number: number) => ({
   ...{ type: 'LOGO' as const, name: 'Logo', width: 800, height: 300 },
   path: `/media/lettering/{game}.${number}.svg`,
 })
+export const videoAddress = (videoId: string) => `https://www.youtube.com/watch?v=${videoId}`
+/** This service stands in for the video site's pictures as well. */
+export const videoThumbPath = (videoId: string) => `/video/vi/${videoId}/mqdefault.jpg`
+
 // Films that everybody may show: open movies of the Blender Foundation, on the video site.
 const film = (name: string, videoId: string) => ({
   ...{ type: 'VIDEO_TRAILER' as const, name, videoId },
-  path: `https://www.youtube.com/embed/${videoId}`,
+  path: videoAddress(videoId),
 })
 
 const pictures: Record<OutsideSource, OutsidePicture[]> = {
@@ -111,7 +115,7 @@ export function previewRecord(picture: OfferedPicture, source: OutsideSource, ad
   return {
     assetType: videoId ? 'video' : type,
     sourceUrl: url,
-    thumbUrl: videoId ? `https://i.ytimg.com/vi/${videoId}/mqdefault.jpg` : url,
+    thumbUrl: videoId ? addresses.media(videoThumbPath(videoId)) : url,
     isNew: picture.isNew,
     ...(width && { width, height }),
     ...(source === 'IGDB' && { assetTypeName: name, ...(videoId && { videoId }) }),
@@ -142,9 +146,9 @@ export function picturesImport(
       region: region ?? 'UNKNOWN',
       enabled: true,
       url: path,
-      urlThumb: videoId ? `https://i.ytimg.com/vi/${videoId}/mqdefault.jpg` : path,
+      urlThumb: videoId ? videoThumbPath(videoId) : path,
       label: name,
-      fileOrg: path.split('/').at(-1)!,
+      fileOrg: videoId ? name : `${game.title} - ${name}.svg`,
       width: width ?? null,
       height: height ?? null,
       ratio: width && height ? width / height : null,

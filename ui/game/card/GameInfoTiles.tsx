@@ -1,4 +1,4 @@
-import { CalendarDays, Clock, Gamepad2, type LucideIcon, Settings2, Star, WandSparkles } from 'lucide-react'
+import { CalendarDays, Clock, Gamepad2, type LucideIcon, Settings2, Star, Trophy, WandSparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useModal } from '../../kit/ModalProvider'
 import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
@@ -26,6 +26,12 @@ export function GameInfoTiles() {
     { label: 'Rating', value: game.rating ? game.rating.toFixed(1) : 'Not rated', icon: Star },
     { label: 'Last played', value: <GameLastPlayed gameId={game.id} />, icon: Clock },
     { label: 'Game settings', value: 'Configure', icon: Settings2, onPress: () => modalOpen('gameEdit', { gameId }) },
+    {
+      label: 'Achievements',
+      value: game.hasRetroachievements ? 'View progress' : 'Not linked',
+      icon: Trophy,
+      onPress: () => modalOpen('gameEdit', { gameId, initialTabId: 'retroachievements' }),
+    },
     {
       label: 'Patch / Cheat',
       value: cheatCount,

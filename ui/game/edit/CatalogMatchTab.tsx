@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import type { Game, UserFile, UserGame } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { toastSuccess } from '../../kit/AppToasts'
 import { DangerButton, PlainButton, SecondaryButton } from '../../kit/ComponentKit'
 import { DialogFrame } from '../../kit/dialog/DialogFrame'
 import { unmatchUserFiles } from '../../library/userGameFiles'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { GameMatchPanel } from '../match/GameMatchPanel'
 
 interface CatalogMatchTabProps {
@@ -69,23 +69,20 @@ interface UnmatchAllDialogProps extends Pick<CatalogMatchTabProps, 'onUnmatchedA
 }
 
 function UnmatchAllDialog({ isOpen, files, title, onClose, onUnmatchedAll, onRefresh }: UnmatchAllDialogProps) {
-  const [isWorking, setIsWorking] = useState(false)
-  const unmatch = async () => {
-    if (isWorking) return
-    setIsWorking(true)
-    try {
-      await unmatchUserFiles(files)
+  const [isWorking, run] = useBusyAction()
+  const unmatch = () =>
+    run(async () => {
+      try {
+        await unmatchUserFiles(files)
+        onClose()
+        onUnmatchedAll()
+      } catch (error) {
+        // Some files may have been unmatched all the same, or all of them when only an answer was lost.
+        const { isGone } = await onRefresh()
+        if (!isGone) throw error
+      }
       toastSuccess('Unmatched from catalog')
-      onClose()
-      onUnmatchedAll()
-    } catch (error) {
-      // Some files may have been unmatched all the same, or all of them when only an answer was lost.
-      const { isGone } = await onRefresh()
-      if (isGone) toastSuccess('Unmatched from catalog')
-      else toastError(ipcErrorMessage(error, 'Could not unmatch from catalog'))
-    }
-    setIsWorking(false)
-  }
+    })
   const cancel = () => {
     if (!isWorking) onClose()
   }

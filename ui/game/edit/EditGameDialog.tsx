@@ -11,10 +11,12 @@ import { type VerticalTab, VerticalTabs } from '../../kit/VerticalTabs'
 import { GameMetaLine, userGameDisplayTitle } from '../../library/cards/gameTitles'
 import { useArtworkPickerStore } from './artwork/ArtworkPickerStore'
 import { ArtworkSlotPicker } from './artwork/ArtworkSlotPicker'
+import { MediaAssetsTab } from './assets/MediaAssetsTab'
 import { CatalogMatchTab } from './CatalogMatchTab'
 import { ControlsTab } from './ControlsTab'
 import type { EditGameModalProps } from './EditGameModal'
 import { GameFilesTab } from './GameFilesTab'
+import { RetroAchievementsTab } from './RetroAchievementsTab'
 import { TitlesTab } from './TitlesTab'
 import { type EditedGame, type GameRecords, useEditedGame } from './useEditedGame'
 import { useGameSettings } from './useGameSettings'
@@ -124,8 +126,27 @@ function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps)
               onRefresh={edited.userGameRefresh}
             />,
           ),
+          tab(
+            'retroachievements',
+            'RetroAchievements',
+            <RetroAchievementsTab game={game} onLinked={edited.recordsReload} />,
+          ),
         ]
       : []),
+    tab(
+      'media',
+      'Assets',
+      <MediaAssetsTab
+        game={game}
+        onSynced={edited.recordsReload}
+        onConfirmSyncComplete={(text) => {
+          // What is typed in the other tabs would be lost.
+          if (isChanged) return
+          toastSuccess(text)
+          onClose()
+        }}
+      />,
+    ),
     tab('video', 'Video', <VideoTab game={game} onSynced={edited.recordsReload} />),
     ...(['cover', 'logo', 'background'] as const).map((variant) =>
       tab(

@@ -1,3 +1,5 @@
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
 import { useModal } from '../../kit/ModalProvider'
 import { CheatsDialog } from '../cheats/CheatsDialog'
 import { EditGameModal } from './EditGameModal'
@@ -7,6 +9,17 @@ export function GameDialogs() {
   const { modalDataGet, modalClose } = useModal()
   const edited = modalDataGet('gameEdit')
   const cheated = modalDataGet('gameCheats')
+
+  // The title bar leads to other screens, over which the dialog of this one has no place.
+  const { key } = useLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the player has gone on.
+  useEffect(
+    () => () => {
+      modalClose('gameEdit')
+      modalClose('gameCheats')
+    },
+    [key, modalClose],
+  )
   return (
     <>
       <EditGameModal isOpen={edited !== undefined} {...edited} onClose={() => modalClose('gameEdit')} />

@@ -1,24 +1,18 @@
 import { Upload } from 'lucide-react'
-import { useEffect, useId, useRef, useState } from 'react'
+import { useEffect, useId, useState } from 'react'
 import { AssetType } from '../../../common/enumerations'
-import type { Game, GameAsset, Id } from '../../../common/records'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
+import type { Game, Id } from '../../../common/records'
+import { toastSuccess } from '../../kit/AppToasts'
 import { Button, InputTextConfig, SecondaryButton } from '../../kit/ComponentKit'
 import { DialogFrame } from '../../kit/dialog/DialogFrame'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { AssetTile } from './assets/AssetTile'
+import { gameAssetsAll } from './assets/gameAssetsAll'
 import { youTubeVideoIdParse } from './youTubeVideoIdParse'
 
 interface VideoTabProps {
   game: Game
   onSynced: () => Promise<void>
-}
-
-/** Each asset once; where both lists have it, as `assets` has it. */
-export function gameAssetsAll({ assets, filteredAssets }: Game): GameAsset[] {
-  const all = new Map((filteredAssets ?? []).map((asset) => [asset.id, asset]))
-  for (const asset of assets ?? []) all.set(asset.id, asset)
-  return [...all.values()]
 }
 
 /** The game's trailers, and the way to hand in another one. */
@@ -58,8 +52,7 @@ interface TrailerUploadDialogProps {
 function TrailerUploadDialog({ gameId, isOpen, onClose, onSynced }: TrailerUploadDialogProps) {
   const [address, setAddress] = useState('')
   const [isTouched, setIsTouched] = useState(false)
-  const [isSubmitting, setIsSubmitting] = useState(false)
-  const isSubmittingNow = useRef(false)
+  const [isSubmitting, run] = useBusyAction()
   const errorId = useId()
   const isValid = youTubeVideoIdParse(address) !== null
   const isWrong = isTouched && address.trim() !== '' && !isValid
@@ -70,21 +63,15 @@ function TrailerUploadDialog({ gameId, isOpen, onClose, onSynced }: TrailerUploa
     setIsTouched(false)
   }, [isOpen])
 
-  const submit = async () => {
+  const submit = () => {
     setIsTouched(true)
-    if (!isValid || isSubmittingNow.current) return
-    isSubmittingNow.current = true
-    setIsSubmitting(true)
-    try {
+    if (!isValid) return
+    void run(async () => {
       await ipc.apiVantor.userGameYouTubeTrailerCreate(gameId, address.trim())
       toastSuccess('Video submitted. It will be live after admin reviews.')
       await onSynced()
       onClose()
-    } catch (error) {
-      toastError(ipcErrorMessage(error, 'Could not add YouTube trailer'))
-    }
-    isSubmittingNow.current = false
-    setIsSubmitting(false)
+    })
   }
   const cancel = () => {
     if (!isSubmitting) onClose()
@@ -112,7 +99,7 @@ function TrailerUploadDialog({ gameId, isOpen, onClose, onSynced }: TrailerUploa
         className="flex flex-col gap-4"
         onSubmit={(event) => {
           event.preventDefault()
-          void submit()
+          submit()
         }}
       >
         <p>

@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { useForm } from 'react-hook-form'
 import { apiResultOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { toastSuccess } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import {
   type GameSettings,
   gameSettingsChanges,
@@ -14,14 +14,11 @@ import {
 } from './gameSettings'
 import type { EditedGame, GameRecords } from './useEditedGame'
 
-const NOT_SAVED = 'Could not save game settings'
-
 /** The form over the player's settings of one game. What he has changed stays until he saves it or leaves. */
 export function useGameSettings({ game, userGame }: GameRecords, userGameApply: EditedGame['userGameApply']) {
   const saved = useMemo(() => gameSettingsOf(game, userGame, ipc.platform), [game, userGame])
   const form = useForm<GameSettings>({ defaultValues: saved })
-  const [isSaving, setIsSaving] = useState(false)
-  const isSavingNow = useRef(false)
+  const [isSaving, run] = useBusyAction()
 
   /** From here on changes count as the player's. */
   const baseline = useRef(saved)
@@ -39,7 +36,7 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
     const isCurrentAccount = accountGuard()
     const { files, preferences } = gameSettingsChanges(sent, game)
     await useGameDetailsStore.getState().userFilesUpdate(files)
-    apiResultOrThrow(await ipc.apiVantor.userGamePreferencesPatch(game.id, preferences), NOT_SAVED)
+    apiResultOrThrow(await ipc.apiVantor.userGamePreferencesPatch(game.id, preferences), 'Could not save game settings')
     const answer = serviceContentOrThrow(await ipc.apiVantor.userGameGet(game.id), 'Could not save titles')
     if (!isCurrentAccount()) return
     // What was typed while the service was at work is not saved yet.
@@ -53,19 +50,10 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
     isSaving,
     missingText,
     isChanged: changesText(settings) !== changesText(saved),
-    save: async () => {
-      const sent = structuredClone(form.getValues())
-      if (isSavingNow.current || !userGame?.userFiles.length || gameSettingsMissing(sent)) return
-      isSavingNow.current = true
-      setIsSaving(true)
-      try {
-        await store(sent)
-      } catch (error) {
-        console.error('[EditGameModal] The settings were not saved:', error)
-        toastError(ipcErrorMessage(error, NOT_SAVED))
-      }
-      isSavingNow.current = false
-      setIsSaving(false)
-    },
+    save: () =>
+      run(async () => {
+        const sent = structuredClone(form.getValues())
+        if (userGame?.userFiles.length && !gameSettingsMissing(sent)) await store(sent)
+      }),
   }
 }

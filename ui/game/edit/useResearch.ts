@@ -1,10 +1,9 @@
-import { useRef, useState } from 'react'
 import type { Game, Id } from '../../../common/records'
-import { isServiceFailure } from '../../../common/serviceAnswer'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { toastSuccess } from '../../kit/AppToasts'
 import { gameLoad } from '../../state/gameDetails/GameDetailsStore'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { useLoaded } from '../../state/loader/useLoaded'
 
 const researchLoader = keyedLoaderCreate('[EditGameModal] No research', async (gameId: Id): Promise<string | null> => {
@@ -17,13 +16,11 @@ const FAILED = 'Could not generate research description'
 /** A text that the service writes about the game when it is asked to. */
 export function useResearch(game: Game, gameApply: (game: Game) => void) {
   const { value: description = null, isLoading } = useLoaded(researchLoader, game.id)
-  const [isGenerating, setIsGenerating] = useState(false)
-  const isGeneratingNow = useRef(false)
+  const [isGenerating, run] = useBusyAction()
 
   const generate = async () => {
     const answer = await ipc.apiVantor.gameResearchDescriptionCreate(game.id)
-    if (typeof (answer as { skipped?: unknown } | null)?.skipped !== 'boolean')
-      throw new Error(String((answer as { message?: unknown } | null)?.message || FAILED))
+    if (typeof serviceAnswerOrThrow(answer, FAILED)?.skipped !== 'boolean') throw new Error(FAILED)
     const [gameNow, research] = await Promise.all([
       gameLoad(game.id),
       researchLoader.load(game.id, { force: true }).catch(() => null),
@@ -36,14 +33,7 @@ export function useResearch(game: Game, gameApply: (game: Game) => void) {
     description,
     isLoading,
     isGenerating,
-    generate: async () => {
-      if (isGeneratingNow.current) return
-      isGeneratingNow.current = true
-      setIsGenerating(true)
-      await generate().catch((error) => toastError(ipcErrorMessage(error, FAILED)))
-      isGeneratingNow.current = false
-      setIsGenerating(false)
-    },
+    generate: () => run(generate),
   }
 }
 

@@ -1,13 +1,13 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { GameAsset, Id, UserGame } from '../../../../common/records'
-import { toastError, toastSuccess } from '../../../kit/AppToasts'
+import { toastSuccess } from '../../../kit/AppToasts'
 import { PlainButton, SearchField } from '../../../kit/ComponentKit'
 import { LoadFailure } from '../../../kit/LoadFailure'
 import { Spinner } from '../../../kit/Spinner'
 import { isUserGameRecord } from '../../../library/aiCover/portraitGenerate'
 import { withCacheBust } from '../../../library/cards/GameAssetSelect'
 import { userGameDisplayTitle } from '../../../library/cards/gameTitles'
-import { ipcErrorMessage } from '../../../state/loader/channelErrors'
+import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { ArtworkGrid, ArtworkPickerCard, ArtworkPickerSkeleton, ArtworkUploadCard } from './ArtworkPickerCard'
 import { useArtworkPickerStore } from './ArtworkPickerStore'
 import { type ArtworkVariant, artworkSlots, nounCapitalised } from './artworkVariants'
@@ -65,7 +65,7 @@ export function ArtworkSlotPicker({ variant, gameId, onApplied }: ArtworkSlotPic
           disabled={slot.isBusy}
           externalSearchQuery={searchDraft}
           externalSearchSubmitToken={submitCount}
-          onImportBusy={slot.busySet}
+          onImportBusy={slot.setIsImporting}
           onImportSuccess={slot.imported}
         />
       </ArtworkSection>
@@ -151,27 +151,10 @@ function CatalogArtwork({ variant, title, slot }: { variant: ArtworkVariant; tit
 
 /** Stores a picture as the player's choice for the slot; one at a time. */
 function useSlotSave(variant: ArtworkVariant, gameId: Id, onApplied: () => Promise<void>) {
-  const [isBusy, setIsBusy] = useState(false)
-  const isBusyNow = useRef(false)
+  const [isSaving, run] = useBusyAction()
+  const [isImporting, setIsImporting] = useState(false)
   const { noun, field, assetKind } = artworkSlots[variant]
   const { applyUserGameResponse, refreshGameAssets } = useArtworkPickerStore.getState()
-
-  const busySet = (isNowBusy: boolean) => {
-    isBusyNow.current = isNowBusy
-    setIsBusy(isNowBusy)
-  }
-
-  const save = async (failure: string, store: () => Promise<void>) => {
-    if (isBusyNow.current) return
-    busySet(true)
-    try {
-      await store()
-    } catch (error) {
-      console.error(`[ArtworkPicker] ${failure}:`, error)
-      toastError(ipcErrorMessage(error, failure))
-    }
-    busySet(false)
-  }
 
   const applied = async (userGame: UserGame, text: string) => {
     applyUserGameResponse(userGame)
@@ -180,13 +163,13 @@ function useSlotSave(variant: ArtworkVariant, gameId: Id, onApplied: () => Promi
   }
 
   return {
-    isBusy,
-    busySet,
+    isBusy: isSaving || isImporting,
+    setIsImporting,
     choose: (asset: GameAsset) => {
       const url = asset.url?.trim()
       const failure = `Could not save ${noun} preference`
       if (url)
-        void save(failure, async () => {
+        void run(async () => {
           const answer = await ipc.apiVantor.userGamePreferencesPatch(gameId, { [field]: url })
           if (!isUserGameRecord(answer)) throw new Error(failure)
           await applied(answer, 'preference saved')
@@ -194,7 +177,7 @@ function useSlotSave(variant: ArtworkVariant, gameId: Id, onApplied: () => Promi
     },
     upload: (file: File) => {
       const failure = `Could not upload ${noun}`
-      void save(failure, async () => {
+      void run(async () => {
         const bytes = await file.arrayBuffer()
         const answer = await ipc.apiVantor.userGameCustomAssetUpload(gameId, assetKind, bytes, file.name, file.type)
         if (!isUserGameRecord(answer)) throw new Error(failure)

@@ -1,0 +1,115 @@
+import { useState } from 'react'
+import type { Game, MatchCandidate } from '../../../common/records'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { AchievementListPanel } from '../../achievements/AchievementListPanel'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { ActionButton } from '../../kit/ComponentKit'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
+import { type LinkCandidate, LinkSearch } from './LinkSearch'
+
+interface RetroAchievementsTabProps {
+  game: Game
+  onLinked: () => Promise<void>
+}
+
+/** The service writes the linked record's title, or the whole record. */
+const matchTitle = ({ matchRa }: Game): string => {
+  const title: unknown = matchRa && typeof matchRa === 'object' ? (matchRa as { title?: unknown }).title : matchRa
+  return typeof title === 'string' ? title : ''
+}
+
+/** The game's achievements, or the way to them. */
+export function RetroAchievementsTab({ game, onLinked }: RetroAchievementsTabProps) {
+  const idRa = Number(game.idRa)
+  if (!Number.isFinite(idRa) || idRa <= 0) return <RaLink game={game} onLinked={onLinked} />
+  return (
+    <div className="edit-tab edit-tab-filled">
+      <div className="edit-box">
+        <div>
+          <h3 className="kit-field-label">Linked game</h3>
+          <p className="edit-box-title mt-1">{matchTitle(game) || 'RetroAchievements game'}</p>
+        </div>
+      </div>
+      <AchievementListPanel game={game} embedded className="min-h-0 flex-1" />
+    </div>
+  )
+}
+
+const candidateKeyOf = ({ targetId, targetTitle, score }: MatchCandidate) => `${targetId}:${targetTitle}:${score}`
+
+function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
+  const queryAtStart = game.title || matchTitle(game)
+  const [query, setQuery] = useState(queryAtStart)
+  const [candidates, setCandidates] = useState<MatchCandidate[]>([])
+  const [selectedKey, setSelectedKey] = useState<string | null>(null)
+  const [message, setMessage] = useState<string | null>(null)
+  const [isSearching, searchRun] = useBusyAction()
+  const [isLinking, linkRun] = useBusyAction()
+  const selected = candidates.find((candidate) => candidateKeyOf(candidate) === selectedKey)
+
+  const search = () =>
+    searchRun(async () => {
+      if (!query.trim()) return
+      setMessage(null)
+      setSelectedKey(null)
+      try {
+        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameRaMatchesGet(game.id, query.trim()))
+        const found = answer.results?.[0]?.matches ?? []
+        setCandidates(found)
+        if (!found.length) setMessage('No RetroAchievements matches found. Try another title.')
+      } catch (error) {
+        setCandidates([])
+        setMessage(ipcErrorMessage(error, 'Failed to search RetroAchievements matches.'))
+      }
+    })
+
+  const link = ({ targetId }: MatchCandidate) =>
+    linkRun(async () => {
+      setMessage(null)
+      try {
+        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameRaConfirmLink(game.id, String(targetId)))
+        toastSuccess(answer?.message || 'RetroAchievements linked.')
+        await onLinked()
+      } catch (error) {
+        const text = ipcErrorMessage(error, 'Failed to link RetroAchievements record.')
+        setMessage(text)
+        toastError(text)
+      }
+    })
+
+  return (
+    <div className="edit-tab">
+      <LinkSearch
+        intro="This game is not linked to RetroAchievements yet. Search for the matching RA title below. Only unlinked records on the same system are shown."
+        label="Search RetroAchievements"
+        placeholder={queryAtStart || 'Search RetroAchievements'}
+        query={query}
+        onQueryChange={setQuery}
+        onSearch={search}
+        isSearching={isSearching}
+        message={message}
+        emptyText="Search for a game to see RetroAchievements match candidates."
+        candidates={candidates.map((candidate): LinkCandidate => {
+          const { numAchievements, points } = candidate.targetData ?? {}
+          return {
+            key: candidateKeyOf(candidate),
+            title: candidate.targetTitle,
+            meta: [
+              game.systemCode,
+              typeof numAchievements === 'number' && `${numAchievements} achievements`,
+              typeof points === 'number' && `${points} pts`,
+            ],
+            score: candidate.score,
+          }
+        })}
+        selectedKey={selectedKey}
+        onSelect={setSelectedKey}
+      >
+        <ActionButton disabled={!selected} loading={isLinking} onClick={() => selected && link(selected)}>
+          Link game
+        </ActionButton>
+      </LinkSearch>
+    </div>
+  )
+}

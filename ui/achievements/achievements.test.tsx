@@ -8,8 +8,10 @@ import { accountStoresClear } from '../state/account/accountStores'
 import { raUnlockMarkLocal } from '../state/achievements/RaGameProgressStore'
 import {
   raBadgeUrl,
+  raCompletionPercent,
   raImageUrl,
   raLastUnlockDate,
+  raProgressStatusLabel,
   raShortDate,
   raUnlockDayText,
 } from '../state/achievements/raProgress'
@@ -92,6 +94,16 @@ test.each([
   const core = panelOpen(answers, { ...game, idRa })
   await screen.findByText(text)
   await waitFor(() => expect(core.callsOf('apiVantor', 'raUserGameAchievementGrid')).toHaveLength(idRa ? 1 : 0))
+})
+
+test.each([
+  { kind: 'completed', numAwarded: 0, maxPossible: 0, label: 'MASTERED', percent: 0 },
+  { kind: 'beaten-softcore', numAwarded: 7, maxPossible: 9, label: 'BEATEN', percent: 78 },
+  { kind: null, numAwarded: 12, maxPossible: 9, label: 'IN PROGRESS', percent: 100 },
+  { kind: null, numAwarded: 0, maxPossible: 9, label: 'NOT STARTED', percent: 0 },
+] as const)('$numAwarded of $maxPossible with the award $kind reads $label, $percent %', (row) => {
+  const entry = { ...row, highestAwardKind: row.kind, numAwardedHardcore: 0 }
+  expect([raProgressStatusLabel(entry), raCompletionPercent(entry)]).toEqual([row.label, row.percent])
 })
 
 test('addresses and dates as the site has them', () => {

@@ -1,8 +1,8 @@
 import { Pencil, Trash2 } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { IconButton } from '../../kit/buttons/IconButton'
-import { Button, FormTextInput, SecondaryButton } from '../../kit/ComponentKit'
+import { Button, FormTextInput, PlainButton } from '../../kit/ComponentKit'
 import { SettingsBox } from '../SettingsBox'
 import { credentialMask } from './credentialMask'
 
@@ -94,6 +94,12 @@ function CredentialForm<Name extends string>({ fields, saveLabel, onSave, onCanc
   const [error, setError] = useState<string | null>(null)
   const form = useForm<Record<string, string>>({ defaultValues: { [fields[0].name]: '', [fields[1].name]: '' } })
   const { isSubmitting } = form.formState
+  const { setFocus } = form
+  const isEditing = onCancel !== undefined
+  const [{ name: firstName }] = fields
+  useEffect(() => {
+    if (isEditing) setFocus(firstName)
+  }, [isEditing, setFocus, firstName])
   const values = Object.fromEntries(fields.map(({ name }) => [name, (form.watch(name) ?? '').trim()])) as Record<
     Name,
     string
@@ -115,14 +121,19 @@ function CredentialForm<Name extends string>({ fields, saveLabel, onSave, onCanc
             {error}
           </p>
         )}
-        <div className="mt-4 flex max-w-104 gap-3">
-          <Button type="submit" loading={isSubmitting} disabled={fields.some(({ name }) => !values[name])}>
+        <div className="mt-4 flex items-center gap-3">
+          <Button
+            type="submit"
+            loading={isSubmitting}
+            disabled={fields.some(({ name }) => !values[name])}
+            className="max-w-60"
+          >
             {saveLabel}
           </Button>
           {onCancel && (
-            <SecondaryButton disabled={isSubmitting} onClick={onCancel}>
+            <PlainButton disabled={isSubmitting} onClick={onCancel}>
               Cancel
-            </SecondaryButton>
+            </PlainButton>
           )}
         </div>
       </form>

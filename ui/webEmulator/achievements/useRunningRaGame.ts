@@ -12,7 +12,7 @@ export interface RunningRaGame {
   iconUrl?: string
   /** The site has the game. */
   isKnown: boolean
-  /** Missing until the service has answered. */
+  /** Missing until all of them are known. */
   achievements?: RaLookup['achievements']
 }
 
@@ -20,12 +20,12 @@ export interface RunningRaGame {
 export function useRunningRaGame(): RunningRaGame {
   const game = useGameDetailsStore((state) => state.game)
   const raGameId = raGameIdParse(game?.idRa)
-  const { data } = useRaGameLookup(useWebEmulator()?.userFile?.fileHash, raGameId)
+  const { data, isHydrating } = useRaGameLookup(useWebEmulator()?.userFile?.fileHash, raGameId)
   return {
     raGameId: data?.raGame?.raGameId ?? raGameId ?? 0,
     title: (data?.raGame?.title || game?.title || 'this game').trim(),
     iconUrl: data?.raGame?.imageIcon ? raImageUrl(data.raGame.imageIcon) : undefined,
     isKnown: Boolean(data?.raGame),
-    achievements: data?.achievements,
+    achievements: data?.raGame && !isHydrating ? data.achievements : undefined,
   }
 }

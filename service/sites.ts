@@ -7,6 +7,7 @@ import { retroAchievementsSite } from './peers/retroAchievementsSite'
 import { mediaSite } from './pictures/mediaSite'
 import { playerPictureSite } from './pictures/playerPictureSite'
 import { storageSite } from './storageSite'
+import { videoSite } from './trailers/trailers'
 
 /** Plain files of one folder. */
 const folderSite =
@@ -32,6 +33,7 @@ export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
     ip: () => ({ mime: 'application/json', bytes: Buffer.from('{"ip":"127.0.0.1"}') }),
     storage: storageSite,
     media: (request) => mediaSite(request) ?? playerPictureSite(request) ?? mediaFiles(request),
+    video: videoSite,
     feed,
     releases: feed,
     ...retroAchievementsSite,

@@ -6,7 +6,7 @@ import { notFound, Refusal } from '../http/Refusal'
 import type { StoredGame } from '../store/recordKinds'
 import { gameRecords, gamesByIds } from './games'
 import { outsideRows } from './outsideGames'
-import { relatedGamesFind } from './relatedGames'
+import { relatedGamesFind, relatedGamesGet } from './relatedGames'
 import { searchTextMake } from './titles'
 import { userGameGet, userGameRecords } from './userGames'
 
@@ -138,7 +138,7 @@ export const gameEndpoints = [
 
   endpoint('GET /account/games/{gameId}/related', (call) => {
     const { store, account, query, params } = call
-    const ids = store.get('relatedGames', params.gameId)?.gameIds.slice(0, query.number('numRelatedGames') ?? 48) ?? []
+    const ids = relatedGamesGet(store, gameGet(call, params.gameId)).slice(0, query.number('numRelatedGames') ?? 48)
     const games = gamesByIds(call, ids)
     return ids.flatMap((id) => {
       const game = games.get(id)

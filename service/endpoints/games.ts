@@ -3,6 +3,7 @@ import type { Game, GameAsset } from '../../common/records'
 import type { Addresses } from '../http/Addresses'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
+import { trailerOf } from '../trailers/trailers'
 
 export interface GameContext {
   store: Store
@@ -26,41 +27,51 @@ const drawnAssets: { type: AssetType; label: string; path: (id: string) => strin
 
 const STRIP_TYPES: AssetType[] = ['VIDEO_TRAILER', 'SCREENSHOT_GAME_TITLE', 'SCREENSHOT_GAMEPLAY', 'ARTWORK']
 
-/** Every game has pictures that are drawn from its title; stored assets come on top of them. */
+type AssetRest = Pick<GameAsset, 'type' | 'label' | 'url' | 'urlThumb' | 'mime' | 'primary'>
+
+/** Every game has pictures that are drawn from its title, and most a trailer; stored assets come on top of them. */
 function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): GameAsset[] {
+  const asset = (id: string, width: number, height: number, rest: AssetRest): GameAsset => ({
+    id: `${game.id}.${id}`,
+    gameId: game.id,
+    pageId: null,
+    gameTitle: game.title,
+    systemCode: game.systemCode,
+    region: 'W',
+    userId: null,
+    enabled: true,
+    fileOrg: `${game.title} - ${rest.label}.${rest.type === 'VIDEO_TRAILER' ? 'mp4' : 'svg'}`,
+    width,
+    height,
+    ratio: width / height,
+    size: 0,
+    fps: null,
+    bitrate: null,
+    duration: null,
+    sourceType: 'VANTOR',
+    sourceAssetType: '',
+    sourceUrl: null,
+    createdAt: '2024-01-01T00:00:00.000Z',
+    ...rest,
+  })
   const drawn = drawnAssets
     .filter(({ type }) => game.hasCover || type !== 'FRONT_COVER_PORTRAIT')
-    .map(({ type, label, path, width, height }, index): GameAsset => {
+    .map(({ type, label, path, width, height }, index) => {
       const url = addresses.media(path(game.id))
-      return {
-        id: `${game.id}.${index}`,
-        gameId: game.id,
-        pageId: null,
-        gameTitle: game.title,
-        systemCode: game.systemCode,
-        region: 'W',
+      return asset(String(index), width, height, {
         type,
-        userId: null,
-        primary: true,
-        enabled: true,
+        label,
         url,
         urlThumb: url,
-        label,
-        fileOrg: `${game.title} - ${label}.svg`,
-        width,
-        height,
-        ratio: width / height,
         mime: 'image/svg+xml',
-        size: 0,
-        fps: null,
-        bitrate: null,
-        duration: null,
-        sourceType: 'VANTOR',
-        sourceAssetType: '',
-        sourceUrl: null,
-        createdAt: '2024-01-01T00:00:00.000Z',
-      }
+        primary: true,
+      })
     })
+  const trailer = trailerOf(game)
+  if (trailer) {
+    const urls = { url: addresses.media(trailer.url), urlThumb: addresses.media(trailer.urlThumb) }
+    drawn.push(asset('trailer', 854, 480, { ...trailer, ...urls, type: 'VIDEO_TRAILER', label: 'Trailer' }))
+  }
   const added = stored.map((asset) => ({
     ...asset,
     url: addresses.media(asset.url),

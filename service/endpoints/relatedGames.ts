@@ -1,13 +1,33 @@
+import { randomCreate } from '../pictures/random'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 
-const sharedWords = (a: StoredGame, b: StoredGame) => {
-  const words = new Set(a.searchText.split(' ').filter((word) => word.length > 3))
-  return b.searchText.split(' ').filter((word) => words.has(word)).length
+interface ComparedGame {
+  game: StoredGame
+  /** Of the title, without the short ones. */
+  words: Set<string>
 }
 
-function similarity(a: StoredGame, b: StoredGame): number {
-  let points = sharedWords(a, b) * 4
+/** The games of each running service. Reading them all took most of the time of a comparison. */
+const compared = new WeakMap<Store, { revision: number; games: ComparedGame[] }>()
+
+const comparedMake = (game: StoredGame): ComparedGame => ({
+  game,
+  words: new Set(game.searchText.split(' ').filter((word) => word.length > 3)),
+})
+
+function comparedGet(store: Store): ComparedGame[] {
+  const revision = store.revision('game')
+  const known = compared.get(store)
+  if (known?.revision === revision) return known.games
+  const games = store.find('game', { isAdult: false }).map(comparedMake)
+  compared.set(store, { revision, games })
+  return games
+}
+
+function similarity({ game: a, words }: ComparedGame, { game: b, words: otherWords }: ComparedGame): number {
+  let points = 0
+  for (const word of words) if (otherWords.has(word)) points += 4
   if (a.genreSlug && a.genreSlug === b.genreSlug) points += 3
   if (a.developers.some((name) => b.developers.includes(name))) points += 2
   if (a.systemCode === b.systemCode) points += 1
@@ -18,11 +38,22 @@ function similarity(a: StoredGame, b: StoredGame): number {
 /** The games most like one game, on any system: words of the title, genre, maker and time. */
 export function relatedGamesFind(store: Store, game: StoredGame, limit: number): string[] {
   if (!game.genreSlug && !game.developers.length) return []
-  return store
-    .find('game', { isAdult: false })
-    .filter((other) => other.id !== game.id && other.titleCompare !== game.titleCompare)
-    .map((other) => ({ id: other.id, points: similarity(game, other) }))
+  const self = comparedMake(game)
+  return comparedGet(store)
+    .filter(({ game: other }) => other.id !== game.id && other.titleCompare !== game.titleCompare)
+    .map((other) => ({ id: other.game.id, points: similarity(self, other) }))
     .sort((a, b) => b.points - a.points || a.id.localeCompare(b.id))
     .slice(0, limit)
     .map(({ id }) => id)
+}
+
+const LIMIT = 48
+/** Of the games; for the others, players have them found first. */
+const KNOWN_SHARE = 0.85
+
+/** Those that the service knows without being asked to look for them. */
+export function relatedGamesGet(store: Store, game: StoredGame): string[] {
+  const known = store.get('relatedGames', game.id)
+  if (known) return known.gameIds
+  return randomCreate(`${game.id} related`).next() < KNOWN_SHARE ? relatedGamesFind(store, game, LIMIT) : []
 }

@@ -1,6 +1,7 @@
 import type { Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { trackSound } from '../sounds/trackSound'
+import { trailerContent } from '../trailers/trailers'
 import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
@@ -51,6 +52,7 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
 
 export const mediaSite: SiteAnswer = (request) => {
   const [kind = '', fileName = ''] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
+  if (kind === 'trailer') return trailerContent(fileName)
   const id = fileName.replace(/\.\w+$/, '')
   if (Object.hasOwn(stored, kind)) return stored[kind]!(request, id)
   const picture = Object.hasOwn(drawn, kind) && fileName.endsWith('.svg') ? drawn[kind]!(request, id) : undefined

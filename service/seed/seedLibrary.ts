@@ -62,7 +62,8 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
     const folder = folderOf(systemCode)
     const path = join(folder.path, fileName)
     if (!existsSync(path)) demoFileWrite(path, game?.title ?? fileName, Math.floor(chance(fileName, 'colour') * 1000))
-    const title = game?.title ?? fileName.replace(/\.\w+$/, '')
+    // As a scan titles it.
+    const title = fileName.replace(/\.\w+$/, '')
     const scanned = { folderId: folder.id, path, systemCode, title, catalogId: game?.code ?? null }
     const match: Partial<UserFile> = game
       ? { gameId: game.id, matchMode: 'COMPLETE', matchPercent: 100, matchSource: 'AUTO_TITLE_EXACT', sortScore: 98 }

@@ -11,6 +11,8 @@ import { useAppSettings } from '../state/preferences/AppSettingsProvider'
 import { GameInfoTiles } from './card/GameInfoTiles'
 import { GameInfoPanel } from './info/GameInfoPanel'
 import { MediaCarousel } from './media/MediaCarousel'
+import { GameRelatedGamesV2 } from './related/GameRelatedGames'
+import { GameRelatedGamesLegacy } from './related/GameRelatedGamesLegacy'
 import { useCollectionOrder } from './useCollectionOrder'
 import { useGamePageLoad } from './useGamePageLoad'
 import './gamePage.css'
@@ -22,7 +24,8 @@ export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)
   useCollectionOrder(gameId)
-  const { retroAchieveMode } = useAppSettings().appSettings
+  const { retroAchieveMode, relatedGamesLegacy } = useAppSettings().appSettings
+  const RelatedGames = relatedGamesLegacy ? GameRelatedGamesLegacy : GameRelatedGamesV2
   const backGo = useBackGo()
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, gameId)
@@ -41,6 +44,7 @@ export function DesktopGamePage() {
           )}
           <GameInfoTiles />
         </div>
+        <RelatedGames game={game} gamePageRef={ref} />
       </div>
     )
   if (isLoading) return <GamePageSkeleton />

@@ -56,6 +56,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       eventsGet: () => [],
       userGamePrevGet: () => null,
       userGameNextGet: () => null,
+      userGamesRelatedGet: () => [],
       raUserCompletionProgress: () => ({ noCredentials: true }),
     },
     'is-full-screen': () => false,

@@ -27,6 +27,11 @@ window.ResizeObserver ??= class {
 // jsdom has no animations.
 Element.prototype.getAnimations ??= () => []
 
+// Nor does it play anything: a test that follows a player sends the events itself.
+HTMLMediaElement.prototype.play = async () => undefined
+HTMLMediaElement.prototype.pause = () => undefined
+HTMLMediaElement.prototype.load = () => undefined
+
 document.elementFromPoint ??= () => null
 Element.prototype.checkVisibility ??= () => true
 Element.prototype.scrollIntoView ??= () => undefined

@@ -1,7 +1,21 @@
-import { CalendarDays, Clock, Gamepad2, type LucideIcon, Settings2, Star, Trophy, WandSparkles } from 'lucide-react'
-import type { ReactNode } from 'react'
+import {
+  CalendarDays,
+  Clock,
+  Gamepad2,
+  type LucideIcon,
+  Music,
+  Settings2,
+  Star,
+  Trophy,
+  WandSparkles,
+} from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import { AchievementListPanel } from '../../achievements/AchievementListPanel'
 import { useModal } from '../../kit/ModalProvider'
 import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
+import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
+import { GameAlbumsPanel } from '../albums/GameAlbumsPanel'
+import { FlipCard } from './FlipCard'
 import { GameHeroBanner } from './GameHeroBanner'
 import { GameLastPlayed } from './GameLastPlayed'
 import { GamePagePlayButton } from './GamePagePlayButton'
@@ -14,23 +28,39 @@ interface InfoTile {
   onPress?: () => void
 }
 
+const backFaces = { albums: GameAlbumsPanel, achievements: AchievementListPanel }
+type BackFace = keyof typeof backFaces
+
 /** The card from which the game is started, with its facts and what can be done with it. */
 export function GameInfoTiles() {
-  const { game, cheatCount } = useGameDetails()
+  const { game, albums, cheatCount } = useGameDetails()
+  const { retroAchieveMode } = useAppSettings().appSettings
   const { modalOpen } = useModal()
+  const [backFace, setBackFace] = useState<BackFace | null>(null)
+  const [isTurned, setIsTurned] = useState(false)
   if (!game) return null
   const gameId = game.id
+  const backToggle = (face: BackFace) => () => {
+    setIsTurned(!isTurned || backFace !== face)
+    // The back keeps its face until it is out of sight.
+    setBackFace(face)
+  }
   const tiles: InfoTile[] = [
     { label: 'System', value: game.systemCode || '—', icon: Gamepad2 },
     { label: 'Released', value: game.year ?? '—', icon: CalendarDays },
     { label: 'Rating', value: game.rating ? game.rating.toFixed(1) : 'Not rated', icon: Star },
     { label: 'Last played', value: <GameLastPlayed gameId={game.id} />, icon: Clock },
+    { label: 'Soundtrack', value: albums.length, icon: Music, onPress: backToggle('albums') },
     { label: 'Game settings', value: 'Configure', icon: Settings2, onPress: () => modalOpen('gameEdit', { gameId }) },
     {
       label: 'Achievements',
       value: game.hasRetroachievements ? 'View progress' : 'Not linked',
       icon: Trophy,
-      onPress: () => modalOpen('gameEdit', { gameId, initialTabId: 'retroachievements' }),
+      // In that mode the page shows the list all the time.
+      onPress:
+        game.hasRetroachievements && !retroAchieveMode
+          ? backToggle('achievements')
+          : () => modalOpen('gameEdit', { gameId, initialTabId: 'retroachievements' }),
     },
     {
       label: 'Patch / Cheat',
@@ -39,16 +69,24 @@ export function GameInfoTiles() {
       onPress: () => modalOpen('gameCheats', { gameId }),
     },
   ]
+  const Back = backFace && backFaces[backFace]
   return (
-    <section className="game-card">
-      <GameHeroBanner />
-      <GamePagePlayButton />
-      <div className="game-tiles">
-        {tiles.map((tile) => (
-          <Tile key={tile.label} {...tile} />
-        ))}
-      </div>
-    </section>
+    <FlipCard
+      front={
+        <section className="game-card">
+          <GameHeroBanner />
+          <GamePagePlayButton />
+          <div className="game-tiles">
+            {tiles.map((tile) => (
+              <Tile key={tile.label} {...tile} />
+            ))}
+          </div>
+        </section>
+      }
+      back={Back && <Back onClose={() => setIsTurned(false)} />}
+      isTurned={isTurned}
+      onFrontShown={() => setBackFace(null)}
+    />
   )
 }
 

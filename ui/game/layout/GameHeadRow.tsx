@@ -12,7 +12,7 @@ export function GameHeadRow() {
   if (isWaiting && error !== null) return null
   const cover = { aspectRatio: cardAspectRatioForSystem(game?.systemCode ?? ''), height: 'auto' }
   return (
-    <header className="game-head">
+    <header className="game-head" data-loading={isWaiting || undefined}>
       {isWaiting ? (
         <Skeleton className="game-head-loading" />
       ) : (

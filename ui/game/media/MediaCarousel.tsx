@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import type { GameAsset } from '../../../common/records'
+import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { MediaSlide } from './MediaSlide'
@@ -39,7 +40,8 @@ export function MediaCarousel({
   const { isGamePlaying } = useGamePlay()
   const hasAutoplay = appSettings.steamCarouselVideoAutoplay !== false
   const slides = useMemo(() => (showAllAssets ? assets : slidesChoose(assets)), [assets, showAllAssets])
-  const isDucked = isGamePlaying
+  const isMusicHeard = usePlaylist((player) => player.playerControlsIsVisible || player.isPlaying)
+  const isDucked = isMusicHeard || isGamePlaying
 
   const [position, setPosition] = useState({ index: 0, isAutoplay: hasAutoplay })
   const [isTheater, setIsTheater] = useState(false)

@@ -3,6 +3,7 @@ import { GameDialogs } from '../../game/edit/GameDialogs'
 import { useFocusSteering } from '../../input/useFocusSteering'
 import { LibraryNavigationProvider } from '../../library/navigation/LibraryNavigationProvider'
 import { SystemsSidebar } from '../../library/navigation/SystemsSidebar'
+import { QueueSidebar } from '../../music/bar/QueueSidebar'
 import { useFocusReturn } from '../../state/navigation/screenPlaces'
 import { useBackGo } from '../../state/navigation/useBackGo'
 
@@ -12,11 +13,12 @@ export function LibraryLayout() {
   useFocusReturn()
   return (
     <LibraryNavigationProvider>
-      <div className="flex h-full min-h-0 overflow-hidden">
+      <div className="relative flex h-full min-h-0 overflow-hidden">
         <SystemsSidebar />
         <main className="min-w-0 flex-1 bg-deep">
           <Outlet />
         </main>
+        <QueueSidebar />
       </div>
       <GameDialogs />
     </LibraryNavigationProvider>

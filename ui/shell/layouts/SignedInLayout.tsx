@@ -4,6 +4,8 @@ import { GameMatchHost } from '../../game/match/GameMatchHost'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'
+import { PlayerBar } from '../../music/bar/PlayerBar'
+import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
 import { useOwnRaPair } from '../../state/achievements/raPairs'
@@ -33,16 +35,24 @@ export function SignedInLayout() {
   if (isSignedOut && token === null) return <Navigate to="/login/" replace />
   return (
     <AppBootstrapProvider>
-      <UpdateReminderProvider>
-        <GamePlayProvider>
-          <ContextMenuProvider>
-            <ModalProvider>
-              <Outlet />
-              <GameMatchHost />
-            </ModalProvider>
-          </ContextMenuProvider>
-        </GamePlayProvider>
-      </UpdateReminderProvider>
+      {/* Outside the provider of running games, for which this player does not pause. */}
+      <PlaylistProvider>
+        <UpdateReminderProvider>
+          <GamePlayProvider>
+            <ContextMenuProvider>
+              <ModalProvider>
+                <div className="flex h-full flex-col">
+                  <div className="min-h-0 flex-1">
+                    <Outlet />
+                  </div>
+                  <PlayerBar />
+                </div>
+                <GameMatchHost />
+              </ModalProvider>
+            </ContextMenuProvider>
+          </GamePlayProvider>
+        </UpdateReminderProvider>
+      </PlaylistProvider>
     </AppBootstrapProvider>
   )
 }

@@ -5,6 +5,7 @@ import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useThemeSettings } from '../../state/theme/ThemeSettingsProvider'
 import { zoomLevelClamp } from '../../state/theme/themeSettings'
 import { JobQueueIndicator } from './jobs/JobQueueIndicator'
+import { MusicButton } from './MusicButton'
 import { DisplayModeMenu } from './menus/DisplayModeMenu'
 import { UserMenu } from './menus/UserMenu'
 import { useTitleBarMenus } from './menus/useTitleBarMenus'
@@ -61,6 +62,7 @@ function TitleBarRow() {
               {isComplete && (
                 <>
                   <SessionStatus />
+                  <MusicButton pageScale={pageScale} />
                   <DisplayModeMenu control={menuControl('displayMode')} pageScale={pageScale} />
                 </>
               )}

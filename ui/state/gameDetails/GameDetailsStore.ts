@@ -36,6 +36,8 @@ interface GameDetailsData {
   /** Why there is no game to show, for the player to read. It can be asked for again. */
   error: string | null
   isLoadingAlbums: boolean
+  /** Why the albums are not known, for the player to read. */
+  albumsError: string | null
   currentGameId: Id | null
   prevGameId: Id | null
   nextGameId: Id | null
@@ -71,6 +73,7 @@ const gameDetailsEmpty: GameDetailsData = {
   isLoading: false,
   error: null,
   isLoadingAlbums: false,
+  albumsError: null,
   currentGameId: null,
   prevGameId: null,
   nextGameId: null,
@@ -132,6 +135,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         isLoading: !get().game,
         error: null,
         albums: [],
+        albumsError: null,
         cheatCount: 0,
         prevGameId: null,
         nextGameId: null,
@@ -172,14 +176,14 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
 
     fetchGameAlbums: async (gameId) => {
       if (get().currentGameId !== gameId) return
-      set({ isLoadingAlbums: true })
+      set({ isLoadingAlbums: true, albumsError: null })
       const isCurrent = currentGuard(gameId)
       try {
         const albums = apiListOrThrow(await ipc.apiVantor.gameAlbumsGet(gameId), 'The albums could not be loaded.')
         if (isCurrent()) set({ albums, isLoadingAlbums: false })
       } catch (error) {
         failureLog('game albums', '[fetchGameAlbums]', gameId, error)
-        if (isCurrent()) set({ albums: [], isLoadingAlbums: false })
+        if (isCurrent()) set({ albums: [], isLoadingAlbums: false, albumsError: loadErrorMessage(error) })
       }
     },
 
@@ -267,6 +271,7 @@ export const useGameDetails = () =>
       cheatCount: state.cheatCount,
       isLoading: state.isLoading,
       isLoadingAlbums: state.isLoadingAlbums,
+      albumsError: state.albumsError,
       setGame: state.setGame,
       userFileUpdate: state.userFileUpdate,
       fetchGameAlbums: state.fetchGameAlbums,

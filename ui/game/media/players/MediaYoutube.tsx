@@ -24,8 +24,7 @@ export const MediaYoutube = ({ asset, embedUrl, backdropUrl, className = '', onL
       className="media-embedded"
       src={embedUrl}
       title={asset.gameTitle || 'Video trailer'}
-      allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture"
-      allowFullScreen
+      allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture; fullscreen"
       onLoad={onLoad}
     />
   </div>

@@ -1,0 +1,66 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import type { GameAsset } from '../../common/records'
+import type { Content } from '../http/contentSend'
+import type { SiteAnswer } from '../http/ServiceServer'
+import { randomCreate } from '../pictures/random'
+import type { StoredGame } from '../store/recordKinds'
+
+// One short film stands for the trailers of all games. Where it is kept is the same from here and from the built service.
+const FILM_FOLDER = fileURLToPath(new URL('../../service/data/trailer/', import.meta.url))
+
+type Trailer = Pick<GameAsset, 'url' | 'urlThumb' | 'mime' | 'primary'>
+
+const file = ({ id }: StoredGame): Trailer => ({
+  url: `/media/trailer/${id}.mp4`,
+  urlThumb: `/media/screenshot/${id}.1.svg`,
+  mime: 'video/mp4',
+  primary: true,
+})
+
+/** How games have their trailers, and how many of a hundred do so. The rest has none. */
+const kinds: { share: number; make: (game: StoredGame) => Trailer }[] = [
+  { share: 55, make: file },
+  { share: 15, make: (game) => ({ ...file(game), url: `/media/trailer/${game.id}.m3u8`, mime: 'OTHER' }) },
+  {
+    share: 15,
+    make: ({ id }) => ({
+      url: `https://www.youtube.com/watch?v=${id}`,
+      urlThumb: null,
+      mime: 'OTHER',
+      primary: true,
+    }),
+  },
+  // Of another version of the game, as it may be, and therefore not shown.
+  { share: 5, make: (game) => ({ ...file(game), primary: false }) },
+]
+
+export function trailerOf(game: StoredGame): Trailer | undefined {
+  let place = randomCreate(`${game.id} trailer`).next() * 100
+  for (const { share, make } of kinds) {
+    if (place < share) return make(game)
+    place -= share
+  }
+  return undefined
+}
+
+/** The film itself, or the playlist by which it is a stream. */
+export function trailerContent(fileName: string): Content {
+  const isStream = fileName.endsWith('.m3u8')
+  return {
+    file: `${FILM_FOLDER}film.${isStream ? 'm3u8' : 'mp4'}`,
+    mime: isStream ? 'application/vnd.apple.mpegurl' : 'video/mp4',
+    headers: { 'Cache-Control': 'public, max-age=604800' },
+  }
+}
+
+/** Plays the part of the video site: the player of its frames, which obeys posted commands, and small pictures. */
+export const videoSite: SiteAnswer = ({ url, store, addresses }) => {
+  const [kind, id = ''] = url.pathname.split('/').slice(2).map(decodeURIComponent)
+  const game = store.get('game', id)
+  if (!game) return undefined
+  if (kind === 'vi') return { redirectTo: addresses.media(`/media/screenshot/${id}.1.svg`) }
+  if (kind !== 'embed') return undefined
+  const page = readFileSync(`${FILM_FOLDER}player.html`, 'utf8').replace('FILM', `/media/trailer/${id}.mp4`)
+  return { mime: 'text/html; charset=utf-8', bytes: Buffer.from(page) }
+}

@@ -1,0 +1,50 @@
+import type { Game } from '../../../common/records'
+import { CoverCard } from '../../kit/covers/CoverCard'
+import { cardAspectRatioForSystem } from '../../library/cardLayouts'
+import {
+  gameRegion,
+  regionLabel,
+  searchAlternateCoverUrl,
+  searchCoverUrl,
+  systemCodeLabel,
+} from '../../library/search/SearchResultHelpers'
+import type { PageRef } from './GameRelatedGames'
+import { RelatedGamePreview } from './RelatedGamePreview'
+import { useRelatedGameOpen } from './relatedGames'
+
+interface RelatedGameCardProps {
+  game: Game
+  gamePageRef: PageRef
+  /** The row, above which the preview stands. */
+  sectionRef: PageRef
+}
+
+export function RelatedGameCard({ game, gamePageRef, sectionRef }: RelatedGameCardProps) {
+  const gameOpen = useRelatedGameOpen(gamePageRef)
+  const region = regionLabel(gameRegion(game))
+  const covers = [searchCoverUrl(game), searchAlternateCoverUrl(game)].filter((url) => url !== null)
+  return (
+    <CoverCard
+      picture={covers}
+      title={game.title || 'Unknown Game'}
+      subtitle={region === '—' ? ' ' : region}
+      aspectRatio={cardAspectRatioForSystem(game.systemCode)}
+      onOpen={() => gameOpen(game)}
+      overlay={
+        <>
+          <RelatedGamePreview game={game} sectionRef={sectionRef} onSelect={() => gameOpen(game)} />
+          {game.systemCode && (
+            <span className="related-badge pointer-events-none" data-side="left">
+              {systemCodeLabel(game.systemCode)}
+            </span>
+          )}
+          {game.year && (
+            <span className="related-badge pointer-events-none" data-side="right">
+              {game.year}
+            </span>
+          )}
+        </>
+      }
+    />
+  )
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { JobStatus } from '../../../common/enumerations'
+import { toastError } from '../../kit/AppToasts'
+import { ActionButton } from '../../kit/ComponentKit'
+import { Spinner } from '../../kit/Spinner'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+
+interface RelatedGamesGeneratePanelProps {
+  canGenerate: boolean
+  /** Of the last job, while the program remembers it. */
+  finishedStatus: JobStatus | undefined
+  hasActiveJob: boolean
+  isRunning: boolean
+  /** Nothing is known of the game yet, which is found out first. */
+  willGenerateResearch: boolean
+  onGenerate: () => Promise<void>
+}
+
+export function RelatedGamesGeneratePanel(panel: RelatedGamesGeneratePanelProps) {
+  const { canGenerate, finishedStatus, hasActiveJob, isRunning, willGenerateResearch, onGenerate } = panel
+  const [isStarting, setIsStarting] = useState(false)
+  const isBusy = isStarting || hasActiveJob
+  const start = async () => {
+    setIsStarting(true)
+    try {
+      await onGenerate()
+    } catch (error) {
+      toastError(ipcErrorMessage(error))
+    } finally {
+      setIsStarting(false)
+    }
+  }
+  const title = !hasActiveJob
+    ? 'No related games yet'
+    : willGenerateResearch
+      ? 'Generating research and related games'
+      : 'Generating related games'
+  return (
+    <section className="related-panel">
+      <span className="related-panel-icon">{isBusy ? <Spinner size={26} /> : '?'}</span>
+      <div className="min-w-0 flex-1">
+        <h2 className="font-semibold text-base text-bright">{title}</h2>
+        <p className="text-sm">{panelText(panel)}</p>
+        {hasActiveJob && (
+          <p className="mt-1 text-accent text-xs">{isRunning ? 'Running in queue' : 'Waiting in queue'}</p>
+        )}
+      </div>
+      {!hasActiveJob && !finishedStatus && (
+        <ActionButton disabled={!canGenerate} loading={isBusy} onClick={start}>
+          {isBusy ? 'Starting...' : 'Generate related games'}
+        </ActionButton>
+      )}
+    </section>
+  )
+}
+
+function panelText({ finishedStatus, hasActiveJob, willGenerateResearch }: RelatedGamesGeneratePanelProps): string {
+  if (finishedStatus === JobStatus.COMPLETED) return 'Related games were generated. Refreshing suggestions now.'
+  if (finishedStatus) return 'Related games could not be generated for this game.'
+  if (hasActiveJob) return 'This can take a little while. You can leave this page and the queue will keep working.'
+  return willGenerateResearch
+    ? 'This game does not have a description yet. AI will research it before generating suggestions.'
+    : 'This game does not have related games yet. You can use AI to generate suggestions for you.'
+}

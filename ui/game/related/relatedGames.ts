@@ -1,0 +1,35 @@
+import type { Game, Id } from '../../../common/records'
+import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import type { PageRef } from './GameRelatedGames'
+
+const LIMIT = 48
+
+export const relatedGamesLoader = keyedLoaderCreate('[GameRelatedGames] Not loaded', async (gameId: Id) =>
+  apiListOrThrow(
+    await ipc.apiVantor.userGamesRelatedGet(gameId, { numRelatedGames: LIMIT }),
+    'The related games could not be loaded.',
+  ),
+)
+
+/** The whole records, with all pictures and trailers. */
+export const relatedGameDetailsLoader = keyedLoaderCreate('[RelatedGamePreview] Not loaded', async (gameId: Id) =>
+  serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.'),
+)
+
+/** Puts a related game in the place of the page's game. The steps to the neighbours keep their order. */
+export function useRelatedGameOpen(gamePageRef: PageRef) {
+  const { navigate } = useHistoryNavigate()
+  return ({ id, systemCode }: Game) => {
+    gamePageRef.current?.scrollIntoView({ behavior: 'smooth' })
+    const query = new URLSearchParams({ id, code: systemCode })
+    const context = useGameDetailsStore.getState().collectionNavContext
+    if (context) {
+      query.set('collectionId', context.collectionId)
+      query.set('collectionAnchorId', context.anchorGameId)
+    }
+    navigate(`/library/games/game?${query}`)
+  }
+}

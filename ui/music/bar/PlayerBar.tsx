@@ -1,0 +1,262 @@
+import {
+  Disc3,
+  ListMusic,
+  type LucideIcon,
+  Music,
+  Pause,
+  Play,
+  Repeat,
+  Repeat1,
+  Shuffle,
+  SkipBack,
+  SkipForward,
+  ThumbsDown,
+  ThumbsUp,
+  Volume2,
+  VolumeX,
+  X,
+} from 'lucide-react'
+import type { CSSProperties } from 'react'
+import { TrackRatingType } from '../../../common/enumerations'
+import { PreviewImage } from '../../kit/covers/PreviewImage'
+import { formatDuration } from '../../kit/format/formatters'
+import { Tooltip } from '../../kit/Tooltip'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { usePageExists } from '../../state/navigation/usePageExists'
+import { isHalloweenTrack } from '../player/isHalloweenTrack'
+import { usePlaylist } from '../player/PlaylistProvider'
+import { GameLink } from './GameLink'
+import { PlayingBars } from './PlayingBars'
+import { useDragShare } from './useDragShare'
+import './music.css'
+
+const MUSIC_PAGE = '/library/music/'
+
+/** The music player along the bottom of the window. */
+export function PlayerBar() {
+  const isVisible = usePlaylist((player) => player.playerControlsIsVisible)
+  const isEvent = usePlaylist((player) => isHalloweenTrack(player.playlistCurrentTrack))
+  return (
+    <div className="music-bar-place" data-visible={isVisible || undefined} inert={!isVisible}>
+      <section aria-label="Music player" className="music-bar" data-event={isEvent || undefined}>
+        <NowPlaying />
+        <Transport />
+        <SideControls />
+      </section>
+    </div>
+  )
+}
+
+function NowPlaying() {
+  const track = usePlaylist((player) => player.playlistCurrentTrack)
+  const isPlaying = usePlaylist((player) => player.isPlaying && player.playlist.length > 0)
+  const game = track?.album?.game
+  const composer = game?.gameComposers?.[0]?.composer.name
+  return (
+    <div className="music-now">
+      <GameLink track={track} className="music-cover" label={game ? `Open ${game.title}` : undefined}>
+        <PreviewImage
+          urlVideoPreview={track?.urlVideoPreview}
+          urlThumb={track?.urlThumb || game?.urlTitle}
+          playVideo={false}
+          className="size-full"
+          fallback={<Music size={20} aria-hidden />}
+        />
+        {isPlaying && <PlayingBars />}
+      </GameLink>
+      <div className="min-w-0">
+        <p className="music-title">{track?.title ?? 'No track selected'}</p>
+        <p className="music-source">
+          {game?.systemCode && <span className="music-chip">{game.systemCode}</span>}
+          {track ? (
+            <span className="truncate">
+              <GameLink track={track}>{game?.title || track.album?.title}</GameLink>
+              {composer && ` · ${composer}`}
+            </span>
+          ) : (
+            'Pick a soundtrack from any game'
+          )}
+        </p>
+      </div>
+    </div>
+  )
+}
+
+const loopLooks = {
+  none: { Icon: Repeat, label: 'Loop: off' },
+  one: { Icon: Repeat1, label: 'Loop: this track' },
+  all: { Icon: Repeat, label: 'Loop: all tracks' },
+}
+
+function Transport() {
+  const player = usePlaylist()
+  const { isPlaying, isShuffled, loopMode } = player
+  const isDisabled = player.playlist.length === 0
+  const { Icon: LoopIcon, label: loopLabel } = loopLooks[loopMode]
+  return (
+    <div className="music-transport">
+      <div className="flex items-center gap-2">
+        <BarButton
+          icon={Shuffle}
+          label="Shuffle"
+          isActive={isShuffled}
+          isDisabled={isDisabled}
+          onClick={player.playlistShuffle}
+        />
+        <BarButton
+          icon={SkipBack}
+          label="Previous track"
+          isDisabled={isDisabled}
+          onClick={player.playlistTrackPrevious}
+        />
+        <button
+          type="button"
+          className="music-play"
+          aria-label={isPlaying ? 'Pause' : 'Play'}
+          disabled={isDisabled}
+          onClick={player.playerPlayPause}
+        >
+          {isPlaying ? <Pause className="fill-current" aria-hidden /> : <Play className="fill-current" aria-hidden />}
+        </button>
+        <BarButton icon={SkipForward} label="Next track" isDisabled={isDisabled} onClick={player.playlistTrackNext} />
+        <BarButton
+          icon={LoopIcon}
+          label={loopLabel}
+          isActive={loopMode !== 'none'}
+          isDisabled={isDisabled}
+          onClick={player.playerToggleLoop}
+        />
+      </div>
+      <SeekBar />
+    </div>
+  )
+}
+
+function SeekBar() {
+  const { audioPlayer: audio, playlistCurrentTrack: track, elapsedTime } = usePlaylist()
+  const length = Number.isFinite(audio.duration) && audio.duration > 0 ? audio.duration : 0
+  const total = length || track?.duration || 0
+  const buffered = length && audio.buffered.length ? audio.buffered.end(audio.buffered.length - 1) / length : 0
+  const drag = useDragShare((share) => {
+    if (length) audio.currentTime = share * length
+  })
+  const share = (part: number) => ({ width: `${Math.min(1, part) * 100}%` })
+  return (
+    <div className="music-seek-row">
+      <span>{formatDuration(elapsedTime)}</span>
+      <div className="music-seek" {...drag}>
+        <div className="music-seek-track">
+          <span className="music-seek-buffered" style={share(total && buffered)} />
+          <span className="music-seek-played" style={share(total && elapsedTime / total)} />
+        </div>
+      </div>
+      <span>{formatDuration(total)}</span>
+    </div>
+  )
+}
+
+function SideControls() {
+  const player = usePlaylist()
+  const { playlistCurrentTrackUserRating: rating, playlistControlsIsVisible: isQueueShown } = player
+  const isRatingDisabled = !player.playlistCurrentTrack || player.playlistCurrentTrackRatingIsUpdating
+  const pageExists = usePageExists()
+  const { navigate } = useHistoryNavigate()
+  const rate = (pressed: TrackRatingType) => () => player.playlistCurrentTrackRatingUpdate(pressed)
+  return (
+    <div className="music-side">
+      <BarButton
+        icon={ThumbsUp}
+        label={rating === TrackRatingType.LIKE ? 'Remove thumbs up' : 'Thumbs up'}
+        isActive={rating === TrackRatingType.LIKE}
+        isDisabled={isRatingDisabled}
+        onClick={rate(TrackRatingType.LIKE)}
+      />
+      <BarButton
+        icon={ThumbsDown}
+        label={rating === TrackRatingType.DISLIKE ? 'Remove thumbs down' : 'Thumbs down'}
+        isActive={rating === TrackRatingType.DISLIKE}
+        tone="bad"
+        isDisabled={isRatingDisabled}
+        onClick={rate(TrackRatingType.DISLIKE)}
+      />
+      {pageExists(MUSIC_PAGE) && (
+        <BarButton
+          icon={Disc3}
+          label="Discover more music"
+          onClick={() => {
+            player.discoveryControlsHide()
+            navigate(MUSIC_PAGE)
+          }}
+        />
+      )}
+      <BarButton
+        icon={ListMusic}
+        label={isQueueShown ? 'Hide Playlist' : 'Show Playlist'}
+        isActive={isQueueShown}
+        onClick={() => player.playlistControlsToggle()}
+      />
+      <Volume />
+      <BarButton
+        icon={X}
+        label="Close Player"
+        onClick={() => {
+          player.playlistControlsHide()
+          player.discoveryControlsHide()
+          player.playerControlsHide()
+        }}
+      />
+    </div>
+  )
+}
+
+function Volume() {
+  const { isMuted, volume, playerToggleMute, playerVolumeUpdate } = usePlaylist()
+  const drag = useDragShare((share) => {
+    const chosen = Math.round(share * 100)
+    playerVolumeUpdate(chosen)
+    if (isMuted && chosen > 0) playerToggleMute()
+  })
+  const heard = isMuted ? 0 : volume
+  return (
+    <div className="flex items-center gap-1">
+      <BarButton icon={isMuted ? VolumeX : Volume2} label={isMuted ? 'Unmute' : 'Mute'} onClick={playerToggleMute} />
+      <div
+        role="slider"
+        tabIndex={0}
+        aria-label="Volume"
+        aria-valuemin={0}
+        aria-valuemax={100}
+        aria-valuenow={heard}
+        className="music-volume"
+        style={{ '--volume': `${heard}%` } as CSSProperties}
+        {...drag}
+      />
+    </div>
+  )
+}
+
+interface BarButtonProps {
+  icon: LucideIcon
+  /** Tooltip and accessible name. */
+  label: string
+  isActive?: boolean
+  tone?: 'bad'
+  isDisabled?: boolean
+  onClick: () => void
+}
+
+const BarButton = ({ icon: Icon, label, isActive = false, tone, isDisabled, onClick }: BarButtonProps) => (
+  <Tooltip label={label} placement="top">
+    <button
+      type="button"
+      className="music-button"
+      aria-label={label}
+      data-active={isActive || undefined}
+      data-tone={tone}
+      disabled={isDisabled}
+      onClick={onClick}
+    >
+      <Icon size={18} aria-hidden />
+    </button>
+  </Tooltip>
+)

@@ -40,7 +40,7 @@ declare global {
   var gameLaunch: (core: string, fileName: string, rom: string, more?: object) => Promise<RunningGame>
   /** The same, once the game has run for a moment. */
   var gameStart: typeof gameLaunch
-  var running: RunningGame
+  var requestAnimationFrame: (onPicture: () => void) => number
   var pointsAdd: (count: number) => Promise<void>
   /** The first bytes of the battery memory: the starts, and the points. */
   var saveRead: (game: RunningGame) => Promise<{ starts: number; points: number; length: number }>
@@ -264,27 +264,22 @@ test('what reaches a game after its end does nothing, and games left at once use
   expect(seen).toEqual({ isLoaded: false, failure: 'The game has ended', points: 3 })
 })
 
-test('the game goes on while its window is minimised', async () => {
-  const devTools = await page.context().newCDPSession(page)
-  const { windowId } = await devTools.send('Browser.getWindowForTarget')
-  const windowSet = (windowState: 'minimized' | 'normal') =>
-    devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
-  await page.evaluate(async (rom) => {
-    globalThis.running = await gameStart('fceumm', 'Counter.nes', rom)
-  }, text(game))
-  await windowSet('minimized')
-  const seen = await page.evaluate(async () => {
-    const frames = () => running.getEmscriptenModule()._cmd_get_frame_count()
+test('the game goes on while its window is minimised, which then is asked for no pictures', async () => {
+  const seen = await page.evaluate(async (rom) => {
+    const running = await gameStart('fceumm', 'Counter.nes', rom)
+    const { requestAnimationFrame } = globalThis
+    globalThis.requestAnimationFrame = () => 0
     const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-    await pause(1000)
+    const frames = () => running.getEmscriptenModule()._cmd_get_frame_count()
+    await pause(200)
     const [before, time] = [frames(), performance.now()]
     await pause(2000)
     const rate = ((frames() - before) * 1000) / (performance.now() - time)
+    globalThis.requestAnimationFrame = requestAnimationFrame
     const { length } = await saveRead(running)
     running.exit()
     return { rate, length }
-  })
-  await windowSet('normal')
+  }, text(game))
   expect(seen.length).toBe(8192)
   expect(seen.rate).toBeGreaterThan(45)
 })

@@ -79,6 +79,20 @@ export function coreCall(request: SiteRequest): Answer {
     return { Success: true, AchievementID: id, AchievementsRemaining: left, Score: score(), SoftcoreScore: 0 }
   }
 
+  if (text('r') === 'submitlbentry') {
+    const board = store
+      .find('raGame')
+      .flatMap(({ leaderboards = [] }) => leaderboards)
+      .find(({ id }) => id === Number(text('i')))
+    if (!board) return refused(404, 'not_found', 'Unknown leaderboard.')
+    const id = `raScore:${name.toLowerCase()} ${board.id}`
+    const score = Number(text('s'))
+    const best = Number(store.get('setting', id)?.value ?? score)
+    const bestScore = board.isLowerBetter ? Math.min(best, score) : Math.max(best, score)
+    store.put('setting', { id, value: String(bestScore) })
+    return { Success: true, Response: { Score: score, BestScore: bestScore } }
+  }
+
   const game = store.get('raGame', text('g')) ?? (text('m') ? raGameByHash(store, text('m')) : undefined)
   if (!game) return refused(404, 'not_found', 'Unknown game.')
   const unlocks = unlocksGet(store, name, game.raGameId)
@@ -90,15 +104,21 @@ export function coreCall(request: SiteRequest): Answer {
     const [Unlocks, HardcoreUnlocks] = [unlocked('earnedAt'), unlocked('earnedAtHardcore')]
     return { Success: true, Unlocks, HardcoreUnlocks, ServerNow: seconds(now.toISOString()) }
   }
+  // The core says every few minutes that the game goes on.
+  if (text('r') === 'ping') return { Success: true }
   if (text('r') === 'achievementsets') {
     const ImageIconUrl = addresses.media(imageIconOf(game))
-    const achievements = game.achievements.map(({ id, title, description, points, badgeName }) => ({
+    const achievements = game.achievements.map(({ id, title, description, points, badgeName, definition }) => ({
       ...{ ID: id, Title: title, Description: description, Points: points, BadgeName: badgeName },
       ...{ Flags: 3, Type: null, Author: 'Vantor', Created: 0, Modified: 0, Rarity: 50, RarityHardcore: 25 },
       BadgeURL: addresses.media(`/Badge/${badgeName}.png`),
       BadgeLockedURL: addresses.media(`/Badge/${badgeName}_lock.png`),
-      // The demo achievements are made up, so no moment of a game earns them.
-      MemAddr: '0=1',
+      // Those of games that we do not have are made up: nothing earns them.
+      MemAddr: definition ?? '0=1',
+    }))
+    const leaderboards = (game.leaderboards ?? []).map(({ id, title, definition, isLowerBetter }) => ({
+      ...{ ID: id, Title: title, Description: '', Mem: definition },
+      ...{ Format: 'FRAMES', LowerIsBetter: isLowerBetter, Hidden: false },
     }))
     const shared = { GameId: game.raGameId, Title: game.title, ImageIconUrl }
     const set = {
@@ -106,7 +126,7 @@ export function coreCall(request: SiteRequest): Answer {
       AchievementSetId: game.raGameId,
       Type: 'core',
       Achievements: achievements,
-      Leaderboards: [],
+      Leaderboards: leaderboards,
     }
     return {
       Success: true,

@@ -3,8 +3,10 @@
 import type { Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { escaped, page } from '../pages/html'
+import { badgeDraw } from '../pictures/badgeDraw'
 import { coverDraw } from '../pictures/gamePictures'
 import { avatarDraw } from '../pictures/otherPictures'
+import { signsOfBadge } from '../seed/smallGameSets'
 import type { StoredRaGame } from '../store/curationKinds'
 import { coreCall, unlockRemove, userSignIn } from './coreCalls'
 
@@ -55,7 +57,8 @@ const badgePicture: SiteAnswer = (request) => {
   const [name = '', lock] = lastSegment(request)
     .replace(/\.png$/, '')
     .split('_')
-  const picture = avatarDraw(name)
+  const signs = signsOfBadge(name)
+  const picture = signs ? badgeDraw(signs) : avatarDraw(name)
   // Locked badges are grey.
   return svgPicture(lock ? picture.replace('<svg ', '<svg style="filter:grayscale(1) brightness(.6)" ') : picture)
 }

@@ -10,6 +10,15 @@ export interface StoredRaAchievement {
   badgeName: string
   /** Earned by finishing the game. */
   isEnding?: boolean
+  /** When a core gives it. Without one, no moment of the game does. */
+  definition?: string
+}
+
+export interface StoredRaLeaderboard {
+  id: number
+  title: string
+  definition: string
+  isLowerBetter: boolean
 }
 
 export interface StoredRaGame {
@@ -23,6 +32,7 @@ export interface StoredRaGame {
   /** Of the game files that belong to it. */
   hashes: string[]
   achievements: StoredRaAchievement[]
+  leaderboards?: StoredRaLeaderboard[]
   /** The achievements are known only after they were asked for explicitly. */
   isPending: boolean
 }

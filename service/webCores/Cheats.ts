@@ -32,9 +32,13 @@ function cheatRead(file: Settings, at: number): Cheat {
 export class Cheats {
   private list: Cheat[] = []
 
-  constructor(private readonly machine: Machine) {}
+  constructor(
+    private readonly machine: Machine,
+    private readonly isRuledOut: () => boolean,
+  ) {}
 
   load(text: string) {
+    if (this.isRuledOut()) return
     const file = settingsRead(text)
     this.list = Array.from({ length: Number(file.cheats ?? 0) }, (_, at) => cheatRead(file, at))
     this.apply()

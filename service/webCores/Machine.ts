@@ -1,4 +1,5 @@
 // What the common part of our cores needs of a console.
+import type { Heap } from './Heap'
 
 /** In the order in which cores of RetroArch number them. */
 export const BUTTONS = [
@@ -48,6 +49,12 @@ export interface Pointer {
   isPressed: boolean
 }
 
+/** A part of the game's memory, at the address by which the site of RetroAchievements knows it. */
+export interface MemoryPart {
+  start: number
+  bytes: Uint8Array
+}
+
 /** A console that a core can stand for. */
 export interface CoreSystem {
   code: string
@@ -70,6 +77,8 @@ export const SAMPLE_RATE = 48_000
 
 export interface Machine {
   framesPerSecond: number
+  /** Between two states that are kept to go back from; taking one must not hold up a picture. */
+  stateFrames?: number
   /** Of its games, by which one is found in an archive. Without them an archive is handed over as it is. */
   endings?: string[]
   /** The file of the battery memory, when it is not named after the game as usual. */
@@ -85,7 +94,12 @@ export interface Machine {
   stateLoad(state: object): boolean
   /** The battery memory; null for a game without one. */
   saveGet(): Uint8Array | null
+  /** A part of the heap. */
   memoryGet?(kind: number): Uint8Array | null
+  /** The heap in which the game's memory lies, where it is not that of the core. */
+  heapGet?(): Heap
+  /** What achievements can look at; it may lie elsewhere after each frame. */
+  judgedMemoryGet?(): MemoryPart[]
   /** A position on the processor's bus; null when nothing can be read there. */
   busRead?(address: number, length: number): Uint8Array | null
   /** Each is a list of codes as cheat books print them. Those that are not among them any more stop. */

@@ -1,12 +1,16 @@
 // A core of ours behaves like one of RetroArch that was built for the web: the same files at the same places, the same
 // commands. A real one can take its place at any time.
+
+import type { Judges } from './achievements/Judges'
 import { Cheats } from './Cheats'
 import { GameLoop } from './GameLoop'
 import { gameFileRead } from './gameFileRead'
+import { CoreHeap } from './Heap'
 import { KeyHandlers } from './KeyHandlers'
-import type { CoreSystem, MachineMake, Pointer } from './Machine'
+import type { CoreSystem, Machine, MachineMake, Picture, Pointer } from './Machine'
 import { MemoryFiles } from './MemoryFiles'
 import { Players } from './Players'
+import { type Input, Replays } from './Replays'
 import { Screen } from './Screen'
 import { Speaker } from './Speaker'
 import { type Settings, settingsRead, settingsWrite } from './settings'
@@ -16,6 +20,7 @@ interface CoreModule extends Record<string, unknown> {
   canvas: HTMLCanvasElement
   wasmBinary?: Uint8Array<ArrayBuffer>
   preRun?: (() => void)[]
+  print?(text: string): void
   printErr?(text: string): void
   monitorRunDependencies?(count: number): void
 }
@@ -29,10 +34,10 @@ export interface CoreAbout {
 
 const USER_DATA = '/home/web_user/retroarch/userdata'
 const OPTIONS_PATH = `${USER_DATA}/retroarch-core-options.cfg`
-const HEAP_LENGTH = 16 * 1024 * 1024
 const MENU_KEY = 'F1'
 const SPEED_UP = 4
 const LATENCY_MS = 64
+const STATE_FRAMES = 60
 /** The numbers by which cores of the NES know its light gun. */
 const LIGHT_GUNS = ['258', '260']
 const SAVE_ENDINGS = ['srm', 'sav', 'brm']
@@ -51,29 +56,31 @@ function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
   return value >>> 0
 }
 
-export async function coreStart(Module: CoreModule, machineMake: MachineMake, about: CoreAbout) {
+export async function coreStart(
+  Module: CoreModule,
+  machineMake: MachineMake,
+  about: CoreAbout,
+  judgesMake?: (machine: Machine) => Judges,
+) {
   const { name, title } = about
   const FS = new MemoryFiles()
   const JSEvents = new KeyHandlers()
-  const HEAPU8 = new Uint8Array(HEAP_LENGTH)
-  let heapUsed = 1024 // An address of 0 means that there is nothing.
+  const ownHeap = new CoreHeap()
   let speaker: Speaker | null = null
-  let [isSpeedingUp, isPaused, isMenuOpen, isOpen, isClosed, frameCount] = [false, false, false, false, false, 0]
+  let [isSilent, isPaused, isMenuOpen, isOpen, isClosed, frameCount] = [false, false, false, false, false, 0]
 
   const machine = await machineMake({
     coreTitle: title,
     systems: about.systems,
     binary: Module.wasmBinary ?? new Uint8Array(),
-    memoryTake(length) {
-      heapUsed += length
-      if (heapUsed > HEAP_LENGTH) throw new Error('The core has no memory left')
-      return HEAPU8.subarray(heapUsed - length, heapUsed)
-    },
+    memoryTake: (length) => ownHeap.take(length),
     onSound(left, right) {
-      if (!isSpeedingUp) speaker?.push(left, right)
+      if (!isSilent) speaker?.push(left, right)
     },
   })
-  const cheats = new Cheats(machine)
+  const heapGet = () => machine.heapGet?.() ?? ownHeap
+  const judges = judgesMake?.(machine)
+  const cheats = new Cheats(machine, () => judges?.isHardcore ?? false)
   const screen = new Screen(Module.canvas)
   const replies: string[] = []
   let settings: Settings = {}
@@ -83,6 +90,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   let [game, fingerprint] = ['', 0]
   const paths = { save: '', state: '' }
   let pointer: Pointer | null = null
+  let picture: Picture | null = null
 
   const fileWrite = (path: string, content: Uint8Array | string) => {
     FS.mkdirTree(path.slice(0, path.lastIndexOf('/')))
@@ -95,16 +103,26 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   }
 
   const loop = new GameLoop(machine.framesPerSecond, (due) => {
-    isSpeedingUp = players.isSpeedingUp()
-    framesRun(isSpeedingUp ? due * SPEED_UP : due)
+    isSilent = players.isSpeedingUp()
+    framesRun(isSilent ? due * SPEED_UP : due)
+  })
+
+  function frameRun({ players, pointer }: Input) {
+    picture = machine.frame(players, pointer)
+    cheats.memoryHold()
+    judges?.frameJudge()
+  }
+  const replays = new Replays({
+    stateFrames: machine.stateFrames ?? STATE_FRAMES,
+    stateSave: stateGet,
+    stateLoad: stateSet,
+    frameRun,
   })
 
   function framesRun(count: number) {
     try {
-      let picture = null
       for (let frame = 0; frame < count; frame++) {
-        picture = machine.frame(players.buttonsGet(), pointer)
-        cheats.memoryHold()
+        frameRun(replays.inputNext({ players: players.buttonsGet(), pointer }))
         frameCount++
       }
       if (picture) screen.show(picture)
@@ -133,15 +151,45 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     if (isMenuOpen) screen.panelShow('Menu', 'Paused', 'F1: play on')
   }
 
+  function stateGet(): Uint8Array {
+    const judged = judges?.stateSave() ?? null
+    return stateBytesPack({ core: name, game: fingerprint, judged, machine: machine.stateSave() })
+  }
+  const isMeant = (about: Record<string, unknown>) => about.core === name && about.game === fingerprint
+  function stateSet(bytes: Uint8Array): boolean {
+    const state = stateBytesUnpack(bytes)
+    if (!state || !isMeant(state) || !machine.stateLoad(state.machine as object)) return false
+    judges?.stateLoad((state.judged as ReturnType<Judges['stateSave']>) ?? null)
+    cheats.apply()
+    return true
+  }
   function stateLoad(path: string): boolean {
-    const state = FS.has(path) ? stateBytesUnpack(FS.bytesRead(path)) : null
-    const isMeant = state?.core === name && state.game === fingerprint
-    if (isMeant && machine.stateLoad(state.machine as object)) {
-      cheats.apply()
+    const isAllowed = !judges?.isHardcore
+    if (isAllowed && FS.has(path) && stateSet(FS.bytesView(path))) {
+      replays.cut()
       return true
     }
-    Module.printErr?.(`[ERROR] Failed to load state ${path}`)
+    const reason = isAllowed ? '' : ': hardcore achievements rule it out'
+    Module.printErr?.(`[ERROR] Failed to load state ${path}${reason}`)
     return false
+  }
+
+  /** One frame back, as exactly as it was played. */
+  function rewind() {
+    if (judges?.isHardcore) return
+    isSilent = true
+    replays.stepBack()
+    if (picture) screen.show(picture)
+  }
+
+  const replayPath = () => `${paths.state.replace(/\.state$/, '')}.replay0`
+  function replayStore() {
+    const replay = replays.recordingEnd({ core: name, game: fingerprint })
+    if (replay) fileWrite(replayPath(), replay)
+  }
+  function replayPlay() {
+    const isPlayed = FS.has(replayPath()) && replays.play(FS.bytesView(replayPath()), isMeant)
+    if (!isPlayed) Module.printErr?.('[ERROR] Failed to play the replay')
   }
 
   /** What comes before the game runs or after it has ended does nothing. */
@@ -154,7 +202,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     /** Answers 0 for a state that was not taken. */
     _cmd_load_state: () => (stateLoad(paths.state) ? 1 : 0),
     _cmd_save_state() {
-      fileWrite(paths.state, stateBytesPack({ core: name, game: fingerprint, machine: machine.stateSave() }))
+      fileWrite(paths.state, stateGet())
       if (settings.savestate_thumbnail_enable === 'true') void pictureStore(`${paths.state}.png`)
     },
     _cmd_pause: () => pauseSet(true),
@@ -162,6 +210,8 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     _cmd_toggle_pause: () => pauseSet(!isPaused),
     _cmd_reset() {
       machine.reset()
+      judges?.reset()
+      replays.cut()
       pauseSet(isPaused) // A game that crashed runs again.
     },
     _cmd_take_screenshot: () => void pictureStore(`${USER_DATA}/screenshots/${game}-${timeStamp(new Date())}.png`),
@@ -180,6 +230,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     _cmd_get_memory_ptr: (kind: number) => machine.memoryGet?.(kind)?.byteOffset ?? 0,
     _cmd_get_memory_size: (kind: number) => machine.memoryGet?.(kind)?.length ?? 0,
     _cmd_get_frame_count: () => frameCount,
+    ...judges?.exportsGet(heapGet),
   }
 
   const commands: Record<string, ((...values: string[]) => void) | undefined> = {
@@ -191,6 +242,10 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     SAVE_FILES: exports._cmd_savefiles,
     CLOSE_CONTENT: exports._cmd_close_content,
     FRAMEADVANCE: () => isPaused && framesRun(1),
+    REWIND: rewind,
+    RECORD_REPLAY: () => replays.recordingStart(),
+    HALT_REPLAY: replayStore,
+    PLAY_REPLAY: replayPlay,
     MUTE: () => speaker?.muteToggle(),
     GET_STATUS: () => replies.push(`GET_STATUS ${isPaused || isMenuOpen ? 'PAUSED' : 'PLAYING'} ${name},${game}`),
     READ_CORE_MEMORY(address = '', length = '') {
@@ -256,7 +311,9 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     paths.state = `${USER_DATA}/states/${name}/${game}.state`
     await machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
     if (isClosed) return machine.close?.()
+    Module.HEAPU8 = heapGet().bytes
     Object.assign(discs, { count: Math.max(1, file.discs.length), index: 0 })
+    judges?.gameStart(settings, file.bytes, (line) => Module.print?.(line))
     if (settings.savestate_auto_load === 'true' && FS.has(`${paths.state}.auto`)) stateLoad(`${paths.state}.auto`)
     cheatsFind()
     Module.canvas.style.imageRendering = settings.video_smooth === 'true' ? 'auto' : 'pixelated'
@@ -288,6 +345,7 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
     loop.stop()
     speaker?.close()
     speaker = null
+    judges?.close()
     machine.close?.()
     isOpen = false
     isClosed = true
@@ -297,8 +355,16 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   const entries = Object.entries(exports) as [string, (...values: number[]) => unknown][]
   Object.assign(Module, Object.fromEntries(entries.map(([entry, act]) => [entry, whenOpen(act)])), {
     FS,
-    HEAPU8,
+    HEAPU8: heapGet().bytes,
     asm: {},
+    _malloc: (length: number) => heapGet().malloc(length),
+    _free: (address: number) => heapGet().free(address),
+    stringToNewUTF8(text: string) {
+      const bytes = new TextEncoder().encode(`${text}\0`)
+      const address = heapGet().malloc(bytes.length)
+      if (address) heapGet().bytes.set(bytes, address)
+      return address
+    },
     EmscriptenSendCommand: commandRun,
     EmscriptenReceiveCommandReply: () => replies.shift(),
     // The console's picture keeps its own size. Only a canvas that nobody gave a size on the page takes this one.
@@ -312,5 +378,6 @@ export async function coreStart(Module: CoreModule, machineMake: MachineMake, ab
   })
   for (const step of Module.preRun ?? []) step()
   Module.monitorRunDependencies?.(0)
-  return { AL: null, Browser: null, JSEvents, HEAPU8, wasmMemory: { buffer: HEAPU8.buffer }, exit: close }
+  const { bytes } = heapGet()
+  return { AL: null, Browser: null, JSEvents, HEAPU8: bytes, wasmMemory: { buffer: bytes.buffer }, exit: close }
 }

@@ -1,4 +1,12 @@
-import { type ButtonName, type Buttons, type Machine, type MachineInput, SAMPLE_RATE } from '../Machine'
+import {
+  type ButtonName,
+  type Buttons,
+  type Machine,
+  type MachineInput,
+  MEMORY,
+  type MemoryPart,
+  SAMPLE_RATE,
+} from '../Machine'
 import { mgbaLoad } from './mgbaLoad'
 
 const BUTTON_NAMES: Partial<Record<ButtonName, string>> = {
@@ -23,8 +31,28 @@ const STATE_PATH = `/data/states/game.ss${SLOT}`
 const PARTS = { save: { bit: 2, number: 2 }, cheats: { bit: 4, number: 3 }, clock: { bit: 8, number: 4 } }
 const LIST_ENTRY = 16
 
+const PAGE_LENGTH = 4096
+
+/** A piece of the console's memory. */
+interface Piece {
+  /** In a state, and in the block of memory that mGBA has for all pieces. */
+  stateAt: number
+  blockAt: number
+  length: number
+  /** Parts of it, by the address at which achievements look for them. */
+  judged: { start: number; at: number; length: number }[]
+}
+
+interface SeenMemory {
+  main: Uint8Array | null
+  judged: MemoryPart[]
+}
+const NOTHING_SEEN: SeenMemory = { main: null, judged: [] }
+
 interface Kind {
   ending: string
+  /** The main one first. */
+  pieces: Piece[]
   /** Of a state without its parts. */
   stateLength: number
   check(bytes: Uint8Array): string | null
@@ -33,6 +61,15 @@ interface Kind {
 const GAME_BOY_LOGO = [0xce, 0xed, 0x66, 0x66]
 const gameBoy: Kind = {
   ending: '.gbc',
+  pieces: [
+    {
+      ...{ stateAt: 0x4400, blockAt: 0, length: 0x8000 },
+      judged: [
+        { start: 0xc000, at: 0, length: 0x2000 },
+        { start: 0x10000, at: 0x2000, length: 0x6000 },
+      ],
+    },
+  ],
   stateLength: 0x11800,
   check(bytes) {
     if (!GAME_BOY_LOGO.every((byte, at) => bytes[0x104 + at] === byte)) return 'is no Game Boy game.'
@@ -42,6 +79,10 @@ const gameBoy: Kind = {
 }
 const gameBoyAdvance: Kind = {
   ending: '.gba',
+  pieces: [
+    { stateAt: 0x21000, blockAt: 0, length: 0x40000, judged: [{ start: 0x8000, at: 0, length: 0x40000 }] },
+    { stateAt: 0x19000, blockAt: 0x40000, length: 0x8000, judged: [{ start: 0, at: 0, length: 0x8000 }] },
+  ],
   stateLength: 0x61000,
   check: (bytes) => (bytes[0xb2] === 0x96 ? null : 'is no Game Boy Advance game.'),
 }
@@ -56,8 +97,9 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
   let page = await mgbaLoad(binary)
   let { mgba } = page
   let kind = gameBoy
+  let memory: SeenMemory | null = null
   let held: Buttons = new Set()
-  let [samplesDue, hasCheats, isPaused, isLoaded] = [0, false, false, false]
+  let [samplesDue, hasCheats, isPaused, isHeld, isLoaded] = [0, false, false, false, false]
 
   function soundPass() {
     const { sound } = page
@@ -74,10 +116,12 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
 
   /** The game runs in a thread of its own, and mGBA takes and sets its state even while it does. */
   function whilePaused<Answer>(act: () => Answer): Answer {
-    if (isPaused) return act()
+    if (isPaused || isHeld) return act()
+    isHeld = true
     mgba.pauseGame()
     const answer = act()
     mgba.resumeGame()
+    isHeld = false
     return answer
   }
 
@@ -90,10 +134,46 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     return whilePaused(() => mgba.loadStateSlot(SLOT, bitsOf(parts))) !== 0
   }
 
+  /**
+   * mGBA does not tell where it keeps the console's memory, and may move it whenever the console starts. So marks are
+   * put there by way of a state, and looked for. In the state's own copy the pieces lie differently.
+   */
+  function memoryFind(): SeenMemory {
+    const { bytes } = mgba.heap
+    const isMarkedAt = (at: number, mark: Uint8Array) => mark.every((byte, offset) => bytes[at + offset] === byte)
+    return whilePaused(() => {
+      const state = stateGet()
+      const marked = state.slice()
+      const marks = kind.pieces.map(() => crypto.getRandomValues(new Uint8Array(16)))
+      for (const [at, { stateAt }] of kind.pieces.entries()) marked.set(marks[at]!, stateAt)
+      stateSet(marked)
+      let block = PAGE_LENGTH
+      while (
+        block < bytes.length &&
+        !kind.pieces.every(({ blockAt }, piece) => isMarkedAt(block + blockAt, marks[piece]!))
+      )
+        block += PAGE_LENGTH
+      stateSet(state)
+      if (block >= bytes.length) return NOTHING_SEEN
+      const partGet = (from: number, length: number) => bytes.subarray(block + from, block + from + length)
+      return {
+        main: partGet(kind.pieces[0]!.blockAt, kind.pieces[0]!.length),
+        judged: kind.pieces.flatMap(({ blockAt, judged }) =>
+          judged.map(({ start, at, length }) => ({ start, bytes: partGet(blockAt + at, length) })),
+        ),
+      }
+    })
+  }
+  const memoryGet = () => {
+    memory ??= isLoaded ? memoryFind() : NOTHING_SEEN
+    return memory
+  }
+
   /** The cartridge takes its battery memory from the file, which is not always up to date. */
   function gameRestart(save: Uint8Array | null) {
     if (save) mgba.FS.writeFile(SAVE_PATH, save)
     whilePaused(mgba.quickReload)
+    memory = null
   }
 
   /** False when mGBA does not take the file. It raises an error when it has no memory left. */
@@ -127,6 +207,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
 
   return {
     framesPerSecond: FRAMES_PER_SECOND,
+    stateFrames: 240,
     endings: ['.gba', '.gbc', '.gb', '.sgb'],
 
     async gameLoad({ name, bytes, save }) {
@@ -143,6 +224,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
         isLoaded = gameOpen(path, bytes, save)
       }
       if (!isLoaded) throw new Error(`${name} cannot be played.`)
+      memory = null
       samplesDue = -FRAME_SAMPLES // One picture's worth is always in store.
     },
 
@@ -171,6 +253,10 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     },
     // Its own file of the battery memory lags behind by a quarter of a second; a state has it as it is now.
     saveGet: () => savePartOf(stateGet(PARTS.save)),
+
+    heapGet: () => mgba.heap,
+    memoryGet: (which) => (which === MEMORY.SYSTEM ? memoryGet().main : null),
+    judgedMemoryGet: () => memoryGet().judged,
 
     // There is no call for them, but a state brings its cheats along.
     cheatsSet(cheats) {

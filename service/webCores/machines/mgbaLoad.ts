@@ -2,6 +2,7 @@
 // its own pace. Here its script gets stand-ins for those parts of the page, so that pictures, sound and buttons pass
 // through the same hands as those of every other console, and no graphics card is needed.
 import script from '@thenick775/mgba-wasm/dist/mgba.js?raw'
+import type { Heap } from '../Heap'
 import type { Picture } from '../Machine'
 
 interface SoundBuffer {
@@ -34,7 +35,9 @@ export interface Mgba {
   saveStateSlot(slot: number, parts: number): number
   loadStateSlot(slot: number, parts: number): number
   setCoreSettings(settings: Record<string, number | boolean>): void
-  PThread?: { terminateAllThreads(): void }
+  PThread: { terminateAllThreads(): void }
+  /** All of its memory. */
+  heap: Heap
 }
 
 /** What passes between mGBA and its stand-ins. */
@@ -105,6 +108,8 @@ const FOLDERS = ['/data', '/data/games', '/data/saves', '/data/states', '/data/c
 const SCOPE = 'vantorMgbaScope'
 /** Where the script hands out its parts. */
 const FILES_MARK = 'Module["FS"]=FS;'
+const PARTS_SHOWN =
+  'Module["PThread"]=PThread;Module["heap"]={get bytes(){return HEAPU8},malloc:length=>_malloc(length),free:at=>_free(at)};'
 
 async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
   const addressOf = (content: BlobPart, type: string) => URL.createObjectURL(new Blob([content], { type }))
@@ -151,7 +156,7 @@ async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
   }
   const names = [...Object.keys(parts), 'globalThis']
   Object.assign(globalThis, { [SCOPE]: { ...parts, globalThis: standIn(globalThis, parts) } })
-  const text = script.replace(FILES_MARK, `${FILES_MARK}Module["PThread"]=PThread;`)
+  const text = script.replace(FILES_MARK, FILES_MARK + PARTS_SHOWN)
   const moduleAddress = addressOf(`const { ${names.join(', ')} } = self.${SCOPE}\n${text}`, 'text/javascript')
   const binaryAddress = addressOf(binary, 'application/wasm')
   try {
@@ -193,7 +198,7 @@ export async function mgbaLoad(binary: Uint8Array<ArrayBuffer>, spent?: MgbaPage
   const kept = globalThis as unknown as Record<symbol, Promise<MgbaPage> | undefined>
   const page = await kept[KEPT]
   if (page && page !== spent && page.gamesStarted < GAMES_MAX) return page
-  page?.mgba.PThread?.terminateAllThreads()
+  page?.mgba.PThread.terminateAllThreads()
   const loading = load(binary)
   kept[KEPT] = loading
   loading.catch(() => delete kept[KEPT])

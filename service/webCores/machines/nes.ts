@@ -22,6 +22,7 @@ const MARK = [0x4e, 0x45, 0x53, 0x1a]
 const [HEADER, TRAINER, PROGRAM_BANK, PICTURE_BANK] = [16, 512, 16_384, 4096]
 const [RESET, STATE_VERSION, ROM_START] = [2, 2, 0x8000]
 const [WIDTH, HEIGHT] = [256, 240]
+const RAM_LENGTH = 0x800
 
 interface Cheat {
   address: number
@@ -60,6 +61,10 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
     inside.cpu._updatePrgReadPath()
     inside.gameGenie.onChange()
   }
+  // The first two kilobytes are seen four times.
+  const judgedMemory = [0, 1, 2, 3]
+    .map((mirror) => ({ start: mirror * RAM_LENGTH, bytes: memory.subarray(0, RAM_LENGTH) }))
+    .concat({ start: 4 * RAM_LENGTH, bytes: memory.subarray(4 * RAM_LENGTH) })
   const saveMemory = () => inside.mmap.prgRam ?? memory.subarray(0x6000, 0x8000)
   const gameStart = (save: Uint8Array | null) => {
     nes.loadROM(bytes)
@@ -143,10 +148,11 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
 
     saveGet: () => (inside.rom.batteryRam ? saveMemory() : null),
     memoryGet(kind) {
-      if (kind === MEMORY.SYSTEM) return memory.subarray(0, 0x800)
+      if (kind === MEMORY.SYSTEM) return memory.subarray(0, RAM_LENGTH)
       return kind === MEMORY.SAVE && inside.rom.batteryRam && !inside.mmap.prgRam ? saveMemory() : null
     },
     busRead: (address, length) => memory.slice(address, address + length),
+    judgedMemoryGet: () => judgedMemory,
 
     cheatsSet(codes) {
       const cheats = codes.flat().flatMap(cheatRead)

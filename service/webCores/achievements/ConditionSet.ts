@@ -1,0 +1,272 @@
+// The language in which RetroAchievements and challenges say when something is reached. A definition has a core group and
+// alternatives to it; in each, conditions follow one another, and some of them only prepare the next one.
+import type { Condition as Definition } from '@cruncheevos/core'
+import { type GameMemory, type MemoryValue, SIZES } from './GameMemory'
+
+/** Why a definition was refused. What is not known is never guessed. */
+export const REFUSAL = { UNREADABLE: 1, UNSUPPORTED: 2, NO_SUCH_MEMORY: 3 }
+
+export class DefinitionRefused extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+const bcdRead = (value: number) => Number.parseInt(value.toString(16), 10) || 0
+
+const comparisons: Record<string, (left: number, right: number) => boolean> = {
+  '=': (left, right) => left === right,
+  '!=': (left, right) => left !== right,
+  '<': (left, right) => left < right,
+  '<=': (left, right) => left <= right,
+  '>': (left, right) => left > right,
+  '>=': (left, right) => left >= right,
+}
+const calculations: Record<string, (left: number, right: number) => number> = {
+  '': (left) => left,
+  '+': (left, right) => left + right,
+  '-': (left, right) => left - right,
+  '*': (left, right) => Math.imul(left, right),
+  '/': (left, right) => (right ? Math.floor(left / right) : 0),
+  '%': (left, right) => (right ? left % right : 0),
+  '&': (left, right) => left & right,
+  '^': (left, right) => left ^ right,
+}
+
+/** These only prepare the condition after them. */
+const PREPARING = ['AddSource', 'SubSource', 'AddAddress', 'AddHits', 'SubHits', 'AndNext', 'OrNext', 'ResetNextIf']
+
+/** Answers a value; the pointer is 0 unless a condition before added an address. */
+type Operand = (pointer: number) => number
+
+function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMemory, isPointedTo: boolean): Operand {
+  if (type === 'Value' || type === '') return () => value
+  const known = SIZES[size]
+  const read = {
+    Mem: ({ now }: MemoryValue) => now,
+    Delta: ({ before }: MemoryValue) => before,
+    Prior: ({ prior }: MemoryValue) => prior,
+    BCD: ({ now }: MemoryValue) => bcdRead(now),
+    Invert: ({ now }: MemoryValue) => (~now & known!.mask) >>> 0,
+  }[type as string]
+  if (!known || !read) throw new DefinitionRefused(REFUSAL.UNSUPPORTED, `${type} ${size} is not supported`)
+  if (isPointedTo) {
+    const own = memory.pointedMake(known)
+    return (pointer) => {
+      own.update((pointer + value) >>> 0)
+      return read(own)
+    }
+  }
+  if (!memory.has(value) || !memory.has(value + known.length - 1))
+    throw new DefinitionRefused(REFUSAL.NO_SUCH_MEMORY, `The game has no memory at ${value.toString(16)}`)
+  const shared = memory.valueGet(value, size)
+  return () => read(shared)
+}
+
+class Condition {
+  hits = 0
+  readonly flag: string
+  readonly target: number
+  /** What a measured condition counts up to. */
+  readonly goal: number
+  readonly isComparison: boolean
+  private readonly left: Operand
+  private readonly right: Operand
+  private readonly compare: (left: number, right: number) => boolean
+  private readonly calculate: (left: number, right: number) => number
+
+  constructor({ flag, lvalue, cmp, rvalue, hits }: Definition, memory: GameMemory, isPointedTo: boolean) {
+    if (flag === 'Remember') throw new DefinitionRefused(REFUSAL.UNSUPPORTED, 'Remember is not supported')
+    this.flag = flag
+    this.target = hits
+    this.goal = hits || (rvalue.type === 'Value' ? rvalue.value : 0)
+    this.left = operandMake(lvalue, memory, isPointedTo)
+    this.right = operandMake(rvalue, memory, isPointedTo)
+    this.isComparison = cmp in comparisons
+    this.compare = comparisons[cmp] ?? (() => true)
+    this.calculate = calculations[cmp] ?? calculations['']!
+  }
+
+  /** The value is the left side, changed by the right one where the two are no comparison. */
+  read(pointer: number, added = 0): { value: number; isTrue: boolean } {
+    const [left, right] = [this.left(pointer), this.right(pointer)]
+    const value = (this.calculate(left, right) + added) >>> 0
+    return { value, isTrue: this.compare(value, right >>> 0) }
+  }
+}
+
+interface Outcome {
+  isTrue: boolean
+  hits: number
+  value: number
+}
+
+/** A condition with those that prepare it. */
+class Chain {
+  readonly last: Condition
+
+  constructor(readonly conditions: Condition[]) {
+    this.last = conditions.at(-1)!
+  }
+
+  test(): Outcome {
+    let [added, pointer, hitsAdded] = [0, 0, 0]
+    let [andNext, orNext, resetNext] = [true, false, false]
+    let outcome: Outcome = { isTrue: false, hits: 0, value: 0 }
+    for (const condition of this.conditions) {
+      const { flag, target } = condition
+      if (flag === 'AddAddress') {
+        pointer = condition.read(pointer).value
+        continue
+      }
+      if (flag === 'AddSource' || flag === 'SubSource') {
+        const { value } = condition.read(pointer)
+        added += flag === 'AddSource' ? value : -value
+        pointer = 0
+        continue
+      }
+      const read = condition.read(pointer, added)
+      let isTrue = (read.isTrue && andNext) || orNext
+      ;[added, pointer, andNext, orNext] = [0, 0, true, false]
+      if (resetNext) {
+        condition.hits = 0
+        isTrue = false
+      } else if (isTrue) {
+        if (!target || condition.hits < target) condition.hits++
+        isTrue = condition.hits >= target
+      } else isTrue = target > 0 && condition.hits >= target
+      if (flag === 'AddHits' || flag === 'SubHits') {
+        hitsAdded += flag === 'AddHits' ? condition.hits : -condition.hits
+        resetNext = false
+      } else if (flag === 'ResetNextIf') resetNext = isTrue
+      else if (flag === 'AndNext') andNext = isTrue
+      else if (flag === 'OrNext') orNext = isTrue
+      else {
+        const hits = Math.max(0, condition.hits + hitsAdded)
+        outcome = { isTrue: hitsAdded && target ? hits >= target : isTrue, hits, value: read.value }
+      }
+    }
+    return outcome
+  }
+}
+
+export interface Judgement {
+  isTrue: boolean
+  isPaused: boolean
+  /** Everything is true but what is marked as the trigger. */
+  isPrimed: boolean
+  /** A condition wants all hits forgotten. */
+  isReset: boolean
+  /** Null where nothing is measured, or not now. */
+  measured: number | null
+}
+
+class Group {
+  private readonly pauses: Chain[]
+  private readonly others: Chain[]
+
+  constructor(
+    definitions: Definition[],
+    memory: GameMemory,
+    private readonly isValue: boolean,
+  ) {
+    const chains: Chain[] = []
+    let open: Condition[] = []
+    for (const [at, definition] of definitions.entries()) {
+      open.push(new Condition(definition, memory, definitions[at - 1]?.flag === 'AddAddress'))
+      if (PREPARING.includes(definition.flag)) continue
+      chains.push(new Chain(open))
+      open = []
+    }
+    if (open.length) throw new DefinitionRefused(REFUSAL.UNREADABLE, 'The last condition prepares another one')
+    this.pauses = chains.filter(({ last }) => last.flag === 'PauseIf')
+    this.others = chains.filter(({ last }) => last.flag !== 'PauseIf')
+  }
+
+  get conditions(): Condition[] {
+    return [...this.pauses, ...this.others].flatMap(({ conditions }) => conditions)
+  }
+  get goal(): number {
+    return (
+      this.others.find(({ last }) => last.flag.startsWith('Measured') && last.flag !== 'MeasuredIf')?.last.goal ?? 0
+    )
+  }
+
+  test(): Judgement {
+    const judgement: Judgement = { isTrue: true, isPaused: false, isPrimed: true, isReset: false, measured: null }
+    for (const pause of this.pauses) {
+      if (pause.test().isTrue) return { ...judgement, isTrue: false, isPaused: true, isPrimed: false }
+      if (!pause.last.target) pause.last.hits = 0
+    }
+    let isMeasured = true
+    for (const chain of this.others) {
+      const { flag, target, isComparison } = chain.last
+      const { isTrue, hits, value } = chain.test()
+      if (flag === 'ResetIf') {
+        judgement.isReset ||= isTrue
+        judgement.isTrue &&= !isTrue
+        continue
+      }
+      if (flag === 'MeasuredIf') isMeasured &&= isTrue
+      if (flag === 'Measured' || flag === 'Measured%') {
+        const isCounted = target > 0 || (this.isValue && isComparison)
+        judgement.measured = isCounted ? hits : value
+      }
+      judgement.isTrue &&= isTrue
+      if (flag !== 'Trigger') judgement.isPrimed &&= isTrue
+    }
+    if (!isMeasured) judgement.measured = null
+    return judgement
+  }
+}
+
+export class ConditionSet {
+  private readonly core: Group
+  private readonly alternatives: Group[]
+
+  /** A value, other than a trigger, counts how often its comparison was true. */
+  constructor(definitions: Definition[][], memory: GameMemory, isValue = false) {
+    const [core = [], ...alternatives] = definitions
+    if (!definitions.some(({ length }) => length))
+      throw new DefinitionRefused(REFUSAL.UNREADABLE, 'There is no condition')
+    this.core = new Group(core, memory, isValue)
+    this.alternatives = alternatives.map((group) => new Group(group, memory, isValue))
+  }
+
+  get goal(): number {
+    return Math.max(...this.groups.map(({ goal }) => goal))
+  }
+  get hits(): number[] {
+    return this.conditions.map(({ hits }) => hits)
+  }
+  set hits(numbers: number[]) {
+    for (const [at, condition] of this.conditions.entries()) condition.hits = numbers[at] ?? 0
+  }
+
+  /** Once for each frame: it counts hits. */
+  test(): Judgement {
+    const core = this.core.test()
+    // All are tested, as each counts its own hits.
+    const others = this.alternatives.map((group) => group.test())
+    const isSome = (name: 'isTrue' | 'isPrimed') => !others.length || others.some((other) => other[name])
+    const isReset = [core, ...others].some((judgement) => judgement.isReset)
+    const measured = [core, ...others].flatMap((judgement) => judgement.measured ?? [])
+    return {
+      isTrue: core.isTrue && isSome('isTrue') && !isReset,
+      isPaused: core.isPaused || (others.length > 0 && others.every(({ isPaused }) => isPaused)),
+      isPrimed: core.isPrimed && isSome('isPrimed') && !isReset,
+      isReset,
+      measured: measured.length ? Math.max(...measured) : null,
+    }
+  }
+
+  private get groups(): Group[] {
+    return [this.core, ...this.alternatives]
+  }
+  private get conditions(): Condition[] {
+    return this.groups.flatMap(({ conditions }) => conditions)
+  }
+}

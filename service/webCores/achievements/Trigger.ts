@@ -1,0 +1,83 @@
+import { Achievement } from '@cruncheevos/core'
+import { ConditionSet, DefinitionRefused, REFUSAL } from './ConditionSet'
+import type { GameMemory } from './GameMemory'
+
+/** Numbered as the program reads them from a core. */
+export const TRIGGER_STATE = {
+  INACTIVE: 0,
+  /** Was true from the start, and has to be false first. */
+  WAITING: 1,
+  ACTIVE: 2,
+  PAUSED: 3,
+  RESET: 4,
+  TRIGGERED: 5,
+  PRIMED: 6,
+}
+
+const UNNAMED = { id: 1, title: '-', description: '-', points: 0, badge: '00000', author: '-' }
+
+export interface TriggerPast {
+  state: number
+  hits: number[]
+}
+
+/** Something to be reached once. */
+export class Trigger {
+  state = TRIGGER_STATE.WAITING
+  measured = 0
+  private readonly conditions: ConditionSet
+
+  /** Raises a `DefinitionRefused`. */
+  constructor(definition: string, memory: GameMemory) {
+    this.conditions = new ConditionSet(
+      definitionRead(() => new Achievement({ ...UNNAMED, conditions: definition })),
+      memory,
+    )
+  }
+
+  get goal(): number {
+    return this.conditions.goal
+  }
+
+  /** Answers whether it has just been reached. */
+  frameJudge(): boolean {
+    if (this.state === TRIGGER_STATE.TRIGGERED) return false
+    const { isTrue, isPaused, isPrimed, isReset, measured } = this.conditions.test()
+    this.measured = measured ?? 0
+    if (this.state === TRIGGER_STATE.WAITING && isTrue) {
+      this.conditions.hits = []
+      return false
+    }
+    const hasHits = isReset && this.conditions.hits.some(Boolean)
+    if (isReset) this.conditions.hits = []
+    if (hasHits) this.state = TRIGGER_STATE.RESET
+    else if (isTrue) this.state = TRIGGER_STATE.TRIGGERED
+    else if (isPaused) this.state = TRIGGER_STATE.PAUSED
+    else this.state = isPrimed ? TRIGGER_STATE.PRIMED : TRIGGER_STATE.ACTIVE
+    return isTrue
+  }
+
+  /** The game starts anew, or goes on from a state that knows nothing of this trigger. */
+  reset() {
+    this.past = { state: TRIGGER_STATE.WAITING, hits: [] }
+  }
+
+  get past(): TriggerPast {
+    return { state: this.state, hits: this.conditions.hits }
+  }
+  /** What was reached stays so, whatever state is loaded. */
+  set past({ state, hits }: TriggerPast) {
+    if (this.state === TRIGGER_STATE.TRIGGERED) return
+    this.state = state === TRIGGER_STATE.TRIGGERED ? TRIGGER_STATE.WAITING : state
+    this.conditions.hits = hits
+  }
+}
+
+/** What cannot be read is refused with the reader's own words. */
+export function definitionRead<Conditions>(read: () => { conditions: Conditions }): Conditions {
+  try {
+    return read().conditions
+  } catch (error) {
+    throw new DefinitionRefused(REFUSAL.UNREADABLE, (error as Error).message)
+  }
+}

@@ -1,0 +1,37 @@
+/** What the site of RetroAchievements answers; the fields are those of the operation. */
+export interface SiteAnswer {
+  Success: boolean
+  Error?: string
+  [field: string]: unknown
+}
+
+const ANSWER_LIMIT_MS = 30_000
+const [PAUSE_MIN_MS, PAUSE_MAX_MS, TRIES_MAX] = [1000, 60_000, 20]
+
+const isOfServer = (status: number) => status >= 500 || status === 429
+
+/** Raises an error when no answer came; a refusal is an answer. */
+export async function siteCall(siteUrl: string, operation: string, values: Record<string, string | number>) {
+  const body = new URLSearchParams({ r: operation })
+  for (const [name, value] of Object.entries(values)) body.set(name, String(value))
+  const response = await fetch(`${siteUrl.replace(/\/+$/, '')}/dorequest.php`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+    body: body.toString(),
+    signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
+  })
+  if (isOfServer(response.status)) throw new Error(`The site answered with status ${response.status}`)
+  return (await response.json()) as SiteAnswer
+}
+
+/** For what the player has earned: it is told again until the site has taken it, also after the game has ended. */
+export async function siteTell(...call: Parameters<typeof siteCall>): Promise<SiteAnswer> {
+  for (let tries = 1; ; tries++)
+    try {
+      return await siteCall(...call)
+    } catch (error) {
+      if (tries === TRIES_MAX) throw error
+      const pauseMs = Math.min(PAUSE_MIN_MS * 2 ** (tries - 1), PAUSE_MAX_MS)
+      await new Promise((resolve) => setTimeout(resolve, pauseMs))
+    }
+}

@@ -57,9 +57,8 @@ export function trailerContent(fileName: string): Content {
 /** Plays the part of the video site: the player of its frames, which obeys posted commands, and small pictures. */
 export const videoSite: SiteAnswer = ({ url, store, addresses }) => {
   const [kind, id = ''] = url.pathname.split('/').slice(2).map(decodeURIComponent)
-  const game = store.get('game', id)
-  if (!game) return undefined
-  if (kind === 'vi') return { redirectTo: addresses.media(`/media/screenshot/${id}.1.svg`) }
+  const picture = store.get('game', id) ? `screenshot/${id}.1` : `poster/${id}`
+  if (kind === 'vi') return { redirectTo: addresses.media(`/media/${picture}.svg`) }
   if (kind !== 'embed') return undefined
   const page = readFileSync(`${FILM_FOLDER}player.html`, 'utf8').replace('FILM', `/media/trailer/${id}.mp4`)
   return { mime: 'text/html; charset=utf-8', bytes: Buffer.from(page) }

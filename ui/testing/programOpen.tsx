@@ -57,6 +57,8 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       userGamePrevGet: () => null,
       userGameNextGet: () => null,
       userGamesRelatedGet: () => [],
+      raWeeklyHubGet: () => ({ games: [] }) as never,
+      raActiveEventsGet: () => ({ groups: [] }) as never,
       raUserCompletionProgress: () => ({ noCredentials: true }),
     },
     'is-full-screen': () => false,

@@ -3,6 +3,7 @@ import { cardAspectRatioForSystem } from '../../library/cardLayouts'
 import { GameCoverImage, UserGameCoverImage } from '../../library/cards/GameCoverImage'
 import { userGameDisplayTitle } from '../../library/cards/gameTitles'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { GameEventChips } from './GameEventChips'
 import { GameNavArrows } from './GameNavArrows'
 
 export function GameHeadRow() {
@@ -25,6 +26,7 @@ export function GameHeadRow() {
             )}
           </div>
           <h1 className="game-head-title">{userGameDisplayTitle(game, userGame)}</h1>
+          <GameEventChips game={game} />
         </div>
       )}
       <GameNavArrows userGame={userGame} isLoading={isWaiting} />

@@ -7,6 +7,7 @@ import { libraryQueryOf } from '../../library/system/SystemFilters'
 import { useSystemFiltersStore } from '../../library/system/SystemFiltersStore'
 import { navButtonsUsageRecord } from '../../state/achievements/usageEvents'
 import { type NavDirection, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { prefetchGameTrailer } from '../../state/gameDetails/trailerPrefetch'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 interface GameNavArrowsProps {
@@ -62,6 +63,8 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
             label={label}
             className="game-nav-button"
             disabled={isLoadingNav || !neighbourId}
+            onPointerEnter={() => prefetchGameTrailer(neighbourId)}
+            onFocus={() => prefetchGameTrailer(neighbourId)}
             onClick={() => neighbourId && step(direction, neighbourId)}
           >
             <Icon aria-hidden />

@@ -8,6 +8,7 @@ import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { loadErrorMessage } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
+import { prefetchGameTrailer } from './trailerPrefetch'
 
 /** Set by a page that opens its games in the order of a collection. */
 export interface CollectionNavContext {
@@ -64,6 +65,8 @@ interface GameDetailsState extends GameDetailsData {
 }
 
 const NEIGHBOUR_LIMIT_MS = 5000
+/** Whoever steps on at once needs no trailers of the games that he passes by. */
+const PREFETCH_DELAY_MS = 150
 
 const gameDetailsEmpty: GameDetailsData = {
   game: null,
@@ -86,6 +89,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   let navDirection: NavDirection | null = null
   let navigationCount = 0
   let loadCount = 0
+  let prefetchTimer: ReturnType<typeof setTimeout> | undefined
 
   /** Returns a function that tells, after an answer, whether the page still shows this game to the same player. */
   const currentGuard = (gameId: Id | null) => {
@@ -105,6 +109,16 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       failureLog('game cheats', '[fetchGameCheats]', gameId, error)
       if (isCurrent()) set({ cheatCount: 0 })
     }
+  }
+
+  const trailersPrefetchSoon = (gameId: Id, { prevGameId, nextGameId }: Neighbours) => {
+    clearTimeout(prefetchTimer)
+    const isCurrent = currentGuard(gameId)
+    prefetchTimer = setTimeout(() => {
+      if (!isCurrent()) return
+      void prefetchGameTrailer(prevGameId)
+      void prefetchGameTrailer(nextGameId)
+    }, PREFETCH_DELAY_MS)
   }
 
   const userGameRefresh = async (isCurrent: () => boolean) => {
@@ -167,7 +181,9 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       try {
         const neighbours =
           collectionNeighbours(get().collectionNavContext, gameId) ?? (await libraryNeighboursLoad(gameId, filters))
-        if (isCurrent()) set({ ...neighbours, isLoadingNav: false })
+        if (!isCurrent()) return
+        set({ ...neighbours, isLoadingNav: false })
+        trailersPrefetchSoon(gameId, neighbours)
       } catch (error) {
         failureLog('game navigation', '[fetchGameNavigation]', gameId, error)
         if (isCurrent()) set({ isLoadingNav: false })
@@ -205,7 +221,10 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       navDirection = null
       return direction
     },
-    clearGameDetails: () => set(gameDetailsEmpty),
+    clearGameDetails: () => {
+      clearTimeout(prefetchTimer)
+      set(gameDetailsEmpty)
+    },
   }
 })
 

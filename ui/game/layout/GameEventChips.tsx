@@ -1,0 +1,24 @@
+import type { Game } from '../../../common/records'
+import { gameEventLabels } from '../../state/achievements/gameEventLabels'
+import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { useLoaded } from '../../state/loader/useLoaded'
+
+/** What is held is good enough: other screens keep it fresh. */
+const HELD = { maxAgeMs: Number.POSITIVE_INFINITY }
+
+/** One for each event in which the game takes part at present. */
+export function GameEventChips({ game }: { game: Game }) {
+  const { value: hub } = useLoaded(playJamLoader, undefined, HELD)
+  const { value: events } = useLoaded(activeEventsLoader, undefined, HELD)
+  const labels = gameEventLabels({
+    gameId: game.id,
+    raGameId: game.idRa,
+    weeklyHubGames: hub?.games ?? [],
+    activeEventGroups: events?.groups ?? [],
+  })
+  return labels.map(({ id, label }) => (
+    <span key={id} className="game-event-chip">
+      {label}
+    </span>
+  ))
+}

@@ -16,6 +16,7 @@ const benches = {
   play: async () => (await import('./bench/playBench.mjs')).playBench(),
   install: async () => (await import('./bench/installBench.mjs')).installBench(),
   library: async () => (await import('./bench/libraryBench.mjs')).libraryBench(),
+  window: async () => (await import('./bench/inWindowBench.mjs')).inWindowBench(),
   bytes: async () => (await import('./bench/bytesBench.mjs')).bytesBench(),
 }
 cleanUpPrepare()

@@ -33,8 +33,8 @@ export async function serviceStart(titles, systemCode = 'NES') {
 }
 
 /** A folder for the program's data in which a player is signed in. */
-export function signedInFolderMake(token) {
+export function signedInFolderMake(token, stored = {}) {
   const userDataFolder = userDataFolderMake()
-  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: token }))
+  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: token, ...stored }))
   return userDataFolder
 }

@@ -1,0 +1,124 @@
+import { readFileSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { join } from 'node:path'
+import { build } from 'vite'
+import { root } from '../prepare.mjs'
+import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { median } from './median.mjs'
+import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
+
+const SECONDS = 60
+const PRESSES = 40
+const LATE_MS = 25
+
+/** In the page: notes when each picture of the game is drawn, and whether it differs from the one before. */
+function picturesWatch() {
+  const { prototype } = CanvasRenderingContext2D
+  const put = prototype.putImageData
+  const watch = { times: [], changedAt: 0, before: null }
+  globalThis.watch = watch
+  prototype.putImageData = function (image, ...place) {
+    put.call(this, image, ...place)
+    const now = performance.now()
+    const pixels = new Uint32Array(image.data.buffer)
+    if (watch.before?.length !== pixels.length || pixels.some((pixel, at) => pixel !== watch.before[at])) {
+      watch.changedAt = now
+      watch.before = pixels.slice()
+    }
+    watch.times.push(now)
+  }
+}
+
+/** In the page. Each press moves the game's figure. */
+async function picturesMeasure([seconds, presses, lateMs]) {
+  const { watch } = globalThis
+  const delay = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
+  await delay(2000)
+  watch.times = []
+  await delay(seconds * 1000)
+  const gaps = watch.times.slice(1).map((time, at) => time - watch.times[at])
+  const delays = []
+  for (let press = 0; press < presses; press++) {
+    await delay(150 + (press % 7) * 5)
+    const pressedAt = performance.now()
+    const keySend = (type) => document.dispatchEvent(new KeyboardEvent(type, { code: 'ArrowRight', key: 'ArrowRight' }))
+    keySend('keydown')
+    while (watch.changedAt < pressedAt && performance.now() < pressedAt + 1000) await delay(1)
+    delays.push(watch.changedAt - pressedAt)
+    keySend('keyup')
+  }
+  return {
+    perSecond: watch.times.length && gaps.length / (gaps.reduce((sum, gap) => sum + gap, 0) / 1000),
+    lateShare: gaps.filter((gap) => gap > lateMs).length / gaps.length,
+    delays,
+  }
+}
+
+async function portFree() {
+  const server = createServer()
+  await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address()
+  await new Promise((resolve) => server.close(resolve))
+  return port
+}
+
+async function engineBuild() {
+  const entry = join(root, 'scripts/bench/bareEngine.mjs')
+  const [{ output }] = await build({
+    configFile: false,
+    logLevel: 'error',
+    build: { write: false, lib: { entry, name: 'engine', formats: ['iife'] } },
+  })
+  return output[0].code
+}
+
+/** A game in the window, with all that is saved meanwhile, beside its engine on an empty page. */
+export async function inWindowBench() {
+  const { serviceUrl } = await serviceStart([])
+  const userDataFolder = signedInFolderMake('dev-player', { APP_SETTINGS: { serverPort: await portFree() } })
+  const program = await programOpen({ userDataFolder, environment: { VANTOR_SERVICE_URL: serviceUrl } })
+  const { page } = program
+  await page.waitForURL('**/library/dashboard')
+  const file = await page.evaluate(
+    async () => (await globalThis.ipc.apiVantor.userFilesGet({ systemCode: 'NES', limit: 1 })).data[0],
+  )
+  const play = page.getByRole('button', { name: 'PLAY', exact: true })
+  const starts = { own: [], bare: [] }
+  for (let round = 0; round < 5; round++) {
+    await page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
+    await play.waitFor()
+    await page.evaluate(picturesWatch)
+    const pressedAt = await play.evaluate((button) => {
+      button.click()
+      return performance.now()
+    })
+    await page.waitForFunction(() => globalThis.watch.times.length)
+    starts.own.push((await page.evaluate(() => globalThis.watch.times[0])) - pressedAt)
+  }
+  const own = await page.evaluate(picturesMeasure, [SECONDS, PRESSES, LATE_MS])
+  await program.stop()
+
+  const bare = await bareBrowserOpen()
+  const [code, rom] = [await engineBuild(), readFileSync(file.path).toString('latin1')]
+  for (let round = 0; round < 5; round++) {
+    await bare.page.reload()
+    await bare.page.evaluate(picturesWatch)
+    const startedAt = await bare.page.evaluate(() => performance.now())
+    await bare.page.addScriptTag({ content: code })
+    await bare.page.evaluate((rom) => globalThis.engineStart(rom), rom)
+    await bare.page.waitForFunction(() => globalThis.watch.times.length)
+    starts.bare.push((await bare.page.evaluate(() => globalThis.watch.times[0])) - startedAt)
+  }
+  const engine = await bare.page.evaluate(picturesMeasure, [SECONDS, PRESSES, LATE_MS])
+  await bare.stop()
+
+  const percent = (share) => `${(share * 100).toFixed(2)} %`
+  const ms = (time) => `${time.toFixed(0)} ms`
+  console.log(
+    [
+      `Game in the window: ${own.perSecond.toFixed(1)} pictures a second (bare engine ${engine.perSecond.toFixed(1)}), ${percent(own.lateShare)} of them late (${percent(engine.lateShare)})`,
+      `From a key to the changed picture: ${ms(median(own.delays))}, at worst ${ms(Math.max(...own.delays))} (${ms(median(engine.delays))}, ${ms(Math.max(...engine.delays))})`,
+      `From PLAY to the first picture: ${ms(median(starts.own))} (${ms(median(starts.bare))})`,
+    ].join('\n'),
+  )
+}

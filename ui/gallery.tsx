@@ -13,8 +13,10 @@ import { GamepadProvider } from './input/GamepadProvider'
 import { type ControllerVendor, gamepadButtonLabels } from './input/gamepadProfiles'
 import { GamepadButton } from './input/inputConfig'
 import { useFocusSteering } from './input/useFocusSteering'
+import { ActionCard } from './kit/ActionCard'
 import { AlertBox, type AlertType } from './kit/AlertBox'
 import { AppToastHost, toastError, toastSuccess } from './kit/AppToasts'
+import { BackButton } from './kit/buttons/BackButton'
 import * as Kit from './kit/ComponentKit'
 import { ContextMenuProvider, useContextMenu } from './kit/ContextMenuProvider'
 import { ButtonHint } from './kit/hints/ButtonHint'
@@ -26,6 +28,7 @@ import { Divider, ProgressBar } from './kit/ProgressBar'
 import { Spinner } from './kit/Spinner'
 import { softwareGraphicsMark } from './kit/softwareGraphics'
 import { Tabs } from './kit/Tabs'
+import { TitledPanel } from './kit/TitledPanel'
 import { Tooltip } from './kit/Tooltip'
 import { DataTable } from './kit/table/DataTable'
 import { TABLE_QUERY_DEFAULT, type TableColumn, type TableFilter, type TableQuery } from './kit/table/TableDataContext'
@@ -121,6 +124,25 @@ function Feedback() {
       <Kit.RangeSlider min={0} max={100} step={1} value={value} onChange={setValue} ariaLabel="Progress" />
       <Divider>A divider</Divider>
       <Spinner />
+    </Group>
+  )
+}
+
+function Steps() {
+  return (
+    <Group title="Steps">
+      <TitledPanel title="One step of several" subtitle="And what it is for.">
+        <ActionCard
+          title="What is asked for"
+          icon={<Settings size={22} />}
+          body="How it is given."
+          footer="/home/player/games"
+          actionLabel="Choose"
+          onActionClick={() => undefined}
+        />
+      </TitledPanel>
+      <BackButton onClick={() => undefined} />
+      <BackButton disabled label="Not now" onClick={() => undefined} />
     </Group>
   )
 }
@@ -335,6 +357,7 @@ function Gallery() {
             <Fields />
             <Choices />
             <Feedback />
+            <Steps />
             <Floating />
             <Hints />
             <Cards />

@@ -1,5 +1,6 @@
 import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
+import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './game/DesktopGamePage'
 import { GamesLayout } from './game/layout/GamesLayout'
 import { CollectionPage } from './library/collections/CollectionPage'
@@ -55,6 +56,7 @@ export const routes: RouteObject[] = [
       },
       settingsRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
+      { path: '/welcome', element: <WelcomePage /> },
     ],
   },
   { path: '*', element: <Navigate to="/library/dashboard" replace /> },

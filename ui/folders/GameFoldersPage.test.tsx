@@ -8,7 +8,7 @@ import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import { useSystemsStore } from '../state/systems/SystemsStore'
 import type { IpcAnswers } from '../testing/ipcStandIn'
-import { programOpen } from '../testing/programOpen'
+import { programOpen, userEmulatorsAnswer } from '../testing/programOpen'
 
 /** What the service holds. */
 let folders: UserFolder[]
@@ -32,10 +32,9 @@ async function pageOpen({ query = '', answers = {} }: { query?: string; answers?
         systemsGet: () =>
           ({ systems: ['NES', 'SNES', 'PS2', 'GB', 'PC'].map((code) => system(code as SystemCodeType)) }) as never,
         userEmulatorsGet: () =>
-          ({
-            installCatalog: {},
+          userEmulatorsAnswer({
             systemsAvailability: ['NES', 'SNES'].map((systemCode) => ({ systemCode, isAvailable: true })),
-          }) as never,
+          }),
         userFoldersGet: (asked) => {
           const data = folders.filter(({ systemCode }) => systemCode === asked?.systemCode)
           return { data, total: data.length }

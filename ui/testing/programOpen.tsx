@@ -13,6 +13,10 @@ interface ProgramStart {
   answers?: IpcAnswers
 }
 
+/** Of a player who has an emulator. Without one he would see the first-run wizard. */
+export const userEmulatorsAnswer = (fields: object = {}) =>
+  ({ installCatalog: {}, installedUserEmulators: [{ userEmulatorId: 'any', emulatorId: 'any' }], ...fields }) as never
+
 /** Opens the whole UI at a path, with a core that knows a player named Ada, and waits for the first screen. */
 export async function programOpen({ path = '/auth/', stored = {}, answers = {} }: ProgramStart = {}) {
   window.history.replaceState(null, '', path)
@@ -41,7 +45,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
     apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
     apiVantor: {
       systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,
-      userEmulatorsGet: () => ({ installCatalog: {} }) as never,
+      userEmulatorsGet: () => userEmulatorsAnswer(),
       userGamesGet: () => ({ data: [], total: 0 }),
       // The dashboard of a player who has nothing yet.
       recentlyPlayedGet: () => [],

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { useLocation } from 'react-router'
+import { useLocation, useNavigate } from 'react-router'
 import { Spinner } from '../../kit/Spinner'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
@@ -7,11 +7,19 @@ import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
 import { serviceWait } from '../../state/start/serviceWait'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 
-/** Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. */
+const WELCOME = '/welcome/'
+/** What a player without any emulator may see. */
+const FIRST_RUN_PATHS = [WELCOME.slice(0, -1), '/settings/emulators']
+
+/**
+ * Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. A player
+ * without an emulator is led to the first-run wizard.
+ */
 export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const { apiIsOnline } = useAppApiStatus()
   const [isShown, setIsShown] = useState(false)
+  const navigate = useNavigate()
 
   const wasOffline = useRef(false)
   useEffect(() => {
@@ -29,12 +37,40 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance, and so does a service that is back.
   useEffect(() => {
-    serviceWait(
-      Promise.all([useUserEmulatorStore.getState().initEmulators(), useSystemsStore.getState().initSystems()]),
-    )
+    let isCurrent = true
+    const loads = Promise.all([emulatorsLoad(), useSystemsStore.getState().initSystems()])
+    const screenOpen = () => {
+      if (!isCurrent) return
+      if (isFirstRun(pathname)) navigate(WELCOME, { replace: true })
+      else setIsShown(true)
+    }
+    serviceWait(loads)
       .catch((error) => console.error('[AppBootstrapProvider] Failed to bootstrap:', error))
-      .finally(() => setIsShown(true))
+      .finally(screenOpen)
+    // The screen does not wait for a slow service. Its answer may still lead to the wizard.
+    loads.then(screenOpen, () => undefined)
+    return () => {
+      isCurrent = false
+    }
   }, [pathname, apiIsOnline])
 
   return isShown ? children : <Spinner isLate className="h-full" />
+}
+
+/** Ends when the emulators are loaded, or could not be, whoever began that. */
+async function emulatorsLoad(): Promise<void> {
+  await useUserEmulatorStore.getState().initEmulators()
+  if (!useUserEmulatorStore.getState().isLoading) return
+  await new Promise<void>((resolve) => {
+    const unsubscribe = useUserEmulatorStore.subscribe(({ isLoading }) => {
+      if (isLoading) return
+      unsubscribe()
+      resolve()
+    })
+  })
+}
+
+function isFirstRun(pathname: string): boolean {
+  const { isLoaded, userEmulators } = useUserEmulatorStore.getState()
+  return isLoaded && userEmulators.length === 0 && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path))
 }

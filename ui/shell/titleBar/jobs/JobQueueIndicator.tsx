@@ -4,6 +4,7 @@ import { isDialogOpen } from '../../../input/topLayers'
 import { useTopLayer } from '../../../input/useTopLayer'
 import { useJobQueue } from '../../../state/jobs/JobQueueProvider'
 import { jobContextLabel } from '../../../state/jobs/jobTexts'
+import { useLayout } from '../../../state/preferences/LayoutProvider'
 import { JobCard } from './JobCard'
 
 const CARDS_MAX = 2
@@ -24,8 +25,10 @@ export function JobQueueIndicator() {
 function ActiveQueue() {
   const { jobQueueInfo, jobProgress } = useJobQueue()
   const { numJobs, jobs } = jobQueueInfo
-  // Under a dialog nobody would see it, and it would take the dialog's Escape key.
-  const [isOpen, setIsOpen] = useState(() => !isDialogOpen())
+  // Under a dialog nobody would see it, and it would take the dialog's Escape key. Screens with a minimal title bar show
+  // their jobs themselves.
+  const { titleBarMode } = useLayout()
+  const [isOpen, setIsOpen] = useState(() => titleBarMode === 'default' && !isDialogOpen())
   const ref = useRef<HTMLDivElement>(null)
   const id = useId()
   const moreCount = numJobs - CARDS_MAX

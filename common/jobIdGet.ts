@@ -1,4 +1,4 @@
-import type { JobRequest } from '../../common/records'
+import type { JobRequest } from './records'
 
 /** Requests with the same id are the same job: what is not named here does not tell two of them apart. */
 export function jobIdGet({ id, type, systemCode, options = {} }: JobRequest): string {

@@ -1,0 +1,42 @@
+import { FlaskConical } from 'lucide-react'
+import { BackButton } from '../kit/buttons/BackButton'
+import { Button } from '../kit/ComponentKit'
+import { TitledPanel } from '../kit/TitledPanel'
+import { ChoiceCard } from './ChoiceCard'
+import { useDashboardOpen } from './useDashboardOpen'
+import { useTrialImport } from './useTrialImport'
+import { WelcomeTrialImport } from './WelcomeTrialImport'
+import { useWelcomeWizard } from './WelcomeWizardProvider'
+
+export function LibraryStep() {
+  const { setCurrentStep, stepThreeView, setStepThreeView } = useWelcomeWizard()
+  const dashboardOpen = useDashboardOpen()
+  const trialImport = useTrialImport()
+
+  if (stepThreeView === 'single-system')
+    return <WelcomeTrialImport trialImport={trialImport} onBack={() => setStepThreeView('choose-path')} />
+  return (
+    <>
+      {stepThreeView === 'no-games' ? (
+        <TitledPanel title="All done" subtitle="Your library is ready.">
+          <Button className="h-11" onClick={dashboardOpen}>
+            Continue to dashboard
+          </Button>
+        </TitledPanel>
+      ) : (
+        <TitledPanel title="How are your ROMs organized?" subtitle="Choose the option that fits your needs.">
+          <ChoiceCard
+            icon={FlaskConical}
+            title="Let me add one system first to test things out"
+            description="Pick one system, select a folder, and continue when it is done."
+            onClick={() => {
+              trialImport.systemClear()
+              setStepThreeView('single-system')
+            }}
+          />
+        </TitledPanel>
+      )}
+      <BackButton onClick={() => setCurrentStep(2)} />
+    </>
+  )
+}

@@ -1,0 +1,119 @@
+import { Folder, FolderPlus } from 'lucide-react'
+import { FormProvider, useForm } from 'react-hook-form'
+import type { SystemCodeType } from '../../common/enumerations'
+import { folderJobText } from '../folders/folderJobText'
+import { ActionCard } from '../kit/ActionCard'
+import { AlertBox } from '../kit/AlertBox'
+import { BackButton } from '../kit/buttons/BackButton'
+import { ActionButton, Button, FormSelect, PlainButton } from '../kit/ComponentKit'
+import { formatNumber } from '../kit/format/formatters'
+import { TitledPanel } from '../kit/TitledPanel'
+import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import { useDashboardOpen } from './useDashboardOpen'
+import type { useTrialImport } from './useTrialImport'
+import { welcomeSystems } from './welcomeSystems'
+
+const OPTIONS = [{ value: '', label: 'Select a system' }, ...welcomeSystems]
+
+interface WelcomeTrialImportProps {
+  trialImport: ReturnType<typeof useTrialImport>
+  onBack: () => void
+}
+
+/** One system and one folder for it, up to the number of games found there. */
+export function WelcomeTrialImport({ trialImport, onBack }: WelcomeTrialImportProps) {
+  const { systemCode, systemSelect, isAdding, trial, folderAdd } = trialImport
+  const { stage, gamesFoundCount, failedMessage } = trial
+  const form = useForm({ defaultValues: { welcomeSystemCode: systemCode } })
+  const option = OPTIONS.find(({ value }) => value === systemCode)!
+  const isInProgress = stage === 'processing' || stage === 'checking'
+  const isChoosing = stage === 'choosing' || (stage === 'done' && gamesFoundCount === 0)
+  return (
+    <>
+      <TitledPanel title="Add one system to test" subtitle="Pick one system, then choose a folder to scan.">
+        {isChoosing && (
+          <FormProvider {...form}>
+            <FormSelect
+              name="welcomeSystemCode"
+              label="System"
+              variant="filter"
+              options={OPTIONS}
+              defaultValue={option}
+              disabled={isAdding}
+              onChange={({ value }) => systemSelect(value as SystemCodeType | '')}
+            />
+          </FormProvider>
+        )}
+        {stage === 'choosing' && systemCode && (
+          <ActionCard
+            title={option.label}
+            icon={<Folder size={22} aria-hidden />}
+            body="Choose a folder to scan."
+            actionLabel={isAdding ? 'Adding folder...' : 'Add folder'}
+            actionIcon={<FolderPlus size={17} aria-hidden />}
+            actionDisabled={isAdding}
+            onActionClick={folderAdd}
+          />
+        )}
+        {isInProgress && systemCode && <Processing systemCode={systemCode} />}
+        {stage === 'done' && <TrialResult {...trialImport} />}
+        {failedMessage && <AlertBox type="error" title={failedMessage} />}
+      </TitledPanel>
+      <BackButton disabled={isInProgress} onClick={onBack} />
+    </>
+  )
+}
+
+function Processing({ systemCode }: { systemCode: SystemCodeType }) {
+  const jobText = useJobQueueStore(({ jobQueueInfo, jobProgress }) =>
+    folderJobText(jobQueueInfo.jobs, jobProgress, systemCode),
+  )
+  return (
+    <AlertBox
+      type="warning"
+      title="Processing..."
+      message="We are scanning and matching games for this folder. This can take a moment."
+    >
+      <p className="mt-1.5 min-h-5 font-medium text-bright text-xs tabular-nums">{jobText}</p>
+    </AlertBox>
+  )
+}
+
+function TrialResult({ trial: { gamesFoundCount }, trialClear }: ReturnType<typeof useTrialImport>) {
+  const dashboardOpen = useDashboardOpen()
+  if (gamesFoundCount === 0) {
+    return (
+      <>
+        <AlertBox
+          type="error"
+          title="No games found"
+          message="No games were found in this folder. Do you want to try another folder?"
+        />
+        <div className="flex flex-wrap gap-3">
+          <ActionButton onClick={trialClear}>Try another folder</ActionButton>
+          <PlainButton onClick={dashboardOpen}>Skip this step for now</PlainButton>
+        </div>
+      </>
+    )
+  }
+  return (
+    <>
+      {gamesFoundCount === null ? (
+        <AlertBox
+          type="warning"
+          title="Could not verify imported games."
+          message="The folder was scanned. You find its games in your library."
+        />
+      ) : (
+        <AlertBox
+          type="success"
+          title="Great import!"
+          message={`We found ${formatNumber(gamesFoundCount)} ${gamesFoundCount === 1 ? 'game' : 'games'} for this system.`}
+        />
+      )}
+      <Button className="h-11" onClick={dashboardOpen}>
+        Continue to dashboard
+      </Button>
+    </>
+  )
+}

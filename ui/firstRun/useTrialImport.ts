@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { JobType, type SystemCodeType } from '../../common/enumerations'
+import { serviceContentOrThrow } from '../../common/serviceAnswer'
+import { folderParent } from '../folders/folderParent'
+import { toastError } from '../kit/AppToasts'
+import { type JobFollowed, jobFollow } from '../state/jobs/jobFollow'
+import { ipcErrorMessage } from '../state/loader/channelErrors'
+import { TOASTS_OF_WIZARD } from './webEmulatorSetup'
+import { welcomeSystems } from './welcomeSystems'
+
+const LAST_DIRECTORY_KEY = 'welcomeSingleSystem_lastDirectory'
+
+export interface TrialImport {
+  /** "checking": the folder is in the library, and its games are being counted. */
+  stage: 'choosing' | 'processing' | 'checking' | 'done'
+  /** Of all games of the system. Null when it could not be told. */
+  gamesFoundCount: number | null
+  /** Why the games could not be brought in. */
+  failedMessage: string | null
+}
+
+const TRIAL_NONE: TrialImport = { stage: 'choosing', gamesFoundCount: null, failedMessage: null }
+
+/** One folder of one system, brought into the library to see how that goes. */
+export function useTrialImport() {
+  const [systemCode, setSystemCode] = useState<SystemCodeType | ''>('')
+  const [isAdding, setIsAdding] = useState(false)
+  const [trial, setTrial] = useState(TRIAL_NONE)
+
+  const trialClear = () => setTrial(TRIAL_NONE)
+
+  const systemSelect = (code: SystemCodeType | '') => {
+    setSystemCode(code)
+    trialClear()
+  }
+
+  const folderAdd = async () => {
+    if (!systemCode || isAdding) return
+    setIsAdding(true)
+    trialClear()
+    try {
+      const jobs = await folderChooseAndQueue(systemCode)
+      if (jobs?.every(({ isAdded }) => isAdded)) void jobsWatch(systemCode, jobs)
+      else if (jobs) {
+        toastError('Could not queue import jobs.')
+        setTrial({ ...TRIAL_NONE, failedMessage: 'Could not queue import jobs for this system.' })
+      }
+    } catch (error) {
+      console.error('[WelcomeTrialImport] The folder could not be added:', error)
+      toastError('Failed to add folder for this system.')
+    } finally {
+      setIsAdding(false)
+    }
+  }
+
+  const jobsWatch = async (code: SystemCodeType, jobs: JobFollowed[]) => {
+    setTrial({ ...TRIAL_NONE, stage: 'processing' })
+    try {
+      await Promise.all(jobs.map(({ ended }) => ended))
+    } catch (error) {
+      setTrial({ ...TRIAL_NONE, failedMessage: ipcErrorMessage(error, 'One of the import jobs failed.') })
+      return
+    }
+    setTrial({ ...TRIAL_NONE, stage: 'checking' })
+    try {
+      const answer = await ipc.apiVantor.userGamesGet({ systemCode: code, page: 1, limit: 1 })
+      const { total, data } = serviceContentOrThrow(answer)
+      setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount: total ?? data.length })
+    } catch (error) {
+      console.error('[WelcomeTrialImport] The games could not be counted:', error)
+      setTrial({ ...TRIAL_NONE, stage: 'done' })
+    }
+  }
+
+  return { systemCode, systemSelect, systemClear: () => setSystemCode(''), isAdding, trial, trialClear, folderAdd }
+}
+
+/** Nothing when the player has changed his mind, or when the folder cannot be used, which he is told. */
+async function folderChooseAndQueue(systemCode: SystemCodeType): Promise<JobFollowed[] | undefined> {
+  const label = welcomeSystems.find(({ value }) => value === systemCode)?.label ?? systemCode
+  const chosen = await ipc.apiFileSystem.folderSelectDialog({
+    title: `Select folder for ${label}`,
+    defaultPath: localStorage.getItem(LAST_DIRECTORY_KEY) || undefined,
+  })
+  if (!chosen) return
+  const path = chosen.folderPath
+  localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
+  const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
+  if (!valid) {
+    toastError(error || 'Cannot add this folder.')
+    return
+  }
+
+  const { id: folderId } = serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }))
+  const job = { systemCode, options: { folderId }, toast: TOASTS_OF_WIZARD }
+  return [
+    await jobFollow({ type: JobType.SYSTEM_GAMES_SCAN, ...job }),
+    await jobFollow({ type: JobType.SYSTEM_GAMES_MATCH, ...job }),
+  ]
+}

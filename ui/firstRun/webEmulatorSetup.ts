@@ -1,0 +1,70 @@
+// Brings the in-app emulator and the cores that every new player gets onto this computer.
+import { JobType } from '../../common/enumerations'
+import type { Emulator, EmulatorCore, Id, JobToast, LaunchEmulator } from '../../common/records'
+import { isInAppEmulator } from '../emulators/emulatorKinds'
+import { accountGuard } from '../state/account/accountStores'
+import { type UserEmulatorState, useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import { jobRun } from '../state/jobs/jobFollow'
+import { welcomeDefaultCores } from './welcomeSystems'
+
+/** The wizard shows itself how its jobs end. */
+export const TOASTS_OF_WIZARD: JobToast = { success: false, failed: false }
+
+/** The service may list a new installation a moment after it has stored it. */
+const REGISTRATION_WAITS_MS = [0, 250, 750, 1500]
+
+type Emulators = Pick<UserEmulatorState, 'availableEmulators' | 'userEmulators'>
+
+export const webEmulatorGet = ({ availableEmulators }: Emulators): Emulator | undefined =>
+  availableEmulators.find(isInAppEmulator)
+
+export const defaultCoresGet = (webEmulator: Emulator | undefined): EmulatorCore[] =>
+  (webEmulator?.cores ?? []).filter(({ id }) => welcomeDefaultCores.some(({ coreId }) => coreId === id))
+
+export const userWebEmulatorGet = ({ userEmulators }: Emulators): LaunchEmulator | undefined =>
+  userEmulators.find(({ emulator }) => emulator && isInAppEmulator(emulator))
+
+/** A core counts only with the file that holds its program. */
+export const isWebCoreInstalled = (userEmulator: LaunchEmulator | undefined, coreId: Id): boolean =>
+  userEmulator?.cores.some((core) => core.coreId === coreId && core.path.toLowerCase().endsWith('.wasm')) ?? false
+
+/** Installs what is missing. What an earlier attempt has queued is waited for, not queued again. */
+export async function webEmulatorSetup(): Promise<void> {
+  const isCurrentAccount = accountGuard()
+  const store = useUserEmulatorStore.getState
+  if (!store().isLoaded) await store().refreshEmulators()
+  if (!store().isLoaded) throw new Error('Your emulators could not be loaded.')
+  const webEmulator = webEmulatorGet(store())
+  if (!webEmulator) throw new Error('Failed to start Vantor setup.')
+
+  const userEmulator = userWebEmulatorGet(store()) ?? (await webEmulatorRegister(webEmulator))
+  if (!isCurrentAccount()) return
+  const coresMissing = defaultCoresGet(webEmulator).filter(({ id }) => !isWebCoreInstalled(userEmulator, id))
+  await Promise.all(
+    coresMissing.map((core) =>
+      jobRun({
+        type: JobType.EMULATOR_CORE_INSTALL,
+        systemCode: null,
+        options: { core, userEmulator },
+        toast: TOASTS_OF_WIZARD,
+      }),
+    ),
+  )
+}
+
+async function webEmulatorRegister(emulator: Emulator): Promise<LaunchEmulator> {
+  const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
+  await jobRun({
+    type: JobType.EMULATOR_REGISTER,
+    systemCode: null,
+    options: { emulator, pathBase: pathBase ?? '', pathData },
+    toast: TOASTS_OF_WIZARD,
+  })
+  for (const waitMs of REGISTRATION_WAITS_MS) {
+    await new Promise((resolve) => setTimeout(resolve, waitMs))
+    await useUserEmulatorStore.getState().refreshEmulators()
+    const userEmulator = userWebEmulatorGet(useUserEmulatorStore.getState())
+    if (userEmulator) return userEmulator
+  }
+  throw new Error('Vantor was installed, but is not among your emulators.')
+}

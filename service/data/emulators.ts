@@ -39,6 +39,8 @@ interface StandaloneEmulator {
   version: string
   systems: SystemCodeType[]
   builds: EmulatorBuild[]
+  // What its settings file says at first.
+  settings?: { file: string; content: string }
 }
 
 const standaloneEmulators: StandaloneEmulator[] = [
@@ -60,6 +62,20 @@ const standaloneEmulators: StandaloneEmulator[] = [
   },
   {
     path: 'duckstation', title: 'DuckStation', version: '0.1', systems: ['PS1'],
+    settings: {
+      file: 'settings.ini',
+      content: `[Main]
+StartFullscreen = false
+ConfirmPowerOff = true
+
+[GPU]
+ResolutionScale = 2
+TextureFilter = Nearest
+
+[Audio]
+OutputVolume = 100
+`,
+    },
     builds: [
       { os: 'WIN', exe: 'duckstation-qt-x64-ReleaseLTCG.exe', packageFile: 'duckstation-win.zip' },
       { os: 'LINUX', exe: 'DuckStation-x64.AppImage', packageFile: 'DuckStation-x64.AppImage' },
@@ -295,7 +311,9 @@ const standaloneRows: EmulatorRow[] = standaloneEmulators.flatMap((emulator, ind
     packageVariants: null,
     packageFile: build.packageFile,
     available: build.available ?? true,
-    files: [],
+    files: emulator.settings
+      ? [{ ...emulator.settings, fileKey: emulator.settings.file, os: build.os, type: 'INI_DEFAULT' }]
+      : [],
     systemEmulators: systemLinks(emulator.systems, () => true),
   })),
 )

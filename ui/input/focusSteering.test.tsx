@@ -164,3 +164,27 @@ test('a control that is disabled while it works has the focus again afterwards',
   await disabledSet(false)
   expect(nameOf(document.activeElement)).toBe('Link')
 })
+
+test('arrow keys go on from a control that stays disabled, until the player takes the mouse', async () => {
+  const upload = screen.getByText<HTMLButtonElement>('Upload')
+  const keyPress = () => {
+    fireEvent.keyDown(document.activeElement!, { key: 'ArrowRight', code: 'ArrowRight' })
+    fireEvent.keyUp(document.activeElement!, { key: 'ArrowRight', code: 'ArrowRight' })
+    return nameOf(document.activeElement)
+  }
+  vi.spyOn(upload, 'matches').mockImplementation((selector) =>
+    selector === ':focus-visible' ? true : Element.prototype.matches.call(upload, selector),
+  )
+  for (const isMouseUsed of [false, true]) {
+    await act(async () => {
+      upload.disabled = false
+    })
+    upload.focus()
+    await act(async () => {
+      upload.disabled = true
+    })
+    upload.blur()
+    if (isMouseUsed) fireEvent.pointerDown(document.body)
+    expect(keyPress() === 'Link').toBe(!isMouseUsed)
+  }
+})

@@ -36,30 +36,33 @@ export function focusRemember(): () => void {
 
 /** The control that lost the focus because it was disabled. The browser sends no blur event then. */
 let holderDisabled: HTMLElement | null = null
+/** Whether the player had reached that control with keys or gamepad. */
+let isDisabledMarked = false
 
 /**
  * A control that is disabled while it works gets the focus back afterwards, and one that goes away leaves it to what
  * stands there next. Answers what ends that.
  */
 export function focusWatch(): () => void {
-  let isMarked = false
   const observer = new MutationObserver((changes) => {
     for (const { target } of changes) {
       if (!(target instanceof HTMLElement)) continue
       if (target.matches(':disabled')) {
         if (target !== document.activeElement) continue
         holderDisabled = target
-        isMarked = target.matches(':focus-visible')
+        isDisabledMarked = target.matches(':focus-visible')
       } else if (target === holderDisabled) {
-        if (!focusHolder()) target.focus({ focusVisible: isMarked, preventScroll: true } as FocusOptions)
+        if (!focusHolder()) target.focus({ focusVisible: isDisabledMarked, preventScroll: true } as FocusOptions)
         holderDisabled = null
       }
     }
   })
   observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
   document.addEventListener('focusin', onFocusIn)
+  document.addEventListener('pointerdown', onPointerDown)
   return () => {
     observer.disconnect()
+    document.removeEventListener('pointerdown', onPointerDown)
     document.removeEventListener('focusin', onFocusIn)
   }
 }
@@ -81,7 +84,8 @@ export function focusSteer(action: InputAction, device: InputDevice): boolean {
   if (device === 'keyboard') {
     // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
     const holder = focusHolder()
-    if (!move || !holder?.matches(':focus-visible') || holder.closest(KEY_WIDGETS)) return false
+    const isPlaced = holder ? holder.matches(':focus-visible') : holderDisabled?.isConnected && isDisabledMarked
+    if (!move || !isPlaced || holder?.closest(KEY_WIDGETS)) return false
     return focusMove(move.direction)
   }
   if (move) return keydownDispatch(move.key) || focusMove(move.direction)
@@ -112,6 +116,11 @@ let holderLast: { top: number; around: Element[]; isMarked: boolean } | null = n
 
 /** Whether the player moves the focus with keys or gamepad, rather than pressing things with the mouse. */
 export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
+
+// After a press with the mouse, the arrow keys scroll again.
+const onPointerDown = () => {
+  isDisabledMarked = false
+}
 
 function onFocusIn({ target }: FocusEvent) {
   const around: Element[] = []

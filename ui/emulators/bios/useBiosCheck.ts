@@ -3,6 +3,7 @@ import type { BiosCheckResult } from '../../../common/channel/fileSystem'
 import { BiosStatus, type SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
 import { userEmulatorChange } from '../userEmulatorChange'
+import { useWindowReturn } from '../useWindowReturn'
 import { biosStatusOf } from './emulatorBios'
 
 interface BiosCheckOptions {
@@ -28,11 +29,7 @@ export function useBiosCheck(userEmulator: LaunchEmulator, options: BiosCheckOpt
   const [check, setCheck] = useState<BiosCheck>({ checks: [], folder: null })
   const [returns, setReturns] = useState(0)
 
-  useEffect(() => {
-    const onReturn = () => setReturns((count) => count + 1)
-    window.addEventListener('focus', onReturn)
-    return () => window.removeEventListener('focus', onReturn)
-  }, [])
+  useWindowReturn(() => setReturns(returns + 1))
 
   const { id, path, pathBios } = userEmulator
   // biome-ignore lint/correctness/useExhaustiveDependencies: the record changes with the status that is stored here.

@@ -2,11 +2,11 @@ import { CircleCheck, TriangleAlert } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { ConfigFileInfo, ConfigRecord, FileResult } from '../../../common/channel/fileSystem'
 import { ActionButton, CodeTextArea, PlainButton } from '../../kit/ComponentKit'
-import { EmptyState } from '../../kit/EmptyState'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { pathShown } from '../paths/pathShown'
+import { useWindowReturn } from '../useWindowReturn'
 import { ConfigParsedView } from './ConfigParsedView'
 import { configValueSet, contentJsonToText, isSameConfig } from './configRecord'
 
@@ -61,9 +61,10 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
     const loaded = await fileLoad(props, fileName)
     if (number !== loads.current) return
     setFile(loaded)
-    setText(loaded.content.replaceAll('\r\n', '\n'))
-    setParsed(loaded.parsed)
-    if (!loaded.exists) setError('Config file not found')
+    // What the player has typed meanwhile stays.
+    setText((held) => (held === text ? loaded.content.replaceAll('\r\n', '\n') : held))
+    setParsed((held) => (held === parsed ? loaded.parsed : held))
+    setError(loaded.exists ? '' : 'Config file not found')
   }
   /** One at a time. What went wrong is shown, and the player's text stays. */
   const run = async (kind: Work, fallback: string, action: () => Promise<unknown>) => {
@@ -85,6 +86,11 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   useEffect(() => {
     void open()
   }, [configPath, isInCloud])
+
+  useWindowReturn(() => {
+    if (isInCloud || isDirty || work) return
+    load().catch((reason) => console.error('[ConfigFileEditor] Not loaded again:', configPath, reason))
+  })
 
   const save = () =>
     run('saving', 'Failed to save config file', async () => {
@@ -122,7 +128,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
           {description && <p className="mt-1 text-compact text-steel">{description}</p>}
           {!hidePath && <p className="mt-1 break-all font-mono text-steel text-xs">{pathShown(configPath)}</p>}
         </div>
-        {!readOnly && (
+        {!readOnly && file?.exists && (
           <>
             {onResetContent && (
               <PlainButton
@@ -201,11 +207,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       ) : work === 'loading' ? (
         <Spinner size={24} isLate className="py-10" />
       ) : file ? (
-        <EmptyState
-          className="min-h-0! py-6"
-          title="Config file not found"
-          text="The file may not exist yet or the path is incorrect"
-        />
+        <p className="text-compact text-steel">The file may not exist yet or the path is incorrect</p>
       ) : (
         <PlainButton className="self-start" onClick={open}>
           Retry

@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ConfigFileInfo, ConfigRecord } from '../../../common/channel/fileSystem'
+import { answerLater } from '../../testing/answerLater'
 import { emulatorPageOpen } from '../../testing/emulatorPageOpen'
 import { configTabsOf, isSameConfig } from './configRecord'
 
@@ -105,6 +106,7 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
 test('the in-app emulator keeps its settings in the cloud, without names and passwords; a refusal is told', async () => {
   let refusal: object | null = { statusCode: 400, message: 'Too long' }
   let stored: object[] = []
+  const storing = answerLater<void>()
   const { core } = await emulatorPageOpen({
     emulator: { kind: 'CORE_FRONTEND', path: 'vantor', os: 'WEB' },
     systemCodes: ['NES'],
@@ -115,8 +117,9 @@ test('the in-app emulator keeps its settings in the cloud, without names and pas
         emulatorFilesGet: () =>
           ['LINUX', 'WEB'].map((os) => ({ os, file: 'RetroArch.cfg', url: `http://service/${os}` })) as never,
         userEmulatorFileOverridesGet: () => ({ data: stored, total: stored.length }) as never,
-        userEmulatorFileOverrideUpsert: (record) => {
+        userEmulatorFileOverrideUpsert: async (record) => {
           if (refusal) return refusal as never
+          await storing.answer()
           stored = [{ id: 'o', ...record }]
           return stored[0] as never
         },
@@ -137,6 +140,13 @@ test('the in-app emulator keeps its settings in the cloud, without names and pas
   expect((await textArea()).value).toBe(text)
 
   refusal = null
+  await press('Save')
+  await userEvent.type(await textArea(), '!')
+  storing.resolve()
+  await waitFor(() => expect(stored).toHaveLength(1))
+  await screen.findByText('You have unsaved changes')
+  expect((await textArea()).value).toBe(`${text}!`)
+  await userEvent.type(await textArea(), '{Backspace}')
   await press('Save')
   await screen.findByText('Config file saved successfully')
   expect(stored).toMatchObject([{ fileKey: 'retroarch.cfg', os: 'WEB', content: 'cheevos_password = ""' }])

@@ -39,8 +39,10 @@ export function useConfigFiles({ userEmulator, userEmulatorCore }: ConfigOwner) 
     let isCurrent = true
     const discover = async (): Promise<ConfigFilesFound> => {
       const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
-      const files = locations.flatMap(({ path, fileName }) =>
-        fileName?.trim() && isFileOfPage(fileName, Boolean(coreId)) ? [{ path: `${path}/${fileName}`, fileName }] : [],
+      const files = locations.flatMap(({ path, fileName, editable }) =>
+        editable && fileName?.trim() && isFileOfPage(fileName, Boolean(coreId))
+          ? [{ path: `${path}/${fileName}`, fileName }]
+          : [],
       )
       const isOnDisk = files.length > 0 && !isWebEmulator(userEmulator)
       return {

@@ -30,10 +30,15 @@ interface RunningGame {
   restart(): void
   resume(): void
   sendCommand(word: string): void
+  pause(): void
+  startReplayRecording(): Promise<void>
+  readReplayRecording(): Promise<Blob | null>
+  writeReplayRecording(replay: Blob): Promise<string>
+  playReplay(): void
   exit(): void
 }
 declare const runtime: { Corvane: { launch(options: object): Promise<RunningGame> } }
-declare const document: { querySelector(text: string): never; dispatchEvent(event: unknown): void }
+declare const document: { querySelector<Found = never>(text: string): Found; dispatchEvent(event: unknown): void }
 declare const KeyboardEvent: new (type: string, options: object) => unknown
 declare global {
   /** Of the page. */
@@ -282,4 +287,57 @@ test('the game goes on while its window is minimised, which then is asked for no
   }, text(game))
   expect(seen.length).toBe(8192)
   expect(seen.rate).toBeGreaterThan(45)
+})
+
+test.each([
+  { core: 'fceumm', fileName: 'Counter.nes', rom: game, frames: 900 },
+  { core: 'gambatte', fileName: 'Counter.gb', rom: gameBoyGame('Counter', 1), frames: 300 },
+  { core: 'mgba', fileName: 'Counter.gba', rom: gbaGame('Counter', 1), frames: 300 },
+])('$fileName goes back by single frames, and a recording ends with the same picture', async (values) => {
+  const { core, fileName, rom, frames } = values
+  const seen = await page.evaluate(
+    async ([core, fileName, rom, frames]) => {
+      const running = await gameStart(core, fileName, rom)
+      const picture = () => document.querySelector<{ toDataURL(): string }>('canvas').toDataURL()
+      const keys = ['KeyX', 'ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown']
+      const keysChange = (typeGet: () => string) => {
+        for (const code of keys) document.dispatchEvent(new KeyboardEvent(typeGet(), { code }))
+      }
+      /** Answers the last pictures. */
+      const framesRun = (count: number, seen = 1, word = 'FRAMEADVANCE', onFrame = (_at: number) => {}) =>
+        Array.from({ length: count }, (_, at) => {
+          onFrame(at)
+          running.sendCommand(word)
+          return count - at <= seen ? picture() : ''
+        }).slice(-seen)
+      const framesPlay = (count: number, seen = 1) =>
+        framesRun(count, seen, 'FRAMEADVANCE', (at) => {
+          if (at % 9 === 0) keysChange(() => (Math.random() < 0.5 ? 'keydown' : 'keyup'))
+        })
+
+      running.pause()
+      await running.startReplayRecording()
+      const [recorded] = framesPlay(frames)
+      running.sendCommand('HALT_REPLAY')
+      const forwards = framesPlay(70, 70)
+      const backwards = framesRun(69, 69, 'REWIND')
+      keysChange(() => 'keyup')
+      const replay = (await running.readReplayRecording())!
+
+      await running.writeReplayRecording(replay.slice(0, replay.size / 2))
+      running.playReplay()
+      const [before, , afterHalf] = framesRun(3, 3)
+      await running.writeReplayRecording(replay)
+      running.playReplay()
+      const [last] = framesRun(frames + 2)
+      running.exit()
+      return {
+        isBackExact: backwards.every((picture, at) => picture === forwards[68 - at]),
+        isHalfIgnored: before === afterHalf,
+        isSameAtEnd: last === recorded,
+      }
+    },
+    [core, fileName, text(rom), frames] as const,
+  )
+  expect(seen).toEqual({ isBackExact: true, isHalfIgnored: true, isSameAtEnd: true })
 })

@@ -8,6 +8,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import type { UserFile } from '../common/records'
 import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { hashFile } from '../workers/readers/romHash'
 import { displayStart, type TestDisplay } from './support/display'
 import { type Program, programStart } from './support/program'
 import { folderTemporary } from './support/temporaryFiles'
@@ -154,4 +155,32 @@ test('a name with odd signs plays, and a damaged game says so', async () => {
     .getByRole('alert')
     .getByText(/damaged/)
     .waitFor()
+})
+
+test('an achievement falls once, also after the game was started again', async () => {
+  await program.page.evaluate(() =>
+    ipc.apiLocalStorage.credentialsSet({ retroAchievements: { username: 'demo', password: 'demo-key' } }),
+  )
+  for (const candidate of files) {
+    const hash = await hashFile(candidate.path, 'NES')
+    const { raGame } = await service.get('/retro-achievements/hash-lookup', { hash: hash! }, token)
+    if (raGame) file = candidate
+  }
+  const awards = async () => {
+    const requests: { path: string; body: Record<string, string> }[] = await service.get('/_test/requests')
+    return requests.flatMap(({ path, body }) => (body.r === 'awardachievement' && path ? `${body.a} ${body.h}` : []))
+  }
+  await play()
+  await program.page.getByText('Achievements mode is on').waitFor()
+  await pointsAdd(5)
+  await program.page.getByText('First Point').waitFor()
+  expect(await program.page.getByText('Achievement Unlocked!').count()).toBe(1)
+  const [award] = await awards()
+  await leave()
+  await play()
+  await program.page.getByText('Achievements mode is on').waitFor()
+  await pointsAdd(2)
+  await program.page.getByText('Lucky Seven').waitFor()
+  expect(await awards()).toEqual([award, expect.not.stringMatching(award!)])
+  await leave()
 })

@@ -68,6 +68,11 @@ export class Corvane {
   setVolume = (decibels: number) => this.getEmulator().setVolume(decibels)
   resize = (size: { width: number; height: number }) => this.getEmulator().resize(size)
   sendCommand = (word: string) => this.getEmulator().sendCommand(word)
+  startReplayRecording = () => this.getEmulator().replays.recordingStart()
+  haltReplayRecording = () => this.getEmulator().replays.recordingHalt()
+  readReplayRecording = () => this.getEmulator().replays.recordingRead()
+  writeReplayRecording = (replay: FileContent) => this.getEmulator().replays.write(replay)
+  playReplay = () => this.getEmulator().replays.play()
   press(input: Press) {
     const { button, player, time } = typeof input === 'string' ? { button: input } : input
     return this.getEmulator().press(button, player, time)

@@ -7,6 +7,7 @@ import { keyCodeOf } from './keyCodes'
 import type { FileContent, LaunchFile } from './LaunchFile'
 import { type LaunchOptions, launchAbortCheck } from './launchOptions'
 import { GAME_ENDED, RuntimeFileSystem } from './RuntimeFileSystem'
+import { RuntimeReplays } from './RuntimeReplays'
 import { setImmediateShimInstall, setImmediateShimRemove } from './setImmediateShim'
 
 export type EmulatorStatus = 'initial' | 'running' | 'paused' | 'terminated'
@@ -30,6 +31,7 @@ const pictureBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type
 
 export class RuntimeEmulator {
   gameStatus: EmulatorStatus = 'initial'
+  readonly replays = new RuntimeReplays(this)
   private emscripten: CoreHandles | null = null
   private fileSystem: RuntimeFileSystem | null = null
   private worker: LaunchFile | null = null

@@ -13,6 +13,7 @@ export const GAME_ENDED = 'The game has ended'
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 export class RuntimeFileSystem {
+  static readonly rootDirectory = ROOT
   static readonly userdataDirectory = `${ROOT}/userdata`
   static readonly bundleDirectory = `${ROOT}/bundle`
   static readonly contentDirectory = `${ROOT}/userdata/content`

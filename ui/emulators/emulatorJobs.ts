@@ -11,14 +11,9 @@ export async function emulatorJobAdd(request: JobRequest): Promise<void> {
 }
 
 /** Registers the emulator inside this program. Nothing is downloaded: it only gets its folder. */
-export async function webEmulatorRegister(emulator: Emulator, toast?: JobRequest['toast']): Promise<void> {
+export async function webEmulatorRegistration(emulator: Emulator): Promise<JobRequest> {
   const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
-  await emulatorJobAdd({
-    type: JobType.EMULATOR_REGISTER,
-    systemCode: null,
-    options: { emulator, pathBase, pathData },
-    toast,
-  })
+  return { type: JobType.EMULATOR_REGISTER, systemCode: null, options: { emulator, pathBase, pathData } }
 }
 
 const installTypes: JobType[] = [JobType.EMULATOR_INSTALL, JobType.EMULATOR_REGISTER]

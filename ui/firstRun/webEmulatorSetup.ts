@@ -1,6 +1,7 @@
 // Brings the in-app emulator and the cores that every new player gets onto this computer.
 import { JobType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, JobToast, LaunchEmulator } from '../../common/records'
+import { webEmulatorRegistration } from '../emulators/emulatorJobs'
 import { isInAppEmulator } from '../emulators/emulatorKinds'
 import { accountGuard } from '../state/account/accountStores'
 import { type UserEmulatorState, useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
@@ -53,13 +54,7 @@ export async function webEmulatorSetup(): Promise<void> {
 }
 
 async function webEmulatorRegister(emulator: Emulator): Promise<LaunchEmulator> {
-  const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
-  await jobRun({
-    type: JobType.EMULATOR_REGISTER,
-    systemCode: null,
-    options: { emulator, pathBase: pathBase ?? '', pathData },
-    toast: TOASTS_OF_WIZARD,
-  })
+  await jobRun({ ...(await webEmulatorRegistration(emulator)), toast: TOASTS_OF_WIZARD })
   for (const waitMs of REGISTRATION_WAITS_MS) {
     await new Promise((resolve) => setTimeout(resolve, waitMs))
     await useUserEmulatorStore.getState().refreshEmulators()

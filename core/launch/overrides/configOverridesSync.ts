@@ -24,6 +24,8 @@ interface SettingsFile {
 
 function editableFilesOf(launcher: LauncherBase, userEmulator: LauncherDescriptor): SettingsFile[] {
   if (!(launcher instanceof EmulatorBase) || !userEmulator.id) return []
+  // The emulator may lie on a disk that is away. Its folders must not come to be in the place of that disk.
+  if (!existsSync(userEmulator.path)) return []
   return launcher
     .resourceLocationsGet(userEmulator)
     .flatMap(({ editable, path, fileName }) =>

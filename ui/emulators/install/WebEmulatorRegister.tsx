@@ -1,7 +1,7 @@
 import type { Emulator } from '../../../common/records'
 import { ActionButton } from '../../kit/ComponentKit'
 import { useBusyAction } from '../../state/loader/useBusyAction'
-import { useInstallWork, webEmulatorRegister } from '../emulatorJobs'
+import { emulatorJobAdd, useInstallWork, webEmulatorRegistration } from '../emulatorJobs'
 import { InstallFacts, InstallPanel } from './InstallPanel'
 
 /** The emulator inside this program has nothing to download: it is only registered. */
@@ -9,9 +9,10 @@ export function WebEmulatorRegister({ emulator }: { emulator: Emulator }) {
   const { isUnderWay } = useInstallWork(emulator.id)
   const [isAdding, run] = useBusyAction()
   const isRegistering = isAdding || isUnderWay
+  const register = async () => emulatorJobAdd(await webEmulatorRegistration(emulator))
   return (
     <InstallPanel text={`${emulator.title} is a web-based emulator. Click below to register it.`}>
-      <ActionButton loading={isRegistering} onClick={() => run(() => webEmulatorRegister(emulator))}>
+      <ActionButton loading={isRegistering} onClick={() => run(register)}>
         {isRegistering ? 'Registering emulator...' : 'Register Emulator'}
       </ActionButton>
       <InstallFacts

@@ -1,5 +1,5 @@
 import { CircleCheck, TriangleAlert } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import type { ConfigFileInfo, ConfigRecord, FileResult } from '../../../common/channel/fileSystem'
 import { ActionButton, CodeTextArea, PlainButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
@@ -8,7 +8,7 @@ import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { pathShown } from '../paths/pathShown'
 import { useWindowReturn } from '../useWindowReturn'
 import { ConfigParsedView } from './ConfigParsedView'
-import { configValueSet, contentJsonToText, isSameConfig } from './configRecord'
+import { configEditsApply, configValueSet, contentJsonToText, isSameConfig } from './configRecord'
 
 export type ConfigContent = Pick<ConfigFileInfo, 'content' | 'parsed' | 'exists'>
 
@@ -92,13 +92,20 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
     load().catch((reason) => console.error('[ConfigFileEditor] Not loaded again:', configPath, reason))
   })
 
+  /** The emulator may have written the file since it was loaded. */
+  const parsedEditsApply = async () => {
+    const { parsed: present } = await ipc.apiFileSystem.configFileRead(configPath)
+    return configEditsApply(present ?? {}, present ? file!.parsed! : {}, parsed!)
+  }
   const save = () =>
     run('saving', 'Failed to save config file', async () => {
       const rawContent = file?.content.includes('\r\n') ? text.replaceAll('\n', '\r\n') : text
       const isParsed = viewShown === 'parsed'
       const result = onSaveContent
         ? await onSaveContent({ configPath, rawContent: isParsed ? contentJsonToText(parsed!) : rawContent })
-        : await ipc.apiFileSystem.configFileSave(configPath, isParsed ? parsed! : rawContent, { createBackup: true })
+        : await ipc.apiFileSystem.configFileSave(configPath, isParsed ? await parsedEditsApply() : rawContent, {
+            createBackup: true,
+          })
       if (result.success) {
         await load()
         setDone('saving')
@@ -112,56 +119,58 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       await load()
       setDone('resetting')
     })
-  const edit = (change: () => void) => {
+  const parsedValueSet = useCallback((section: string, key: string, value: string) => {
     setDone(null)
-    change()
-  }
+    setParsed((held) => held && configValueSet(held, section, key, value))
+  }, [])
 
   return (
     <section className="kit-card flex flex-col gap-4 p-5" aria-label={fileName}>
-      <header className="flex items-start gap-3">
-        <div className="min-w-0 flex-1">
-          <h2 className="flex items-center gap-2.5 font-semibold text-bright text-sm">
-            {title || fileName}
-            <span className="emulator-chip uppercase">{file?.type ?? 'txt'}</span>
-          </h2>
-          {description && <p className="mt-1 text-compact text-steel">{description}</p>}
-          {!hidePath && <p className="mt-1 break-all font-mono text-steel text-xs">{pathShown(configPath)}</p>}
+      <header className="emulator-config-head" data-has-news={isDirty || done !== null || undefined}>
+        <div className="flex items-start gap-3">
+          <div className="min-w-0 flex-1">
+            <h2 className="flex items-center gap-2.5 font-semibold text-bright text-sm">
+              {title || fileName}
+              <span className="emulator-chip uppercase">{file?.type ?? 'txt'}</span>
+            </h2>
+            {description && <p className="mt-1 text-compact text-steel">{description}</p>}
+            {!hidePath && <p className="mt-1 break-all font-mono text-steel text-xs">{pathShown(configPath)}</p>}
+          </div>
+          {!readOnly && file?.exists && (
+            <>
+              {onResetContent && (
+                <PlainButton
+                  disabled={isDirty || work !== null}
+                  title="Remove saved override and restore emulator default"
+                  onClick={reset}
+                >
+                  {work === 'resetting' ? 'Resetting...' : 'Reset Override'}
+                </PlainButton>
+              )}
+              <ActionButton loading={work === 'saving'} disabled={!isDirty || work !== null} onClick={save}>
+                Save
+              </ActionButton>
+            </>
+          )}
         </div>
-        {!readOnly && file?.exists && (
-          <>
-            {onResetContent && (
-              <PlainButton
-                disabled={isDirty || work !== null}
-                title="Remove saved override and restore emulator default"
-                onClick={reset}
-              >
-                {work === 'resetting' ? 'Resetting...' : 'Reset Override'}
-              </PlainButton>
-            )}
-            <ActionButton loading={work === 'saving'} disabled={!isDirty || work !== null} onClick={save}>
-              Save
-            </ActionButton>
-          </>
+        {error && (
+          <p role="alert" className="emulator-tone flex items-center gap-2 text-compact" data-tone="err">
+            <TriangleAlert size={15} aria-hidden />
+            {error}
+          </p>
+        )}
+        {done && !isDirty && (
+          <p role="status" className="emulator-tone flex items-center gap-2 text-compact" data-tone="ok">
+            <CircleCheck size={15} aria-hidden />
+            {NOTICES[done]}
+          </p>
+        )}
+        {isDirty && (
+          <p className="emulator-tone text-compact" data-tone="warn">
+            You have unsaved changes
+          </p>
         )}
       </header>
-      {error && (
-        <p role="alert" className="emulator-tone flex items-center gap-2 text-compact" data-tone="err">
-          <TriangleAlert size={15} aria-hidden />
-          {error}
-        </p>
-      )}
-      {done && !isDirty && (
-        <p role="status" className="emulator-tone flex items-center gap-2 text-compact" data-tone="ok">
-          <CircleCheck size={15} aria-hidden />
-          {NOTICES[done]}
-        </p>
-      )}
-      {isDirty && (
-        <p className="emulator-tone text-compact" data-tone="warn">
-          You have unsaved changes
-        </p>
-      )}
       {file?.exists ? (
         <Tabs
           className="h-auto! gap-4!"
@@ -175,6 +184,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
               label: 'Raw',
               // Each view edits the file as it was loaded: what was typed in the other one would get lost.
               disabled: isParsedChanged,
+              title: isParsedChanged ? 'Save your changes first' : undefined,
               body: (
                 <CodeTextArea
                   value={text}
@@ -182,7 +192,10 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
                   rows={20}
                   spellCheck={false}
                   readOnly={readOnly}
-                  onChange={(event) => edit(() => setText(event.target.value))}
+                  onChange={(event) => {
+                    setDone(null)
+                    setText(event.target.value)
+                  }}
                 />
               ),
             },
@@ -191,14 +204,13 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
               label: 'Parsed',
               show: parsed !== null,
               disabled: isTextChanged,
+              title: isTextChanged ? 'Save your changes first' : undefined,
               body: (
                 <ConfigParsedView
                   parsedContent={parsed}
                   configBasename={fileName}
                   readOnly={readOnly}
-                  onParsedValueChange={(section, key, value) =>
-                    edit(() => setParsed((held) => held && configValueSet(held, section, key, value)))
-                  }
+                  onParsedValueChange={parsedValueSet}
                 />
               ),
             },

@@ -1,8 +1,8 @@
-import { useId, useState } from 'react'
+import { memo, useId, useState } from 'react'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
 import { InputTextConfig } from '../../kit/ComponentKit'
 import { Tabs } from '../../kit/Tabs'
-import { type ConfigRow, configTabsOf, configValueText } from './configRecord'
+import { configTabsOf, configValueText } from './configRecord'
 
 interface ConfigParsedViewProps {
   parsedContent: ConfigRecord | null
@@ -23,8 +23,8 @@ export function ConfigParsedView({ parsedContent, configBasename, ...rows }: Con
     <div className="flex flex-col gap-4">
       <Tabs tabsStripOnly tabSize="compact" tabs={tabs} activeTab={tab.key} onTabChange={setTabChosen} />
       <div key={tab.key} className="grid grid-cols-[repeat(auto-fit,minmax(max(240px,30%),1fr))] gap-x-5 gap-y-4">
-        {tab.rows.map((row) => (
-          <ConfigField key={row.key} row={row} section={tab.section} {...rows} />
+        {tab.rows.map(({ key, value }) => (
+          <ConfigField key={key} name={key} text={configValueText(value)} section={tab.section} {...rows} />
         ))}
       </div>
     </div>
@@ -33,33 +33,33 @@ export function ConfigParsedView({ parsedContent, configBasename, ...rows }: Con
 
 const LABEL = 'font-mono font-medium! normal-case! tracking-normal! text-2xs!'
 
-type ConfigFieldProps = { row: ConfigRow; section: string } & Pick<
+type ConfigFieldProps = { name: string; text: string; section: string } & Pick<
   ConfigParsedViewProps,
   'onParsedValueChange' | 'readOnly'
 >
 
-function ConfigField({ row: { key, value }, section, onParsedValueChange, readOnly }: ConfigFieldProps) {
+/** There may be hundreds: only the one that changes is drawn anew. */
+const ConfigField = memo(({ name, text, section, onParsedValueChange, readOnly }: ConfigFieldProps) => {
   const id = useId()
-  const text = configValueText(value)
   const word = text.trim().toLowerCase()
   if (word !== 'true' && word !== 'false')
     return (
       <InputTextConfig
-        label={key}
+        label={name}
         classNameLabel={LABEL}
         value={text}
         autoComplete="off"
         spellCheck={false}
         disabled={readOnly}
-        onChange={(event) => onParsedValueChange(section, key, event.target.value)}
+        onChange={(event) => onParsedValueChange(section, name, event.target.value)}
       />
     )
   const isOn = word === 'true'
   return (
     <div className="kit-field" data-disabled={readOnly || undefined}>
       <div className="kit-field-label-row">
-        <label htmlFor={id} title={key} className={`kit-field-label ${LABEL}`}>
-          {key}
+        <label htmlFor={id} title={name} className={`kit-field-label ${LABEL}`}>
+          {name}
         </label>
       </div>
       <span className="emulator-config-check">
@@ -68,10 +68,10 @@ function ConfigField({ row: { key, value }, section, onParsedValueChange, readOn
           type="checkbox"
           checked={isOn}
           disabled={readOnly}
-          onChange={() => onParsedValueChange(section, key, String(!isOn))}
+          onChange={() => onParsedValueChange(section, name, String(!isOn))}
         />
         {isOn ? 'Enabled' : 'Disabled'}
       </span>
     </div>
   )
-}
+})

@@ -15,6 +15,9 @@ export interface ConfigTab {
   rows: ConfigRow[]
 }
 
+// The tabs are made anew with every letter that the player types, and RetroArch has 1500 keys.
+const { compare } = new Intl.Collator()
+
 const isRecord = (value: unknown): value is ConfigRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
@@ -38,12 +41,14 @@ export function configTabsOf(record: ConfigRecord, fileName: string): ConfigTab[
       })),
     ].filter((tab) => tab.rows.length > 0)
   if (fileName.toLowerCase() !== 'retroarch.cfg') return [{ key: '', label: 'All', section: '', rows }]
-  const sorted = rows.toSorted((one, other) => one.key.localeCompare(other.key))
+  const sorted = rows
+    .toSorted((one, other) => compare(one.key, other.key))
+    .map((row) => ({ row, id: retroArchSectionOf(row.key) }))
   return RETROARCH_CONFIG_SECTIONS.map(({ id, label }) => ({
     key: id,
     label,
     section: '',
-    rows: sorted.filter(({ key }) => retroArchSectionOf(key) === id),
+    rows: sorted.filter((entry) => entry.id === id).map(({ row }) => row),
   })).filter((tab) => tab.rows.length > 0)
 }
 
@@ -51,6 +56,18 @@ export function configTabsOf(record: ConfigRecord, fileName: string): ConfigTab[
 export function configValueSet(record: ConfigRecord, section: string, key: string, value: string): ConfigRecord {
   if (!section) return { ...record, [key]: value }
   return { ...record, [section]: { ...(record[section] as ConfigRecord), [key]: value } }
+}
+
+/** What the player has changed between two states of a record, done to another one: the file may be newer than both. */
+export function configEditsApply(onto: ConfigRecord, before: ConfigRecord, after: ConfigRecord): ConfigRecord {
+  const result = { ...onto }
+  for (const [key, value] of Object.entries(after)) {
+    const [held, earlier] = [onto[key], before[key]]
+    if (isRecord(value))
+      result[key] = configEditsApply(isRecord(held) ? held : {}, isRecord(earlier) ? earlier : {}, value)
+    else if (configValueText(value) !== configValueText(earlier)) result[key] = value
+  }
+  return result
 }
 
 export const configValueText = (value: unknown): string => String(value ?? '')

@@ -97,9 +97,11 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   expect(screen.queryByText('You have unsaved changes')).toBeNull()
   await tabOpen('Parsed')
   await userEvent.click(screen.getByRole('checkbox', { name: 'video_vsync' }))
+  // Meanwhile the emulator writes its settings.
+  file.parsed = { video_scale: '4', video_vsync: true, video_new: '1' }
   await press('Save')
   await screen.findByText('Config file saved successfully')
-  expect(saves().at(-1)).toEqual({ video_scale: '3', video_vsync: 'false' })
+  expect(saves().at(-1)).toEqual({ video_scale: '4', video_vsync: 'false', video_new: '1' })
   expect(core.callsOf('apiEmulator', 'configFilesSync').at(-1)!.slice(1)).toEqual([null, '/mine/retroarch.cfg'])
 })
 

@@ -63,10 +63,15 @@ export const RETROARCH_CONFIG_SECTIONS: readonly RetroArchSection[] = [
   { id: 'general', label: 'General', keyPrefixes: [] },
 ]
 
-// The longest prefix counts: "apply_cheats_after_toggle" is no cheat.
-const PREFIXES = RETROARCH_CONFIG_SECTIONS.flatMap(({ id, keyPrefixes }) =>
-  keyPrefixes.map((prefix) => ({ prefix, id })),
-).sort((one, other) => other.prefix.length - one.prefix.length)
+const SECTION_BY_PREFIX = new Map(
+  RETROARCH_CONFIG_SECTIONS.flatMap(({ id, keyPrefixes }) => keyPrefixes.map((prefix) => [prefix, id] as const)),
+)
 
-export const retroArchSectionOf = (key: string): string =>
-  PREFIXES.find(({ prefix }) => key === prefix || key.startsWith(`${prefix}_`))?.id ?? 'general'
+/** The longest prefix counts: "apply_cheats_after_toggle" is no cheat. */
+export function retroArchSectionOf(key: string): string {
+  for (let end = key.length; end > 0; end = key.lastIndexOf('_', end - 1)) {
+    const id = SECTION_BY_PREFIX.get(key.slice(0, end))
+    if (id) return id
+  }
+  return 'general'
+}

@@ -1,4 +1,5 @@
-import { FlaskConical } from 'lucide-react'
+import { FlaskConical, FolderTree } from 'lucide-react'
+import { AutoImport } from '../folders/import/AutoImport'
 import { BackButton } from '../kit/buttons/BackButton'
 import { Button } from '../kit/ComponentKit'
 import { TitledPanel } from '../kit/TitledPanel'
@@ -13,8 +14,11 @@ export function LibraryStep() {
   const dashboardOpen = useDashboardOpen()
   const trialImport = useTrialImport()
 
-  if (stepThreeView === 'single-system')
-    return <WelcomeTrialImport trialImport={trialImport} onBack={() => setStepThreeView('choose-path')} />
+  const pathChoose = () => setStepThreeView('choose-path')
+
+  if (stepThreeView === 'single-system') return <WelcomeTrialImport trialImport={trialImport} onBack={pathChoose} />
+  if (stepThreeView === 'organized-import')
+    return <AutoImport variant="welcome" onBack={pathChoose} onImportQueued={dashboardOpen} />
   return (
     <>
       {stepThreeView === 'no-games' ? (
@@ -24,7 +28,17 @@ export function LibraryStep() {
           </Button>
         </TitledPanel>
       ) : (
-        <TitledPanel title="How are your ROMs organized?" subtitle="Choose the option that fits your needs.">
+        <TitledPanel
+          title="How are your ROMs organized?"
+          subtitle="Choose the option that fits your needs."
+          className="gap-3"
+        >
+          <ChoiceCard
+            icon={FolderTree}
+            title="My ROMs are organized by folder (NES, SNES, etc.)"
+            description="Use one root folder and mass import matching systems."
+            onClick={() => setStepThreeView('organized-import')}
+          />
           <ChoiceCard
             icon={FlaskConical}
             title="Let me add one system first to test things out"

@@ -36,7 +36,7 @@ function WelcomeWizard() {
       <main className="flex h-full flex-col items-center overflow-y-auto px-6 py-8">
         <div
           ref={useStepFocus()}
-          className={`flex w-[720px] max-w-full flex-col gap-6 ${currentStep === 1 ? 'my-auto' : 'my-[7vh]'}`}
+          className={`flex w-[780px] max-w-full flex-col gap-6 ${currentStep === 1 ? 'my-auto' : 'my-[7vh]'}`}
         >
           {currentStep === 1 && <WelcomeHeader />}
           <StepIndicator />
@@ -60,13 +60,14 @@ const WelcomeHeader = () => (
   </header>
 )
 
-/** The first control of a new step has the focus at once, so that one press goes on. */
+/** The main control of a new step has the focus at once, so that one press goes on. */
 function useStepFocus() {
   const { currentStep, stepThreeView, installComplete } = useWelcomeWizard()
   const ref = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these brings other controls.
   useEffect(() => {
-    const control = ref.current?.querySelector<HTMLElement>('button:not(:disabled)')
+    const controlFind = (selector: string) => ref.current?.querySelector<HTMLElement>(`${selector}:not(:disabled)`)
+    const control = controlFind('[data-main-action]') ?? controlFind('button')
     control?.focus({ focusVisible: isFocusSteered(), preventScroll: true } as FocusOptions)
   }, [currentStep, stepThreeView, installComplete])
   return ref

@@ -1,8 +1,8 @@
 // Brings the in-app emulator and the cores that every new player gets onto this computer.
 import { JobType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, JobToast, LaunchEmulator } from '../../common/records'
-import { webEmulatorRegistration } from '../emulators/emulatorJobs'
 import { isInAppEmulator } from '../emulators/emulatorKinds'
+import { emulatorInstallRun } from '../emulators/install/emulatorInstallRun'
 import { accountGuard } from '../state/account/accountStores'
 import { type UserEmulatorState, useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { jobRun } from '../state/jobs/jobFollow'
@@ -10,9 +10,6 @@ import { welcomeDefaultCores } from './welcomeSystems'
 
 /** The wizard shows itself how its jobs end. */
 export const TOASTS_OF_WIZARD: JobToast = { success: false, failed: false }
-
-/** The service may list a new installation a moment after it has stored it. */
-const REGISTRATION_WAITS_MS = [0, 250, 750, 1500]
 
 type Emulators = Pick<UserEmulatorState, 'availableEmulators' | 'userEmulators'>
 
@@ -38,7 +35,7 @@ export async function webEmulatorSetup(): Promise<void> {
   const webEmulator = webEmulatorGet(store())
   if (!webEmulator) throw new Error('Failed to start Vantor setup.')
 
-  const userEmulator = userWebEmulatorGet(store()) ?? (await webEmulatorRegister(webEmulator))
+  const userEmulator = userWebEmulatorGet(store()) ?? (await emulatorInstallRun(webEmulator, TOASTS_OF_WIZARD))
   if (!isCurrentAccount()) return
   const coresMissing = defaultCoresGet(webEmulator).filter(({ id }) => !isWebCoreInstalled(userEmulator, id))
   await Promise.all(
@@ -51,15 +48,4 @@ export async function webEmulatorSetup(): Promise<void> {
       }),
     ),
   )
-}
-
-async function webEmulatorRegister(emulator: Emulator): Promise<LaunchEmulator> {
-  await jobRun({ ...(await webEmulatorRegistration(emulator)), toast: TOASTS_OF_WIZARD })
-  for (const waitMs of REGISTRATION_WAITS_MS) {
-    await new Promise((resolve) => setTimeout(resolve, waitMs))
-    await useUserEmulatorStore.getState().refreshEmulators()
-    const userEmulator = userWebEmulatorGet(useUserEmulatorStore.getState())
-    if (userEmulator) return userEmulator
-  }
-  throw new Error('Vantor was installed, but is not among your emulators.')
 }

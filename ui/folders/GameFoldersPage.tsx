@@ -1,15 +1,18 @@
+import { FolderInput } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { Id } from '../../common/records'
 import { AlertBox } from '../kit/AlertBox'
-import { TextButton } from '../kit/ComponentKit'
+import { PlainButton, TextButton } from '../kit/ComponentKit'
 import { Modal } from '../kit/Modal'
 import { PageCanvas } from '../kit/PageCanvas'
 import { PageHeader } from '../kit/PageHeader'
+import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { useSystems } from '../state/systems/SystemsStore'
 import { FolderListDialog } from './FolderListDialog'
 import { GameFoldersTable } from './GameFoldersTable'
+import { AUTO_IMPORT_PAGE } from './import/AutoImport'
 import { subTitleGet, systemFolderRowCreate } from './systemFolderRows'
 import { useAddFolderHelpers } from './useAddFolderHelpers'
 import { useFolderActions } from './useFolderActions'
@@ -24,6 +27,7 @@ export function GameFoldersPage() {
   const addFolderHelpers = useAddFolderHelpers(systems)
   const [viewedSystemCode, setViewedSystemCode] = useState<SystemCodeType | null>(null)
   const viewedSystem = systems.find(({ code }) => code === viewedSystemCode)
+  const { navigate } = useHistoryNavigate()
   const dialogClose = () => setViewedSystemCode(null)
 
   // With `systemCode` in the address, that system's folders open by themselves, once for each visit.
@@ -42,7 +46,12 @@ export function GameFoldersPage() {
 
   return (
     <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">
-      <PageHeader variant="accent" title="Game Folders" subTitle={subTitleGet(systems, systemFolders)} />
+      <div className="flex items-center justify-between gap-8">
+        <PageHeader variant="accent" title="Game Folders" subTitle={subTitleGet(systems, systemFolders)} />
+        <PlainButton onClick={() => navigate(AUTO_IMPORT_PAGE)}>
+          <FolderInput size={16} aria-hidden /> Mass import
+        </PlainButton>
+      </div>
       {hasFailed && (
         <div className="mb-4 shrink-0">
           <AlertBox type="error" title="Your folders could not be loaded.">

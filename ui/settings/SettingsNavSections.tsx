@@ -1,7 +1,9 @@
-import { CircleUserRound, Folder, KeyRound, type LucideIcon, MonitorCog } from 'lucide-react'
+import { CircleUserRound, Folder, FolderInput, KeyRound, type LucideIcon, MonitorCog } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
+import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
+import { AutoImportPage } from '../folders/import/AutoImportPages'
 import { AccountPage } from './account/AccountPage'
 import { CredentialsPage } from './credentials/CredentialsPage'
 
@@ -31,6 +33,7 @@ export const SettingsNavSections: SettingsNavSection[] = [
     pages: [
       { title: 'Emulators', link: '/settings/emulators/', icon: MonitorCog, page: <EmulatorsListPage /> },
       { title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> },
+      { title: 'Migration', link: AUTO_IMPORT_PAGE, icon: FolderInput, page: <AutoImportPage /> },
     ],
   },
 ]

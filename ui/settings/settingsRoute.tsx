@@ -1,6 +1,7 @@
 import { Navigate, type RouteObject } from 'react-router'
 import { CorePage } from '../emulators/cores/CorePage'
 import { EmulatorPage } from '../emulators/page/EmulatorPage'
+import { AutoImportProcessingPage } from '../folders/import/AutoImportPages'
 import { SettingsLayout } from './SettingsLayout'
 import { SettingsNavSections } from './SettingsNavSections'
 
@@ -14,5 +15,6 @@ export const settingsRoute: RouteObject = {
     ...pages.map(({ link, page }) => ({ path: link, element: page })),
     { path: '/settings/emulators/emulator', element: <EmulatorPage /> },
     { path: '/settings/emulators/core', element: <CorePage /> },
+    { path: '/settings/folders/auto-import/processing', element: <AutoImportProcessingPage /> },
   ],
 }

@@ -1,4 +1,7 @@
 import { FolderPlus, Gamepad2 } from 'lucide-react'
+import { useEffect } from 'react'
+import { JobStatus, JobType } from '../../../common/enumerations'
+import type { Job } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { focusHolder } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
@@ -6,6 +9,8 @@ import { ActionButton } from '../../kit/ComponentKit'
 import { PixelBackdrop } from '../../kit/PixelBackdrop'
 import { Spinner } from '../../kit/Spinner'
 import { useAuth } from '../../state/account/AuthenticationProvider'
+import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
+import { jobContextLabel, jobStatusText } from '../../state/jobs/jobTexts'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -27,6 +32,15 @@ export function FirstGameSection() {
   const { userName } = useAuth()
   const { value, isLoading } = useLoaded(libraryGlanceLoader)
   const covers = value?.covers ?? []
+  const isImporting = useJobQueueStore(({ jobQueueInfo }) => jobQueueInfo.jobs.some(isImportJob))
+  useEffect(
+    () =>
+      ipc.apiJobQueue.onJobCompleted((job) => {
+        // The loader has logged the failure. What is held stays.
+        if (isImportJob(job)) libraryGlanceLoader.load(undefined, { force: true }).catch(() => undefined)
+      }),
+    [],
+  )
   return (
     <section className="dashboard-first">
       {covers.length > 0 && <CoversBackdrop covers={covers} />}
@@ -38,6 +52,8 @@ export function FirstGameSection() {
       <div className="mt-4 flex h-24 flex-col items-center text-lg">
         {!value && isLoading ? (
           <Spinner isLate size={24} />
+        ) : value?.gamesCount === 0 && isImporting ? (
+          <FirstImport />
         ) : value?.gamesCount === 0 ? (
           <FirstFolder />
         ) : (
@@ -51,6 +67,25 @@ export function FirstGameSection() {
         )}
       </div>
     </section>
+  )
+}
+
+const isImportJob = ({ type }: Job) => type === JobType.SYSTEM_GAMES_SCAN || type === JobType.SYSTEM_GAMES_MATCH
+
+/** With what is being done just now: the emulators that the games need may come first. */
+function FirstImport() {
+  const job = useJobQueueStore(({ jobQueueInfo }) =>
+    jobQueueInfo.jobs.find(({ status }) => status === JobStatus.RUNNING),
+  )
+  const stage = useJobQueueStore(({ jobProgress }) => job && jobProgress[job.id]?.stage)
+  return (
+    <>
+      <h2 className="font-semibold text-bright text-xl">Your games are on their way.</h2>
+      <p className="mt-2 flex h-7 items-center gap-2">
+        <Spinner size={20} className="text-accent" />
+        {job && `${jobStatusText(job, stage)} ${jobContextLabel(job) ?? ''}`}
+      </p>
+    </>
   )
 }
 

@@ -1,0 +1,194 @@
+import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { useNavigate } from 'react-router'
+import { JobStatus } from '../../../common/enumerations'
+import { ActionCard } from '../../kit/ActionCard'
+import { AlertBox } from '../../kit/AlertBox'
+import { BackButton } from '../../kit/buttons/BackButton'
+import { ActionButton, PlainButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { formatNumber } from '../../kit/format/formatters'
+import { PageHeader } from '../../kit/PageHeader'
+import { PixelPicture } from '../../kit/PixelPicture'
+import { ProgressBar } from '../../kit/ProgressBar'
+import { Spinner } from '../../kit/Spinner'
+import { TitledPanel } from '../../kit/TitledPanel'
+import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
+import { jobContextLabel, jobStatusText } from '../../state/jobs/jobTexts'
+import { DASHBOARD } from '../../state/navigation/useBackGo'
+import { AutoImportTable } from './AutoImportTable'
+import { SupportedNamesButton, SupportedNamesModal } from './SupportedNamesModal'
+import { type AutoImportState, useAutoImport } from './useAutoImport'
+import './import.css'
+
+interface AutoImportProps {
+  variant?: 'settings' | 'welcome'
+  onBack?: () => void
+  /** Called in the wizard once everything is on its way. */
+  onImportQueued?: () => void
+}
+
+export const AUTO_IMPORT_PAGE = '/settings/folders/auto-import/'
+const PROCESSING_PAGE = `${AUTO_IMPORT_PAGE}processing`
+
+const NO_SYSTEMS = 'No subfolders match a system in your Vantor catalog.'
+const ROOT_HINT = 'Pick a folder whose immediate subfolders are your per-system ROM directories.'
+
+/** Brings the folders of all systems into the library at once. */
+export const AutoImport = ({ variant = 'settings', ...props }: AutoImportProps) => (
+  <>
+    {variant === 'settings' ? <SettingsImport /> : <WelcomeImport {...props} />}
+    <SupportedNamesModal />
+  </>
+)
+
+function SettingsImport() {
+  const navigate = useNavigate()
+  const autoImport = useAutoImport({
+    onStart: () => navigate(PROCESSING_PAGE),
+    // The import goes on while the player does something else, and he is not taken away from that.
+    onFailed: () => {
+      if (window.location.pathname.startsWith(PROCESSING_PAGE)) navigate(AUTO_IMPORT_PAGE, { replace: true })
+    },
+  })
+  const { romsRoot, rows, error, isScanning, rootPick, isBusy } = autoImport
+  return (
+    <>
+      <div className="flex flex-wrap items-start justify-between gap-x-8 gap-y-2">
+        <PageHeader
+          variant="accent"
+          title="Mass import"
+          subTitle={
+            <>
+              {statusText(autoImport) ?? <SupportedNamesButton />}
+              {romsRoot && <span className="block break-all font-mono text-xs">{romsRoot}</span>}
+            </>
+          }
+        />
+        {romsRoot !== null && (
+          <div className="flex flex-wrap gap-3">
+            <RootButtons {...autoImport} />
+            <StartButton {...autoImport} />
+          </div>
+        )}
+      </div>
+      {error && <AlertBox type="error" title={error} />}
+      {romsRoot === null ? (
+        <EmptyState
+          className="flex-1"
+          picture={<PixelPicture name="cartridge" />}
+          title="Choose your ROMs root folder"
+          text={ROOT_HINT}
+          action={
+            <ActionButton disabled={isBusy} onClick={rootPick}>
+              <FolderSearch size={17} aria-hidden /> Choose ROMs root
+            </ActionButton>
+          }
+        />
+      ) : isScanning ? (
+        <Spinner isLate className="py-24" />
+      ) : rows.length > 0 ? (
+        <AutoImportTable autoImport={autoImport} message="Review them below before starting import." />
+      ) : (
+        !error && <NoSystems />
+      )}
+    </>
+  )
+}
+
+function statusText({ romsRoot, rows, isScanning, error }: AutoImportState): string | undefined {
+  if (isScanning) return 'Scanning subfolders...'
+  if (romsRoot === null || error) return undefined
+  if (rows.length === 0) return NO_SYSTEMS
+  return `${formatNumber(rows.length)} system ${rows.length === 1 ? 'folder' : 'folders'}`
+}
+
+function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack' | 'onImportQueued'>) {
+  const navigate = useNavigate()
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+  const autoImport = useAutoImport({
+    onQueued: () => {
+      // The player may have left by the window's menu meanwhile.
+      if (isShown.current) (onImportQueued ?? (() => navigate(DASHBOARD)))()
+    },
+  })
+  const { romsRoot, rows, error, isScanning, isBusy, isStartingImport, rootPick } = autoImport
+  const isReady = romsRoot !== null && !isScanning
+  return (
+    <>
+      <TitledPanel
+        title={isReady ? undefined : 'Choose your ROMs root folder'}
+        subtitle={isReady ? undefined : ROOT_HINT}
+      >
+        {error && <AlertBox type="error" title={error} />}
+        {!isReady && (
+          <ActionCard
+            title={romsRoot === null ? 'No folder chosen yet' : 'Root folder selected'}
+            icon={<Folder size={22} aria-hidden />}
+            body={
+              <span className="inline-flex items-center gap-1.5">
+                <SupportedNamesButton /> <ArrowRight size={14} aria-hidden />
+              </span>
+            }
+            footer={romsRoot}
+            actionLabel={isScanning ? 'Scanning' : 'Choose ROMs root'}
+            actionIcon={<FolderSearch size={17} aria-hidden />}
+            actionDisabled={isBusy}
+            onActionClick={rootPick}
+          />
+        )}
+        {isReady && rows.length > 0 && (
+          <div className="import-welcome-table">
+            <AutoImportTable autoImport={autoImport} message="Review the table below before starting import." />
+          </div>
+        )}
+        {isReady && rows.length === 0 && !error && <NoSystems />}
+        {isStartingImport && <InstallProgress />}
+        {isReady && (
+          <div className="flex flex-wrap justify-end gap-3">
+            <RootButtons {...autoImport} />
+            <StartButton {...autoImport} />
+          </div>
+        )}
+      </TitledPanel>
+      {onBack && <BackButton disabled={isStartingImport} onClick={onBack} />}
+    </>
+  )
+}
+
+/** An emulator that has to be downloaded first can take minutes. */
+function InstallProgress() {
+  const { jobQueueInfo, jobProgress } = useJobQueueStore()
+  const job = jobQueueInfo.jobs.find(({ status }) => status === JobStatus.RUNNING)
+  if (!job) return null
+  const { stage, percent = 0 } = jobProgress[job.id] ?? {}
+  const text = [jobStatusText(job, stage), jobContextLabel(job)].filter(Boolean).join(' ')
+  return <ProgressBar value={percent} size="sm" labelRow={{ left: text, right: `${Math.round(percent)}%` }} />
+}
+
+const NoSystems = () => (
+  <EmptyState picture={<PixelPicture name="lens" />} title={NO_SYSTEMS} action={<SupportedNamesButton />} />
+)
+
+const RootButtons = ({ isBusy, isScanning, rootPick, rescan }: AutoImportState) => (
+  <>
+    <PlainButton disabled={isBusy} onClick={rootPick}>
+      <FolderSearch size={16} aria-hidden /> Choose folder
+    </PlainButton>
+    <PlainButton disabled={isBusy} onClick={rescan}>
+      <RotateCw size={16} aria-hidden /> {isScanning ? 'Scanning' : 'Rescan'}
+    </PlainButton>
+  </>
+)
+
+const StartButton = ({ canStartImport, isScanning, isStartingImport, importStart }: AutoImportState) => (
+  <ActionButton loading={isStartingImport} disabled={!canStartImport || isScanning} onClick={importStart}>
+    {isStartingImport ? 'Starting import...' : 'Start import'}
+  </ActionButton>
+)

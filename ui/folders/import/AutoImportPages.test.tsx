@@ -1,0 +1,60 @@
+import { screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
+import { answerLater } from '../../testing/answerLater'
+import { programOpen, userEmulatorsAnswer } from '../../testing/programOpen'
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  localStorage.clear()
+  useSystemsStore.setState(useSystemsStore.getInitialState(), true)
+  useUserEmulatorStore.setState(useUserEmulatorStore.getInitialState(), true)
+})
+
+test.each([
+  { left: false, path: '/settings/folders/auto-import/' },
+  { left: true, path: '/library/dashboard/' },
+])(
+  'an import that fails comes back to its page only where the player still waits for it (gone: $left)',
+  async ({ left, path }) => {
+    const paths = answerLater<never>()
+    const vantor = {
+      id: 'vantor',
+      path: 'vantor',
+      os: 'WEB',
+      kind: 'CORE_FRONTEND',
+      enabled: true,
+      cores: [
+        { id: 'snes', os: 'WEB', enabled: true, systemEmulatorCores: [{ system: { code: 'SNES' }, enabled: true }] },
+      ],
+    }
+    await programOpen({
+      path: '/settings/folders/auto-import/',
+      stored: { TOKEN: 'good' },
+      answers: {
+        apiEmulator: { installPathsGet: paths.answer },
+        apiFileSystem: {
+          folderSelectDialog: () => ({ folderPath: '/roms' }),
+          directoryFoldersGet: () => [{ name: 'Super Famicom', path: '/roms/sfc', isDirectory: true, extension: '' }],
+        },
+        apiVantor: {
+          systemsGet: () => ({ systems: [{ code: 'SNES', title: 'Super Nintendo' }] }) as never,
+          userEmulatorsGet: () => userEmulatorsAnswer({ installCatalog: { emulators: [vantor] } }),
+        },
+      },
+    })
+    await press('Choose ROMs root')
+    await screen.findByText(/Will install now/)
+    await press('Start import')
+    await screen.findByText('Import running in background')
+    if (left) await press('Continue to dashboard')
+    // No answer that anything could be installed with.
+    paths.resolve(null as never)
+    await screen.findByText('Vantor emulator could not be installed or registered. Check the job queue for errors.')
+    await waitFor(() => expect(location.pathname).toBe(path))
+  },
+)

@@ -1,0 +1,103 @@
+// What has to be installed so that the systems of an import can be played.
+import { OsType, SystemCodeType } from '../../../common/enumerations'
+import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
+import { isCoreFrontend, isInAppEmulator } from '../../emulators/emulatorKinds'
+import type { SystemWithAvailability } from '../../state/systems/SystemsStore'
+
+export interface ImportCatalog {
+  systems: SystemWithAvailability[]
+  allEmulators: Emulator[]
+  /** With the packages for this computer. */
+  availableEmulators: Emulator[]
+  userEmulators: LaunchEmulator[]
+  osType: OsType
+}
+
+export interface ImportTarget {
+  systemCode: SystemCodeType
+  emulator: Emulator
+  /** Missing where the emulator runs the system by itself. */
+  core?: EmulatorCore
+}
+
+interface SystemLink {
+  system: { code: string }
+  primary: boolean
+  enabled: boolean
+  sortOrder: number
+}
+
+/** The catalogue's entry of every emulator, with what is told of it for this computer. */
+export function catalogPacksBuild({ availableEmulators, allEmulators }: ImportCatalog): Emulator[] {
+  return allEmulators.map((emulator) => {
+    const available = availableEmulators.find(({ id }) => id === emulator.id)
+    return { ...emulator, ...available, cores: available?.cores?.length ? available.cores : (emulator.cores ?? []) }
+  })
+}
+
+/** One target for each system that cannot be played yet and for which there is an emulator. */
+export function importPlanBuild(systemCodes: SystemCodeType[], catalog: ImportCatalog): ImportTarget[] {
+  const packs = catalogPacksBuild(catalog).filter(({ enabled }) => enabled)
+  return [...new Set(systemCodes)].flatMap((code) => {
+    const system = catalog.systems.find((known) => known.code === code)
+    return system && !system.isAvailable ? (importTargetResolve(code, packs, catalog.osType) ?? []) : []
+  })
+}
+
+/** A core of the in-app emulator goes first, then one of another front-end, then an emulator of its own. */
+export function importTargetResolve(
+  systemCode: SystemCodeType,
+  packs: Emulator[],
+  osType: OsType,
+): ImportTarget | undefined {
+  const inApp = packs.filter(isInAppEmulator)
+  const frontends = packs.filter((emulator) => isFrontend(emulator) && !isInAppEmulator(emulator))
+  return (
+    coreTargetFind(systemCode, inApp, [OsType.WEB, osType]) ??
+    coreTargetFind(systemCode, frontends, [osType]) ??
+    standaloneTargetFind(systemCode, packs, osType)
+  )
+}
+
+const isFrontend = (emulator: Emulator) =>
+  isCoreFrontend(emulator) || /retroarch/i.test(`${emulator.path} ${emulator.title}`)
+
+function coreTargetFind(systemCode: SystemCodeType, emulators: Emulator[], osTypes: OsType[]) {
+  return firstByOrder(
+    emulators.flatMap((emulator) =>
+      emulator.cores
+        .filter(({ enabled, os }) => enabled && osTypes.includes(os))
+        .flatMap((core) => {
+          const link = linkFind(core.systemEmulatorCores, systemCode)
+          return link ? { target: { systemCode, emulator, core }, order: [...linkOrder(link), core.sortOrder] } : []
+        }),
+    ),
+  )
+}
+
+function standaloneTargetFind(systemCode: SystemCodeType, packs: Emulator[], osType: OsType) {
+  return firstByOrder(
+    packs
+      .filter((emulator) => !isCoreFrontend(emulator) && (!emulator.os || emulator.os === osType))
+      .flatMap((emulator) => {
+        const link = linkFind(emulator.systemEmulators, systemCode)
+        const isPreferred = systemCode === SystemCodeType.SWITCH && isEden(emulator)
+        return link ? { target: { systemCode, emulator }, order: [isPreferred ? 0 : 1, ...linkOrder(link)] } : []
+      }),
+  )
+}
+
+const isEden = ({ title, exe, path }: Emulator) => `${title} ${exe} ${path}`.toLowerCase().includes('eden')
+
+const linkFind = (links: SystemLink[] | undefined, systemCode: SystemCodeType) =>
+  links?.find(({ enabled, system }) => enabled && system.code.toUpperCase() === systemCode)
+
+const linkOrder = ({ primary, sortOrder }: SystemLink) => [primary ? 0 : 1, sortOrder]
+
+/** The catalogue's order decides between equals. */
+function firstByOrder(candidates: { target: ImportTarget; order: (number | undefined)[] }[]): ImportTarget | undefined {
+  return candidates.sort((one, other) => {
+    const differences = one.order.map((value, at) => (value ?? 0) - (other.order[at] ?? 0))
+    return differences.find((difference) => difference !== 0) ?? 0
+  })[0]?.target
+}

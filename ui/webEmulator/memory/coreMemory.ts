@@ -4,7 +4,8 @@ import type { Corvane } from '../runtime/Corvane'
 
 export const CoreMemoryId = { SAVE_RAM: 0, RTC: 1, SYSTEM_RAM: 2, VIDEO_RAM: 3 } as const
 
-type Emulator = Pick<Corvane, 'getEmscriptenModule'>
+/** The running game, as far as its memory is concerned. */
+export type MemoryEmulator = Pick<Corvane, 'getEmscriptenModule'>
 
 interface PendingRead {
   address: number
@@ -14,7 +15,7 @@ interface PendingRead {
 
 const STALE_MS = 400
 
-function moduleOf(emulator: Emulator): CoreModule | null {
+export function coreModuleOf(emulator: MemoryEmulator): CoreModule | null {
   try {
     return emulator.getEmscriptenModule()
   } catch {
@@ -22,7 +23,7 @@ function moduleOf(emulator: Emulator): CoreModule | null {
   }
 }
 
-const hasBridge = (module: CoreModule) =>
+export const hasCommandBridge = (module: CoreModule) =>
   Boolean(
     (module.EmscriptenSendCommand ?? module._EmscriptenSendCommand) &&
       (module.EmscriptenReceiveCommandReply ?? module._EmscriptenReceiveCommandReply),
@@ -49,22 +50,28 @@ function replyTake(module: CoreModule): string {
 }
 
 export function coreCommandCall(module: CoreModule, text: string): string | null {
-  if (!hasBridge(module)) return null
+  if (!hasCommandBridge(module)) return null
   coreCommandSend(module, text)
   return replyTake(module)
 }
 
+/** Where the core keeps this memory in its heap; null when it does not tell. */
+export function coreMemoryRegion(module: CoreModule, id: number): { ptr: number; size: number } | null {
+  const [ptr, size] = [module._cmd_get_memory_ptr?.(id), module._cmd_get_memory_size?.(id)]
+  return ptr && size ? { ptr, size } : null
+}
+
 /** The memory itself: it changes with the game, until the core enlarges its heap. */
 export function coreMemoryView(
-  emulator: Emulator,
+  emulator: MemoryEmulator,
   offset: number,
   length: number,
   id: number = CoreMemoryId.SYSTEM_RAM,
 ): Uint8Array | null {
-  const module = moduleOf(emulator)
-  const [pointer, size] = [module?._cmd_get_memory_ptr?.(id), module?._cmd_get_memory_size?.(id)]
-  if (!module?.HEAPU8 || !pointer || !size || offset + length > size) return null
-  return module.HEAPU8.subarray(pointer + offset, pointer + offset + length)
+  const module = coreModuleOf(emulator)
+  const region = module && coreMemoryRegion(module, id)
+  if (!module?.HEAPU8 || !region || offset + length > region.size) return null
+  return module.HEAPU8.subarray(region.ptr + offset, region.ptr + offset + length)
 }
 
 const readCommand = (address: number, length: number) => `READ_CORE_MEMORY ${address.toString(16)} ${length}`
@@ -80,18 +87,37 @@ function memoryReplyParse(reply: string): { address: number; bytes: Uint8Array |
 }
 
 export function coreMemoryRead(
-  emulator: Emulator,
+  emulator: MemoryEmulator,
   address: number,
   length: number,
   id: number = CoreMemoryId.SYSTEM_RAM,
 ): Uint8Array | null {
-  const module = moduleOf(emulator)
+  const module = coreModuleOf(emulator)
   return (
     coreMemoryView(emulator, address, length, id) ??
     memoryReplyParse((module && coreCommandCall(module, readCommand(address, length))) ?? '')?.bytes ??
     null
   )
 }
+
+/** The lowest byte comes first. Four bytes give a signed number; null when one is missing. */
+export function littleEndianRead(length: number, byteAt: (at: number) => number | null | undefined): number | null {
+  let value = 0
+  for (let at = 0; at < length; at++) {
+    const byte = byteAt(at)
+    if (byte === null || byte === undefined) return null
+    value |= byte << (8 * at)
+  }
+  return value
+}
+
+const numberRead = (length: number) => (emulator: MemoryEmulator, address: number) => {
+  const bytes = coreMemoryRead(emulator, address, length)
+  return littleEndianRead(length, (at) => bytes?.[at])
+}
+export const coreMemoryReadU8 = numberRead(1)
+export const coreMemoryReadU16 = numberRead(2)
+export const coreMemoryReadU32 = numberRead(4)
 
 interface Reads {
   pending: PendingRead[]
@@ -107,9 +133,9 @@ function readsOf(module: CoreModule): Reads {
 }
 
 /** Never waits: it answers what the last reply brought, and asks anew. */
-export function coreMemoryReadAsync(emulator: Emulator, address: number, length: number): Uint8Array | null {
-  const module = moduleOf(emulator)
-  if (!module || !hasBridge(module)) return null
+export function coreMemoryReadAsync(emulator: MemoryEmulator, address: number, length: number): Uint8Array | null {
+  const module = coreModuleOf(emulator)
+  if (!module || !hasCommandBridge(module)) return null
   const state = readsOf(module)
   while (state.pending.length) {
     const text = replyTake(module)
@@ -132,12 +158,12 @@ export function coreMemoryReadAsync(emulator: Emulator, address: number, length:
 }
 
 /** After a state was loaded: replies under way still tell of the memory before it. */
-export function coreMemoryReadsReset(emulator: Emulator) {
-  const module = moduleOf(emulator)
+export function coreMemoryReadsReset(emulator: MemoryEmulator) {
+  const module = coreModuleOf(emulator)
   if (!module) return
   const state = readsOf(module)
   state.pending = []
-  if (!hasBridge(module)) return
+  if (!hasCommandBridge(module)) return
   while (replyTake(module)) {} // Each reply is dropped.
   for (const key of state.cache.keys()) {
     const [address = 0, length = 0] = key.split(':').map(Number)

@@ -5,7 +5,7 @@ import type { Corvane } from '../runtime/Corvane'
 import { coreMemoryReadU32 } from './coreMemory'
 import { coreMemoryProbe } from './coreMemoryProbe'
 import { coreMemoryHexDump } from './hexDump'
-import { ramReadU16, ramWrite, ramWriteU8, ramWriteU16 } from './MemoryAccess'
+import { ramReadU16, ramWrite, ramWriteU8, ramWriteU16 } from './memoryAccess'
 import { createMemoryRangeReader } from './memoryRangeReader'
 import { useMemoryPoll } from './useMemoryPoll'
 

@@ -1,5 +1,5 @@
 import { CoreMemoryId, littleEndianRead, type MemoryEmulator } from './coreMemory'
-import { ramView } from './MemoryAccess'
+import { ramView } from './memoryAccess'
 
 /** Both ends belong to it. */
 export interface MemoryRange {

@@ -186,7 +186,7 @@ function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps)
         }
       >
         {!hasFiles && (
-          <div className="px-6 pt-5">
+          <div className="border-line border-b px-6 py-4">
             <AlertBox
               type="warning"
               title="Game not in your library"

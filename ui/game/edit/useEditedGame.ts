@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Game, Id, UserGame } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
@@ -30,6 +30,13 @@ function pageUpdate(gameId: Id, { game, userGame }: GameRecords): void {
   setUserGame(userGame)
 }
 
+/** What the page behind the dialog shows already need not be waited for. News are asked for all the same. */
+function pageRecordsTake(gameId: Id): void {
+  const { currentGameId, game, userGame } = useGameDetailsStore.getState()
+  const isShown = currentGameId === gameId && game?.id === gameId
+  if (isShown && !recordsLoader.stateGet(gameId).value) recordsLoader.valueSet(gameId, { game, userGame })
+}
+
 interface EditedGameOptions {
   gameId: Id
   onClose: () => void
@@ -41,6 +48,7 @@ interface EditedGameOptions {
 
 /** The two records of the edited game, and the ways in which they change. */
 export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwnershipLost }: EditedGameOptions) {
+  useState(() => pageRecordsTake(gameId))
   const loaded = useLoaded(recordsLoader, gameId)
   // A late answer must not close the dialog of the next game.
   const isShown = useRef(false)

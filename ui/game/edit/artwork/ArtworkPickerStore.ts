@@ -133,10 +133,12 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
       await resultGameLoad(gameId.trim(), () => count === searchCount)
     },
     applyUserGameResponse: (answer) => {
-      const { userGame: held, game, onUserGameUpdated } = get()
+      const { gameId, userGame: held, game, onUserGameUpdated } = get()
+      // The player may have gone on to another game while the picture was on its way.
+      if (!game || answer.gameId !== gameId) return
       const userGame = {
         ...answer,
-        game: answer.game ?? held?.game ?? game!,
+        game: answer.game ?? held?.game ?? game,
         userFiles: answer.userFiles ?? held?.userFiles ?? [],
       }
       set({ userGame, assetImgCacheBust: Date.now() })

@@ -40,7 +40,7 @@ function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): 
     region: 'W',
     userId: null,
     enabled: true,
-    fileOrg: `${game.title} - ${rest.label}.${rest.type === 'VIDEO_TRAILER' ? 'mp4' : 'svg'}`,
+    fileOrg: `${rest.label}.${rest.type === 'VIDEO_TRAILER' ? 'mp4' : 'svg'}`,
     width,
     height,
     ratio: width / height,

@@ -85,7 +85,7 @@ export function gameAssetsSeed(store: Store, accountId: string, now: Date) {
         ...assetMake(game, now),
         ...{ id: idOf('gameAsset', `${game.id} ${type}`), type, label, url, urlThumb: url, width, height },
         ratio: width / height,
-        fileOrg: `${game.title} - ${label}.svg`,
+        fileOrg: `${label}.svg`,
         mime: 'image/svg+xml',
         sourceType: 'VANTOR',
         region: 'W',

@@ -45,7 +45,7 @@ const steps: Record<string, SeedStep> = {
     },
   },
   libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
-  gameAssets: { version: 1, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
+  gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
   music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },

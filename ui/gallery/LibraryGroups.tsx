@@ -8,6 +8,7 @@ import { useContextMenu } from '../kit/ContextMenuProvider'
 import { CountBadge } from '../kit/CountBadge'
 import { CoverCard } from '../kit/covers/CoverCard'
 import { CoverGrid } from '../kit/covers/CoverGrid'
+import { ConfirmDialog } from '../kit/dialog/ConfirmDialog'
 import { DialogFrame } from '../kit/dialog/DialogFrame'
 import { EmptyState } from '../kit/EmptyState'
 import { MenuRows } from '../kit/menu/MenuRows'
@@ -110,6 +111,7 @@ export function CoverGridDemo() {
 }
 
 export function SmallParts() {
+  const [isAsking, setIsAsking] = useState(false)
   const [isOpen, setIsOpen] = useState(false)
   const menu = useContextMenu()
   const triggerRef = useRef<HTMLButtonElement>(null)
@@ -140,6 +142,7 @@ export function SmallParts() {
           Menu
         </button>
         <ActionButton onClick={() => setIsOpen(true)}>Dialog</ActionButton>
+        <ActionButton onClick={() => setIsAsking(true)}>Question</ActionButton>
       </div>
       <EmptyState
         picture={<PixelPicture name="pad" />}
@@ -150,6 +153,15 @@ export function SmallParts() {
             <FolderPlus size={17} aria-hidden /> Add your game folders
           </ActionButton>
         }
+      />
+      <ConfirmDialog
+        isOpen={isAsking}
+        title="Delete the collection?"
+        message="Its games stay in your library."
+        confirmLabel="Delete"
+        isWorking={false}
+        onConfirm={() => setIsAsking(false)}
+        onClose={() => setIsAsking(false)}
       />
       <DialogFrame
         isOpen={isOpen}

@@ -148,7 +148,7 @@ export function picturesImport(
       url: path,
       urlThumb: videoId ? videoThumbPath(videoId) : path,
       label: name,
-      fileOrg: videoId ? name : `${game.title} - ${name}.svg`,
+      fileOrg: videoId ? name : `${name}.svg`,
       width: width ?? null,
       height: height ?? null,
       ratio: width && height ? width / height : null,

@@ -113,7 +113,7 @@ const CheatKindSections = ({ rows, settings }: { rows: GameCheat[]; settings: Se
     {KINDS.map(({ title, emptyLabel, fallbackLabel, isOfKind }) => {
       const cheats = rows.filter(isOfKind)
       return (
-        <section key={title} className="cheats-section" aria-label={title}>
+        <section key={title} className="kit-card cheats-section" aria-label={title}>
           <h3 className="cheats-title">{title}</h3>
           {cheats.length === 0 && <p className="text-hint">{emptyLabel}</p>}
           {cheats.map((cheat) => (

@@ -1,9 +1,8 @@
 import { useState } from 'react'
 import type { Game, UserFile, UserGame } from '../../../common/records'
-import { AlertBox } from '../../kit/AlertBox'
 import { toastSuccess } from '../../kit/AppToasts'
-import { DangerButton, PlainButton, SecondaryButton } from '../../kit/ComponentKit'
-import { DialogFrame } from '../../kit/dialog/DialogFrame'
+import { PlainButton } from '../../kit/ComponentKit'
+import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { unmatchUserFiles } from '../../library/userGameFiles'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { GameMatchPanel } from '../match/GameMatchPanel'
@@ -83,31 +82,16 @@ function UnmatchAllDialog({ isOpen, files, title, onClose, onUnmatchedAll, onRef
       }
       toastSuccess('Unmatched from catalog')
     })
-  const cancel = () => {
-    if (!isWorking) onClose()
-  }
   const filesText = files.length === 1 ? 'this file' : `all ${files.length} files`
   return (
-    <DialogFrame
+    <ConfirmDialog
       isOpen={isOpen}
-      onClose={cancel}
       title="Unmatch from catalog?"
-      width={520}
-      footer={
-        <>
-          <DangerButton loading={isWorking} onClick={unmatch}>
-            Unmatch
-          </DangerButton>
-          <SecondaryButton disabled={isWorking} onClick={cancel}>
-            Cancel
-          </SecondaryButton>
-        </>
-      }
-    >
-      <AlertBox
-        type="warning"
-        message={`This will unlink ${filesText} from "${title}". The game will leave your library until the files are matched again.`}
-      />
-    </DialogFrame>
+      message={`This will unlink ${filesText} from "${title}". The game will leave your library until the files are matched again.`}
+      confirmLabel="Unmatch"
+      isWorking={isWorking}
+      onConfirm={unmatch}
+      onClose={onClose}
+    />
   )
 }

@@ -36,6 +36,8 @@ const controllerOptions = (systemCode: SystemCodeType): SelectOption[] => [
 
 /** What the game is played with. The line below tells of what is stored, not of what is only chosen. */
 export function ControlsTab({ game, userGame }: { game: Game; userGame: UserGame }) {
+  const options = controllerOptions(game.systemCode)
+  const ofCatalog = game.inputProfile && options.find(({ value }) => value === game.inputProfile)
   return (
     <>
       <FormSelect
@@ -43,13 +45,13 @@ export function ControlsTab({ game, userGame }: { game: Game; userGame: UserGame
         label="Controller type"
         variant="filter"
         className="max-w-md"
-        options={controllerOptions(game.systemCode)}
+        options={options}
         portalZIndex={MENU_Z_INDEX}
       />
       <p>
         {userGame.inputProfileOverride
           ? 'Your selection overrides catalog metadata and applies the next time this game launches.'
-          : `Automatic currently uses ${game.inputProfile || 'the standard controller'} from catalog metadata.`}
+          : `Automatic currently uses ${ofCatalog ? ofCatalog.label : game.inputProfile || 'the standard controller'} from catalog metadata.`}
       </p>
     </>
   )

@@ -13,7 +13,7 @@ export function GameFilesTab() {
     const isDefault = file.id === defaultUserFileId
     const Fields = file.systemCode === SystemCodeType.PC ? PcFileFields : EmulatorFileFields
     return (
-      <section key={file.id} className="edit-file" aria-label={file.path}>
+      <section key={file.id} className="kit-card edit-file" aria-label={file.path}>
         <header className="edit-file-header">
           <h3 className="edit-file-path" title={file.path}>
             {file.path}

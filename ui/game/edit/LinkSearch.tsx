@@ -64,7 +64,7 @@ export const LinkSearch = ({
       </PlainButton>
     </div>
     {message && (
-      <p role="status" className="edit-box">
+      <p role="status" className="kit-card edit-box">
         {message}
       </p>
     )}

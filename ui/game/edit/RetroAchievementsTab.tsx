@@ -25,7 +25,7 @@ export function RetroAchievementsTab({ game, onLinked }: RetroAchievementsTabPro
   if (!Number.isFinite(idRa) || idRa <= 0) return <RaLink game={game} onLinked={onLinked} />
   return (
     <div className="edit-tab edit-tab-filled">
-      <div className="edit-box">
+      <div className="kit-card edit-box">
         <div>
           <h3 className="kit-field-label">Linked game</h3>
           <p className="edit-box-title mt-1">{matchTitle(game) || 'RetroAchievements game'}</p>

@@ -21,7 +21,7 @@ export function VideoTab({ game, onSynced }: VideoTabProps) {
   const trailers = gameAssetsAll(game).filter(({ type }) => type === AssetType.VIDEO_TRAILER)
   return (
     <div className="edit-tab">
-      <header className="edit-box">
+      <header className="kit-card edit-box">
         <div className="min-w-0 flex-1">
           <h3 className="edit-box-title">Video trailers</h3>
           <p>Paste a YouTube trailer for admin review.</p>

@@ -1,9 +1,7 @@
 import { useState } from 'react'
 import type { UserGame } from '../../../common/records'
-import { AlertBox } from '../../kit/AlertBox'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
-import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
-import { DialogFrame } from '../../kit/dialog/DialogFrame'
+import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { unmatchUserFiles, userGameFilesGet } from '../userGameFiles'
 import { usePagedUserGames } from './PagedUserGamesProvider'
@@ -44,31 +42,16 @@ export function UnmatchDialog({ userGame, onClose }: UnmatchDialogProps) {
     }
     setIsBusy(false)
   }
-  const onCancel = () => {
-    if (!isBusy) onClose()
-  }
 
   return (
-    <DialogFrame
+    <ConfirmDialog
       isOpen={userGame !== null}
-      onClose={onCancel}
       title="Unmatch from catalog?"
-      width={520}
-      footer={
-        <>
-          <DangerButton loading={isBusy} onClick={onUnmatch}>
-            Unmatch
-          </DangerButton>
-          <SecondaryButton disabled={isBusy} onClick={onCancel}>
-            Cancel
-          </SecondaryButton>
-        </>
-      }
-    >
-      <AlertBox
-        type="warning"
-        message={`This will unlink "${title}" from the catalog. It will leave your library until its files are matched again.`}
-      />
-    </DialogFrame>
+      message={`This will unlink "${title}" from the catalog. It will leave your library until its files are matched again.`}
+      confirmLabel="Unmatch"
+      isWorking={isBusy}
+      onConfirm={onUnmatch}
+      onClose={onClose}
+    />
   )
 }

@@ -82,7 +82,7 @@ interface ArtworkSectionProps {
 }
 
 const ArtworkSection = ({ badge, title, host, trailing, children }: ArtworkSectionProps) => (
-  <section className="artwork-section">
+  <section className="kit-card artwork-section">
     <header className="artwork-section-header">
       <span className="artwork-source-badge" aria-hidden>
         {badge}

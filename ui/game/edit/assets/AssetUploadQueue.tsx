@@ -127,7 +127,7 @@ function UploadCard({ item, uploads }: { item: UploadQueueItem; uploads: UploadQ
   const optionOf = (options: SelectOption[], value: string) => options.find((option) => option.value === value)
   const look = STATUS_LOOKS[status]
   return (
-    <article className="upload-card" data-status={status} aria-label={file.name}>
+    <article className="kit-card upload-card" data-status={status} aria-label={file.name}>
       <img src={item.previewUrl} alt="" draggable={false} className="upload-picture" />
       <div className="flex min-w-0 flex-1 flex-col gap-3">
         <header className="flex items-center gap-3">

@@ -4,8 +4,8 @@ import { AssetType } from '../../../../common/enumerations'
 import type { Game, GameAsset } from '../../../../common/records'
 import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
 import { AlertBox } from '../../../kit/AlertBox'
-import { DangerButton, PlainButton, SecondaryButton } from '../../../kit/ComponentKit'
-import { DialogFrame } from '../../../kit/dialog/DialogFrame'
+import { PlainButton } from '../../../kit/ComponentKit'
+import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Modal } from '../../../kit/Modal'
 import { Spinner } from '../../../kit/Spinner'
 import { type Tab, Tabs } from '../../../kit/Tabs'
@@ -136,13 +136,10 @@ function CatalogAssets({ game, bannersRun, onSynced, onPreview, onUploadOpen }: 
         return 'Asset deleted.'
       }),
     )
-  const cancel = () => {
-    if (!isDeleting) setAssetToDelete(null)
-  }
 
   return (
     <>
-      <button type="button" className="edit-box asset-upload-card" onClick={onUploadOpen}>
+      <button type="button" className="kit-card edit-box asset-upload-card" onClick={onUploadOpen}>
         <span className="min-w-0 flex-1">
           <span className="edit-box-title">Upload image assets</span>
           <span className="block">
@@ -180,27 +177,15 @@ function CatalogAssets({ game, bannersRun, onSynced, onPreview, onUploadOpen }: 
           </div>
         </section>
       )}
-      <DialogFrame
+      <ConfirmDialog
         isOpen={assetToDelete !== null}
-        onClose={cancel}
         title="Delete asset?"
-        width={520}
-        footer={
-          <>
-            <DangerButton loading={isDeleting} onClick={() => assetToDelete && assetDelete(assetToDelete)}>
-              Delete Asset
-            </DangerButton>
-            <SecondaryButton disabled={isDeleting} onClick={cancel}>
-              Cancel
-            </SecondaryButton>
-          </>
-        }
-      >
-        <AlertBox
-          type="warning"
-          message={`This will delete "${assetToDelete && assetTileName(assetToDelete)}" from the database.`}
-        />
-      </DialogFrame>
+        message={`This will delete "${assetToDelete && assetTileName(assetToDelete)}" from the database.`}
+        confirmLabel="Delete Asset"
+        isWorking={isDeleting}
+        onConfirm={() => assetToDelete && assetDelete(assetToDelete)}
+        onClose={() => setAssetToDelete(null)}
+      />
     </>
   )
 }
@@ -222,7 +207,7 @@ function IgdbMetadata({ game, bannersRun, onSynced }: Pick<CatalogAssetsProps, '
       }),
     )
   return (
-    <div className="edit-box">
+    <div className="kit-card edit-box">
       <p className="flex-1">Missing IGDB metadata: {missing.join(' and ')}.</p>
       <PlainButton disabled={isSyncing} onClick={sync}>
         {isSyncing && <Spinner size={16} />}

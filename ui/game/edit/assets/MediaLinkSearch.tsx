@@ -3,9 +3,8 @@ import type { GameMatch } from '../../../../common/channel'
 import { SystemCodeType } from '../../../../common/enumerations'
 import type { Game, MatchCandidate } from '../../../../common/records'
 import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
-import { AlertBox } from '../../../kit/AlertBox'
-import { ActionButton, Button, SecondaryButton } from '../../../kit/ComponentKit'
-import { DialogFrame } from '../../../kit/dialog/DialogFrame'
+import { ActionButton } from '../../../kit/ComponentKit'
+import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../../kit/Spinner'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { LinkSearch } from '../LinkSearch'
@@ -79,9 +78,6 @@ export function IgdbLinkSearch({
       })
       setStep(null)
     })
-  const cancel = () => {
-    if (!isLinking) setSelected(null)
-  }
 
   return (
     <>
@@ -101,30 +97,23 @@ export function IgdbLinkSearch({
         selectedKey={selected && candidateKey(selected)}
         onSelect={(key) => setSelected(candidates.find((candidate) => candidateKey(candidate) === key) ?? null)}
       />
-      <DialogFrame
+      <ConfirmDialog
         isOpen={selected !== null}
-        onClose={cancel}
-        title="Link game"
-        width={520}
-        footer={
-          <>
-            <Button loading={isLinking} onClick={() => selected && link(selected)}>
-              Confirm match and sync media
-            </Button>
-            <SecondaryButton disabled={isLinking} onClick={cancel}>
-              Cancel
-            </SecondaryButton>
-          </>
-        }
+        type="info"
+        title="Are you sure?"
+        message={`Link this game to ${selected?.targetTitle}?`}
+        confirmLabel="Confirm match and sync media"
+        isWorking={isLinking}
+        onConfirm={() => selected && link(selected)}
+        onClose={() => setSelected(null)}
       >
-        <AlertBox type="info" title="Are you sure?" message={`Link this game to ${selected?.targetTitle}?`} />
         {step && (
           <p role="status" className="mt-4 flex items-center gap-3">
             <Spinner size={18} />
             {step}
           </p>
         )}
-      </DialogFrame>
+      </ConfirmDialog>
     </>
   )
 }

@@ -26,7 +26,7 @@ export function SourceAssetGrid({
   onSyncSingle,
   onPreview,
 }: SourceAssetGridProps) {
-  if (items.length === 0) return <p className="edit-box">No source assets found.</p>
+  if (items.length === 0) return <p className="kit-card edit-box">No source assets found.</p>
   return (
     <div className="asset-grid">
       {items.map((item) => (

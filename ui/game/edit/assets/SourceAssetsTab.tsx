@@ -109,7 +109,7 @@ export function SourceAssetsTab({
   const isBusy = isLoading || isSyncing
   return (
     <div className="flex flex-col gap-4">
-      <header className="edit-box">
+      <header className="kit-card edit-box">
         <div className="min-w-0 flex-1">
           <h3 className="edit-box-title">{name} Assets</h3>
           <p>

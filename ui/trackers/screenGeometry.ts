@@ -1,5 +1,5 @@
 // How large the picture of each console is, and in which shape a television showed it.
-interface Size {
+export interface Size {
   width: number
   height: number
 }

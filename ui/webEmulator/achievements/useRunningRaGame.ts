@@ -12,6 +12,8 @@ export interface RunningRaGame {
   iconUrl?: string
   /** The site has the game. */
   isKnown: boolean
+  /** Which game it is may still change. */
+  isLoading: boolean
   /** Missing until all of them are known. */
   achievements?: RaLookup['achievements']
 }
@@ -20,12 +22,13 @@ export interface RunningRaGame {
 export function useRunningRaGame(): RunningRaGame {
   const game = useGameDetailsStore((state) => state.game)
   const raGameId = raGameIdParse(game?.idRa)
-  const { data, isHydrating } = useRaGameLookup(useWebEmulator()?.userFile?.fileHash, raGameId)
+  const { data, isLoading, isHydrating } = useRaGameLookup(useWebEmulator()?.userFile?.fileHash, raGameId)
   return {
-    raGameId: data?.raGame?.raGameId ?? raGameId ?? 0,
+    raGameId: (data?.raGame?.raGameId || raGameId) ?? 0,
     title: (data?.raGame?.title || game?.title || 'this game').trim(),
     iconUrl: data?.raGame?.imageIcon ? raImageUrl(data.raGame.imageIcon) : undefined,
     isKnown: Boolean(data?.raGame),
+    isLoading,
     achievements: data?.raGame && !isHydrating ? data.achievements : undefined,
   }
 }

@@ -4,6 +4,8 @@ import { focusKeep } from './focusKeep'
 import { itemFocus } from './panelItems'
 
 interface PlayerPanelProps {
+  /** What the panel is about, in small letters above its title. */
+  eyebrow?: string
   title: string
   text?: ReactNode
   /** What the buttons do. */
@@ -14,7 +16,15 @@ interface PlayerPanelProps {
 }
 
 /** The frame of everything that opens over the halted game. The focus begins on the item marked `data-start`. */
-export function PlayerPanel({ title, text, hints, onClose, size = 'narrow', children }: PlayerPanelProps) {
+export function PlayerPanel({
+  eyebrow = 'Game options',
+  title,
+  text,
+  hints,
+  onClose,
+  size = 'narrow',
+  children,
+}: PlayerPanelProps) {
   const ref = useRef<HTMLDivElement>(null)
   const titleId = useId()
   useTopLayer([ref], true, onClose, 'dialog')
@@ -37,7 +47,7 @@ export function PlayerPanel({ title, text, hints, onClose, size = 'narrow', chil
         onMouseDown={focusKeep}
       >
         <header className="player-panel-head">
-          <p className="player-eyebrow">Game options</p>
+          <p className="player-eyebrow">{eyebrow}</p>
           <h2 id={titleId} className="player-title">
             {title}
           </h2>

@@ -4,6 +4,9 @@ import type { Id } from '../../../common/records'
 import { useInputScope } from '../../input/useInputScope'
 import { useGameShown } from '../../state/gameDetails/useGameShown'
 import { RaNotices } from '../achievements/RaNotices'
+import { SideColumnRegion } from '../column/SideColumnRegion'
+import { sideColumnChoose } from '../column/SideColumnStore'
+import { useSideColumn } from '../column/useSideColumn'
 import { GameLoadingOverlay } from './GameLoadingOverlay'
 import { GameOptionsBar } from './GameOptionsBar'
 import { PlayerHintBar } from './PlayerHintBar'
@@ -38,8 +41,10 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
 
   const rootRef = useRef<HTMLDivElement>(null)
   const canvasRef = useRef<HTMLCanvasElement>(null)
-  const picture = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode)
-  const isPictureShown = picture !== null && !loading && !trouble
+  const fit = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode, useSideColumn())
+  // Each game begins with what suits it.
+  useEffect(() => () => sideColumnChoose(undefined), [])
+  const isPictureShown = fit !== null && !loading && !trouble
   const isReady = isPictureShown && emulator !== null && details.game !== null && session.serverIsRunning === true
 
   const [overlay, setOverlay] = useState<Overlay | null>(null)
@@ -67,7 +72,8 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   return (
     <>
       <div ref={rootRef} data-web-emulator-root className="player-root" data-hidden={!isPictureShown || undefined}>
-        <div className="player-picture" style={picture ?? { width: 0, height: 0 }}>
+        <SideColumnRegion width={fit?.columnWidth ?? 0} />
+        <div className="player-picture" style={fit?.picture ?? { width: 0, height: 0 }}>
           {/* Each launch has a new one: a canvas that another core has drawn on may be of no use to it. */}
           <canvas key={userFileId} ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
         </div>

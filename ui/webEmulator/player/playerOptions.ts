@@ -1,7 +1,9 @@
-import { Disc3, History, type LucideIcon, RotateCcw, Trophy, WandSparkles } from 'lucide-react'
+import { Disc3, History, type LucideIcon, PanelLeft, RotateCcw, Trophy, WandSparkles } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { RaAchievementsPanel } from '../achievements/RaAchievementsPanel'
 import { type RunningRaGame, useRunningRaGame } from '../achievements/useRunningRaGame'
+import { SidebarPicker } from '../column/SidebarPicker'
+import { useSideColumn } from '../column/useSideColumn'
 import type { WebEmulatorSession } from '../session/WebEmulatorSession'
 import { CheatsPanel } from './panels/CheatsPanel'
 import { DiscPanel } from './panels/DiscPanel'
@@ -20,12 +22,19 @@ interface PlayerOption {
   id: string
   label: string
   icon: LucideIcon
-  isShown(session: WebEmulatorSession, raGame: RunningRaGame): boolean
+  isShown(session: WebEmulatorSession, raGame: RunningRaGame, side: ReturnType<typeof useSideColumn>): boolean
   Panel(props: OptionPanelProps): ReactNode
 }
 
 /** What the options bar offers, in its order, and the panel that each button opens. */
 const playerOptions: PlayerOption[] = [
+  {
+    id: 'sidebar',
+    label: 'Sidebar',
+    icon: PanelLeft,
+    isShown: (_session, _raGame, { hasChoice }) => hasChoice,
+    Panel: SidebarPicker,
+  },
   {
     id: 'states',
     label: 'States',
@@ -61,5 +70,6 @@ const playerOptions: PlayerOption[] = [
 export function usePlayerOptions(): PlayerOption[] {
   const session = usePlayerSession()
   const raGame = useRunningRaGame()
-  return playerOptions.filter(({ isShown }) => isShown(session, raGame))
+  const side = useSideColumn()
+  return playerOptions.filter(({ isShown }) => isShown(session, raGame, side))
 }

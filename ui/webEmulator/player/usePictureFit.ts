@@ -1,21 +1,27 @@
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import { screenFit } from '../../trackers/screenGeometry'
+import type { Size } from '../../trackers/screenGeometry'
+import { columnFit } from '../column/columnFit'
+import type { useSideColumn } from '../column/useSideColumn'
 import type { Corvane } from '../runtime/Corvane'
 
-interface Size {
-  width: number
-  height: number
-}
-
-/** Gives the game's picture all the room there is, also when the window changes. Null until its size is known. */
+/**
+ * Gives the game's picture all the room there is, also when the window changes or a column opens beside it. Null until
+ * its size is known.
+ */
 export function usePictureFit(
   rootRef: RefObject<HTMLElement | null>,
   canvasRef: RefObject<HTMLCanvasElement | null>,
   emulator: Corvane | null,
   systemCode: string | undefined,
-): Size | null {
+  { column, artUrl, minWidth }: ReturnType<typeof useSideColumn>,
+) {
   const place = useElementSize(rootRef)
-  const picture = useMemo(() => (place && systemCode ? screenFit(place, systemCode) : null), [place, systemCode])
+  const hasColumn = column !== null || artUrl !== null
+  const fit = useMemo(
+    () => (place && systemCode ? columnFit(place, systemCode, hasColumn, minWidth) : null),
+    [place, systemCode, hasColumn, minWidth],
+  )
+  const picture = fit?.picture
 
   useLayoutEffect(() => {
     if (!picture || !canvasRef.current) return
@@ -25,7 +31,7 @@ export function usePictureFit(
     const frameId = requestAnimationFrame(() => emulator.resize(picture))
     return () => cancelAnimationFrame(frameId)
   }, [picture, emulator, canvasRef])
-  return picture
+  return fit
 }
 
 function useElementSize(ref: RefObject<HTMLElement | null>): Size | null {

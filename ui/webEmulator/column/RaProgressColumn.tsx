@@ -1,0 +1,3 @@
+import { RaProgress } from './RaProgress'
+
+export const RaProgressColumn = () => <RaProgress />

@@ -1,0 +1,81 @@
+import { Ban } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import { focusPress } from '../../input/focusSteering'
+import { Spinner } from '../../kit/Spinner'
+import { useRunningRaGame } from '../achievements/useRunningRaGame'
+import { PlayerPanel } from '../player/PlayerPanel'
+import { itemStep } from '../player/panelItems'
+import { BackHint, SelectHint } from '../player/panels/panelHints'
+import type { OptionPanelProps } from '../player/playerOptions'
+import { usePanelInput } from '../player/usePanelInput'
+import { sideColumnChoose, useSideColumnStore } from './SideColumnStore'
+import type { SideColumnId } from './sideColumns'
+import { useSideColumn } from './useSideColumn'
+
+/** Chooses what stands beside the game. */
+export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
+  const { available, column } = useSideColumn()
+  const isNoneChosen = useSideColumnStore(({ choice }) => choice === null)
+  const { isLoading } = useRunningRaGame()
+  const ref = useRef<HTMLDivElement>(null)
+  const [target, setTarget] = useState<SideColumnId | null>()
+  // Until the file is looked up, another game's tracker might appear.
+  const isWaiting = target === 'game' && isLoading
+
+  const latestClose = useRef(onClose)
+  latestClose.current = onClose
+  useEffect(() => {
+    if (target === undefined || isWaiting) return
+    sideColumnChoose(target)
+    latestClose.current()
+  }, [target, isWaiting])
+
+  const previous = () => itemStep(ref.current, -1)
+  const next = () => itemStep(ref.current, 1)
+  usePanelInput({
+    moveLeft: previous,
+    moveUp: previous,
+    moveRight: next,
+    moveDown: next,
+    confirm: focusPress,
+    audioPlayerToggle: onBarOpen,
+  })
+  const active = isNoneChosen ? null : column?.id
+  return (
+    <PlayerPanel
+      eyebrow="Display options"
+      title="Sidebar"
+      text="Choose what appears beside the game."
+      onClose={onBarOpen}
+      hints={
+        <>
+          {isWaiting && (
+            <span role="status" className="sidebar-applying">
+              <Spinner size={16} /> Applying
+            </span>
+          )}
+          <SelectHint />
+          <BackHint onClick={onBarOpen} />
+        </>
+      }
+    >
+      <div ref={ref} className="sidebar-choices">
+        {[{ id: null, label: 'None', icon: Ban }, ...available].map(({ id, label, icon: Icon }) => (
+          <button
+            key={id}
+            type="button"
+            data-item
+            data-start={id === active || undefined}
+            aria-pressed={id === active}
+            aria-disabled={isWaiting}
+            className="sidebar-choice"
+            onClick={() => (id === active ? onBarOpen() : !isWaiting && setTarget(id))}
+          >
+            <Icon size={34} strokeWidth={1.4} aria-hidden />
+            {label}
+          </button>
+        ))}
+      </div>
+    </PlayerPanel>
+  )
+}

@@ -1,0 +1,43 @@
+import { Gamepad2, type LucideIcon, Trophy } from 'lucide-react'
+import type { ComponentType } from 'react'
+import { getTrackerRegistration } from '../../trackers/trackerRegistry'
+import type { RunningRaGame } from '../achievements/useRunningRaGame'
+import { DynamicGameBezel } from './DynamicGameBezel'
+import { RaProgressColumn } from './RaProgressColumn'
+
+export type SideColumnId = 'ra' | 'game' | 'debug'
+
+export interface SideColumn {
+  id: SideColumnId
+  label: string
+  icon: LucideIcon
+  /** It has something to show beside the running game. */
+  isAvailable(raGame: RunningRaGame): boolean
+  /** The game's picture gives way to it until it is this wide. */
+  minWidth(raGame: RunningRaGame): number
+  /** It goes on while something else is shown, as trackers remember what the player sees. */
+  isAlwaysOn?: boolean
+  /** Fills the column from top to bottom. */
+  Column: ComponentType
+}
+
+/** What can stand beside the running game, in the order in which the player chooses from it. */
+export const sideColumns: SideColumn[] = [
+  {
+    id: 'ra',
+    label: 'Achievements',
+    icon: Trophy,
+    isAvailable: ({ isKnown }) => isKnown,
+    minWidth: () => 360,
+    Column: RaProgressColumn,
+  },
+  {
+    id: 'game',
+    label: 'Dynamic Bezel',
+    icon: Gamepad2,
+    isAvailable: ({ raGameId }) => getTrackerRegistration(raGameId) !== null,
+    minWidth: ({ raGameId }) => getTrackerRegistration(raGameId)!.minWidth,
+    isAlwaysOn: true,
+    Column: DynamicGameBezel,
+  },
+]

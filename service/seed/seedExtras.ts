@@ -72,7 +72,19 @@ const cheats: Cheat[] = [
       'cheats = 1\n\ncheat0_desc = "Never lose a life"\ncheat0_code = "7E0000:09"\ncheat0_enable = false\n',
     entries: [entry(0, 'Never lose a life', '7E0000:09')],
   },
-  { system: 'NES', title: 'Moon jump', entries: [entry(0, 'Jump as high as you like', '0000:01')] },
+  {
+    system: 'NES',
+    title: 'Points',
+    region: 'US',
+    // Where the demo player's games keep them.
+    entries: [entry(0, 'Always 99 points', '0010:63'), entry(1, 'Always 50 points', '0010:32')],
+  },
+  {
+    system: 'NES',
+    title: 'Moon jump',
+    region: 'US',
+    entries: [entry(0, 'Jump as high as you like', '0000:01')],
+  },
   {
     system: 'MAME',
     title: 'Arcade options',

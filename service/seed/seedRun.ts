@@ -30,7 +30,7 @@ const steps: Record<string, SeedStep> = {
   systems: { version: 2, run: systemsSeed },
   games: { version: 3, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
-  cheats: { version: 1, run: cheatsSeed },
+  cheats: { version: 2, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },
   accounts: { version: 1, run: accountsSeed },
   library: {

@@ -1,6 +1,8 @@
 import './player.css'
 import { useEffect, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
+import { useGamepad } from '../../input/GamepadProvider'
+import { pointerIdleMark } from '../../input/pointerIdleMark'
 import { useInputScope } from '../../input/useInputScope'
 import { useGameShown } from '../../state/gameDetails/useGameShown'
 import { RaNotices } from '../achievements/RaNotices'
@@ -50,6 +52,9 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const close = () => setOverlay(null)
   usePauseWhile(overlay !== null, canvasRef)
+
+  const { bus } = useGamepad()
+  useEffect(() => pointerIdleMark(bus), [bus])
 
   const quickSave = useQuickSaveChord({
     systemCode: userFile?.systemCode,

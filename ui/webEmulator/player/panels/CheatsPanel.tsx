@@ -43,6 +43,9 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const [busy, setBusy] = useState<string | null>(null)
   const file = cheatFiles.find(({ id }) => id === fileId) ?? cheatFiles[0]!
 
+  // The panel keeps its height while the player goes through the files.
+  const rowsMost = Math.max(cheatFiles.length, ...cheatFiles.map(({ entries }) => entries.length))
+
   const lists = { files: useRef<HTMLDivElement>(null), entries: useRef<HTMLDivElement>(null) }
   /** Where the player stood in each list when he left it. */
   const places = useRef<Record<ListName, Element | null>>({ files: null, entries: null })
@@ -96,7 +99,7 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
         </>
       }
     >
-      <div className="player-cheats" data-active={active}>
+      <div className="player-cheats" style={{ '--rows': rowsMost } as React.CSSProperties}>
         <div
           ref={lists.files}
           role="toolbar"
@@ -121,7 +124,9 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
             >
               <span className="min-w-0 flex-1">
                 <span className="player-row-title">{title}</span>
-                <span className="player-row-note">{entries.length} cheats</span>
+                <span className="player-row-note">
+                  {entries.length} {entries.length === 1 ? 'cheat' : 'cheats'}
+                </span>
               </span>
               {busy === `file:${id}` && <Spinner size={18} />}
             </button>

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { GameMatch, GameMatches } from '../../../common/channel'
 import type { UserFile } from '../../../common/records'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { GamepadProvider } from '../../input/GamepadProvider'
 import { type ModalData, ModalProvider, useModal } from '../../kit/ModalProvider'
 import { answerLater } from '../../testing/answerLater'
@@ -106,6 +107,19 @@ test('a refused match changes nothing, and the dialog goes on', async () => {
   expect(onComplete).not.toHaveBeenCalled()
   await act(async () => late.resolve(file('star', { gameId: 'game' })))
   await waitFor(() => expect(onComplete).toHaveBeenCalledWith(1, 0))
+})
+
+test('a match whose answer was lost counts when the file has it', async () => {
+  const { core, open } = dialogOpen([file('star')], {
+    userFileUpdate: () => SERVICE_FAILURE_FALLBACK,
+    userFileGet: () => file('star'),
+  })
+  await open()
+  await press(/star deluxe/)
+  await screen.findByText('Failed to save match')
+  core.answersAdd({ apiVantor: { userFileGet: () => file('star', { gameId: 'game' }) } })
+  await press(/star deluxe/)
+  expect(await screen.findByText('1/1 matched')).toBeTruthy()
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import type { GameMatch } from '../../../common/channel'
+import type { GameMatch, UserFileChanges } from '../../../common/channel'
 import type { Id, UserFile } from '../../../common/records'
-import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { UNMATCHED_USER_FILE_PATCH } from '../../library/userGameFiles'
 import { uiLogAdd } from '../../state/log/uiLog'
 import { candidateKey, candidatesShown, fileSearchQuery, isGenericPcQuery, matchChanges } from './matchCandidates'
@@ -28,6 +28,16 @@ export interface MatchCounts {
 }
 
 const hasMatch = ({ file, status }: MatchRow) => status === 'matched' || Boolean(file.gameId)
+
+/** Answers the file as it is now. Where the answer to the change was lost, the file tells whether it was made. */
+async function fileChange(file: UserFile, changes: UserFileChanges): Promise<UserFile> {
+  const answer = await ipc.apiVantor.userFileUpdate(file.id, changes)
+  if (isServiceFailure(answer) && answer.statusCode === undefined) {
+    const now = await ipc.apiVantor.userFileGet(file.id)
+    if (!isServiceFailure(now) && now.gameId !== file.gameId) return now
+  }
+  return serviceAnswerOrThrow(answer)
+}
 
 /** Finds the game of each file by hand. The state is that of one list of files. */
 export function useGameMatch({ files, onFileMatched, onFileUnmatched }: GameMatchOptions) {
@@ -70,7 +80,7 @@ export function useGameMatch({ files, onFileMatched, onFileUnmatched }: GameMatc
     if (!row) return
     save('Failed to save match', async () => {
       const { file } = row
-      const answer = serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(file.id, matchChanges(candidate)))
+      const answer = await fileChange(file, matchChanges(candidate))
       if (!answer?.gameId) return setSaveError('Match saved but game id was not returned')
       serviceAnswerOrThrow(await ipc.apiVantor.userGameEnsure(answer.gameId, file.systemCode))
       setSaveError(null)
@@ -89,7 +99,7 @@ export function useGameMatch({ files, onFileMatched, onFileUnmatched }: GameMatc
     setSaveError(null)
     save('Failed to unmatch from catalog', async () => {
       const { file } = row
-      const answer = serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(file.id, UNMATCHED_USER_FILE_PATCH))
+      const answer = await fileChange(file, UNMATCHED_USER_FILE_PATCH)
       rowChange(file.id, {
         file: { ...file, ...answer, gameId: null },
         status: 'unmatched',

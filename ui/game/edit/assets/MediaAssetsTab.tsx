@@ -42,7 +42,11 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
   const previews = useSourcePreviews()
   const uploads = useUploadQueue({ gameId: game.id, bannersSet, onSynced })
 
-  const onPreview = (assets: GameAsset[], index: number) => setPreview({ assets, index: Math.max(0, index) })
+  const onPreview = (assets: GameAsset[], index: number) => {
+    // The page behind the dialog may be playing a trailer, too.
+    for (const video of document.querySelectorAll('video')) video.pause()
+    setPreview({ assets, index: Math.max(0, index) })
+  }
   const search = { game, query, onQueryChange: setQuery, bannersRun: run, bannersSet, onSynced }
   const searches: Partial<Record<AssetSourceKey, ReactNode>> = {
     igdb: <IgdbLinkSearch {...search} onConfirmSyncComplete={onConfirmSyncComplete} />,

@@ -1,5 +1,6 @@
-import { type MouseEvent, useState } from 'react'
+import { useState } from 'react'
 import { useLocation } from 'react-router'
+import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { sessionStartPath, useAuth } from '../../state/account/AuthenticationProvider'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useThemeSettings } from '../../state/theme/ThemeSettingsProvider'
@@ -39,7 +40,7 @@ function TitleBarRow() {
     <header
       className="own-zoom relative flex h-[67px] shrink-0 select-none items-center border-elevated border-b bg-menus text-primary [&_:is(button,form)]:[app-region:no-drag] [app-region:drag]"
       style={{ zoom: 1 / pageScale }}
-      onMouseDown={focusKeep}
+      onMouseDown={buttonFocusKeep}
     >
       <TooltipLayerContext value={tooltipLayer}>
         <div className="relative z-50 flex h-full min-w-0 flex-1 items-center">
@@ -77,9 +78,4 @@ function TitleBarRow() {
       <div ref={setTooltipLayer} className="relative z-50" />
     </header>
   )
-}
-
-/** Keeps the focus in the page when a button of the bar is clicked; otherwise Enter would press that button again. */
-function focusKeep(event: MouseEvent) {
-  if (event.target instanceof Element && event.target.closest('button')) event.preventDefault()
 }

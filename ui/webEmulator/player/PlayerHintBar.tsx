@@ -1,4 +1,5 @@
 import { LogOut } from 'lucide-react'
+import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { StateHints } from './StateHints'
@@ -16,7 +17,7 @@ interface PlayerHintBarProps {
 export function PlayerHintBar({ showStates, onToggleBar, onExit, ...states }: PlayerHintBarProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
-    <div className="player-hint-bar" onMouseDown={(event) => event.preventDefault()}>
+    <div className="player-hint-bar" onMouseDown={buttonFocusKeep}>
       {showStates && <StateHints {...states} />}
       <ActionHint
         buttons={[GamepadButton.R3]}

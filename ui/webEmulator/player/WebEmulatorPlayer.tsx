@@ -1,6 +1,7 @@
 import './player.css'
 import { useEffect, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
+import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
 import { useInputScope } from '../../input/useInputScope'
@@ -76,7 +77,14 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   const option = usePlayerOptions().find(({ id }) => id === overlay)
   return (
     <>
-      <div ref={rootRef} data-web-emulator-root className="player-root" data-hidden={!isPictureShown || undefined}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys. */}
+      <div
+        ref={rootRef}
+        data-web-emulator-root
+        className="player-root"
+        data-hidden={!isPictureShown || undefined}
+        onMouseDown={buttonFocusKeep}
+      >
         <SideColumnRegion width={fit?.columnWidth ?? 0} />
         <div className="player-picture" style={fit?.picture ?? { width: 0, height: 0 }}>
           {/* Each launch has a new one: a canvas that another core has drawn on may be of no use to it. */}

@@ -289,6 +289,65 @@ test('the game goes on while its window is minimised, which then is asked for no
   expect(seen.rate).toBeGreaterThan(45)
 })
 
+test('in hardcore no state is loaded and no frame taken back; else hits count on from a state', async () => {
+  const SITE = 'https://achievements.example'
+  const told: string[] = []
+  const achievement = { Flags: 3, Title: 'Three', Description: 'Score three times.' }
+  const answers: Record<string, object> = {
+    login2: { Token: 'token' },
+    achievementsets: {
+      GameId: 7,
+      Title: 'Counter',
+      Sets: [{ Achievements: [{ ...achievement, ID: 70, MemAddr: '0xH10!=d0xH10.3.' }], Leaderboards: [] }],
+    },
+    startsession: { Unlocks: [], HardcoreUnlocks: [] },
+  }
+  await page.route(`${SITE}/dorequest.php`, (route) => {
+    const asked = new URLSearchParams(route.request().postData() ?? '')
+    told.push(['r', 'a', 'h'].flatMap((name) => asked.get(name) ?? []).join(' '))
+    const headers = { 'access-control-allow-origin': '*' }
+    return route.fulfill({ json: { Success: true, ...answers[asked.get('r') ?? ''] }, headers })
+  })
+  const points = await page.evaluate(
+    async ([rom, SITE]) => {
+      const seen: number[] = []
+      for (const isHardcore of [true, false]) {
+        let printed = ''
+        const running = await gameStart('fceumm', 'Counter.nes', rom, {
+          retroarchConfig: {
+            ...{ cheevos_enable: true, cheevos_username: 'ada', cheevos_password: 'key', cheevos_custom_host: SITE },
+            cheevos_hardcore_mode_enable: isHardcore,
+          },
+          emscriptenModule: {
+            print(line: string) {
+              printed += line
+            },
+          },
+        })
+        while (!printed.includes('left to earn in Counter: 1')) await new Promise((resolve) => setTimeout(resolve, 50))
+        await pointsAdd(2)
+        const { state } = await running.saveState()
+        if (isHardcore) await pointsAdd(1)
+        await running.loadState(state)
+        if (isHardcore) running.sendCommand('REWIND')
+        else await pointsAdd(1)
+        seen.push((await saveRead(running)).points)
+        running.exit()
+      }
+      return seen
+    },
+    [text(game), SITE] as const,
+  )
+  expect(points).toEqual([3, 3])
+  const session = (isHardcore: number) => [
+    'login2',
+    'achievementsets',
+    `startsession ${isHardcore}`,
+    `awardachievement 70 ${isHardcore}`,
+  ]
+  expect(told).toEqual([...session(1), ...session(0)])
+})
+
 test.each([
   { core: 'fceumm', fileName: 'Counter.nes', rom: game, frames: 900 },
   { core: 'gambatte', fileName: 'Counter.gb', rom: gameBoyGame('Counter', 1), frames: 300 },

@@ -188,7 +188,8 @@ export async function coreStart(
     if (replay) fileWrite(replayPath(), replay)
   }
   function replayPlay() {
-    const isPlayed = FS.has(replayPath()) && replays.play(FS.bytesView(replayPath()), isMeant)
+    const isAllowed = !judges?.isHardcore && FS.has(replayPath())
+    const isPlayed = isAllowed && replays.play(FS.bytesView(replayPath()), isMeant)
     if (!isPlayed) Module.printErr?.('[ERROR] Failed to play the replay')
   }
 

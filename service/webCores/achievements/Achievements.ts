@@ -127,7 +127,7 @@ export class Achievements {
     const unlocks = (this.isHardcore ? session.HardcoreUnlocks : session.Unlocks) as { ID: number }[]
     this.game = game
     this.judgesMake(game, new Set(unlocks.map(({ ID }) => ID)))
-    this.print(`${game.Title} has ${this.triggers.size} achievements left to earn`)
+    this.print(`Achievements left to earn in ${game.Title}: ${this.triggers.size}`)
     // A picture comes with the notice that the core shows.
     if (game.ImageIconUrl) await fetch(game.ImageIconUrl).catch(() => {})
     this.ping = setInterval(() => {

@@ -5,7 +5,6 @@ import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { demoFileHash } from './demoFiles'
 import { chance } from './seedGames'
-import { smallGameSet } from './smallGameSets'
 
 /** Whose unlocks come with the demo library. The account page accepts the name with the key `demo-key`. */
 const RA_USER = 'demo'
@@ -14,7 +13,6 @@ const SYSTEMS: SystemCodeType[] = ['NES', 'SNES', 'GENESIS', 'GB', 'GBA', 'SMS',
 const GAMES = 205
 /** Numbers far above those of real games, which are never taken for one. */
 const FIRST_ID = 900_001
-const FIRST_COLOUR_ID = 901_001
 const DAY_MS = 86_400_000
 const POINTS = [1, 2, 3, 5, 5, 10, 10, 25]
 
@@ -65,9 +63,7 @@ function progressSeed(store: Store, game: StoredRaGame, index: number, now: Date
   const unlocks: Record<string, RaUnlock> = {}
   // The first game is the one being played now: ten unlocks since yesterday. All others lie further back.
   const days = index === 0 ? 0 : 35 + index * 4
-  // What the small games really give is left for the player.
-  const known = game.achievements.filter(({ definition }) => !definition)
-  known.slice(0, index === 0 ? 10 : upTo).forEach(({ id }, place) => {
+  game.achievements.slice(0, index === 0 ? 10 : upTo).forEach(({ id }, place) => {
     const earnedAt = new Date(now.getTime() - days * DAY_MS - (12 - place) * 3_600_000).toISOString()
     unlocks[id] = { earnedAt, earnedAtHardcore: isHardcore ? earnedAt : null }
   })
@@ -79,7 +75,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
   const player = players[0]!
   const owned = new Set(
     store
-      .find('userFile', { accountId: player, systemCode: [...SYSTEMS, 'GBC'] })
+      .find('userFile', { accountId: player, systemCode: SYSTEMS })
       .flatMap((file) => (file.gameId ? [file.gameId] : [])),
   )
   const games = store
@@ -91,9 +87,9 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
   const library = others.filter((game) => owned.has(game.id))
   const elsewhere = others.filter((game) => !owned.has(game.id)).slice(0, 10)
   const listed = [...followed, ...elsewhere, ...library].slice(0, GAMES)
-  const raGameMake = (game: StoredGame, raGameId: number, made: StoredRaAchievement[], isPending = false) => {
+  const raGames = listed.map((game, index) => {
+    const raGameId = index < followed.length ? game.idRa! : FIRST_ID + index
     if (game.idRa !== raGameId) store.change('game', game, { idRa: raGameId })
-    const { achievements, leaderboards } = smallGameSet(game.systemCode, raGameId)
     return store.put('raGame', {
       id: String(raGameId),
       raGameId,
@@ -101,22 +97,11 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
       systemCode: game.systemCode,
       gameId: game.id,
       hashes: hashesOf(store, player, game, dataFolder),
-      achievements: made.length ? [...made, ...achievements] : [],
-      leaderboards,
-      isPending,
+      // One game has none at all, and of one nothing is known before somebody asks.
+      achievements: index === GAMES - 1 ? [] : achievementsMake(raGameId),
+      isPending: index === GAMES - 2,
     })
-  }
-  const raGames = listed.map((game, index) => {
-    const raGameId = index < followed.length ? game.idRa! : FIRST_ID + index
-    // One game has none at all, and of one nothing is known before somebody asks.
-    const made = index === GAMES - 1 ? [] : achievementsMake(raGameId)
-    return raGameMake(game, raGameId, made, index === GAMES - 2)
   })
-  const colourGames = store.find('game', { systemCode: 'GBC', isAdult: false }).filter(({ id }) => owned.has(id))
-  for (const [index, game] of colourGames.entries()) {
-    const raGameId = FIRST_COLOUR_ID + index
-    raGameMake(game, raGameId, achievementsMake(raGameId))
-  }
   // Known there, but not linked with our catalogue yet.
   const unlinked = library.slice(GAMES, GAMES + 20).map(({ title, systemCode }, index) => {
     const raGameId = FIRST_ID + GAMES + index

@@ -2,7 +2,7 @@ import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
 import { challengesSeed } from './seedChallenges'
-import { emulatorsSeed } from './seedEmulators'
+import { emulatorsSeed, webCoresRenew } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gameAssetsSeed, libraryOutsideGamesSeed } from './seedGameMedia'
 import { gamesSeed } from './seedGames'
@@ -12,6 +12,7 @@ import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
 import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackerMapsSeed } from './seedTrackerMaps'
+import { smallGameSetsSeed } from './smallGameSets'
 
 interface SeedStep {
   /** Without a version the step runs once for each data folder. */
@@ -50,6 +51,9 @@ const steps: Record<string, SeedStep> = {
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
+  smallGameSets: { version: 1, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
+  // Raise it when the cores have changed.
+  webCores: { version: 1, run: webCoresRenew },
   trackerMaps: { version: 1, run: trackerMapsSeed },
 }
 

@@ -15,7 +15,8 @@ export class DefinitionRefused extends Error {
   }
 }
 
-const bcdRead = (value: number) => Number.parseInt(value.toString(16), 10) || 0
+const bcdRead = (value: number) =>
+  [...value.toString(16)].reduce((sum, digit) => sum * 10 + Number.parseInt(digit, 16), 0)
 
 const comparisons: Record<string, (left: number, right: number) => boolean> = {
   '=': (left, right) => left === right,

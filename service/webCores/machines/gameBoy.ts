@@ -119,10 +119,12 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     if (isPaused || isHeld) return act()
     isHeld = true
     mgba.pauseGame()
-    const answer = act()
-    mgba.resumeGame()
-    isHeld = false
-    return answer
+    try {
+      return act()
+    } finally {
+      mgba.resumeGame()
+      isHeld = false
+    }
   }
 
   function stateGet(...parts: { bit: number }[]): Uint8Array<ArrayBuffer> {

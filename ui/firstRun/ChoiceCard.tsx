@@ -8,7 +8,7 @@ interface ChoiceCardProps {
 }
 
 export const ChoiceCard = ({ icon: Icon, title, description, onClick }: ChoiceCardProps) => (
-  <button type="button" className="welcome-choice" onClick={onClick}>
+  <button type="button" data-main-action className="welcome-choice" onClick={onClick}>
     <span className="kit-choice-icon">
       <Icon size={22} aria-hidden />
     </span>

@@ -4,12 +4,13 @@ import { useNavigate } from 'react-router'
 import { JobStatus, JobType } from '../../common/enumerations'
 import type { EmulatorCore, Job } from '../../common/records'
 import { AlertBox } from '../kit/AlertBox'
-import { ActionButton, Button, PlainButton } from '../kit/ComponentKit'
+import { ActionButton, PlainButton } from '../kit/ComponentKit'
 import { Spinner } from '../kit/Spinner'
 import { TitledPanel } from '../kit/TitledPanel'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import { jobStatusText } from '../state/jobs/jobTexts'
+import { firstRunLeave } from '../state/start/firstRun'
 import { useWebEmulatorSetup } from './useWebEmulatorSetup'
 import { useWelcomeWizard } from './WelcomeWizardProvider'
 import { defaultCoresGet, isWebCoreInstalled, userWebEmulatorGet, webEmulatorGet } from './webEmulatorSetup'
@@ -29,6 +30,10 @@ interface SetupPart {
 export function InstallStep() {
   const { installComplete, setCurrentStep } = useWelcomeWizard()
   const navigate = useNavigate()
+  const emulatorsOpen = () => {
+    firstRunLeave()
+    navigate('/settings/emulators')
+  }
   const parts = useSetupParts(installComplete)
   const { problem, retry } = useWebEmulatorSetup(parts.map(({ text }) => text).join())
   return (
@@ -54,14 +59,14 @@ export function InstallStep() {
       <div className="flex min-h-11 flex-wrap items-center gap-3">
         {problem ? (
           <>
-            <ActionButton onClick={() => navigate('/settings/emulators')}>Go to Vantor Emulators</ActionButton>
+            <ActionButton onClick={emulatorsOpen}>Go to Vantor Emulators</ActionButton>
             <PlainButton onClick={() => retry()}>Retry</PlainButton>
           </>
         ) : (
           installComplete && (
-            <Button className="h-11" onClick={() => setCurrentStep(2)}>
+            <ActionButton className="h-11 w-full" onClick={() => setCurrentStep(2)}>
               Continue <ArrowRight size={18} aria-hidden />
-            </Button>
+            </ActionButton>
           )
         )}
       </div>

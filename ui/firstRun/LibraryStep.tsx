@@ -1,7 +1,7 @@
 import { FlaskConical, FolderTree } from 'lucide-react'
 import { AutoImport } from '../folders/import/AutoImport'
 import { BackButton } from '../kit/buttons/BackButton'
-import { Button } from '../kit/ComponentKit'
+import { ActionButton } from '../kit/ComponentKit'
 import { TitledPanel } from '../kit/TitledPanel'
 import { ChoiceCard } from './ChoiceCard'
 import { useDashboardOpen } from './useDashboardOpen'
@@ -23,9 +23,9 @@ export function LibraryStep() {
     <>
       {stepThreeView === 'no-games' ? (
         <TitledPanel title="All done" subtitle="Your library is ready.">
-          <Button className="h-11" onClick={dashboardOpen}>
+          <ActionButton className="h-11 w-full" onClick={dashboardOpen}>
             Continue to dashboard
-          </Button>
+          </ActionButton>
         </TitledPanel>
       ) : (
         <TitledPanel

@@ -5,7 +5,7 @@ import { folderJobText } from '../folders/folderJobText'
 import { ActionCard } from '../kit/ActionCard'
 import { AlertBox } from '../kit/AlertBox'
 import { BackButton } from '../kit/buttons/BackButton'
-import { ActionButton, Button, FormSelect, PlainButton } from '../kit/ComponentKit'
+import { ActionButton, FormSelect, PlainButton } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { TitledPanel } from '../kit/TitledPanel'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
@@ -111,9 +111,9 @@ function TrialResult({ trial: { gamesFoundCount }, trialClear }: ReturnType<type
           message={`We found ${formatNumber(gamesFoundCount)} ${gamesFoundCount === 1 ? 'game' : 'games'} for this system.`}
         />
       )}
-      <Button className="h-11" onClick={dashboardOpen}>
+      <ActionButton className="h-11 w-full" onClick={dashboardOpen}>
         Continue to dashboard
-      </Button>
+      </ActionButton>
     </>
   )
 }

@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import { isFocusSteered } from '../input/focusSteering'
 import { useFocusSteering } from '../input/useFocusSteering'
 import { PixelBackdrop } from '../kit/PixelBackdrop'
 import { useLayout } from '../state/preferences/LayoutProvider'
@@ -8,6 +7,7 @@ import { InstallStep } from './InstallStep'
 import { LibraryStep } from './LibraryStep'
 import { StepIndicator } from './StepIndicator'
 import { useHistoryLock } from './useHistoryLock'
+import { useMainActionFocus } from './useMainActionFocus'
 import { useWelcomeWizard, type WelcomeStep, WelcomeWizardProvider } from './WelcomeWizardProvider'
 import './welcome.css'
 
@@ -23,7 +23,9 @@ export const WelcomePage = () => (
 function WelcomeWizard() {
   const { currentStep } = useWelcomeWizard()
   const { setTitleBarMode } = useLayout()
+  const ref = useRef<HTMLDivElement>(null)
   useFocusSteering()
+  useMainActionFocus(ref)
   useHistoryLock()
   useEffect(() => {
     setTitleBarMode('minimal')
@@ -35,8 +37,8 @@ function WelcomeWizard() {
       <PixelBackdrop />
       <main className="flex h-full flex-col items-center overflow-y-auto px-6 py-8">
         <div
-          ref={useStepFocus()}
-          className={`flex w-[780px] max-w-full flex-col gap-6 ${currentStep === 1 ? 'my-auto' : 'my-[7vh]'}`}
+          ref={ref}
+          className={`flex w-[780px] max-w-full flex-col gap-6 ${currentStep === 1 ? 'my-auto' : 'my-[4vh]'}`}
         >
           {currentStep === 1 && <WelcomeHeader />}
           <StepIndicator />
@@ -59,16 +61,3 @@ const WelcomeHeader = () => (
     </p>
   </header>
 )
-
-/** The main control of a new step has the focus at once, so that one press goes on. */
-function useStepFocus() {
-  const { currentStep, stepThreeView, installComplete } = useWelcomeWizard()
-  const ref = useRef<HTMLDivElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these brings other controls.
-  useEffect(() => {
-    const controlFind = (selector: string) => ref.current?.querySelector<HTMLElement>(`${selector}:not(:disabled)`)
-    const control = controlFind('[data-main-action]') ?? controlFind('button')
-    control?.focus({ focusVisible: isFocusSteered(), preventScroll: true } as FocusOptions)
-  }, [currentStep, stepThreeView, installComplete])
-  return ref
-}

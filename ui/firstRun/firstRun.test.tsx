@@ -132,6 +132,13 @@ test('a core that fails leaves a way on, and another try installs only what is m
   expect(coreIds).toEqual([0, 2, 3, 1].map((at) => cores[at]!.id))
 })
 
+test('whoever closed the program before a core was installed gets them at the next start', async () => {
+  isRegistered = true
+  await firstStart()
+  await screen.findByRole('button', { name: 'Continue' })
+  expect(coreIds).toHaveLength(welcomeDefaultCores.length)
+})
+
 test.each([
   ['the registration fails', () => (failing = [JobType.EMULATOR_REGISTER]), 'status 404'],
   ['the catalogue has no such emulator', () => (catalog = []), 'Failed to start Vantor setup.'],

@@ -88,7 +88,9 @@ export function focusSteer(action: InputAction, device: InputDevice): boolean {
     if (!move || !isPlaced || holder?.closest(KEY_WIDGETS)) return false
     return focusMove(move.direction)
   }
-  if (move) return keydownDispatch(move.key) || focusMove(move.direction)
+  // A closed list would open at every arrow, and nobody could get past it. "Confirm" opens it.
+  const isListClosed = focusHolder()?.matches('[aria-haspopup="listbox"][aria-expanded="false"]') ?? false
+  if (move) return (!isListClosed && keydownDispatch(move.key)) || focusMove(move.direction)
   return action === 'confirm' && (keydownDispatch('Enter') || focusPress())
 }
 

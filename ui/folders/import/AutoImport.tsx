@@ -1,11 +1,11 @@
 import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { JobStatus } from '../../../common/enumerations'
 import { ActionCard } from '../../kit/ActionCard'
 import { AlertBox } from '../../kit/AlertBox'
 import { BackButton } from '../../kit/buttons/BackButton'
-import { ActionButton, PlainButton } from '../../kit/ComponentKit'
+import { ActionButton, PlainButton, TextButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { formatNumber } from '../../kit/format/formatters'
 import { PageHeader } from '../../kit/PageHeader'
@@ -30,6 +30,8 @@ interface AutoImportProps {
 
 export const AUTO_IMPORT_PAGE = '/settings/folders/auto-import/'
 const PROCESSING_PAGE = `${AUTO_IMPORT_PAGE}processing`
+
+const PATIENCE_MS = 3000
 
 const NO_SYSTEMS = 'No subfolders match a system in your Vantor catalog.'
 const ROOT_HINT = 'Pick a folder whose immediate subfolders are your per-system ROM directories.'
@@ -105,6 +107,7 @@ function statusText({ romsRoot, rows, isScanning, error }: AutoImportState): str
 
 function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack' | 'onImportQueued'>) {
   const navigate = useNavigate()
+  const dashboardOpen = () => navigate(DASHBOARD)
   const isShown = useRef(true)
   useEffect(() => {
     isShown.current = true
@@ -115,7 +118,7 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
   const autoImport = useAutoImport({
     onQueued: () => {
       // The player may have left by the window's menu meanwhile.
-      if (isShown.current) (onImportQueued ?? (() => navigate(DASHBOARD)))()
+      if (isShown.current) (onImportQueued ?? dashboardOpen)()
     },
   })
   const { romsRoot, rows, error, isScanning, isBusy, isStartingImport, rootPick } = autoImport
@@ -149,7 +152,7 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
           </div>
         )}
         {isReady && rows.length === 0 && !error && <NoSystems />}
-        {isStartingImport && <InstallProgress />}
+        {isStartingImport && <ImportWait onLeave={onImportQueued ?? dashboardOpen} />}
         {isReady && (
           <div className="flex flex-wrap justify-end gap-3">
             <RootButtons {...autoImport} />
@@ -162,14 +165,37 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
   )
 }
 
-/** An emulator that has to be downloaded first can take minutes. */
-function InstallProgress() {
+/** An emulator that has to be downloaded first can take minutes, for which nobody needs to wait. */
+function ImportWait({ onLeave }: { onLeave: () => void }) {
   const { jobQueueInfo, jobProgress } = useJobQueueStore()
   const job = jobQueueInfo.jobs.find(({ status }) => status === JobStatus.RUNNING)
-  if (!job) return null
-  const { stage, percent = 0 } = jobProgress[job.id] ?? {}
-  const text = [jobStatusText(job, stage), jobContextLabel(job)].filter(Boolean).join(' ')
-  return <ProgressBar value={percent} size="sm" labelRow={{ left: text, right: `${Math.round(percent)}%` }} />
+  const { stage, percent = 0 } = (job && jobProgress[job.id]) ?? {}
+  const [isLong, setIsLong] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLong(true), PATIENCE_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    <>
+      {job && (
+        <ProgressBar
+          value={percent}
+          size="sm"
+          labelRow={{
+            left: [jobStatusText(job, stage), jobContextLabel(job)].filter(Boolean).join(' '),
+            right: `${Math.round(percent)}%`,
+          }}
+        />
+      )}
+      {isLong && (
+        <AlertBox type="info" title="You can leave this screen safely while the import continues.">
+          <TextButton className="mt-1.5" onClick={onLeave}>
+            Continue to dashboard
+          </TextButton>
+        </AlertBox>
+      )}
+    </>
+  )
 }
 
 const NoSystems = () => (

@@ -95,7 +95,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     } catch (failure) {
       toastError(ipcErrorMessage(failure, 'Failed to queue import'))
       onFailed?.()
-    } finally {
+      // Once everything is queued, this screen gives way to another, and is no longer pressed a second time.
       setIsStartingImport(false)
     }
   }

@@ -4,6 +4,7 @@ import { Spinner } from '../../kit/Spinner'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
+import { isFirstRun } from '../../state/start/firstRun'
 import { serviceWait } from '../../state/start/serviceWait'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 
@@ -41,7 +42,8 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
     const loads = Promise.all([emulatorsLoad(), useSystemsStore.getState().initSystems()])
     const screenOpen = () => {
       if (!isCurrent) return
-      if (isFirstRun(pathname)) navigate(WELCOME, { replace: true })
+      if (isFirstRun() && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path)))
+        navigate(WELCOME, { replace: true })
       else setIsShown(true)
     }
     serviceWait(loads)
@@ -68,9 +70,4 @@ async function emulatorsLoad(): Promise<void> {
       resolve()
     })
   })
-}
-
-function isFirstRun(pathname: string): boolean {
-  const { isLoaded, userEmulators } = useUserEmulatorStore.getState()
-  return isLoaded && userEmulators.length === 0 && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path))
 }

@@ -1,3 +1,4 @@
+import './SaveStateThumbnail.css'
 import { useState } from 'react'
 
 interface SaveStateThumbnailProps {

@@ -1,6 +1,7 @@
 import { type FormEvent, type ReactNode, useEffect } from 'react'
 import { FormProvider } from 'react-hook-form'
 import type { Id, UserGame } from '../../../common/records'
+import { isFocusSteered } from '../../input/focusSteering'
 import { AlertBox } from '../../kit/AlertBox'
 import { toastSuccess } from '../../kit/AppToasts'
 import { ActionButton, PlainButton } from '../../kit/ComponentKit'
@@ -64,6 +65,15 @@ function useArtworkSession(gameId: Id, onUserGameUpdated: (userGame: UserGame) =
   }, [gameId])
 }
 
+/** Keys and gamepad start at the list of tabs, not at the button that closes the dialog. */
+function useTabFocus() {
+  useEffect(() => {
+    const tab = document.querySelector<HTMLElement>('.edit-nav [aria-current]')
+    const isDialogFocused = document.activeElement === tab?.closest('[role="dialog"]')
+    if (isDialogFocused && isFocusSteered()) tab?.focus({ focusVisible: true } as FocusOptions)
+  }, [])
+}
+
 interface LoadedGameProps {
   records: GameRecords
   edited: EditedGame
@@ -73,6 +83,7 @@ interface LoadedGameProps {
 
 function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps) {
   const { game, userGame } = records
+  useTabFocus()
   const settings = useGameSettings(records, edited.userGameApply)
   const research = useResearch(game, edited.gameApply)
   const hasFiles = Boolean(userGame?.userFiles.length)

@@ -11,6 +11,7 @@ import {
 } from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
+import { isFocusSteered } from '../../input/focusSteering'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
@@ -109,6 +110,8 @@ export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: G
                   key={handler}
                   {...entry}
                   onClick={() => {
+                    // The entry goes away with its menu, and the focus comes back here after a dialog.
+                    if (isFocusSteered()) actionsRef.current?.focus({ focusVisible: true } as FocusOptions)
                     onOpenChange(CLOSED)
                     onChoose(userGame)
                   }}

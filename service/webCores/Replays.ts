@@ -125,6 +125,12 @@ export class Replays {
     this.recording?.jumpAdd(game.stateSave(), true)
   }
 
+  /** What is kept takes some megabytes. */
+  close() {
+    this.history = new Recording()
+    this.recording = this.playback = null
+  }
+
   recordingStart() {
     this.recording = new Recording()
     this.recording.jumpAdd(this.game.stateSave(), true)

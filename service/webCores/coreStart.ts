@@ -347,6 +347,7 @@ export async function coreStart(
     speaker?.close()
     speaker = null
     judges?.close()
+    replays.close()
     machine.close?.()
     isOpen = false
     isClosed = true

@@ -4,7 +4,7 @@ import type { MemoryPart } from '../Machine'
 import type { Settings } from '../settings'
 import { GameMemory } from './GameMemory'
 import { Leaderboard, type LeaderboardPast } from './Leaderboard'
-import { siteCall, siteTell } from './siteCall'
+import { siteCall } from './siteCall'
 import { Trigger, type TriggerPast } from './Trigger'
 
 const SITE = 'https://retroachievements.org'
@@ -114,8 +114,7 @@ export class Achievements {
   private async start() {
     const { settings, gameHashGet } = this.parts
     const { cheevos_username: u = '', cheevos_password: p = '' } = settings
-    const login = await siteCall(this.siteUrl, 'login2', { u, p })
-    if (!login.Success) throw new Error(login.Error)
+    const login = await this.call('login2', { u, p })
     this.caller = { u, t: login.Token }
     this.print(`${u} is signed in`)
     this.gameHash = await gameHashGet()
@@ -128,11 +127,13 @@ export class Achievements {
     this.game = game
     this.judgesMake(game, new Set(unlocks.map(({ ID }) => ID)))
     this.print(`Achievements left to earn in ${game.Title}: ${this.triggers.size}`)
-    // A picture comes with the notice that the core shows.
-    if (game.ImageIconUrl) await fetch(game.ImageIconUrl).catch(() => {})
+    const ping = { ...this.caller, ...values, m: `Playing ${game.Title}`, x: this.gameHash }
     this.ping = setInterval(() => {
-      this.call('ping', { ...values, m: `Playing ${game.Title}`, x: this.gameHash }).catch(() => {})
+      // One that is lost is made up for by the next.
+      siteCall(this.siteUrl, 'ping', ping, () => false).catch(() => {})
     }, PING_MS)
+    // The program shows it with its notice that achievements are on.
+    if (game.ImageIconUrl) await fetch(game.ImageIconUrl).catch(() => {})
   }
 
   private judgesMake({ Sets }: SiteGame, earned: Set<number>) {
@@ -169,7 +170,8 @@ export class Achievements {
     const { textHashGet, settings } = this.parts
     const v = await textHashGet(`${first}${settings.cheevos_username}${last}`)
     try {
-      const answer = await siteTell(this.siteUrl, operation, { ...this.caller, ...values, v })
+      // What the player has earned reaches the site also after the game has ended.
+      const answer = await siteCall(this.siteUrl, operation, { ...this.caller, ...values, v })
       if (answer.Success) return answer
       this.print(`The site refused ${operation} ${first}: ${answer.Error}`)
     } catch (error) {
@@ -179,7 +181,7 @@ export class Achievements {
   }
 
   private async call(operation: string, values: Record<string, string | number>) {
-    const answer = await siteCall(this.siteUrl, operation, { ...this.caller, ...values })
+    const answer = await siteCall(this.siteUrl, operation, { ...this.caller, ...values }, () => !this.isClosed)
     if (!answer.Success) throw new Error(answer.Error)
     return answer
   }

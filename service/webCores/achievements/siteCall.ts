@@ -10,8 +10,7 @@ const [PAUSE_MIN_MS, PAUSE_MAX_MS, TRIES_MAX] = [1000, 60_000, 20]
 
 const isOfServer = (status: number) => status >= 500 || status === 429
 
-/** Raises an error when no answer came; a refusal is an answer. */
-export async function siteCall(siteUrl: string, operation: string, values: Record<string, string | number>) {
+async function ask(siteUrl: string, operation: string, values: Record<string, string | number>): Promise<SiteAnswer> {
   const body = new URLSearchParams({ r: operation })
   for (const [name, value] of Object.entries(values)) body.set(name, String(value))
   const response = await fetch(`${siteUrl.replace(/\/+$/, '')}/dorequest.php`, {
@@ -24,13 +23,18 @@ export async function siteCall(siteUrl: string, operation: string, values: Recor
   return (await response.json()) as SiteAnswer
 }
 
-/** For what the player has earned: it is told again until the site has taken it, also after the game has ended. */
-export async function siteTell(...call: Parameters<typeof siteCall>): Promise<SiteAnswer> {
+/** Asks again until the site has answered, or nobody wants to know any more. A refusal is an answer, too. */
+export async function siteCall(
+  siteUrl: string,
+  operation: string,
+  values: Record<string, string | number>,
+  isWanted = () => true,
+): Promise<SiteAnswer> {
   for (let tries = 1; ; tries++)
     try {
-      return await siteCall(...call)
+      return await ask(siteUrl, operation, values)
     } catch (error) {
-      if (tries === TRIES_MAX) throw error
+      if (tries === TRIES_MAX || !isWanted()) throw error
       const pauseMs = Math.min(PAUSE_MIN_MS * 2 ** (tries - 1), PAUSE_MAX_MS)
       await new Promise((resolve) => setTimeout(resolve, pauseMs))
     }

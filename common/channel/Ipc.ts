@@ -1,6 +1,7 @@
 import type { ChannelCalls } from './ChannelCalls'
 import type { SubscriptionEntries } from './events'
 import type { unansweredMethods } from './methods'
+import type { TraceContent } from './ramDebug'
 import type { ChannelRequests, OverlayBrowser } from './requests'
 import type { LogsUploadCalls } from './workers'
 
@@ -71,6 +72,6 @@ export interface Ipc
   userFileAuxData: { flushDone(): void } & SubscriptionEntries<'userFileAuxData'>
   embeddedWebBrowser: OverlayBrowser
   embeddedRaImportBrowser: OverlayBrowser
-  ramTrace: { writeToProjectTmp(filename: string, content: string): Promise<{ path: string }> }
+  ramTrace: { writeToProjectTmp(filename: string, content: TraceContent): Promise<{ path: string }> }
   externalLinkOpen: ChannelRequests['external-link-open']
 }

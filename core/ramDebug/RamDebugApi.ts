@@ -1,8 +1,8 @@
 // Writes what the in-app emulator's memory tools export.
-import { mkdir, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
-import type { RamDebugCalls } from '../../common/channel/ramDebug'
+import type { RamDebugCalls, TraceContent } from '../../common/channel/ramDebug'
 import { loggerGet } from '../system/LoggerApi'
 
 const FILE_NAME_DEFAULT = 'ram-trace.json'
@@ -16,12 +16,18 @@ export function sanitizeTraceFilename(name: string): string {
 }
 
 export class RamDebugApi implements ServiceOf<RamDebugCalls> {
-  async writeTraceToProjectTmp({ filename, content }: { filename: string; content: string }) {
+  async writeTraceToProjectTmp({ filename, content }: { filename: string; content: TraceContent }) {
     const folder = join(process.cwd(), 'tmp')
     const path = join(folder, sanitizeTraceFilename(filename))
     await mkdir(folder, { recursive: true })
-    await writeFile(path, content, 'utf8')
-    loggerGet().info(`[RamDebug] wrote trace ${path} (${content.length} chars)`)
+    if (typeof content === 'string') await writeFile(path, content, 'utf8')
+    else {
+      // Not renamed: the two folders may lie on different disks.
+      await copyFile(content.path, path)
+      await rm(content.path, { force: true })
+    }
+    const length = typeof content === 'string' ? content.length : (await stat(path)).size
+    loggerGet().info(`[RamDebug] wrote trace ${path} (${length} chars)`)
     return { path }
   }
 }

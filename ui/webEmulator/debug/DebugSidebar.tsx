@@ -1,0 +1,31 @@
+import './debug.css'
+import type { ComponentType } from 'react'
+import { FormProvider, useForm } from 'react-hook-form'
+import { Tabs } from '../../kit/Tabs'
+import { useWebEmulator } from '../session/WebEmulatorSession'
+import { DungeonDumpTab } from './DungeonDumpTab'
+import { MemoryScan } from './MemoryScan'
+import { MemoryTab } from './MemoryTab'
+import { RamTraceTab } from './RamTraceTab'
+import { type ToolProps, useDumpRegion } from './useDumpRegion'
+
+/** Tools that look into the running game's memory, beside its picture. */
+export function DebugSidebar() {
+  const emulator = useWebEmulator()?.emulator ?? null
+  const dump = useDumpRegion(emulator)
+  const form = useForm()
+  const toolShow = (Tool: ComponentType<ToolProps>) =>
+    emulator ? <Tool emulator={emulator} dump={dump} /> : <p>Emulator not ready</p>
+  const tabs = [
+    { key: 'memory', label: 'Memory', body: toolShow(MemoryTab) },
+    { key: 'rammap', label: 'RAM Map', body: <p>No RA game data loaded</p> },
+    { key: 'ramtrace', label: 'RAM trace', body: toolShow(RamTraceTab) },
+    { key: 'memoryscan', label: 'Scan', body: toolShow(MemoryScan) },
+    { key: 'experiments', label: 'Experiments', body: toolShow(DungeonDumpTab) },
+  ]
+  return (
+    <FormProvider {...form}>
+      <Tabs tabs={tabs} tabSize="compact" className="debug-sidebar" classNameBody="debug-body" />
+    </FormProvider>
+  )
+}

@@ -59,7 +59,7 @@ async function coversOpenMeasure(title) {
 }
 
 /** In the bare page: shows the same pictures at the same places, and answers when all have been painted. */
-async function picturesShowMeasure(pictures) {
+export async function picturesShowMeasure(pictures) {
   const frame = () => new Promise(requestAnimationFrame)
   const startedAt = performance.now()
   const images = pictures.map(({ url, ...place }) => {
@@ -99,7 +99,7 @@ async function scrollMeasure({ selector, milliseconds }) {
 }
 
 /** A page without a program: a scrolling box for pictures that the browser loads when they come near. */
-async function barePageServe() {
+export async function barePageServe() {
   const page = '<!doctype html><title>Bare</title><body style="margin:0;background:#0d1117"><div id="scroller">.</div>'
   const server = createServer((_, answer) => answer.setHeader('content-type', 'text/html').end(page))
   await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useDeferredValue, useRef } from 'react'
 import { useSearchParams } from 'react-router'
 import { AchievementListPanel } from '../achievements/AchievementListPanel'
 import { useArrivalFocus } from '../input/useArrivalFocus'
@@ -23,6 +23,8 @@ const NO_ASSETS: never[] = []
 export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)
+  // Its dozens of cards do not hold up the rest of the page.
+  const gameBelow = useDeferredValue(game)
   useCollectionOrder(gameId)
   const { retroAchieveMode, relatedGamesLegacy } = useAppSettings().appSettings
   const RelatedGames = relatedGamesLegacy ? GameRelatedGamesLegacy : GameRelatedGamesV2
@@ -36,7 +38,7 @@ export function DesktopGamePage() {
         <div className="game-stage">
           <MediaCarousel assets={game.assets ?? NO_ASSETS} thumbnailHeight={84} thumbnailGap={6} />
           {retroAchieveMode ? (
-            <div className="game-achievements">
+            <div className="game-achievements" data-focus-area>
               <AchievementListPanel />
             </div>
           ) : (
@@ -44,7 +46,7 @@ export function DesktopGamePage() {
           )}
           <GameInfoTiles />
         </div>
-        <RelatedGames game={game} gamePageRef={ref} />
+        {gameBelow && <RelatedGames game={gameBelow} gamePageRef={ref} />}
       </div>
     )
   if (isLoading) return <GamePageSkeleton />

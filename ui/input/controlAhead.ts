@@ -15,8 +15,11 @@ interface Candidate {
   areasLeft: number
 }
 
-/** The parts of a window. A step leaves one only when nothing in it lies ahead, and only for what lies ahead of it all. */
-const AREAS = 'table, nav, aside, header, main'
+/**
+ * The parts of a window, and those that a screen marks. A step leaves one only when nothing in it lies ahead, and only
+ * for what lies ahead of it all.
+ */
+const AREAS = 'table, nav, aside, header, main, [data-focus-area]'
 
 /** The next control in that direction: up and down in the nearest row, left and right in the same row if there is one. */
 export function controlAhead(from: HTMLElement, controls: HTMLElement[], direction: Direction) {

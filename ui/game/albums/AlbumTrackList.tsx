@@ -64,18 +64,20 @@ function AlbumTrackRow({ albumTrack, album }: { albumTrack: Track; album: Album 
         <span className="album-track-title">{title}</span>
         <span className="album-track-album">{album.title}</span>
       </span>
-      <span className="album-track-length">{formatDuration(duration)}</span>
-      <span className="album-track-actions">
-        <IconButton label={`Play ${title}`} disabled={!file} onClick={() => trackPlay(track)}>
-          <Play className="fill-current" aria-hidden />
-        </IconButton>
-        <IconButton
-          label={isQueued ? `${title} is already in the queue` : `Add ${title} to queue`}
-          disabled={!file || isQueued}
-          onClick={add}
-        >
-          {isQueued || isJustAdded ? <Check aria-hidden /> : <Plus aria-hidden />}
-        </IconButton>
+      <span className="album-track-end">
+        <span className="album-track-length">{formatDuration(duration)}</span>
+        <span className="album-track-actions">
+          <IconButton label={`Play ${title}`} disabled={!file} onClick={() => trackPlay(track)}>
+            <Play className="fill-current" aria-hidden />
+          </IconButton>
+          <IconButton
+            label={isQueued ? `${title} is already in the queue` : `Add ${title} to queue`}
+            disabled={!file || isQueued}
+            onClick={add}
+          >
+            {isQueued || isJustAdded ? <Check aria-hidden /> : <Plus aria-hidden />}
+          </IconButton>
+        </span>
       </span>
     </div>
   )

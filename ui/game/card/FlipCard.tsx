@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { focusHolder, focusRemember, isFocusSteered } from '../../input/focusSteering'
 
 interface FlipCardProps {
   front: ReactNode
@@ -10,23 +11,43 @@ interface FlipCardProps {
 }
 
 /** A card that turns over to show its back. */
-export const FlipCard = ({ front, back, isTurned, onFrontShown }: FlipCardProps) => (
-  <div className="game-flip">
-    <div
-      className="game-flip-card"
-      data-turned={isTurned || undefined}
-      onTransitionEnd={({ target, currentTarget }) => {
-        if (target === currentTarget && !isTurned) onFrontShown()
-      }}
-    >
-      <div className="game-flip-face" inert={Boolean(back)}>
-        {front}
-      </div>
-      {back && (
-        <div className="game-flip-face game-flip-back" inert={!isTurned}>
-          {back}
+export function FlipCard({ front, back, isTurned, onFrontShown }: FlipCardProps) {
+  const backRef = useRef<HTMLDivElement>(null)
+  const focusRestore = useRef<() => void>(undefined)
+  useLayoutEffect(() => {
+    // Whoever uses keys or gamepad goes along to the back.
+    if (isTurned && isFocusSteered())
+      backRef.current
+        ?.querySelector<HTMLElement>('button:not(:disabled)')
+        ?.focus({ focusVisible: true } as FocusOptions)
+  }, [isTurned])
+  return (
+    <div className="game-flip" data-focus-area>
+      <div
+        className="game-flip-card"
+        data-turned={isTurned || undefined}
+        onTransitionEnd={({ target, currentTarget }) => {
+          if (target !== currentTarget || isTurned) return
+          onFrontShown()
+          // The front takes no focus before it is drawn without its back.
+          requestAnimationFrame(() => focusHolder() ?? focusRestore.current?.())
+        }}
+      >
+        <div
+          className="game-flip-face"
+          inert={Boolean(back)}
+          onClickCapture={() => {
+            focusRestore.current = focusRemember()
+          }}
+        >
+          {front}
         </div>
-      )}
+        {back && (
+          <div ref={backRef} className="game-flip-face game-flip-back" inert={!isTurned}>
+            {back}
+          </div>
+        )}
+      </div>
     </div>
-  </div>
-)
+  )
+}

@@ -93,7 +93,7 @@ export function GameInfoTiles() {
 function Tile({ label, value, icon: Icon, onPress }: InfoTile) {
   const content = (
     <>
-      <Icon size={18} strokeWidth={1.75} className="game-tile-icon" aria-hidden />
+      <Icon size={16} strokeWidth={1.75} className="game-tile-icon" aria-hidden />
       <span className="min-w-0">
         <span className="game-tile-label">{label}</span>
         <span className="game-tile-value">{value}</span>

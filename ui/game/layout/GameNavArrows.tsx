@@ -9,6 +9,7 @@ import { navButtonsUsageRecord } from '../../state/achievements/usageEvents'
 import { type NavDirection, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { prefetchGameTrailer } from '../../state/gameDetails/trailerPrefetch'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { useGameHref } from '../useGameHref'
 
 interface GameNavArrowsProps {
   userGame?: UserGame | null
@@ -25,6 +26,7 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
   const details = useGameDetailsStore()
   const { game, collectionNavContext: context, isLoadingNav } = details
   const { navigate } = useHistoryNavigate()
+  const gameHref = useGameHref()
   const gameId = userGame?.gameId ?? game?.id
   const systemCode = userGame?.systemCode ?? game?.systemCode
   // A game outside the library has neighbours only in a collection.
@@ -46,12 +48,9 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
     navButtonsUsageRecord()
     details.setNavDirection(direction)
     details.setCollectionNavAnchor(neighbourId)
-    const query = new URLSearchParams({ id: neighbourId, code })
-    if (context) {
-      query.set('collectionId', context.collectionId)
-      query.set('collectionAnchorId', neighbourId)
-    }
-    navigate(`/library/games/game?${query}`)
+    // At once: the router takes its time, and the game is there already.
+    void details.fetchGameData(neighbourId)
+    navigate(gameHref(neighbourId, code, neighbourId))
   }
   return (
     <div className="game-nav">

@@ -79,7 +79,7 @@ export function MediaCarousel({
   const theaterRef = useTheater(isTheater, theaterClose)
 
   return (
-    <div className={`media-carousel ${className}`}>
+    <div className={`media-carousel ${className}`} data-focus-area>
       <div className="media-place">
         {/* The same elements in both modes, so that a trailer plays on while the player changes between them. */}
         <div ref={theaterRef} className="media-theater" popover={isTheater ? 'manual' : undefined}>

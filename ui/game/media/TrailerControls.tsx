@@ -45,16 +45,28 @@ export function TrailerControls({ video, sound, onPause, isTheater, onTheaterTog
   }
   const FlashIcon = flash === 'play' ? Play : Pause
   const isFullScreen = useIsFullScreen()
+  const barRef = useRef<HTMLDivElement>(null)
 
   return (
     <>
-      <button type="button" className="media-surface" aria-label="Play or pause the trailer" onClick={toggle} />
+      <button
+        type="button"
+        className="media-surface"
+        aria-label="Play or pause the trailer"
+        onClick={toggle}
+        // The bar lies inside of it, so no step of the focus leads there.
+        onKeyDown={(event) => {
+          if (event.key !== 'ArrowDown') return
+          event.preventDefault()
+          barRef.current?.querySelector('button')?.focus({ focusVisible: true } as FocusOptions)
+        }}
+      />
       {flash && (
         <span className="media-badge media-flash">
           <FlashIcon size={30} className="fill-current" aria-hidden />
         </span>
       )}
-      <div className="media-bar">
+      <div ref={barRef} className="media-bar">
         <Slider
           label="Seek trailer"
           caption="Trailer progress"

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from 'react'
+import { memo, type RefObject, useEffect, useRef } from 'react'
 import { JobStatus, JobType } from '../../../common/enumerations'
 import type { Game } from '../../../common/records'
 import { CoverCard } from '../../kit/covers/CoverCard'
@@ -26,7 +26,7 @@ const PLACEHOLDERS = Array.from({ length: 16 }, (_, id) => ({
 }))
 
 /** Games like the one that the page shows. Where the service knows none, it can be asked to find some. */
-export function GameRelatedGamesV2({ game, gamePageRef }: GameRelatedGamesProps) {
+export const GameRelatedGamesV2 = memo(({ game, gamePageRef }: GameRelatedGamesProps) => {
   const { value: games, error, retry } = useLoaded(relatedGamesLoader, game.id)
   const generation = useGeneration(game)
   const sectionRef = useRef<HTMLDivElement>(null)
@@ -50,7 +50,7 @@ export function GameRelatedGamesV2({ game, gamePageRef }: GameRelatedGamesProps)
       <HorizontalScrollRow key={game.id} title="Related games" items={items ?? PLACEHOLDERS} itemWidth={136} gap={14} />
     </div>
   )
-}
+})
 
 /** The job that finds related games of this game, in the core's queue. */
 function useGeneration({ id: gameId, title }: Game) {

@@ -3,6 +3,7 @@ import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAn
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { useGameHref } from '../useGameHref'
 import type { PageRef } from './GameRelatedGames'
 
 const LIMIT = 48
@@ -22,14 +23,10 @@ export const relatedGameDetailsLoader = keyedLoaderCreate('[RelatedGamePreview] 
 /** Puts a related game in the place of the page's game. The steps to the neighbours keep their order. */
 export function useRelatedGameOpen(gamePageRef: PageRef) {
   const { navigate } = useHistoryNavigate()
+  const gameHref = useGameHref()
   return ({ id, systemCode }: Game) => {
     gamePageRef.current?.scrollIntoView({ behavior: 'smooth' })
-    const query = new URLSearchParams({ id, code: systemCode })
-    const context = useGameDetailsStore.getState().collectionNavContext
-    if (context) {
-      query.set('collectionId', context.collectionId)
-      query.set('collectionAnchorId', context.anchorGameId)
-    }
-    navigate(`/library/games/game?${query}`)
+    const anchorGameId = useGameDetailsStore.getState().collectionNavContext?.anchorGameId ?? id
+    navigate(gameHref(id, systemCode, anchorGameId))
   }
 }

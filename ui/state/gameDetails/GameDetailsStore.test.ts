@@ -170,3 +170,25 @@ test('the direction of a step is taken once', () => {
   store().setNavDirection('next')
   expect([store().takeNavDirection(), store().takeNavDirection()]).toEqual(['next', null])
 })
+
+test('neighbours are loaded ahead once the player stays, and asked for again only where that failed', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await store().fetchGameData('a')
+  core.answersAdd({
+    apiVantor: {
+      userGamePrevGet: () => 'broken',
+      userGameNextGet: () => 'b',
+      gameGet: (id) => (id === 'broken' ? (refusal as unknown as Game) : game(id)),
+    },
+  })
+  await store().fetchGameNavigation('a', {})
+  const loads = () => core.callsOf('apiVantor', 'gameGet').flat()
+  expect(loads()).toEqual(['a'])
+  await vi.waitFor(() => expect(loads()).toEqual(['a', 'broken', 'b']))
+  await store().fetchGameData('b')
+  expect(store().game?.id).toBe('b')
+  expect(loads()).toHaveLength(3)
+  core.answersAdd({ apiVantor: { gameGet: game } })
+  await store().fetchGameData('broken')
+  expect(store().game?.id).toBe('broken')
+})

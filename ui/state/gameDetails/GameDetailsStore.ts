@@ -65,8 +65,10 @@ interface GameDetailsState extends GameDetailsData {
 }
 
 const NEIGHBOUR_LIMIT_MS = 5000
-/** Whoever steps on at once needs no trailers of the games that he passes by. */
+/** Whoever steps on at once needs nothing of the games that he passes by. */
 const PREFETCH_DELAY_MS = 150
+/** Later, the player may have changed the game elsewhere. */
+const AHEAD_AGE_MS = 60_000
 
 const gameDetailsEmpty: GameDetailsData = {
   game: null,
@@ -90,6 +92,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   let navigationCount = 0
   let loadCount = 0
   let prefetchTimer: ReturnType<typeof setTimeout> | undefined
+  const recordsAhead = new Map<Id, { records: Promise<GameRecords>; loadedAt: number }>()
 
   /** Returns a function that tells, after an answer, whether the page still shows this game to the same player. */
   const currentGuard = (gameId: Id | null) => {
@@ -111,14 +114,29 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     }
   }
 
-  const trailersPrefetchSoon = (gameId: Id, { prevGameId, nextGameId }: Neighbours) => {
+  /** Has the neighbours ready, so that the step to one of them shows it at once. */
+  const neighboursPrefetchSoon = (gameId: Id, { prevGameId, nextGameId }: Neighbours) => {
     clearTimeout(prefetchTimer)
     const isCurrent = currentGuard(gameId)
     prefetchTimer = setTimeout(() => {
       if (!isCurrent()) return
-      void prefetchGameTrailer(prevGameId)
-      void prefetchGameTrailer(nextGameId)
+      recordsAhead.clear()
+      for (const neighbourId of [prevGameId, nextGameId]) {
+        if (!neighbourId) continue
+        const records = recordsLoad(neighbourId)
+        // The step itself asks again.
+        records.catch((error) => console.warn('[fetchGameData] Not loaded ahead:', neighbourId, error))
+        recordsAhead.set(neighbourId, { records, loadedAt: Date.now() })
+        void prefetchGameTrailer(neighbourId, async () => (await records).game)
+      }
     }, PREFETCH_DELAY_MS)
+  }
+  /** What was loaded ahead, unless it is too old or has failed. */
+  const recordsTake = async (gameId: Id): Promise<GameRecords> => {
+    const ahead = recordsAhead.get(gameId)
+    recordsAhead.delete(gameId)
+    const isFresh = ahead && Date.now() - ahead.loadedAt < AHEAD_AGE_MS
+    return (isFresh && (await ahead.records.catch(() => null))) || recordsLoad(gameId)
   }
 
   const userGameRefresh = async (isCurrent: () => boolean) => {
@@ -159,7 +177,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       const count = ++loadCount
       const isCurrent = () => isCurrentGame() && count === loadCount
       try {
-        const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
+        const { game, userGame } = await (force ? recordsLoad(gameId) : recordsTake(gameId))
         if (!isCurrent()) return
         set({ game, userGame, isLoading: false })
         void cheatsCount(gameId)
@@ -183,7 +201,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
           collectionNeighbours(get().collectionNavContext, gameId) ?? (await libraryNeighboursLoad(gameId, filters))
         if (!isCurrent()) return
         set({ ...neighbours, isLoadingNav: false })
-        trailersPrefetchSoon(gameId, neighbours)
+        neighboursPrefetchSoon(gameId, neighbours)
       } catch (error) {
         failureLog('game navigation', '[fetchGameNavigation]', gameId, error)
         if (isCurrent()) set({ isLoadingNav: false })
@@ -223,12 +241,24 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     },
     clearGameDetails: () => {
       clearTimeout(prefetchTimer)
+      recordsAhead.clear()
       set(gameDetailsEmpty)
     },
   }
 })
 
 accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
+
+/** A game of the catalogue with the player's side of it. */
+interface GameRecords {
+  game: Game
+  userGame: UserGame | null
+}
+
+async function recordsLoad(gameId: Id): Promise<GameRecords> {
+  const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
+  return { game, userGame }
+}
 
 export const gameLoad = async (gameId: Id): Promise<Game> =>
   serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.')

@@ -1,6 +1,6 @@
 // A neighbour's trailer is downloaded before the player steps to it, so that it starts at once.
 import { AssetType } from '../../../common/enumerations'
-import type { GameAsset, Id } from '../../../common/records'
+import type { Game, GameAsset, Id } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 
 const ENTRIES_LIMIT = 4
@@ -27,11 +27,11 @@ export const isVideoSiteUrl = (url: string): boolean => url.includes('youtube') 
 export const isStreamUrl = (url: string): boolean => url.includes('.m3u8')
 
 /** Downloads the game's trailer, if it is a plain file of a sensible size. Never fails. */
-export async function prefetchGameTrailer(gameId: Id | null | undefined): Promise<void> {
+export async function prefetchGameTrailer(gameId: Id | null | undefined, gameGet = gameLoad): Promise<void> {
   if (!gameId || underWay.has(gameId) || entryUse(gameId)) return
   underWay.add(gameId)
   try {
-    const game = serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId))
+    const game = await gameGet(gameId)
     const trailerUrl = dropLoneSecondaryTrailer(game.assets).find(
       ({ type, url }) => type === AssetType.VIDEO_TRAILER && url && !isVideoSiteUrl(url) && !isStreamUrl(url),
     )?.url
@@ -67,6 +67,8 @@ function entryUse(gameId: Id): PrefetchedTrailer | undefined {
   trailers.set(gameId, entry)
   return entry
 }
+
+const gameLoad = async (gameId: Id): Promise<Game> => serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId))
 
 async function trailerDownload(url: string): Promise<Blob | null> {
   const stop = new AbortController()

@@ -8,6 +8,7 @@ import { BackButton } from '../../kit/buttons/BackButton'
 import { ActionButton, PlainButton, TextButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { formatNumber } from '../../kit/format/formatters'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { ProgressBar } from '../../kit/ProgressBar'
@@ -16,6 +17,7 @@ import { TitledPanel } from '../../kit/TitledPanel'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { jobContextLabel, jobStatusText } from '../../state/jobs/jobTexts'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { AutoImportTable } from './AutoImportTable'
 import { SupportedNamesButton, SupportedNamesModal } from './SupportedNamesModal'
 import { type AutoImportState, useAutoImport } from './useAutoImport'
@@ -62,7 +64,7 @@ function SettingsImport() {
           title="Mass import"
           subTitle={
             <>
-              {statusText(autoImport) ?? <SupportedNamesButton />}
+              {romsRoot === null ? <SupportedNamesButton /> : statusText(autoImport)}
               {romsRoot && <span className="block break-all font-mono text-xs">{romsRoot}</span>}
             </>
           }
@@ -98,10 +100,9 @@ function SettingsImport() {
   )
 }
 
-function statusText({ romsRoot, rows, isScanning, error }: AutoImportState): string | undefined {
+function statusText({ rows, isScanning }: AutoImportState): string | undefined {
   if (isScanning) return 'Scanning subfolders...'
-  if (romsRoot === null || error) return undefined
-  if (rows.length === 0) return NO_SYSTEMS
+  if (rows.length === 0) return undefined
   return `${formatNumber(rows.length)} system ${rows.length === 1 ? 'folder' : 'folders'}`
 }
 
@@ -198,9 +199,14 @@ function ImportWait({ onLeave }: { onLeave: () => void }) {
   )
 }
 
-const NoSystems = () => (
-  <EmptyState picture={<PixelPicture name="lens" />} title={NO_SYSTEMS} action={<SupportedNamesButton />} />
-)
+function NoSystems() {
+  const { isLoaded, refreshSystems } = useSystemsStore()
+  return isLoaded ? (
+    <EmptyState picture={<PixelPicture name="lens" />} title={NO_SYSTEMS} action={<SupportedNamesButton />} />
+  ) : (
+    <LoadFailure title="The systems could not be loaded." onRetry={refreshSystems} />
+  )
+}
 
 const RootButtons = ({ isBusy, isScanning, rootPick, rescan }: AutoImportState) => (
   <>

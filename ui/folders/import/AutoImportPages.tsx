@@ -1,5 +1,6 @@
 import { Layers } from 'lucide-react'
 import { useNavigate } from 'react-router'
+import { EmulatorsLoaded } from '../../emulators/EmulatorsLoaded'
 import { Button } from '../../kit/ComponentKit'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
@@ -8,7 +9,7 @@ import { AutoImport } from './AutoImport'
 
 export const AutoImportPage = () => (
   <PageCanvas bleedRight settingsCanvas containScrollInChildren>
-    <AutoImport />
+    <EmulatorsLoaded>{() => <AutoImport />}</EmulatorsLoaded>
   </PageCanvas>
 )
 

@@ -24,6 +24,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
   const [romsRoot, setRomsRoot] = useState<string | null>(null)
   const [found, setFound] = useState<SystemFolderFound[]>([])
   const [error, setError] = useState<string | null>(null)
+  const [isPicking, setIsPicking] = useState(false)
   const [isScanning, setIsScanning] = useState(false)
   const [isStartingImport, setIsStartingImport] = useState(false)
   const { systems, isLoaded: hasSystems } = useSystemsStore()
@@ -68,14 +69,21 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
   }
 
   const rootPick = async () => {
-    const chosen = await ipc.apiFileSystem.folderSelectDialog({
-      title: 'Select your ROMs folder (e.g. RetroBat roms, or a folder of system subfolders)',
-      defaultPath: localStorage.getItem(LAST_ROOT_KEY) || undefined,
-    })
-    if (!chosen) return
-    setRomsRoot(chosen.folderPath)
-    localStorage.setItem(LAST_ROOT_KEY, chosen.folderPath)
-    await scan(chosen.folderPath)
+    setIsPicking(true)
+    try {
+      const chosen = await ipc.apiFileSystem.folderSelectDialog({
+        title: 'Select your ROMs folder (e.g. RetroBat roms, or a folder of system subfolders)',
+        defaultPath: localStorage.getItem(LAST_ROOT_KEY) || undefined,
+      })
+      if (!chosen) return
+      localStorage.setItem(LAST_ROOT_KEY, chosen.folderPath)
+      setRomsRoot(chosen.folderPath)
+      await scan(chosen.folderPath)
+    } catch (failure) {
+      setError(ipcErrorMessage(failure))
+    } finally {
+      setIsPicking(false)
+    }
   }
 
   const canStartImport = hasSystems && systems.length > 0 && hasEmulators && rows.length > 0 && !isStartingImport
@@ -106,7 +114,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     systemsInstalled,
     error,
     isScanning,
-    isBusy: isScanning || isStartingImport,
+    isBusy: isPicking || isScanning || isStartingImport,
     isStartingImport,
     canStartImport,
     rootPick,

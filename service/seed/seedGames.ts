@@ -39,7 +39,33 @@ function descriptionWrite(row: GameRow): string {
   const first = `${row.title} is ${what}.`
   const released = row.year ? ` in ${row.year}` : ''
   const publisher = row.publisher && row.publisher !== row.developer ? ` and published by ${row.publisher}` : ''
-  return `${first} It was made${by}${publisher} for the ${systemTitles.get(row.systemCode)}${released}.`
+  const facts = `${first} It was made${by}${publisher} for the ${systemTitles.get(row.systemCode)}${released}.`
+  return [facts, ...storyWrite(row)].join('\n\n')
+}
+
+const STORIES = [
+  [
+    'The first hour is kind: it shows every trick once and lets you try it where nothing can go wrong.',
+    'There is no lesson to sit through. The first screen asks a question, and your thumbs answer it.',
+    'It opens quietly, with a screen that many players remember better than the ending.',
+  ],
+  [
+    'After that the road forks. One way is short and rough, the other long and full of things that glitter.',
+    'Halfway through, the rules change once, and everything learned so far has to be used the other way round.',
+    'Each new place brings one idea, plays with it until it is empty, and moves on before it grows old.',
+  ],
+  [
+    'Whoever finishes it has seen perhaps two thirds. The rest hides behind walls that look like all the others.',
+    'The end comes sooner than expected, and a second, harder round begins without a word.',
+    'The music alone is worth the trip: three melodies that stay for the rest of the week.',
+  ],
+]
+
+/** Some games have a long story, which a page shows only in part. */
+function storyWrite(row: GameRow): string[] {
+  const id = seededGameId(row)
+  const length = Math.floor(chance(id, 'story length') * (STORIES.length + 0.99))
+  return STORIES.slice(0, length).map((lines, index) => lines[Math.floor(chance(id, `story ${index}`) * 2.99)]!)
 }
 
 /** The id of a seeded game. It must never change: libraries, saves and collections of players refer to it. */

@@ -29,7 +29,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // collections), and what is made from it, comes in steps without a version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
   systems: { version: 2, run: systemsSeed },
-  games: { version: 3, run: gamesSeed },
+  games: { version: 4, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },

@@ -1,10 +1,9 @@
-import { ExternalLink, Music, X } from 'lucide-react'
+import { ExternalLink } from 'lucide-react'
 import { type FormEvent, useState } from 'react'
 import type { AlbumRequest } from '../../../common/channel/vantor/music'
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
-import { IconButton } from '../../kit/buttons/IconButton'
 import { Button, TextButton } from '../../kit/ComponentKit'
 import { FieldLabel } from '../../kit/fields/FieldLabel'
 import { Spinner } from '../../kit/Spinner'
@@ -12,6 +11,7 @@ import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { uiLogAdd } from '../../state/log/uiLog'
+import { AlbumPanel } from './AlbumPanel'
 import { ALBUM_PAGE_EXAMPLE, isHttpUrl, SOUNDTRACK_SITE_NAME, soundtrackSearchUrl } from './soundtrackSite'
 
 const requestLoader = keyedLoaderCreate('[GameAlbumRequest] Not loaded', async (gameId: Id) =>
@@ -29,25 +29,13 @@ export function GameAlbumRequest({ onClose }: { onClose?: () => void }) {
   const game = useGameDetailsStore((state) => state.game)
   const { value: request, isLoading } = useLoaded(requestLoader, game?.id ?? null)
   return (
-    <section className="album-panel">
-      <header className="album-panel-header">
-        <Music size={20} className="ml-2 text-accent" aria-hidden />
-        <div className="min-w-0 flex-1 pl-1">
-          <h2 className="font-semibold text-bright text-sm">Request soundtrack</h2>
-          {game?.title && <p className="truncate text-xs">{game.title}</p>}
-        </div>
-        {onClose && (
-          <IconButton label="Close" onClick={onClose}>
-            <X aria-hidden />
-          </IconButton>
-        )}
-      </header>
+    <AlbumPanel title="Request soundtrack" subTitle={game?.title} onClose={onClose}>
       {isLoading && request === undefined ? (
         <Spinner isLate className="flex-1" />
       ) : (
         <RequestForm key={game?.id} gameId={game?.id} gameTitle={game?.title} request={request ?? null} />
       )}
-    </section>
+    </AlbumPanel>
   )
 }
 

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Spinner } from '../../kit/Spinner'
 import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
+import { AlbumPanel } from './AlbumPanel'
 import { AlbumTrackList } from './AlbumTrackList'
 import { GameAlbumRequest } from './GameAlbumRequest'
 import { SteppedTabs } from './SteppedTabs'
@@ -22,22 +23,20 @@ export function GameAlbumsPanel({ onClose }: { onClose: () => void }) {
         onClose={onClose}
       />
     )
-  if (isLoadingAlbums)
+  if (isLoadingAlbums || albumsError !== null)
     return (
-      <section className="album-panel">
-        <Spinner isLate className="h-full" />
-      </section>
-    )
-  if (albumsError !== null)
-    return (
-      <section className="album-panel">
-        <LoadFailure
-          className="h-full"
-          title="The soundtrack could not be loaded."
-          text={albumsError}
-          onRetry={() => gameId && fetchGameAlbums(gameId)}
-        />
-      </section>
+      <AlbumPanel title="Soundtrack" onClose={onClose}>
+        {isLoadingAlbums ? (
+          <Spinner isLate className="flex-1" />
+        ) : (
+          <LoadFailure
+            className="flex-1"
+            title="The soundtrack could not be loaded."
+            text={albumsError}
+            onRetry={() => gameId && fetchGameAlbums(gameId)}
+          />
+        )}
+      </AlbumPanel>
     )
   return <GameAlbumRequest onClose={onClose} />
 }

@@ -30,10 +30,11 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
   const gameId = userGame?.gameId ?? game?.id
   const systemCode = userGame?.systemCode ?? game?.systemCode
   // A game outside the library has neighbours only in a collection.
-  const isPlaceholder = isLoading || !(userGame || (context && game))
-  useNeighboursLoad(isPlaceholder ? undefined : gameId, systemCode)
+  const hasNeighbours = !isLoading && Boolean(userGame || (context && game))
+  useNeighboursLoad(hasNeighbours ? gameId : undefined, systemCode)
 
-  if (isPlaceholder)
+  if (!isLoading && !hasNeighbours) return null
+  if (isLoading)
     return (
       <div className="game-nav">
         {steps.map(({ direction }) => (

@@ -2,13 +2,13 @@ import { memo, type RefObject, useEffect, useRef } from 'react'
 import { JobStatus, JobType } from '../../../common/enumerations'
 import type { Game } from '../../../common/records'
 import { CoverCard } from '../../kit/covers/CoverCard'
-import { LoadFailure } from '../../kit/LoadFailure'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import { useJobQueue } from '../../state/jobs/JobQueueProvider'
 import { useFinishedJobs } from '../../state/jobs/JobQueueStore'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { RelatedGameCard } from './RelatedGameCard'
 import { RelatedGamesGeneratePanel } from './RelatedGamesGeneratePanel'
+import { RelatedFailure } from './RelatedNotice'
 import { relatedGamesLoader } from './relatedGames'
 import './related.css'
 
@@ -31,8 +31,7 @@ export const GameRelatedGamesV2 = memo(({ game, gamePageRef }: GameRelatedGamesP
   const generation = useGeneration(game)
   const sectionRef = useRef<HTMLDivElement>(null)
 
-  if (games === undefined && error !== undefined)
-    return <LoadFailure title="The related games could not be loaded." text={error} onRetry={retry} />
+  if (games === undefined && error !== undefined) return <RelatedFailure text={error} onRetry={retry} />
   if (games?.length === 0)
     return (
       <RelatedGamesGeneratePanel

@@ -1,10 +1,10 @@
 import type { Game } from '../../../common/records'
 import { CoverCard } from '../../kit/covers/CoverCard'
-import { LoadFailure } from '../../kit/LoadFailure'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import { assetThumbUrl, pickHeroAsset, pickLogoAsset } from '../../library/cards/GameAssetSelect'
 import { useLoaded } from '../../state/loader/useLoaded'
 import type { GameRelatedGamesProps, PageRef } from './GameRelatedGames'
+import { RelatedFailure } from './RelatedNotice'
 import { relatedGamesLoader, useRelatedGameOpen } from './relatedGames'
 
 const PICTURE_RATIO = '200/140'
@@ -17,8 +17,7 @@ const PLACEHOLDERS = Array.from({ length: 16 }, (_, id) => ({
 /** The plain row of wide cards, for players who have chosen it. */
 export function GameRelatedGamesLegacy({ game, gamePageRef }: GameRelatedGamesProps) {
   const { value: games, error, retry } = useLoaded(relatedGamesLoader, game.id)
-  if (games === undefined && error !== undefined)
-    return <LoadFailure title="The related games could not be loaded." text={error} onRetry={retry} />
+  if (games === undefined && error !== undefined) return <RelatedFailure text={error} onRetry={retry} />
   const items = games?.map((related) => ({
     id: related.id,
     content: <RelatedGameWideCard game={related} gamePageRef={gamePageRef} />,

@@ -4,6 +4,7 @@ import { toastError } from '../../kit/AppToasts'
 import { ActionButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { RelatedNotice } from './RelatedNotice'
 
 interface RelatedGamesGeneratePanelProps {
   canGenerate: boolean
@@ -36,21 +37,20 @@ export function RelatedGamesGeneratePanel(panel: RelatedGamesGeneratePanelProps)
       ? 'Generating research and related games'
       : 'Generating related games'
   return (
-    <section className="related-panel">
-      <span className="related-panel-icon">{isBusy ? <Spinner size={26} /> : '?'}</span>
-      <div className="min-w-0 flex-1">
-        <h2 className="font-semibold text-base text-bright">{title}</h2>
-        <p className="text-sm">{panelText(panel)}</p>
-        {hasActiveJob && (
-          <p className="mt-1 text-accent text-xs">{isRunning ? 'Running in queue' : 'Waiting in queue'}</p>
-        )}
-      </div>
-      {!hasActiveJob && !finishedStatus && (
-        <ActionButton disabled={!canGenerate} loading={isBusy} onClick={start}>
-          {isBusy ? 'Starting...' : 'Generate related games'}
-        </ActionButton>
-      )}
-    </section>
+    <RelatedNotice
+      icon={isBusy ? <Spinner size={26} /> : '?'}
+      title={title}
+      text={panelText(panel)}
+      note={hasActiveJob && (isRunning ? 'Running in queue' : 'Waiting in queue')}
+      action={
+        !hasActiveJob &&
+        !finishedStatus && (
+          <ActionButton disabled={!canGenerate} loading={isBusy} onClick={start}>
+            {isBusy ? 'Starting...' : 'Generate related games'}
+          </ActionButton>
+        )
+      }
+    />
   )
 }
 

@@ -1,0 +1,145 @@
+// What stands around the game on its page: its neighbours, soundtrack and related games.
+import { act, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Album, Game, Job, Track, UserGame } from '../../common/records'
+import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
+import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import type { IpcAnswers } from '../testing/ipcStandIn'
+import { programOpen } from '../testing/programOpen'
+
+const refusal = { statusCode: 500, message: 'Out of order' }
+const gameMake = (id: string, systemCode = 'SNES') =>
+  ({ id, title: `Game ${id}`, systemCode, description: 'A story.', assets: [] }) as unknown as Game
+const albums = [
+  {
+    id: 'album',
+    title: 'Songs',
+    tracks: ['one', 'two'].map((id) => ({ id, title: id, duration: 60, file: `https://music.example/${id}` }) as Track),
+  },
+] as Album[]
+
+const pageOpen = (vantor: IpcAnswers['apiVantor'] = {}, search = '', stored: Record<string, unknown> = {}) =>
+  programOpen({
+    path: `/library/games/game?id=a&code=SNES${search}`,
+    stored: { TOKEN: 'good', ...stored },
+    answers: {
+      apiBase: { eventCreate: () => ({}) as never },
+      apiVantor: {
+        accountAchievementsEvaluate: () => ({}) as never,
+        albumTrackRatingGet: () => ({ rating: null }),
+        gameGet: (id) => gameMake(id),
+        userGameGet: (id) =>
+          ({ id: `mine ${id}`, gameId: id, systemCode: 'SNES', userFiles: [] }) as unknown as UserGame,
+        ...vantor,
+      },
+    },
+  })
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }))
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  useGameDetailsStore.setState(useGameDetailsStore.getInitialState(), true)
+  useJobQueueStore.setState(useJobQueueStore.getInitialState(), true)
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+test('the neighbours are those of the list as the player has filtered it', async () => {
+  const filters = { cheats: 'with', retroAchievements: 'all', genre: '', ratingMin: 0, sortBy: 'rating_desc' }
+  const { core } = await pageOpen({ userGameNextGet: () => 'b' }, '', { FILTERS_SYSTEM_SNES: filters })
+  await press('Next game')
+  await screen.findByRole('heading', { name: 'Game b' })
+  expect(window.location.search).toBe('?id=b&code=SNES')
+  expect(core.callsOf('apiVantor', 'userGameNextGet')[0]).toEqual([
+    'a',
+    { systemCode: 'SNES', hasCheats: true, sortBy: 'rating', sortDirection: 'DESC' },
+  ])
+  expect(screen.getByRole('button', { name: 'Previous game' }).matches(':disabled')).toBe(true)
+})
+
+test('in a collection the next game may belong to another system', async () => {
+  const entries = [gameMake('a'), gameMake('b', 'PCE')].map((game) => ({ id: game.id, gameId: game.id, game }))
+  await pageOpen(
+    { userCollectionGet: () => ({ id: 'mine', name: 'Mine', collectionGames: entries }) as never },
+    '&collectionId=mine&collectionScope=user',
+  )
+  await press('Next game')
+  await screen.findByRole('heading', { name: 'Game b' })
+  expect(window.location.search).toBe('?id=b&code=PCE&collectionId=mine&collectionScope=user&collectionAnchorId=b')
+})
+
+test('a soundtrack goes into the queue of the music player, which the title bar counts', async () => {
+  await pageOpen({ gameAlbumsGet: () => albums })
+  await press(/^Soundtrack/)
+  await press('Add entire album to queue')
+  expect(screen.getByRole('button', { name: 'Add entire album to queue' }).matches(':disabled')).toBe(true)
+  const bar = screen.getByRole('region', { name: 'Music player' })
+  within(bar).getByText('one')
+  expect(screen.getByRole('button', { name: 'Music player' }).textContent).toBe('2')
+  await press('Show Playlist')
+  await press('Remove one')
+  within(bar).getByText('two')
+  await press('Clear playlist')
+  within(bar).getByText('No track selected')
+})
+
+test('albums that cannot be loaded are not taken for none, and can be asked for again', async () => {
+  const { core } = await pageOpen({ gameAlbumsGet: () => refusal as never })
+  await press(/^Soundtrack/)
+  await screen.findByText('The soundtrack could not be loaded.')
+  core.answersAdd({ apiVantor: { gameAlbumsGet: () => albums } })
+  await press('Try again')
+  await screen.findByText('Tracks · 2')
+})
+
+test('a missing soundtrack is asked for by the address of an album', async () => {
+  const { core } = await pageOpen({
+    gameAlbumRequestGet: () => null,
+    gameAlbumRequestCreate: () => refusal as never,
+  })
+  await press(/^Soundtrack/)
+  const field = await screen.findByLabelText('Album link')
+  await userEvent.type(field, 'ftp://x')
+  await press('Submit request')
+  await screen.findByText('Please enter a valid http or https URL.')
+  expect(core.callsOf('apiVantor', 'gameAlbumRequestCreate')).toEqual([])
+
+  await userEvent.clear(field)
+  await userEvent.type(field, ' https://music.example/album ')
+  await press('Submit request')
+  await screen.findByText('Could not submit soundtrack request. Please try again.')
+  core.answersAdd({ apiVantor: { gameAlbumRequestCreate: (_, { url }) => ({ url, status: 'PENDING' }) } })
+  await press('Submit request')
+  await screen.findByRole('button', { name: 'Update request' })
+  expect(core.callsOf('apiVantor', 'gameAlbumRequestCreate').at(-1)).toEqual([
+    'a',
+    { url: 'https://music.example/album' },
+  ])
+})
+
+test('related games are found by a job, once for each game', async () => {
+  const { core } = await pageOpen({ userGamesRelatedGet: () => refusal as never })
+  await screen.findByText('The related games could not be loaded.')
+  core.answersAdd({
+    apiVantor: { userGamesRelatedGet: () => [] },
+    apiJobQueue: { jobAdd: () => 'GAME_RELATED_GENERATE_a' },
+  })
+  await press('Try again')
+  await press('Generate related games')
+  expect(core.callsOf('apiJobQueue', 'jobAdd')).toEqual([
+    [{ type: 'GAME_RELATED_GENERATE', options: { gameId: 'a', gameTitle: 'Game a' } }],
+  ])
+  const job = { id: 'GAME_RELATED_GENERATE_a', type: 'GAME_RELATED_GENERATE', status: 'PENDING' } as Job
+  core.answersAdd({
+    apiJobQueue: { queueInfo: () => ({ isRunning: true, numJobs: 1, jobs: [job] }) },
+    apiVantor: { userGamesRelatedGet: () => [gameMake('b')] },
+  })
+  await act(async () => core.emit('jobAdded', job.id, null))
+  await screen.findByText('Waiting in queue')
+  await act(async () => useJobQueueStore.setState({ finishedJobs: { [job.id]: { ...job, status: 'COMPLETED' } } }))
+  await press('Game b')
+  await waitFor(() => expect(window.location.search).toBe('?id=b&code=SNES'))
+})

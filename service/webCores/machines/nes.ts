@@ -6,7 +6,7 @@ type Part = Record<string, unknown> & { constructor: { JSON_PROPERTIES?: string[
 /** The parts of the emulator that its types leave out. */
 interface Inside {
   cpu: Part & { mem: Uint8Array; requestIrq(kind: number): void; _updatePrgReadPath(): void }
-  ppu: Part & { vramMirrorTable: Uint16Array; catchUp(): void; _materializeSprites(): void }
+  ppu: Part & { clipToTvSize: boolean; vramMirrorTable: Uint16Array; catchUp(): void; _materializeSprites(): void }
   papu: Part & Record<(typeof CHANNELS)[number], Part>
   /** Only the largest boards keep their battery memory themselves. */
   mmap: { prgRam?: Uint8Array; toJSON(): object }
@@ -68,6 +68,8 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
   const saveMemory = () => inside.mmap.prgRam ?? memory.subarray(0x6000, 0x8000)
   const gameStart = (save: Uint8Array | null) => {
     nes.loadROM(bytes)
+    // Otherwise a black frame is drawn over the edges of the picture.
+    inside.ppu.clipToTvSize = false
     memoryShare()
     if (save) saveMemory().set(save.subarray(0, saveMemory().length))
   }

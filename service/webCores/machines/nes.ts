@@ -6,7 +6,7 @@ type Part = Record<string, unknown> & { constructor: { JSON_PROPERTIES?: string[
 /** The parts of the emulator that its types leave out. */
 interface Inside {
   cpu: Part & { mem: Uint8Array; requestIrq(kind: number): void; _updatePrgReadPath(): void }
-  ppu: Part & { clipToTvSize: boolean; vramMirrorTable: Uint16Array; catchUp(): void; _materializeSprites(): void }
+  ppu: Part & { vramMirrorTable: Uint16Array; catchUp(): void; _materializeSprites(): void }
   papu: Part & Record<(typeof CHANNELS)[number], Part>
   /** Only the largest boards keep their battery memory themselves. */
   mmap: { prgRam?: Uint8Array; toJSON(): object }
@@ -21,7 +21,10 @@ const BUTTONS: ButtonName[] = ['a', 'b', 'select', 'start', 'up', 'down', 'left'
 const MARK = [0x4e, 0x45, 0x53, 0x1a]
 const [HEADER, TRAINER, PROGRAM_BANK, PICTURE_BANK] = [16, 512, 16_384, 4096]
 const [RESET, STATE_VERSION, ROM_START] = [2, 2, 0x8000]
-const [WIDTH, HEIGHT] = [256, 240]
+/** A television hid the outermost pixels, and the emulator blackens them. */
+const EDGE = 8
+const LINE = 256
+const [WIDTH, HEIGHT] = [LINE - 2 * EDGE, 240 - 2 * EDGE]
 const RAM_LENGTH = 0x800
 
 interface Cheat {
@@ -41,7 +44,7 @@ const partCopy = (part: Part) =>
 
 export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
   const memory = memoryTake(0x10000)
-  let pixels = new Uint32Array(WIDTH * HEIGHT)
+  let pixels = new Uint32Array()
   const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
   let held: Cheat[] = []
   let bytes = new Uint8Array()
@@ -68,8 +71,6 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
   const saveMemory = () => inside.mmap.prgRam ?? memory.subarray(0x6000, 0x8000)
   const gameStart = (save: Uint8Array | null) => {
     nes.loadROM(bytes)
-    // Otherwise a black frame is drawn over the edges of the picture.
-    inside.ppu.clipToTvSize = false
     memoryShare()
     if (save) saveMemory().set(save.subarray(0, saveMemory().length))
   }
@@ -112,13 +113,15 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
           (pressed?.has(name) ? nes.buttonDown : nes.buttonUp)(player, at as never)
       }
       if (pointer) {
-        nes.zapperMove(Math.floor(pointer.x * WIDTH), Math.floor(pointer.y * HEIGHT))
+        nes.zapperMove(EDGE + Math.floor(pointer.x * WIDTH), EDGE + Math.floor(pointer.y * HEIGHT))
         if (pointer.isPressed) nes.zapperFireDown()
         else nes.zapperFireUp()
       }
       nes.frame()
       for (const { address, value } of held) memory[address] = value
-      for (let at = 0; at < pixels.length; at++) picture.pixels[at] = pixels[at]! | 0xff000000
+      for (let y = 0, at = 0; y < HEIGHT; y++)
+        for (let from = (y + EDGE) * LINE + EDGE, end = from + WIDTH; from < end; from++, at++)
+          picture.pixels[at] = pixels[from]! | 0xff000000
       return picture
     },
 

@@ -13,6 +13,7 @@ import { LibrarySearchPage } from './library/search/LibrarySearchPage'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { SystemsLayout } from './library/system/SystemsLayout'
 import { settingsRoute } from './settings/settingsRoute'
+import { GameErrorBoundary } from './shell/frame/GameErrorBoundary'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
 import { AuthPage } from './shell/signIn/AuthPage'
@@ -50,7 +51,14 @@ export const routes: RouteObject[] = [
           { path: 'recently-played', element: <RecentlyPlayedPage /> },
           { path: 'popular-games', element: <PopularGamesPage /> },
           { path: 'search', element: <LibrarySearchPage /> },
-          { element: <GamesLayout />, children: [{ path: 'games/game', element: <DesktopGamePage /> }] },
+          {
+            element: (
+              <GameErrorBoundary>
+                <GamesLayout />
+              </GameErrorBoundary>
+            ),
+            children: [{ path: 'games/game', element: <DesktopGamePage /> }],
+          },
           { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },

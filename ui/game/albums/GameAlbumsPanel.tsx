@@ -2,6 +2,8 @@ import { useEffect } from 'react'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Spinner } from '../../kit/Spinner'
 import { useGameDetails } from '../../state/gameDetails/GameDetailsStore'
+import { SERVICE_SILENT } from '../../state/loader/channelErrors'
+import { useAnswerWait } from '../../state/loader/useAnswerWait'
 import { AlbumPanel } from './AlbumPanel'
 import { AlbumTrackList } from './AlbumTrackList'
 import { GameAlbumRequest } from './GameAlbumRequest'
@@ -15,6 +17,17 @@ export function GameAlbumsPanel({ onClose }: { onClose: () => void }) {
   useEffect(() => {
     if (gameId) void fetchGameAlbums(gameId)
   }, [gameId, fetchGameAlbums])
+  const retry = () => void (gameId && fetchGameAlbums(gameId))
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: isLoadingAlbums && albums.length === 0,
+    hasFailed: albumsError !== null,
+    attempt: gameId ?? '',
+    // An answer that was under way when the connection broke may never come.
+    onBack: () => {
+      if (isLate || albumsError !== null) retry()
+    },
+  })
+  const error = isGivenUp ? SERVICE_SILENT : albumsError
 
   if (albums.length > 0)
     return (
@@ -23,18 +36,13 @@ export function GameAlbumsPanel({ onClose }: { onClose: () => void }) {
         onClose={onClose}
       />
     )
-  if (isLoadingAlbums || albumsError !== null)
+  if (isLoadingAlbums || error !== null)
     return (
       <AlbumPanel title="Soundtrack" onClose={onClose}>
-        {isLoadingAlbums ? (
+        {error === null ? (
           <Spinner isLate className="flex-1" />
         ) : (
-          <LoadFailure
-            className="flex-1"
-            title="The soundtrack could not be loaded."
-            text={albumsError}
-            onRetry={() => gameId && fetchGameAlbums(gameId)}
-          />
+          <LoadFailure className="flex-1" title="The soundtrack could not be loaded." text={error} onRetry={retry} />
         )}
       </AlbumPanel>
     )

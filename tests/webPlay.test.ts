@@ -184,3 +184,31 @@ test('an achievement falls once, also after the game was started again', async (
   expect(await awards()).toEqual([award, expect.not.stringMatching(award!)])
   await leave()
 })
+
+test('a scan of the memory finds where the game keeps its points, and they are seen changing there', async () => {
+  await play()
+  const tab = (name: string) => program.page.getByRole('tab', { name, exact: true })
+  await program.page.keyboard.press('p')
+  await button('Sidebar').click()
+  await button('Debug').click()
+  await tab('Scan').click()
+  await button('Filter').click()
+  await program.page.getByRole('option', { name: 'Increased by…' }).click()
+  await program.page.locator('canvas').click()
+  await pointsAdd(7)
+  await button('1. Capture baseline').click()
+  for (let step = 0; step < 4; step++) {
+    // The press before has left the keys with the game.
+    await pointsAdd(1)
+    await button('2. Capture & filter').click()
+  }
+  await eventually(async () =>
+    expect(await program.page.getByRole('cell').allTextContents()).toEqual(['16', '$10', '11 · 0x0B']),
+  )
+  await tab('Memory').click()
+  await button('Poll').click()
+  await program.page.getByText(/^0010: 0B/m).waitFor()
+  await pointsAdd(1)
+  await program.page.getByText(/^0010: 0C/m).waitFor()
+  await leave()
+})

@@ -1,7 +1,9 @@
-import { Gamepad2, type LucideIcon, Trophy } from 'lucide-react'
+import { Bug, Gamepad2, type LucideIcon, Trophy } from 'lucide-react'
 import type { ComponentType } from 'react'
+import { BEZEL_DESIGN_WIDTH } from '../../trackers/BezelFit'
 import { getTrackerRegistration } from '../../trackers/trackerRegistry'
 import type { RunningRaGame } from '../achievements/useRunningRaGame'
+import { DebugSidebar } from '../debug/DebugSidebar'
 import { DynamicGameBezel } from './DynamicGameBezel'
 import { RaProgressColumn } from './RaProgressColumn'
 
@@ -39,5 +41,13 @@ export const sideColumns: SideColumn[] = [
     minWidth: ({ raGameId }) => getTrackerRegistration(raGameId)!.minWidth,
     isAlwaysOn: true,
     Column: DynamicGameBezel,
+  },
+  {
+    id: 'debug',
+    label: 'Debug',
+    icon: Bug,
+    isAvailable: () => true,
+    minWidth: () => BEZEL_DESIGN_WIDTH,
+    Column: DebugSidebar,
   },
 ]

@@ -2,12 +2,15 @@ import './debug.css'
 import type { ComponentType } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { Tabs } from '../../kit/Tabs'
+import { DynamicGameBezel } from '../column/DynamicGameBezel'
 import { useWebEmulator } from '../session/WebEmulatorSession'
 import { DungeonDumpTab } from './DungeonDumpTab'
 import { MemoryScan } from './MemoryScan'
 import { MemoryTab } from './MemoryTab'
 import { RamTraceTab } from './RamTraceTab'
 import { type ToolProps, useDumpRegion } from './useDumpRegion'
+
+const NO_GAME = <p>Load a ROM with a known hash to show the game bezel.</p>
 
 /** Tools that look into the running game's memory, beside its picture. */
 export function DebugSidebar() {
@@ -21,6 +24,7 @@ export function DebugSidebar() {
     { key: 'rammap', label: 'RAM Map', body: <p>No RA game data loaded</p> },
     { key: 'ramtrace', label: 'RAM trace', body: toolShow(RamTraceTab) },
     { key: 'memoryscan', label: 'Scan', body: toolShow(MemoryScan) },
+    { key: 'gamebezel', label: 'Game', body: <DynamicGameBezel noFileHashFallback={NO_GAME} /> },
     { key: 'experiments', label: 'Experiments', body: toolShow(DungeonDumpTab) },
   ]
   return (

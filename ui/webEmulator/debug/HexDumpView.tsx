@@ -3,7 +3,7 @@ import { HEX_LINE_BYTES, hexLine } from '../memory/hexDump'
 
 const LINE_HEIGHT = 17
 /** More than fit into the view. */
-const LINES_DRAWN = 60
+const LINES_DRAWN = 44
 
 interface HexDumpViewProps {
   bytes: Uint8Array

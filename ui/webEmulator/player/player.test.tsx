@@ -144,12 +144,12 @@ test('the game waits while anything is open over it, and has the keys again afte
   await press('p')
   expect(isRunning()).toBe(false)
   expect(session.setEmulatorPaused).toHaveBeenLastCalledWith(true)
-  await press('ArrowRight', 'ArrowRight', 'ArrowLeft', 'Enter')
+  await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft', 'Enter')
   screen.getByRole('dialog', { name: 'Reset Game' })
   expect(document.activeElement?.textContent).toBe('Cancel')
   await press('Escape')
   screen.getByRole('toolbar')
-  await press('ArrowRight', 'Enter', 'ArrowRight', 'Enter')
+  await press('ArrowRight', 'ArrowRight', 'Enter', 'ArrowRight', 'Enter')
   expect(session.emulatorReset).toHaveBeenCalledTimes(1)
   await timePass(199)
   expect(isRunning()).toBe(false)
@@ -161,6 +161,7 @@ test('the game waits while anything is open over it, and has the keys again afte
 test('a state is chosen among those of the cloud and of the disk, and a held button loads none', async () => {
   const { session } = await open()
   await padHold(GamepadButton.R3)
+  await padHold(GamepadButton.DPAD_RIGHT)
   await padHold(GamepadButton.A)
   screen.getByRole('dialog', { name: 'Save States' })
   await timePass(2000)
@@ -180,7 +181,7 @@ test('cheats are switched with the keys: first the file, then what it holds', as
     cheatFileSelect: vi.fn(async () => true),
     cheatEntryToggle: vi.fn(async () => true),
   })
-  await press('p', 'ArrowRight', 'Enter', 'ArrowDown', 'Enter')
+  await press('p', 'ArrowRight', 'ArrowRight', 'Enter', 'ArrowDown', 'Enter')
   expect(session.cheatFileSelect).toHaveBeenCalledWith('three')
   await press('ArrowDown', '[', ']', 'Enter')
   expect(session.cheatEntryToggle).toHaveBeenCalledWith('three', 1)

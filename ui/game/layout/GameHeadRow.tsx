@@ -15,7 +15,10 @@ export function GameHeadRow() {
   return (
     <header className="game-head" data-loading={isWaiting || undefined}>
       {isWaiting ? (
-        <Skeleton className="game-head-loading" />
+        <div className="game-head-name flex-1">
+          <Skeleton className="game-head-cover aspect-5/7" />
+          <Skeleton className="game-head-loading" />
+        </div>
       ) : (
         <div className="game-head-name">
           <div className="game-head-cover">

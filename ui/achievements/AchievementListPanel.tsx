@@ -30,6 +30,8 @@ interface AchievementListPanelProps {
   syncLiveProgress?: boolean
   /** Stands in a frame of its surroundings. */
   embedded?: boolean
+  /** Stands beside the running game: what has just fallen and what is left come first. */
+  isPlaying?: boolean
   onClose?: () => void
   className?: string
 }
@@ -40,6 +42,7 @@ export function AchievementListPanel({
   raGameIdOverride,
   syncLiveProgress = true,
   embedded = false,
+  isPlaying = false,
   onClose,
   className = '',
 }: AchievementListPanelProps) {
@@ -81,7 +84,10 @@ export function AchievementListPanel({
       )}
       {isLoading && <RowsSkeleton />}
       {raGameId !== null && !isLoading && !hasNoCredentials && (
-        <AchievementList {...achievements} isEmptyKnown={error === undefined} />
+        <AchievementList
+          groups={isPlaying ? groupsWhilePlaying(achievements) : groupsOf(achievements)}
+          isEmptyKnown={error === undefined}
+        />
       )}
     </section>
   )
@@ -132,18 +138,44 @@ const Count = ({ value, total, caption, className = '' }: CountProps) => (
   </div>
 )
 
-function AchievementList({ earned, locked, isEmptyKnown }: GameAchievements & { isEmptyKnown: boolean }) {
-  const groups = [
-    { title: 'Earned', achievements: earned, tone: 'text-accent' },
-    { title: 'Locked', achievements: locked, tone: 'text-steel' },
-  ].filter(({ achievements }) => achievements.length > 0)
+interface AchievementGroup {
+  title: string
+  achievements: RaGridAchievement[]
+  tone: string
+  isNew?: boolean
+}
+
+type Lists = Pick<GameAchievements, 'earned' | 'locked'>
+
+const groupsOf = ({ earned, locked }: Lists): AchievementGroup[] => [
+  { title: 'Earned', achievements: earned, tone: 'text-accent' },
+  { title: 'Locked', achievements: locked, tone: 'text-steel' },
+]
+
+const NEW_MS = 3_600_000
+
+function groupsWhilePlaying({ earned, locked }: Lists): AchievementGroup[] {
+  const earnedAt = (achievement: RaGridAchievement) => Date.parse(raUnlockTime(achievement) ?? '')
+  const isNew = (achievement: RaGridAchievement) => Date.now() - earnedAt(achievement) < NEW_MS
+  const fallen = earned.filter(isNew).sort((a, b) => earnedAt(b) - earnedAt(a))
+  const others = groupsOf({ earned: earned.filter((achievement) => !isNew(achievement)), locked })
+  return [{ title: 'Just earned', achievements: fallen, tone: 'text-accent', isNew: true }, ...others.reverse()]
+}
+
+interface AchievementListProps {
+  groups: AchievementGroup[]
+  isEmptyKnown: boolean
+}
+
+function AchievementList({ groups: all, isEmptyKnown }: AchievementListProps) {
+  const groups = all.filter(({ achievements }) => achievements.length > 0)
   if (!groups.length)
     return isEmptyKnown && <p className="achievement-panel-note">No achievements found for this game.</p>
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: without a control in it, keys and gamepad could not scroll it.
     <section tabIndex={0} aria-label="Achievement list" className="achievement-list">
-      {groups.map(({ title, achievements, tone }) => (
-        <div key={title}>
+      {groups.map(({ title, achievements, tone, isNew }) => (
+        <div key={title} data-new={isNew}>
           <h3 className="achievement-list-heading">
             {title} <span className={tone}>· {achievements.length}</span>
           </h3>

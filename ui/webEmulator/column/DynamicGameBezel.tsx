@@ -7,7 +7,7 @@ import { getTrackerRegistration } from '../../trackers/trackerRegistry'
 import { useRunningRaGame } from '../achievements/useRunningRaGame'
 import { coreMemoryView } from '../memory/coreMemory'
 import { useWebEmulator } from '../session/WebEmulatorSession'
-import { RaProgress } from './RaProgress'
+import { RaProgressColumn } from './RaProgressColumn'
 
 interface DynamicGameBezelProps {
   /** For a game that nothing is known of to look it up by. */
@@ -22,22 +22,17 @@ export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezel
   const { raGameId } = useRunningRaGame()
   const hasDirectMemory = useMemo(() => emulator !== null && coreMemoryView(emulator, 0, 1) !== null, [emulator])
   const tracker = getTrackerRegistration(raGameId)
-  const [bezelImageUrl, logoThumbUrl] = [bezelArtUrl(game), gameLogoUrl(game)]
 
   if (!session?.userFile?.fileHash && !raGameId) return noFileHashFallback
-  if (!tracker || (tracker.requiresDirectMemory !== false && !hasDirectMemory))
-    return (
-      <>
-        <header className="side-column-art">
-          {bezelImageUrl && <img src={bezelImageUrl} alt="" draggable={false} />}
-          {logoThumbUrl && <img src={logoThumbUrl} alt="" className="side-column-logo" draggable={false} />}
-        </header>
-        <RaProgress />
-      </>
-    )
+  if (!tracker || (tracker.requiresDirectMemory !== false && !hasDirectMemory)) return <RaProgressColumn />
   return (
     <BezelFit>
-      <tracker.component {...{ emulator, bezelImageUrl, logoThumbUrl }} pollMs={tracker.pollMs} />
+      <tracker.component
+        emulator={emulator}
+        pollMs={tracker.pollMs}
+        bezelImageUrl={bezelArtUrl(game)}
+        logoThumbUrl={gameLogoUrl(game)}
+      />
     </BezelFit>
   )
 }

@@ -4,6 +4,7 @@ import { GameScene } from '../../library/cards/GameScene'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { GameHeadRow } from './GameHeadRow'
+import { usePicturesAhead } from './usePicturesAhead'
 import './gamesLayout.css'
 
 const WIDTH = 1360
@@ -15,6 +16,7 @@ export function GamesLayout() {
   const { systemMenuMinimized } = useLayout()
   const game = useGameDetailsStore((state) => state.game)
   const userGame = useGameDetailsStore((state) => state.userGame)
+  usePicturesAhead()
   const width = systemMenuMinimized ? WIDTH_MENU_MINIMIZED : WIDTH
   return (
     <div className="games-layout" style={{ '--games-width': `${width}px` } as CSSProperties}>

@@ -44,6 +44,8 @@ interface GameDetailsData {
   nextGameId: Id | null
   isLoadingNav: boolean
   collectionNavContext: CollectionNavContext | null
+  /** The neighbours, as far as they have been loaded ahead. */
+  gamesAhead: readonly GameRecords[]
 }
 
 interface GameDetailsState extends GameDetailsData {
@@ -84,6 +86,7 @@ const gameDetailsEmpty: GameDetailsData = {
   nextGameId: null,
   isLoadingNav: false,
   collectionNavContext: null,
+  gamesAhead: [],
 }
 
 /** The one game that the game pages and their dialogs show. */
@@ -121,11 +124,15 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     prefetchTimer = setTimeout(() => {
       if (!isCurrent()) return
       recordsAhead.clear()
+      set({ gamesAhead: [] })
       for (const neighbourId of [prevGameId, nextGameId]) {
         if (!neighbourId) continue
         const records = recordsLoad(neighbourId)
-        // The step itself asks again.
-        records.catch((error) => console.warn('[fetchGameData] Not loaded ahead:', neighbourId, error))
+        records.then(
+          (loaded) => isCurrent() && set({ gamesAhead: [...get().gamesAhead, loaded] }),
+          // The step itself asks again.
+          (error) => console.warn('[fetchGameData] Not loaded ahead:', neighbourId, error),
+        )
         recordsAhead.set(neighbourId, { records, loadedAt: Date.now() })
         void prefetchGameTrailer(neighbourId, async () => (await records).game)
       }
@@ -250,7 +257,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
 accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
 
 /** A game of the catalogue with the player's side of it. */
-interface GameRecords {
+export interface GameRecords {
   game: Game
   userGame: UserGame | null
 }

@@ -1,16 +1,17 @@
-const PIECE_LENGTH = 128 * 1024
+const PIECE_LENGTH = 48 * 1024
+const encoder = new TextEncoder()
 
 /**
  * The value as an indented JSON text. A dump of a console's memory has millions of lines; written in one go, it would
  * cost the running game its pictures. What can be iterated over becomes a list, so that nobody has to build one.
  */
 export async function jsonFileMake(value: object): Promise<Blob> {
-  const pieces: Blob[] = []
+  const pieces: Uint8Array<ArrayBuffer>[] = []
   let text = ''
   for (const part of jsonParts(value, '\n')) {
     text += part
     if (text.length < PIECE_LENGTH) continue
-    pieces.push(new Blob([text]))
+    pieces.push(encoder.encode(text))
     text = ''
     await new Promise((resolve) => setTimeout(resolve))
   }

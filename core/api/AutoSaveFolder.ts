@@ -39,10 +39,13 @@ export class AutoSaveFolder {
       this.filesDelete(later, 'Failed to delete auto-save after timestamp')
   }
 
-  clear() {
-    for (const name of this.fileNames())
+  /** Everything, or what was there at a time: the same game may be running again and save anew. */
+  clear(untilTimestamp = Number.POSITIVE_INFINITY) {
+    const isLater = (name: string) => Number.parseInt(name, 10) > untilTimestamp
+    for (const name of this.fileNames().filter((name) => !isLater(name)))
       logged('Failed to delete auto-save file', () => rmSync(join(this.path, name), { force: true }))
-    if (existsSync(this.path)) logged('Failed to remove auto-saves dir', () => rmdirSync(this.path))
+    if (existsSync(this.path) && !this.fileNames().length)
+      logged('Failed to remove auto-saves dir', () => rmdirSync(this.path))
   }
 
   private timestamps(): number[] {

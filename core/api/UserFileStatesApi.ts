@@ -33,8 +33,10 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   async uploadLastAutoSaveToCloudAndCleanup(...upload: AutoSaveUpload): Promise<void> {
     const [fileName, , systemCode] = upload
     try {
+      const folder = new AutoSaveFolder(fileName, systemCode)
+      const [newest] = folder.list()
       const { isFailed } = await this.latestUpload(upload)
-      if (!isFailed) this.autoSavesCleanup(fileName, systemCode)
+      if (!isFailed) folder.clear(newest?.timestamp)
     } catch (error) {
       loggerGet().warn(`Failed to upload last auto-save to cloud: ${error}`)
     }

@@ -89,7 +89,12 @@ test('the last auto-save goes to the cloud before its folder goes', async () => 
     state: base64('a'),
     thumb: null,
   })
-  await states.uploadLastAutoSaveToCloudAndCleanup(...upload, timestamp)
+  // The game is started again before the last auto-save has arrived.
+  const sent = states.uploadLastAutoSaveToCloudAndCleanup(...upload)
+  const newer = states.autoSaveToDisk(fileOf('b'), null, 'a.nes', 'NES', 3)
+  await sent
+  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([newer])
+  await states.uploadLastAutoSaveToCloudAndCleanup(...upload, newer.timestamp)
   expect(existsSync(folderOf('nes', 'a.nes'))).toBe(false)
 })
 

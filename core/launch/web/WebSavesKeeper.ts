@@ -17,6 +17,9 @@ import { cloudFilesGet, filesPick, gameSaveTarget, latestGet } from '../saves/sa
 /** Of files that hold the battery memory of a cartridge, or what stands for it. */
 const BATTERY_EXTENSIONS = ['.srm', '.brm', '.sav']
 
+/** What a program that was killed in the middle of writing has left. */
+const UNFINISHED = /\.(tmp|part)$/
+
 const SAVE_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
 
 const NOT_SENT = 'Your progress could not be sent yet. It is safe on this computer.'
@@ -46,13 +49,21 @@ export class WebSavesKeeper {
     })
   }
 
+  /** Raises an error whose text the player can read. */
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
     // A core that has failed has nothing to say. A game that clears its memory still writes it whole.
     if (!bytes.length) return
     const folder = this.folderOf(userFile)
-    const path = pathInside(folder, /\.srm$/i.test(fileName) ? await srmNameOf(folder, userFile) : fileName)
-    if (!path) throw new Error(`A save cannot be called ${fileName}`)
-    fileReplace(path, bytes)
+    try {
+      const path = pathInside(folder, /\.srm$/i.test(fileName) ? await srmNameOf(folder, userFile) : fileName)
+      if (!path) throw new Error(`A save cannot be called ${fileName}`)
+      fileReplace(path, bytes)
+    } catch (error) {
+      const { code, message } = error as NodeJS.ErrnoException
+      loggerGet().error(`[WebSaves] ${fileName} was not written: ${message}`)
+      const reason = code === 'ENOSPC' ? 'The disk is full.' : `The folder ${folder} cannot be written.`
+      throw new Error(`Your progress cannot be saved. ${reason}`, { cause: error })
+    }
     this.changed.set(userFile.id, userFile)
   }
 
@@ -97,7 +108,7 @@ export class WebSavesKeeper {
       isFolderOwn: true,
       localFind: async () => {
         const names = await filesBelow(folder)
-        return { folder, names: names.filter((name) => !name.endsWith('.tmp') && hasContent(join(folder, name))) }
+        return { folder, names: names.filter((name) => !UNFINISHED.test(name) && hasContent(join(folder, name))) }
       },
       latestGet: (others) => latestGet(services, userFile, others, isReadable),
       async cloudFetch(cloud, incoming) {

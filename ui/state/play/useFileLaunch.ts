@@ -30,7 +30,8 @@ export function useFileLaunch(): (file: UserFile, gameId: Id | undefined) => Pro
     const href = `/webEmulator/play?id=${gameId}&userFileId=${file.id}`
     // The N64 core wants a freshly loaded page.
     if (file.systemCode === SystemCodeType.N64) window.location.assign(href)
-    else navigate(href)
+    // A second press, before the button is gone, must not leave a second step to go back.
+    else navigate(href, { replace: window.location.pathname === '/webEmulator/play' })
     return false
   }
 

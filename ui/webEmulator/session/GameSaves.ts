@@ -1,6 +1,8 @@
 // The battery memory of the running game, and what else it saves. Every few seconds it goes to the disk, where no crash
 // reaches it, and every few minutes to the cloud.
 import type { UserFile } from '../../../common/records'
+import { toastError } from '../../kit/AppToasts'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 
@@ -68,10 +70,10 @@ export class GameSaves {
   }
 
   watch(corvane: Corvane) {
-    const log = (error: unknown) => console.error('[WebSaves] The save could not be stored:', error)
     this.timers.push(
-      setInterval(() => void this.keep(corvane).catch(log), LOOK_MS),
-      setInterval(() => void this.send().catch(log), SEND_MS),
+      // The message stands as long as the disk takes nothing.
+      setInterval(() => void this.keep(corvane).catch((error) => toastError(ipcErrorMessage(error))), LOOK_MS),
+      setInterval(() => void this.send(), SEND_MS),
     )
   }
 
@@ -79,19 +81,20 @@ export class GameSaves {
     for (const timer of this.timers.splice(0)) clearInterval(timer)
   }
 
-  /** Puts on the disk what the game has written. */
+  /** Puts on the disk what the game has written. Raises when the disk does not take it. */
   keep(corvane: Corvane): Promise<void> {
     return this.inTurn(async () => {
       this.coreWrite(corvane)
       await delay(WRITE_MS)
-      await this.changedKeep(corvane)
+      await this.changedKeep(this.filesRead(corvane))
     })
   }
 
   /** The same for a game that ends in this moment: what its core has written by now. */
   keepAtOnce(corvane: Corvane): Promise<void> {
     this.coreWrite(corvane)
-    return this.changedKeep(corvane)
+    const files = this.filesRead(corvane)
+    return this.inTurn(() => this.changedKeep(files))
   }
 
   /** Answers what the player should know when the cloud has not taken it. */
@@ -99,7 +102,10 @@ export class GameSaves {
     await this.last
     if (!this.isUnsent && !this.saves.notice) return null
     this.isUnsent = false
-    const notice = await ipc.apiEmulator.webSavesSend(this.userFile)
+    const notice = await ipc.apiEmulator.webSavesSend(this.userFile).catch((error) => {
+      console.error('[WebSaves] The save could not be sent:', error)
+      return `Your progress could not be sent. ${ipcErrorMessage(error)}`
+    })
     this.isUnsent ||= notice !== null
     return notice
   }
@@ -110,21 +116,26 @@ export class GameSaves {
     return done
   }
 
+  /** A core that has crashed writes nothing any more, but what it wrote before counts. */
   private coreWrite(corvane: Corvane) {
-    const module = corvane.getEmscriptenModule()
-    if (module._cmd_savefiles) module._cmd_savefiles()
-    else corvane.sendCommand('SAVE_FILES')
+    try {
+      const module = corvane.getEmscriptenModule()
+      if (module._cmd_savefiles) module._cmd_savefiles()
+      else corvane.sendCommand('SAVE_FILES')
+    } catch (error) {
+      console.error('[WebSaves] The core did not write its saves:', error)
+    }
   }
 
-  /** Everything is read before the first wait: the core may be gone after it. */
-  private async changedKeep(corvane: Corvane) {
+  private filesRead(corvane: Corvane) {
     const { fs } = corvane.getEmulator()
-    const changed = fs.walkFiles(SAVES_FOLDER, /./).flatMap(({ path }) => {
-      const bytes = fs.readBytes(path)
+    return fs.walkFiles(SAVES_FOLDER, /./).map(({ path }) => ({ path, bytes: fs.readBytes(path) }))
+  }
+
+  private async changedKeep(files: { path: string; bytes: Uint8Array }[]) {
+    for (const { path, bytes } of files) {
       const before = this.kept.get(path)
-      return areEqual(bytes, before) || (!before && isBlank(bytes)) ? [] : [{ path, bytes }]
-    })
-    for (const { path, bytes } of changed) {
+      if (areEqual(bytes, before) || (!before && isBlank(bytes))) continue
       const fileName = this.diskNames.get(path) ?? path.slice(path.lastIndexOf('/') + 1)
       await ipc.apiEmulator.webSaveKeep(this.userFile, fileName, bytes)
       this.kept.set(path, bytes)

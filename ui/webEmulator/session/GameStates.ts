@@ -65,7 +65,7 @@ export class GameStates {
       const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
       const { systemCode } = this.userFile
       await ipc.apiUserFileStates.autoSaveToDisk(statePath, thumbPath, this.fileName, systemCode, this.config.maxStates)
-      await trackersSend('after auto-save')
+      void trackersSend('after auto-save')
     } catch (error) {
       if (!this.hasEnded) console.error('Auto-save failed:', error)
     } finally {
@@ -85,7 +85,7 @@ export class GameStates {
         this.uploadedAt,
       )
       this.uploadedAt = uploaded?.timestamp ?? this.uploadedAt
-      await trackersSend('with the auto-saves')
+      void trackersSend('with the auto-saves')
     } catch (error) {
       console.error('Periodic auto-save cloud sync failed:', error)
     }
@@ -113,7 +113,7 @@ export class GameStates {
       thumbPath,
     })
     if (!stored?.id || !stored.urlState) throw new Error('Could not save game state to the cloud')
-    await trackersSend('after manual save')
+    void trackersSend('after manual save')
   }
 
   /** Raises when the state cannot be had or the core refuses it; the game then goes on as it was. */
@@ -163,6 +163,7 @@ export class GameStates {
   }
 }
 
+/** Nothing waits for it: a silent service would hold up every save after this one. */
 const trackersSend = (when: string) =>
   userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
 

@@ -4,7 +4,7 @@ import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../comm
 import type { Id, UserGame } from '../../../common/records'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { screenAspectForSystem } from '../../trackers/screenGeometry'
 import { useTrackerDataStore } from '../../trackers/TrackerDataStore'
 import { trackerSessionStart, userFileDataFlush } from '../../trackers/trackerDataSync'
@@ -29,6 +29,10 @@ interface RunningGame extends LaunchedGame {
   userGame: UserGame
   states: GameStates
   listenersRemove(): void
+  /** Its core is closed, and what it has written was kept. */
+  isFinished?: boolean
+  /** The player knows that leaving costs him progress. */
+  isLossTold?: boolean
 }
 
 const HARDCORE =
@@ -66,7 +70,7 @@ export class WebSession {
     setEmulatorPaused: (emulatorPaused) => set({ emulatorPaused }),
     emulatorReset: () => this.game?.corvane.restart(),
     emulatorExit: () => this.exit(),
-    gameStateSave: (saved) => this.stateStore(saved),
+    gameStateSave: (saved) => this.stateStore(this.game, saved),
     gameStateSaveManual: () => this.stateSave(),
     gameStateLoad: (entry) => this.stateLoad(entry),
     discSelect: (index) => this.discSelect(index),
@@ -189,12 +193,33 @@ export class WebSession {
     this.isLeaving = true
     this.set({ loading: true, loadingProgress: null, loadingLabel: 'Exiting game...', launchError: null })
     const { game } = this
+    if (game && !(await this.isProgressSafe(game))) {
+      this.isLeaving = false
+      this.set({ loading: false, loadingLabel: nothing.loadingLabel })
+      return
+    }
     if (game) await this.gameFinish(game)
+    // He may have gone back by himself meanwhile.
+    if (this.game !== game) return
     this.end()
     this.host.screenLeave()
   }
 
-  private async gameFinish({ corvane, saves, states, session, coreOptionsAtStart }: RunningGame) {
+  /** With the game, what the disk does not take would be gone. Who leaves once more wants it so. */
+  private async isProgressSafe(game: RunningGame): Promise<boolean> {
+    try {
+      await game.saves.keep(game.corvane)
+      return true
+    } catch (error) {
+      if (game.isLossTold) return true
+      game.isLossTold = true
+      toastError(`${ipcErrorMessage(error)} Exit again to leave without it.`)
+      return false
+    }
+  }
+
+  private async gameFinish(game: RunningGame) {
+    const { corvane, saves, states, session, coreOptionsAtStart } = game
     saves.unwatch()
     states.unwatch()
     const attempt = async (what: string, act: () => Promise<unknown>) => {
@@ -204,16 +229,15 @@ export class WebSession {
         console.error(`[WebSession] ${what}:`, error)
       }
     }
-    await attempt('The save could not be stored', () => saves.keep(corvane))
     await attempt('The core could not close the game', () => contentClose(corvane))
     // Some cores write their saves only now.
-    await attempt('The save could not be stored', () => saves.keepAtOnce(corvane))
-    await attempt('failed to save F1 core option changes', () => coreOptionsStore(corvane, session, coreOptionsAtStart))
+    await saves.keepAtOnce(corvane).catch((error) => toastError(ipcErrorMessage(error)))
+    game.isFinished = true
     void attempt('Exit auto-save upload failed', () => states.finish())
-    const sent = attempt('The save could not be sent', async () => {
-      const notice = await saves.send()
-      if (notice) toastError(notice)
-    })
+    const sent = Promise.all([
+      attempt('failed to save F1 core option changes', () => coreOptionsStore(corvane, session, coreOptionsAtStart)),
+      savesSend(saves),
+    ])
     await Promise.race([sent, delay(SEND_WAIT_MS)])
   }
 
@@ -224,14 +248,12 @@ export class WebSession {
     this.run = null
     this.fileId = null
     if (game) {
-      if (!this.isLeaving) {
-        const { saves, corvane } = game
-        const log = (error: unknown) => console.error('[WebSession] The save could not be stored:', error)
-        saves
-          .keepAtOnce(corvane)
-          .then(() => saves.send())
-          .catch(log)
-      }
+      const { saves, corvane } = game
+      if (!game.isFinished)
+        saves.keepAtOnce(corvane).then(
+          () => savesSend(saves),
+          (error) => toastError(ipcErrorMessage(error)),
+        )
       eventSend(game, UsageEventType.PLAY_END)
       game.saves.unwatch()
       game.states.unwatch()
@@ -251,10 +273,10 @@ export class WebSession {
     await userFileDataFlush()
   }
 
-  private async stateStore({ state, thumb }: { state: Blob; thumb: Blob | null }) {
-    if (!this.game) throw new Error('Game file is not ready for save states.')
-    this.set({ gameState: state })
-    await this.game.states.store({ state, thumb })
+  private async stateStore(game: RunningGame | null, { state, thumb }: { state: Blob; thumb: Blob | null }) {
+    if (!game) throw new Error('Game file is not ready for save states.')
+    if (this.game === game) this.set({ gameState: state })
+    await game.states.store({ state, thumb })
     toastSuccess('Game state saved')
   }
 
@@ -264,11 +286,11 @@ export class WebSession {
     if (!game || this.isSaving) return false
     this.isSaving = true
     try {
-      await this.stateStore(await game.states.take())
+      await this.stateStore(game, await game.states.take())
       return true
     } catch (error) {
       console.error('Manual save state failed:', error)
-      toastError(ipcErrorMessage(error, 'Could not save game state.'))
+      toastError(isServiceSilent(error) ? `Could not save game state. ${SERVICE_SILENT}` : ipcErrorMessage(error))
       return false
     } finally {
       this.isSaving = false
@@ -326,6 +348,11 @@ function eventSend({ userFile, userGame }: RunningGame, event: 'PLAY' | 'PLAY_EN
     entityType: UsageEntityType.GAME,
     entityId: userGame.gameId,
   }).catch((error) => console.error(`Failed to create ${event} event:`, error))
+}
+
+async function savesSend(saves: LaunchedGame['saves']) {
+  const notice = await saves.send()
+  if (notice) toastError(notice)
 }
 
 /** Has the core write everything that it keeps until its end. */

@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { type JobStatus, JobType } from '../../../common/enumerations'
 import type { Job } from '../../../common/records'
 import { answerLater } from '../../testing/answerLater'
@@ -95,6 +95,18 @@ test('a press counts at once, and an answer from before it changes nothing', asy
   core.answersAdd({ apiEmulator: { gameIsRunning: () => false } })
   act(() => core.emit('jobFailed', exec('FAILED'), 'No emulator'))
   await screen.findByText('PLAY')
+})
+
+test('a launch on its slow way to the queue leaves no chance for a second one', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  open()
+  act(() => screen.getByRole('button').click())
+  const asked = core.callsOf('apiEmulator', 'gameIsRunning').length
+  await act(async () => vi.advanceTimersByTime(2000))
+  vi.useRealTimers()
+  await waitFor(() => expect(core.callsOf('apiEmulator', 'gameIsRunning').length).toBeGreaterThan(asked))
+  await act(async () => undefined)
+  screen.getByText('Game in progress ...')
 })
 
 test('a core that cannot tell counts as idle and is logged once; the player screen tells by itself', async () => {

@@ -15,6 +15,8 @@ export interface GamePlayState {
 }
 
 const CHECK_EVERY_MS = 2000
+/** So long a launch may take to reach the job queue. Until then the core knows of no game, and a second press starts another. */
+const LAUNCH_WAIT_MS = 10_000
 const LABEL_PLAYING = 'Game in progress ...'
 
 const GamePlayContext = createContext<GamePlayState>({
@@ -27,7 +29,7 @@ const GamePlayContext = createContext<GamePlayState>({
 export function GamePlayProvider({ children }: { children: ReactNode }) {
   const label = useJobQueueStore(({ jobQueueInfo, jobProgress }) => launchLabel(jobQueueInfo.jobs, jobProgress))
   const isLaunching = label !== null
-  const { isRunning, isRunningSet, check } = useRunningCheck()
+  const { isRunning, isRunningSet, launchSet, check } = useRunningCheck()
   // The in-app emulator tells by itself whether its game runs.
   const isFollowed = !useLocation().pathname.startsWith('/webEmulator/play')
 
@@ -38,9 +40,9 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (!isFollowed) return
     void check()
-    const timer = setInterval(check, CHECK_EVERY_MS)
+    const timer = setInterval(() => check(), CHECK_EVERY_MS)
     // No game tells of the end of a launch that failed.
-    const unsubscribe = ipc.apiJobQueue.onJobFailed((job) => isLaunchJob(job) && check())
+    const unsubscribe = ipc.apiJobQueue.onJobFailed((job) => isLaunchJob(job) && check({ hasLaunchEnded: true }))
     return () => {
       clearInterval(timer)
       unsubscribe()
@@ -51,9 +53,9 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
     () => ({
       isGamePlaying: isRunning || isLaunching,
       gamePlayLabel: label ?? LABEL_PLAYING,
-      setIsGamePlaying: isRunningSet,
+      setIsGamePlaying: launchSet,
     }),
-    [isRunning, isLaunching, label, isRunningSet],
+    [isRunning, isLaunching, label, launchSet],
   )
   return <GamePlayContext value={value}>{children}</GamePlayContext>
 }
@@ -63,16 +65,27 @@ function useRunningCheck() {
   const [isRunning, setIsRunning] = useState(false)
   const toldCount = useRef(0)
   const hasFailed = useRef(false)
+  const launchedAt = useRef(Number.NEGATIVE_INFINITY)
 
   const isRunningSet = useCallback((isRunningNow: boolean) => {
     toldCount.current++
+    launchedAt.current = Number.NEGATIVE_INFINITY
     setIsRunning(isRunningNow)
   }, [])
+  const launchSet = useCallback(
+    (isPlaying: boolean) => {
+      isRunningSet(isPlaying)
+      if (isPlaying) launchedAt.current = performance.now()
+    },
+    [isRunningSet],
+  )
 
-  const check = useCallback(async () => {
+  const check = useCallback(async ({ hasLaunchEnded = false } = {}) => {
+    if (hasLaunchEnded) launchedAt.current = Number.NEGATIVE_INFINITY
     const count = toldCount.current
     const answerSet = (isRunningNow: boolean) => {
-      if (count === toldCount.current) setIsRunning(isRunningNow)
+      const isStarting = performance.now() - launchedAt.current < LAUNCH_WAIT_MS
+      if (count === toldCount.current && (isRunningNow || !isStarting)) setIsRunning(isRunningNow)
     }
     try {
       answerSet(await ipc.apiEmulator.gameIsRunning())
@@ -85,7 +98,7 @@ function useRunningCheck() {
     }
   }, [])
 
-  return { isRunning, isRunningSet, check }
+  return { isRunning, isRunningSet, launchSet, check }
 }
 
 export const useGamePlay = (): GamePlayState => useContext(GamePlayContext)

@@ -1,7 +1,7 @@
 import type { Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import type { StoredGame } from '../store/recordKinds'
-import { backgroundDraw, coverDraw, logoDraw, svg } from './gamePictures'
+import { backgroundDraw, bezelDraw, coverDraw, logoDraw, svg } from './gamePictures'
 import { mapDraw } from './mapDraw'
 import { palettePick } from './palettes'
 import { randomCreate } from './random'
@@ -26,6 +26,7 @@ function imaginedDraw(seed: string): string {
 
 const drawn: Record<string, (request: SiteRequest, name: string) => string | undefined> = {
   artwork: (request, name) => variantDraw(request, name, coverDraw),
+  bezel: (request, name) => variantDraw(request, name, bezelDraw),
   scenery: (request, name) => variantDraw(request, name, backgroundDraw),
   lettering: (request, name) => variantDraw(request, name, logoDraw),
   imagined: (_, name) => imaginedDraw(name),

@@ -44,6 +44,7 @@ export function libraryOutsideGamesSeed(store: Store, accountId: string) {
 
 const SHAPES = {
   artwork: { width: 600, height: 800 },
+  bezel: { width: 480, height: 1080 },
   scenery: { width: 1920, height: 1080 },
   lettering: { width: 800, height: 300 },
 }
@@ -54,8 +55,8 @@ const kinds: [type: AssetType, label: string, shape: keyof typeof SHAPES][] = [
   ['BACK_COVER', 'Back cover', 'artwork'],
   ['BACK_COVER_FANART', 'Back cover by a fan', 'artwork'],
   ['BACKGROUND_FANART', 'Background by a fan', 'scenery'],
-  ['BEZEL_LEFT', 'Left bezel', 'artwork'],
-  ['BEZEL_RIGHT', 'Right bezel', 'artwork'],
+  ['BEZEL_LEFT', 'Left bezel', 'bezel'],
+  ['BEZEL_RIGHT', 'Right bezel', 'bezel'],
   ['FLYER', 'Flyer', 'artwork'],
   ['FLYER_BACK', 'Back of the flyer', 'artwork'],
   ['FLYER_FRONT', 'Front of the flyer', 'artwork'],

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import type { Game } from '../../common/records'
 import { IconButton } from '../kit/buttons/IconButton'
 import { TextButton, TextLink } from '../kit/ComponentKit'
@@ -73,8 +73,15 @@ export function AchievementListPanel({
       )}
       {hasNoCredentials && (
         <p className="achievement-panel-note">
-          Add your RetroAchievements username and app password to load achievements for this game.{' '}
-          <TextLink to="/settings/credentials/">Credentials</TextLink>
+          {isPlaying ? (
+            // A link would end the game.
+            'Add RetroAchievements credentials in Settings to view achievement progress.'
+          ) : (
+            <>
+              Add your RetroAchievements username and app password to load achievements for this game.{' '}
+              <TextLink to="/settings/credentials/">Credentials</TextLink>
+            </>
+          )}
         </p>
       )}
       {error !== undefined && (
@@ -87,6 +94,7 @@ export function AchievementListPanel({
         <AchievementList
           groups={isPlaying ? groupsWhilePlaying(achievements) : groupsOf(achievements)}
           isEmptyKnown={error === undefined}
+          hasKeys={!isPlaying}
         />
       )}
     </section>
@@ -165,15 +173,20 @@ function groupsWhilePlaying({ earned, locked }: Lists): AchievementGroup[] {
 interface AchievementListProps {
   groups: AchievementGroup[]
   isEmptyKnown: boolean
+  /** Whether arrow keys scroll it. A running game needs them itself. */
+  hasKeys: boolean
 }
 
-function AchievementList({ groups: all, isEmptyKnown }: AchievementListProps) {
+function AchievementList({ groups: all, isEmptyKnown, hasKeys }: AchievementListProps) {
   const groups = all.filter(({ achievements }) => achievements.length > 0)
+  const ref = useRef<HTMLElement>(null)
+  const newCount = groups.find(({ isNew }) => isNew)?.achievements.length
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what has just fallen comes into view.
+  useEffect(() => ref.current?.scrollTo?.({ top: 0, behavior: 'smooth' }), [newCount])
   if (!groups.length)
     return isEmptyKnown && <p className="achievement-panel-note">No achievements found for this game.</p>
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: without a control in it, keys and gamepad could not scroll it.
-    <section tabIndex={0} aria-label="Achievement list" className="achievement-list">
+    <section ref={ref} tabIndex={hasKeys ? 0 : undefined} aria-label="Achievement list" className="achievement-list">
       {groups.map(({ title, achievements, tone, isNew }) => (
         <div key={title} data-new={isNew}>
           <h3 className="achievement-list-heading">

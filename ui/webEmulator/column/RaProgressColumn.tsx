@@ -2,7 +2,6 @@ import { TriangleAlert } from 'lucide-react'
 import { AchievementListPanel } from '../../achievements/AchievementListPanel'
 import { heroBannerPick } from '../../game/card/heroBannerPick'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { bezelArtUrl } from '../../trackers/bezelArtUrl'
 import { useRaSessionStatusStore } from '../achievements/RaSessionStatusStore'
 import { useRunningRaGame } from '../achievements/useRunningRaGame'
 
@@ -31,12 +30,11 @@ function GameArt() {
   const game = useGameDetailsStore((state) => state.game)
   const userGame = useGameDetailsStore((state) => state.userGame)
   const banner = game && heroBannerPick(game, userGame)
-  const picture = bezelArtUrl(game) ?? banner?.picture
-  if (!picture) return null
+  if (!banner) return null
   return (
     <header className="side-column-art">
-      <img src={picture} alt="" className="side-column-art-picture" draggable={false} />
-      {banner?.logo && <img src={banner.logo} alt="" className="side-column-art-logo" draggable={false} />}
+      <img src={banner.picture} alt="" className="side-column-art-picture" draggable={false} />
+      {banner.logo && <img src={banner.logo} alt="" className="side-column-art-logo" draggable={false} />}
     </header>
   )
 }

@@ -44,8 +44,8 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
     <div className="player-bar-shade">
       <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusKeep}>
         <div className="player-bar-buttons">
-          {usePlayerOptions().map(({ id, label, icon }) => (
-            <ControlButton key={id} label={label} icon={icon} onClick={() => onOpen(id)} />
+          {usePlayerOptions().map(({ id, label, icon, isActive }) => (
+            <ControlButton key={id} label={label} icon={icon} isActive={isActive} onClick={() => onOpen(id)} />
           ))}
           <ControlButton label="Exit" icon={LogOut} onClick={emulatorExit} />
         </div>
@@ -67,16 +67,18 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
 interface ControlButtonProps {
   label: string
   icon: LucideIcon
+  isActive?: boolean
   onClick(): unknown
 }
 
-function ControlButton({ label, icon: Icon, onClick }: ControlButtonProps) {
+function ControlButton({ label, icon: Icon, isActive, onClick }: ControlButtonProps) {
   const [isBusy, run] = useBusyAction()
   return (
     <button
       type="button"
       data-item
       className="player-control"
+      data-active={isActive || undefined}
       aria-label={label}
       aria-busy={isBusy || undefined}
       onClick={() => run(async () => onClick())}

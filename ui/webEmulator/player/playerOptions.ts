@@ -18,11 +18,15 @@ export interface OptionPanelProps {
   onBarOpen(): void
 }
 
+type SideColumnShown = ReturnType<typeof useSideColumn>
+
 interface PlayerOption {
   id: string
   label: string
   icon: LucideIcon
-  isShown(session: WebEmulatorSession, raGame: RunningRaGame, side: ReturnType<typeof useSideColumn>): boolean
+  isShown(session: WebEmulatorSession, raGame: RunningRaGame, side: SideColumnShown): boolean
+  /** What it opens is in use. */
+  isActive?(side: SideColumnShown): boolean
   Panel(props: OptionPanelProps): ReactNode
 }
 
@@ -33,6 +37,7 @@ const playerOptions: PlayerOption[] = [
     label: 'Sidebar',
     icon: PanelLeft,
     isShown: (_session, _raGame, { hasChoice }) => hasChoice,
+    isActive: ({ column, artUrl }) => column !== null || artUrl !== null,
     Panel: SidebarPicker,
   },
   {
@@ -67,9 +72,11 @@ const playerOptions: PlayerOption[] = [
 ]
 
 /** Those that the running game has a use for. */
-export function usePlayerOptions(): PlayerOption[] {
+export function usePlayerOptions() {
   const session = usePlayerSession()
   const raGame = useRunningRaGame()
   const side = useSideColumn()
-  return playerOptions.filter(({ isShown }) => isShown(session, raGame, side))
+  return playerOptions
+    .filter(({ isShown }) => isShown(session, raGame, side))
+    .map((option) => ({ ...option, isActive: option.isActive?.(side) ?? false }))
 }

@@ -20,7 +20,7 @@ const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
   SCREENSHOT: '_cmd_take_screenshot',
 }
 const KEY_EVENTS = ['keydown', 'keypress', 'keyup']
-const FIELDS = 'a, button, details, input, select, textarea'
+const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], [role="listbox"]'
 /** A core that draws no picture of a state still gives the state. */
 const THUMBNAIL_LIMIT_MS = 2000
 

@@ -182,7 +182,10 @@ function AchievementList({ groups: all, isEmptyKnown, hasKeys }: AchievementList
   const ref = useRef<HTMLElement>(null)
   const newCount = groups.find(({ isNew }) => isNew)?.achievements.length
   // biome-ignore lint/correctness/useExhaustiveDependencies: what has just fallen comes into view.
-  useEffect(() => ref.current?.scrollTo?.({ top: 0, behavior: 'smooth' }), [newCount])
+  useEffect(() => {
+    // In braces: some browsers answer a promise, which would be taken for the end of the effect.
+    ref.current?.scrollTo?.({ top: 0, behavior: 'smooth' })
+  }, [newCount])
   if (!groups.length)
     return isEmptyKnown && <p className="achievement-panel-note">No achievements found for this game.</p>
   return (

@@ -1,13 +1,8 @@
 import { useEffect, useRef } from 'react'
-import {
-  assetThumbUrl,
-  gameBannerUrl,
-  userGameBackgroundUrl,
-  userGameCoverUrl,
-} from '../../library/cards/GameAssetSelect'
+import { gameBannerUrl, userGameBackgroundUrl, userGameCoverUrl } from '../../library/cards/GameAssetSelect'
 import { type GameRecords, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { heroBannerPick } from '../card/heroBannerPick'
-import { slidesChoose } from '../media/mediaSlides'
+import { slidesChoose, slideThumbUrl } from '../media/mediaSlides'
 
 /** Has the browser load the pictures with which a step to a neighbour begins. */
 export function usePicturesAhead(): void {
@@ -28,7 +23,7 @@ function picturesOf({ game, userGame }: GameRecords): string[] {
   const banner = heroBannerPick(game, userGame)
   const thumbs = slidesChoose(game.assets ?? [])
     .slice(0, THUMBS)
-    .map(assetThumbUrl)
+    .map(slideThumbUrl)
   const scene = userGameBackgroundUrl(shown) || gameBannerUrl(game)
   const urls = [userGameCoverUrl(shown), scene, banner?.picture, banner?.logo, ...thumbs]
   return [...new Set(urls.filter((url): url is string => Boolean(url)))]

@@ -11,7 +11,6 @@ import { ThumbStrip } from './ThumbStrip'
 import { TrailerControls } from './TrailerControls'
 import { useTheater } from './useTheater'
 import { useTrailerSound } from './useTrailerSound'
-import { getYouTubeThumbnail } from './videoSite'
 import './media.css'
 
 interface MediaCarouselProps {
@@ -129,7 +128,6 @@ export function MediaCarousel({
           currentIndex={index}
           thumbnailHeight={thumbnailHeight}
           thumbnailGap={thumbnailGap}
-          getYouTubeThumbnail={getYouTubeThumbnail}
           onThumbnailClick={slideGo}
         />
       )}

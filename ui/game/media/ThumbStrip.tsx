@@ -2,6 +2,7 @@ import { Play } from 'lucide-react'
 import { useLayoutEffect, useRef } from 'react'
 import { AssetType } from '../../../common/enumerations'
 import type { GameAsset } from '../../../common/records'
+import { slideThumbUrl } from './mediaSlides'
 
 interface ThumbStripProps {
   assets: readonly GameAsset[]
@@ -9,7 +10,6 @@ interface ThumbStripProps {
   /** In pixels. */
   thumbnailHeight: number
   thumbnailGap: number
-  getYouTubeThumbnail: (url: string) => string | undefined
   onThumbnailClick: (index: number) => void
   className?: string
 }
@@ -20,7 +20,6 @@ export function ThumbStrip({
   currentIndex,
   thumbnailHeight,
   thumbnailGap,
-  getYouTubeThumbnail,
   onThumbnailClick,
   className = '',
 }: ThumbStripProps) {
@@ -39,7 +38,7 @@ export function ThumbStrip({
     <div ref={ref} className={`media-strip ${className}`} style={{ gap: thumbnailGap }}>
       {assets.map((asset, index) => {
         const isVideo = asset.type === AssetType.VIDEO_TRAILER
-        const url = asset.urlThumb || (isVideo && getYouTubeThumbnail(asset.url)) || (isVideo ? undefined : asset.url)
+        const url = slideThumbUrl(asset)
         const name = `${asset.type} ${index + 1}`
         return (
           <button

@@ -1,6 +1,7 @@
 import { AssetType } from '../../../common/enumerations'
 import type { GameAsset } from '../../../common/records'
 import { dropLoneSecondaryTrailer, isStreamUrl, isVideoSiteUrl } from '../../state/gameDetails/trailerPrefetch'
+import { getYouTubeThumbnail } from './videoSite'
 
 export type SlideKind = 'file' | 'stream' | 'videoSite' | 'image'
 
@@ -10,6 +11,10 @@ export function slideKindOf({ type, url }: Pick<GameAsset, 'type' | 'url'>): Sli
   if (isVideoSiteUrl(url)) return 'videoSite'
   return isStreamUrl(url) ? 'stream' : 'file'
 }
+
+/** The small picture of a slide. A trailer may have none, and its own address is no picture. */
+export const slideThumbUrl = ({ type, url, urlThumb }: GameAsset): string | undefined =>
+  urlThumb || (type === AssetType.VIDEO_TRAILER ? getYouTubeThumbnail(url) : url)
 
 const SCENES: AssetType[] = [AssetType.SCREENSHOT_GAMEPLAY, AssetType.SCREENSHOT_GAME_TITLE]
 /** In this order, for a game without trailer and screenshots. */

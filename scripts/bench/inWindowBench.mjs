@@ -54,6 +54,27 @@ async function picturesMeasure([seconds, presses, lateMs]) {
   }
 }
 
+/** In the page: a game with achievements of its own. */
+async function gameFind() {
+  const { apiVantor } = globalThis.ipc
+  const { data } = await apiVantor.userFilesGet({ systemCode: 'NES', limit: 100 })
+  for (const file of data.filter(({ fileHash, gameId }) => fileHash && gameId))
+    if ((await apiVantor.raHashLookup(file.fileHash)).achievements?.length) return file
+}
+
+/** From now on achievements are judged, and stand beside the game. */
+async function achievementsOpen(page, gamePlay) {
+  await page.evaluate(() =>
+    globalThis.ipc.apiLocalStorage.credentialSet('retroAchievements', { username: 'demo', password: 'demo-key' }),
+  )
+  await gamePlay()
+  await page.getByText('Achievements mode is on').waitFor()
+  await page.keyboard.press('p')
+  await page.getByRole('button', { name: 'Sidebar' }).click()
+  await page.getByText('Choose what appears beside the game.').waitFor()
+  await page.getByRole('button', { name: 'Achievements', exact: true }).click()
+}
+
 async function portFree() {
   const server = createServer()
   await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
@@ -79,12 +100,10 @@ export async function inWindowBench() {
   const program = await programOpen({ userDataFolder, environment: { VANTOR_SERVICE_URL: serviceUrl } })
   const { page } = program
   await page.waitForURL('**/library/dashboard')
-  const file = await page.evaluate(
-    async () => (await globalThis.ipc.apiVantor.userFilesGet({ systemCode: 'NES', limit: 1 })).data[0],
-  )
+  const file = await page.evaluate(gameFind)
   const play = page.getByRole('button', { name: 'PLAY', exact: true })
   const starts = { own: [], bare: [] }
-  for (let round = 0; round < 5; round++) {
+  const gamePlay = async () => {
     await page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
     await play.waitFor()
     await page.evaluate(picturesWatch)
@@ -95,7 +114,10 @@ export async function inWindowBench() {
     await page.waitForFunction(() => globalThis.watch.times.length)
     starts.own.push((await page.evaluate(() => globalThis.watch.times[0])) - pressedAt)
   }
+  for (let round = 0; round < 5; round++) await gamePlay()
   const own = await page.evaluate(picturesMeasure, [SECONDS, PRESSES, LATE_MS])
+  await achievementsOpen(page, gamePlay)
+  const judged = await page.evaluate(picturesMeasure, [SECONDS, 1, LATE_MS])
   await program.stop()
 
   const bare = await bareBrowserOpen()
@@ -117,6 +139,7 @@ export async function inWindowBench() {
   console.log(
     [
       `Game in the window: ${own.perSecond.toFixed(1)} pictures a second (bare engine ${engine.perSecond.toFixed(1)}), ${percent(own.lateShare)} of them late (${percent(engine.lateShare)})`,
+      `With achievements judged and shown beside it: ${judged.perSecond.toFixed(1)} pictures a second, ${percent(judged.lateShare)} of them late`,
       `From a key to the changed picture: ${ms(median(own.delays))}, at worst ${ms(Math.max(...own.delays))} (${ms(median(engine.delays))}, ${ms(Math.max(...engine.delays))})`,
       `From PLAY to the first picture: ${ms(median(starts.own))} (${ms(median(starts.bare))})`,
     ].join('\n'),

@@ -1,20 +1,20 @@
 // The automatic saves of one game file on this computer's disk. Only the newest ones are kept. A save gets its final
 // name when it is written whole, so that the list never shows half of one.
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
 import { loggerGet } from '../system/LoggerApi'
 
-export const autoSavesFolderGet = () => join(tmpdir(), 'vantor', 'auto-saves')
+/** Not the system's folder for temporary files: a restart after a power cut would clear it. */
+export const autoSavesFolderOf = (userDataFolder: string) => join(userDataFolder, 'auto-saves')
 
 const STATE_ENDING = '-state.bin'
 
 export class AutoSaveFolder {
   private readonly path: string
 
-  constructor(fileName: string, systemCode: string) {
-    this.path = join(autoSavesFolderGet(), folderNameOf(systemCode), folderNameOf(basename(fileName)))
+  constructor(userDataFolder: string, fileName: string, systemCode: string) {
+    this.path = join(autoSavesFolderOf(userDataFolder), folderNameOf(systemCode), folderNameOf(basename(fileName)))
   }
 
   /** Newest first. */

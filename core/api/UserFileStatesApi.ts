@@ -5,6 +5,7 @@ import type { UserFileState } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import { AutoSaveFolder } from './AutoSaveFolder'
+import type { BaseApi } from './BaseApi'
 import { FileBytes } from './fileBody'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileStatesTable } from './table/savesTable'
@@ -13,6 +14,13 @@ type AutoSaveUpload = Parameters<UserFileStatesCalls['uploadLatestAutoSaveToClou
 
 /** Snapshots of running games: those in the cloud, and the automatic ones on this computer's disk. */
 export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implements ServiceOf<UserFileStatesCalls> {
+  constructor(
+    apiBase: BaseApi,
+    private readonly userDataFolder: string,
+  ) {
+    super(apiBase)
+  }
+
   async userFileStateCreate(input: UserFileStateInput): Promise<UserFileState> {
     const { os, fileId, fileName, systemCode, sourceType, userGameId = null } = input
     const { state, thumb } = stateBytesGet(input)
@@ -33,7 +41,7 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   async uploadLastAutoSaveToCloudAndCleanup(...upload: AutoSaveUpload): Promise<void> {
     const [fileName, , systemCode] = upload
     try {
-      const folder = new AutoSaveFolder(fileName, systemCode)
+      const folder = new AutoSaveFolder(this.userDataFolder, fileName, systemCode)
       const [newest] = folder.list()
       const { isFailed } = await this.latestUpload(upload)
       if (!isFailed) folder.clear(newest?.timestamp)
@@ -49,19 +57,19 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     systemCode: SystemCodeType,
     maxStates?: number | null,
   ): AutoSaveEntry {
-    return new AutoSaveFolder(fileName, systemCode).add(statePath, thumbPath, maxStates)
+    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode).add(statePath, thumbPath, maxStates)
   }
 
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
-    return new AutoSaveFolder(fileName, systemCode).list()
+    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode).list()
   }
 
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
-    new AutoSaveFolder(fileName, systemCode).deleteAfter(timestamp)
+    new AutoSaveFolder(this.userDataFolder, fileName, systemCode).deleteAfter(timestamp)
   }
 
   autoSavesCleanup(fileName: string, systemCode: SystemCodeType) {
-    new AutoSaveFolder(fileName, systemCode).clear()
+    new AutoSaveFolder(this.userDataFolder, fileName, systemCode).clear()
   }
 
   private async latestUpload([fileName, fileId, systemCode, userGameId, sinceTimestamp]: AutoSaveUpload) {

@@ -10,24 +10,21 @@ import { UserFileSavesApi } from './UserFileSavesApi'
 import { UserFileStatesApi } from './UserFileStatesApi'
 
 const service = new RecordingService()
-const temporaryFolder = folderTemporary()
+const userDataFolder = folderTemporary()
 beforeAll(async () => {
   await service.start()
-  vi.stubEnv('TMPDIR', temporaryFolder)
-  vi.stubEnv('TEMP', temporaryFolder)
 })
 beforeEach(() => {
   service.reset()
-  rmSync(join(temporaryFolder, 'vantor'), { recursive: true, force: true })
+  rmSync(join(userDataFolder, 'auto-saves'), { recursive: true, force: true })
 })
 afterAll(() => {
   service.stop()
-  vi.unstubAllEnvs()
 })
 
 const base64 = (text: string) => Buffer.from(text).toString('base64')
-const folderOf = (...names: string[]) => join(temporaryFolder, 'vantor', 'auto-saves', ...names)
-const fileOf = (text: string) => fileWrite(join(temporaryFolder, randomUUID()), text)
+const folderOf = (...names: string[]) => join(userDataFolder, 'auto-saves', ...names)
+const fileOf = (text: string) => fileWrite(join(userDataFolder, randomUUID()), text)
 const stored = { id: 's', urlState: 'http://x' }
 
 test.each([
@@ -36,12 +33,12 @@ test.each([
   ['', 'unknown'],
   ['..', 'unknown'],
 ])('auto-saves of "%s" lie in %s', (fileName, folder) => {
-  new UserFileStatesApi(service.base).autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
+  new UserFileStatesApi(service.base, userDataFolder).autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
   expect(existsSync(folderOf('snes', folder))).toBe(true)
 })
 
 test('the newest auto-saves stay, also when the clock was set back', () => {
-  const states = new UserFileStatesApi(service.base)
+  const states = new UserFileStatesApi(service.base, userDataFolder)
   const save = (text: string) =>
     states.autoSaveToDisk(fileOf(text), text === 'b' ? null : fileOf(text), 'a.nes', 'NES', 3)
   const entries = ['a', 'b'].map(save)
@@ -58,20 +55,20 @@ test('the newest auto-saves stay, also when the clock was set back', () => {
 })
 
 test.each([undefined, null, Number.NaN])('with a limit of %s every auto-save stays', (maxStates) => {
-  const states = new UserFileStatesApi(service.base)
+  const states = new UserFileStatesApi(service.base, userDataFolder)
   const entries = [1, 2, 3].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', maxStates))
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.reverse())
 })
 
 test('an auto-save that cannot be written costs no older one', () => {
-  const states = new UserFileStatesApi(service.base)
+  const states = new UserFileStatesApi(service.base, userDataFolder)
   const entries = [1, 2].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 2))
-  expect(() => states.autoSaveToDisk(join(temporaryFolder, 'gone'), null, 'a.nes', 'NES', 2)).toThrow('ENOENT')
+  expect(() => states.autoSaveToDisk(join(userDataFolder, 'gone'), null, 'a.nes', 'NES', 2)).toThrow('ENOENT')
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
 })
 
 test('the last auto-save goes to the cloud before its folder goes', async () => {
-  const states = new UserFileStatesApi(service.base)
+  const states = new UserFileStatesApi(service.base, userDataFolder)
   const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 3)
   const upload = ['a.nes', 'f', 'NES', null] as const
   expect(await states.uploadLatestAutoSaveToCloud(...upload, timestamp)).toBeNull()
@@ -104,7 +101,7 @@ test.each([
   [{ statusCode: 400, message: ['a', 'b'] }, 400, 'a, b'],
 ])('a state is stored only when the service says so: %j', async (answer, status, error) => {
   service.answerWith(answer, status)
-  const call = new UserFileStatesApi(service.base).userFileStateCreate({
+  const call = new UserFileStatesApi(service.base, userDataFolder).userFileStateCreate({
     fileId: 'f',
     fileName: 'a.nes',
     systemCode: 'NES',
@@ -135,7 +132,7 @@ test.each(Object.entries(latestLookUps))('only an empty list means that %s has n
 
 test('a save comes from memory or from a file, and nothing is sent without one', async () => {
   const saves = new UserFileSavesApi(service.base)
-  const savePath = join(temporaryFolder, 'a.srm')
+  const savePath = join(userDataFolder, 'a.srm')
   writeFileSync(savePath, 'progress')
   const save = { userFileId: 'f', systemCode: 'NES' } as const
   expect(await saves.userFileSaveCreate(save)).toBeNull()

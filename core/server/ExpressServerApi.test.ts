@@ -1,15 +1,21 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
-import { autoSavesFolderGet } from '../api/AutoSaveFolder'
+import { autoSavesFolderOf } from '../api/AutoSaveFolder'
 import { ExpressServerApi } from './ExpressServerApi'
 
 const settings = { serverPort: 0 as number | string }
-const server = new ExpressServerApi({ get: () => settings }, folderTemporary(), 'https://videos.example')
+const userDataFolder = folderTemporary()
+const server = new ExpressServerApi(
+  { get: () => settings },
+  userDataFolder,
+  folderTemporary(),
+  'https://videos.example',
+)
 const folder = folderTemporary()
 
 async function portTake() {
@@ -85,13 +91,11 @@ test('only who knows the address hands over files and reads auto-saves', async (
   const route = new URL(server.filesAddressGet()).pathname
   const { text: path } = await get(route, {}, 'PUT', 'state')
   expect(await get(`${route}/${encodeURIComponent(path)}`)).toMatchObject({ status: 404 })
-  const autoSave = join(autoSavesFolderGet(), 'nes', 'server test', '1-state.bin')
+  const autoSave = join(autoSavesFolderOf(userDataFolder), 'nes', 'server test', '1-state.bin')
   fileWrite(autoSave, 'state')
   expect(await get(`${route}/${encodeURIComponent(autoSave)}`)).toMatchObject({ status: 200, text: 'state' })
   expect(await get(`/files/guess/${encodeURIComponent(autoSave)}`)).toMatchObject({ status: 404 })
   expect(await get('/files/guess', {}, 'PUT', 'state')).toMatchObject({ status: 405 })
-  rmSync(dirname(autoSave), { recursive: true })
-  rmSync(path)
 })
 
 test.each([

@@ -41,16 +41,19 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   serverStatusMessage = 'Not started'
   private servers: Server[] = []
   private readonly routes = new StaticRoutes()
-  private readonly pageFiles = new PageFiles()
+  private readonly pageFiles: PageFiles
   /** A start and a stop wait for each other. */
   private last: Promise<unknown> = Promise.resolve()
 
   constructor(
     private readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
+    userDataFolder: string,
     private readonly resourcesFolder: string,
     /** Of the video site. */
     private readonly videoEmbedUrl: string,
-  ) {}
+  ) {
+    this.pageFiles = new PageFiles(userDataFolder)
+  }
 
   staticRouteAdd(route: string, folder: string): string {
     try {

@@ -4,20 +4,23 @@ import { randomUUID } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
 import { mkdir, readdir, rm, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { autoSavesFolderGet } from '../api/AutoSaveFolder'
+import { autoSavesFolderOf } from '../api/AutoSaveFolder'
 import { isPathBelow } from '../files/folders/pathInside'
 import { loggerGet } from '../system/LoggerApi'
 import { fileOpen, fileSend } from './fileSend'
 
-/** On the same disk as the auto-saves, which take the files over. */
-const FOLDER = join(tmpdir(), 'vantor', 'page-files')
 const LEFT_OVER_MS = 3_600_000
 
 export class PageFiles {
   readonly route = `/files/${randomUUID()}`
+  /** On the same disk as the auto-saves, which take the files over. */
+  private readonly folder: string
+
+  constructor(private readonly userDataFolder: string) {
+    this.folder = join(userDataFolder, 'page-files')
+  }
 
   /** Answers true when the request was one of these. */
   async answer(request: IncomingMessage, response: ServerResponse, pathname: string): Promise<boolean> {
@@ -27,7 +30,7 @@ export class PageFiles {
     }
     if (!pathname.startsWith(`${this.route}/`)) return false
     const path = decodeURIComponent(pathname.slice(this.route.length + 1))
-    const opened = isPathBelow(autoSavesFolderGet(), path) ? await fileOpen(path) : null
+    const opened = isPathBelow(autoSavesFolderOf(this.userDataFolder), path) ? await fileOpen(path) : null
     if (!opened) return false
     await fileSend(request, response, opened)
     return true
@@ -35,9 +38,9 @@ export class PageFiles {
 
   /** A file that did not arrive whole is removed. */
   private async store(request: IncomingMessage): Promise<string> {
-    await mkdir(FOLDER, { recursive: true })
-    void leftOversDelete()
-    const path = join(FOLDER, randomUUID())
+    await mkdir(this.folder, { recursive: true })
+    void leftOversDelete(this.folder)
+    const path = join(this.folder, randomUUID())
     try {
       await pipeline(request, createWriteStream(path, { flush: true }))
       return path
@@ -49,10 +52,10 @@ export class PageFiles {
 }
 
 /** What nobody has taken over. */
-async function leftOversDelete() {
+async function leftOversDelete(folder: string) {
   try {
-    for (const name of await readdir(FOLDER)) {
-      const path = join(FOLDER, name)
+    for (const name of await readdir(folder)) {
+      const path = join(folder, name)
       const { mtimeMs } = await stat(path)
       if (Date.now() - mtimeMs > LEFT_OVER_MS) await rm(path, { force: true })
     }

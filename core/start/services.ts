@@ -50,10 +50,15 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
   await apiBase.init()
   const apiFileSystem = new FileSystemApi(apiBase, desktop)
-  const apiExpressServer = new ExpressServerApi(apiLocalStorage, paths.resources, settings.videoEmbedUrl)
+  const apiExpressServer = new ExpressServerApi(
+    apiLocalStorage,
+    userDataFolder,
+    paths.resources,
+    settings.videoEmbedUrl,
+  )
   const apiApp = new AppApi(apiBase, apiLocalStorage, { desktop, settings, paths, userDataFolder })
   const apiAuth = new AuthApi(apiBase)
-  const apiUserFileStates = new UserFileStatesApi(apiBase)
+  const apiUserFileStates = new UserFileStatesApi(apiBase, userDataFolder)
   const apiUserFileSaves = new UserFileSavesApi(apiBase)
   const apiUserEmulatorSaves = new UserEmulatorSavesApi(apiBase)
   const apiUserFileData = new UserFileDataApi(apiBase)

@@ -1,4 +1,5 @@
 import type { Credentials } from '../../../common/channel/localStorage'
+import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import type { WorkerRun } from '../../system/workerRun'
 import type { BaseApi } from '../BaseApi'
 import { UserEmulatorSavesApi } from '../UserEmulatorSavesApi'
@@ -12,7 +13,7 @@ export const vantorCreate = (base: BaseApi, workerRun: WorkerRun, credentialsGet
   new VantorApi(
     base,
     { credentialsGet },
-    new UserFileStatesApi(base),
+    new UserFileStatesApi(base, folderTemporary()),
     new UserFileSavesApi(base),
     new UserEmulatorSavesApi(base),
     new UserFileDataApi(base),

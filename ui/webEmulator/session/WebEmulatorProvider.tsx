@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { useStore } from 'zustand'
+import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
-import { WebEmulatorContext } from './WebEmulatorSession'
+import { WebEmulatorContext, type WebEmulatorSession } from './WebEmulatorSession'
 import { type SessionHost, WebSession } from './WebSession'
 
 /** Runs the game that the address names, as soon as the player's screen has loaded its details. */
@@ -49,5 +50,20 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
     }
   }, [session])
 
-  return <WebEmulatorContext value={useStore(session.store)}>{children}</WebEmulatorContext>
+  const value = useStore(session.store)
+  useMusicFirst(value.emulator)
+  return <WebEmulatorContext value={value}>{children}</WebEmulatorContext>
+}
+
+/** While the player hears his own music, the game is silent. */
+function useMusicFirst(emulator: WebEmulatorSession['emulator']) {
+  const isMusicHeard = usePlaylist(({ isPlaying, isMuted }) => isPlaying && !isMuted)
+  useEffect(() => {
+    if (!emulator || !isMusicHeard) return
+    // The core only knows a switch.
+    emulator.sendCommand('MUTE')
+    return () => {
+      if (emulator.getStatus() !== 'terminated') emulator.sendCommand('MUTE')
+    }
+  }, [emulator, isMusicHeard])
 }

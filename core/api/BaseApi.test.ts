@@ -77,6 +77,14 @@ test('a POST that never reached the service is sent again', async () => {
   expect(service.calls).toHaveLength(1)
 })
 
+test('a POST that makes a record only once is sent again when its answer was lost', async () => {
+  service.answerBy((response, request) => {
+    if (service.calls.length === 1) request.socket.resetAndDestroy()
+    else response.end('{"id":"known"}')
+  })
+  expect(await service.base._apiPost('/a', {}, true)).toEqual({ id: 'known' })
+})
+
 test('a deletion whose answer was lost is done, and one of a record that never existed is refused', async () => {
   const missing = { statusCode: 404, message: 'Not found' }
   service.answerBy((response, request) => {

@@ -23,6 +23,12 @@ export function useMainActionFocus(ref: RefObject<HTMLElement | null>): void {
       else action?.focus({ focusVisible: isFocusSteered(), preventScroll: true } as FocusOptions)
     }
     const onKeyDown = (event: KeyboardEvent) => {
+      // The focus that a step gave without a mark shows from the first key on, and arrow keys move it.
+      const holder = focusHolder()
+      if (holder && !holder.matches(':focus-visible')) {
+        holder.blur()
+        holder.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
+      }
       if (event.repeat && event.key === 'Enter') event.preventDefault()
     }
     const element = ref.current!

@@ -51,7 +51,7 @@ async function rowCall(base: BaseApi, row: ServiceRow, values: unknown[]): Promi
   const [verb, template] = row.call.split(' ') as [ServiceVerb, string]
   const rest = [...values]
   const path = template.replace(/\{\w+\}/g, () => segmentOf(rest.shift()))
-  const answer = await requestSend(base, verb, path, await recordOf(row, values, rest), row.isBare)
+  const answer = await requestSend(base, verb, path, await recordOf(row, values, rest), row)
   if (row.orThrow) return apiResultOrThrow(answer, row.orThrow)
   if (row.listOrThrow) return apiListOrThrow(answer as unknown[], row.listOrThrow)
   return row.trims ? row.trims(answer) : answer
@@ -64,7 +64,13 @@ async function recordOf({ sends, packs }: ServiceRow, values: unknown[], rest: u
   return packs ? { ...record, [packs]: await listPack(record[packs] as unknown[]) } : record
 }
 
-function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: object, isBare = false) {
+function requestSend(
+  base: BaseApi,
+  verb: ServiceVerb,
+  path: string,
+  record: object | undefined,
+  { isBare, isUpsert }: ServiceRow,
+) {
   if (isBare) return base._apiCall({ path, verb })
   const calls = {
     GET: '_apiGet',
@@ -73,7 +79,7 @@ function requestSend(base: BaseApi, verb: ServiceVerb, path: string, record?: ob
     PATCH: '_apiPatch',
     DELETE: '_apiDelete',
   } as const
-  return base[calls[verb]](path, record)
+  return base[calls[verb]](path, record, isUpsert)
 }
 
 // A list can hold thousands of files. The core answers the window between its pieces, and between the steps that take

@@ -13,6 +13,8 @@ export interface ServiceRow {
   packs?: string
   /** Carries neither the computer's name nor its system. */
   isBare?: true
+  /** Of a POST: sent twice, it makes one record. It is sent again when its answer was lost. */
+  isUpsert?: true
   /** Leaves out what no caller of a long answer reads. Gets refusals as well, and hands them on. */
   trims?: (answer: unknown) => unknown
   /** Raises for a refusal, with this text when the service gives none. */

@@ -1,4 +1,4 @@
-import { readdir } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { DirectoryEntry } from '../../../common/channel/fileSystem'
 import { pathExists } from './folderChecks'
@@ -13,23 +13,30 @@ export async function directoryFilesGet(path: string, extensions: string[] = [])
   )
 }
 
+/** Linked folders, too: players keep their games on several disks. */
 export async function directoryFoldersGet(path: string): Promise<DirectoryEntry[]> {
-  const entries = await entriesRead(path)
+  const entries = await entriesRead(path, { followsLinks: true })
   return entries.filter(({ isDirectory }) => isDirectory).map((entry) => ({ ...entry, extension: '' }))
 }
 
-async function entriesRead(path: string): Promise<DirectoryEntry[]> {
+async function entriesRead(path: string, { followsLinks = false } = {}): Promise<DirectoryEntry[]> {
   const folder = folderOf(path)
-  const entries = await readdir(folder, { withFileTypes: true })
-  return entries
-    .filter(({ name }) => !name.startsWith('.'))
-    .map((entry) => ({
-      name: entry.name,
-      path: join(folder, entry.name),
-      isDirectory: entry.isDirectory(),
-      extension: extname(entry.name).slice(1),
-    }))
+  const entries = (await readdir(folder, { withFileTypes: true })).filter(({ name }) => !name.startsWith('.'))
+  return Promise.all(
+    entries.map(async (entry) => {
+      const path = join(folder, entry.name)
+      const isFolderLinked = followsLinks && entry.isSymbolicLink() && (await isFolder(path))
+      const isDirectory = entry.isDirectory() || isFolderLinked
+      return { name: entry.name, path, isDirectory, extension: extname(entry.name).slice(1) }
+    }),
+  )
 }
+
+const isFolder = (path: string) =>
+  stat(path).then(
+    (found) => found.isDirectory(),
+    () => false,
+  )
 
 /** A bare drive letter means the folder in which the program runs, not the top of the drive. */
 const folderOf = (path: string) =>

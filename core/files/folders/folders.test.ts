@@ -79,9 +79,9 @@ test('a folder lists its folders and the files that are wanted, and nothing hidd
   expect(await names()).toEqual(['A.NES', 'b.txt', 'link', 'plain', 'sub.d'])
   expect(await names(['nes'])).toEqual(['A.NES', 'sub.d'])
   expect(await directoryFilesGet(at('gone'))).toEqual([])
-  expect(await directoryFoldersGet(folder)).toEqual([
-    { name: 'sub.d', path: at('sub.d'), isDirectory: true, extension: '' },
-  ])
+  symlinkSync(at('nowhere'), at('dangling'))
+  const folders = (await directoryFoldersGet(folder)).sort((one, other) => one.name.localeCompare(other.name))
+  expect(folders).toEqual(['link', 'sub.d'].map((name) => ({ name, path: at(name), isDirectory: true, extension: '' })))
   await expect(directoryFoldersGet(at('gone'))).rejects.toThrow('ENOENT')
 })
 

@@ -1,13 +1,14 @@
 import { CircleCheck, TriangleAlert } from 'lucide-react'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import type { ConfigFileInfo, ConfigRecord, FileResult } from '../../../common/channel/fileSystem'
-import { ActionButton, CodeTextArea, PlainButton } from '../../kit/ComponentKit'
+import type { ConfigFileInfo, FileResult } from '../../../common/channel/fileSystem'
+import { ActionButton, CodeTextArea, PlainButton, TextButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { pathShown } from '../paths/pathShown'
 import { useWindowReturn } from '../useWindowReturn'
 import { ConfigParsedView } from './ConfigParsedView'
+import { configDrafts } from './configDrafts'
 import { configEditsApply, configValueSet, contentJsonToText, isSameConfig } from './configRecord'
 
 export type ConfigContent = Pick<ConfigFileInfo, 'content' | 'parsed' | 'exists'>
@@ -15,6 +16,8 @@ export type ConfigContent = Pick<ConfigFileInfo, 'content' | 'parsed' | 'exists'
 interface ConfigFileEditorProps {
   /** Of a file in the cloud only the name counts. */
   configPath: string
+  /** Under which unsaved changes are kept: files in the cloud share their names. */
+  draftKey: string
   hidePath?: boolean
   readOnly?: boolean
   title?: string
@@ -38,14 +41,15 @@ const NOTICES: Partial<Record<Work, string>> = {
 
 /** Shows one settings file of an emulator, as text or as fields, and saves what the player changes. */
 export function ConfigFileEditor(props: ConfigFileEditorProps) {
-  const { configPath, hidePath, readOnly, title, description, onSave, onSaveContent, onResetContent } = props
-  const [view, setView] = useState<View>('raw')
-  const [work, setWork] = useState<Work | null>('loading')
+  const { configPath, draftKey, hidePath, readOnly, title, description, onSave, onSaveContent, onResetContent } = props
+  const [draft] = useState(() => configDrafts.get(draftKey))
+  const [view, setView] = useState<View>(draft && !isSameConfig(draft.parsed, draft.file.parsed) ? 'parsed' : 'raw')
+  const [work, setWork] = useState<Work | null>(draft ? null : 'loading')
   const [done, setDone] = useState<Work | null>(null)
   const [error, setError] = useState('')
-  const [file, setFile] = useState<ConfigFileInfo>()
-  const [text, setText] = useState('')
-  const [parsed, setParsed] = useState<ConfigRecord | null>(null)
+  const [file, setFile] = useState(draft?.file)
+  const [text, setText] = useState(draft?.text ?? '')
+  const [parsed, setParsed] = useState(draft?.parsed ?? null)
   const loads = useRef(0)
 
   const fileName = configPath.split(/[\\/]/).at(-1) || 'config'
@@ -55,6 +59,11 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const isParsedChanged = file !== undefined && !isSameConfig(parsed, file.parsed)
   const isDirty = isTextChanged || isParsedChanged
   const viewShown = parsed ? view : 'raw'
+
+  useEffect(() => {
+    if (file && isDirty) configDrafts.set(draftKey, { file, text, parsed })
+    else configDrafts.delete(draftKey)
+  }, [draftKey, isDirty, file, text, parsed])
 
   const load = async () => {
     const number = ++loads.current
@@ -84,7 +93,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const isInCloud = onSaveContent !== undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: the callbacks are new at every render.
   useEffect(() => {
-    void open()
+    if (!draft) void open()
   }, [configPath, isInCloud])
 
   useWindowReturn(() => {
@@ -107,6 +116,9 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
             createBackup: true,
           })
       if (result.success) {
+        // The player may have left the page meanwhile, and what he finds there later is the file.
+        const held = configDrafts.get(draftKey)
+        if (held?.text === text && held.parsed === parsed) configDrafts.delete(draftKey)
         await load()
         setDone('saving')
       } else setError(result.error || 'Failed to save config file')
@@ -119,6 +131,11 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       await load()
       setDone('resetting')
     })
+  const discard = () => {
+    setText(textLoaded)
+    setParsed(file!.parsed)
+    setError('')
+  }
   const parsedValueSet = useCallback((section: string, key: string, value: string) => {
     setDone(null)
     setParsed((held) => held && configValueSet(held, section, key, value))
@@ -166,8 +183,11 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
           </p>
         )}
         {isDirty && (
-          <p className="emulator-tone text-compact" data-tone="warn">
+          <p className="emulator-tone flex items-center gap-3 text-compact" data-tone="warn">
             You have unsaved changes
+            <TextButton disabled={work !== null} onClick={discard}>
+              Discard
+            </TextButton>
           </p>
         )}
       </header>

@@ -81,6 +81,7 @@ function DiskFile({ owner, file: { path, fileName }, overrideId, onOverride }: F
   return (
     <ConfigFileEditor
       configPath={path}
+      draftKey={path}
       onSave={async (isSaved) => {
         const id = isSaved && (await configFilesSync(owner, path))[path]
         if (id) onOverride(id)
@@ -107,6 +108,7 @@ function CloudFile({ owner, file: { path, fileName }, overrideId, onOverride }: 
   return (
     <ConfigFileEditor
       configPath={path}
+      draftKey={[owner.userEmulator.id, owner.userEmulatorCore?.id, path].join()}
       hidePath
       onRefreshContent={contentGet}
       onSaveContent={({ rawContent }) =>

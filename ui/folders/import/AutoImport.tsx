@@ -208,9 +208,9 @@ function NoSystems() {
   )
 }
 
-const RootButtons = ({ isBusy, isScanning, rootPick, rescan }: AutoImportState) => (
+const RootButtons = ({ rows, isBusy, isScanning, rootPick, rescan }: AutoImportState) => (
   <>
-    <PlainButton disabled={isBusy} onClick={rootPick}>
+    <PlainButton data-main-action={rows.length === 0 || undefined} disabled={isBusy} onClick={rootPick}>
       <FolderSearch size={16} aria-hidden /> Choose folder
     </PlainButton>
     <PlainButton disabled={isBusy} onClick={rescan}>

@@ -165,7 +165,7 @@ const jobsAdded = () =>
 
 test('front-ends are installed first, then each core once, then the folders are scanned; one that fails is left out', async () => {
   const rows = [row('SATURN'), row('SMS'), row('GG'), row('PS2'), row('SMS', '/r/away')]
-  expect(await autoImportRun(rows, catalogOf())).toEqual({
+  expect(await autoImportRun(rows, catalogOf(), null)).toEqual({
     emulatorQueuedError: null,
     folderWarnings: ['GG: could not load library folders for GG', 'away: It is away'],
   })
@@ -184,7 +184,7 @@ test('front-ends are installed first, then each core once, then the folders are 
 
 test('without its front-end nothing is imported, and the player is told why', async () => {
   failing = ['retroarch']
-  const { emulatorQueuedError } = await autoImportRun([row('SATURN')], catalogOf())
+  const { emulatorQueuedError } = await autoImportRun([row('SATURN')], catalogOf(), null)
   expect(emulatorQueuedError).toBe('RetroArch could not be installed or registered. Check the job queue for errors.')
   expect(jobsAdded()).toEqual(['EMULATOR_INSTALL retroarch'])
 })
@@ -198,7 +198,7 @@ test('nothing of it reaches the library of a player who signs in meanwhile', asy
       },
     },
   })
-  await autoImportRun([row('SNES'), row('SATURN')], catalogOf())
+  await autoImportRun([row('SNES'), row('SATURN')], catalogOf(), null)
   expect(jobsAdded().filter((job) => !job.startsWith('EMULATOR'))).toEqual([])
   expect(channel.callsOf('apiVantor', 'userFolderCreate')).toEqual([])
 })

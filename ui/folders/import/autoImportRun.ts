@@ -4,9 +4,12 @@ import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/r
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
+import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
+import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { AutoImportRow } from './autoImportRows'
+import { importPendingAdd, importPendingRemove } from './importPending'
 import { type ImportCatalog, type ImportTarget, importPlanBuild } from './importPlan'
 
 interface AutoImportResult {
@@ -16,9 +19,29 @@ interface AutoImportResult {
   folderWarnings: string[]
 }
 
+/** Tells the player what has gone wrong, and answers whether the import is on its way. */
+export async function autoImportRunShown(
+  rows: AutoImportRow[],
+  catalog: ImportCatalog,
+  userId: Id | null,
+): Promise<boolean> {
+  const { emulatorQueuedError, folderWarnings } = await autoImportRun(rows, catalog, userId)
+  if (emulatorQueuedError) toastError(emulatorQueuedError)
+  if (folderWarnings.length > 0) {
+    console.warn('[AutoImport] Folders were left out:', folderWarnings)
+    toastError(`${folderWarnings.length} folder(s) skipped - check paths and permissions.`)
+  }
+  return emulatorQueuedError === null
+}
+
 /** Ends when everything is queued. Installs of front-ends are waited for, because their cores need them. */
-export async function autoImportRun(rows: AutoImportRow[], catalog: ImportCatalog): Promise<AutoImportResult> {
+export async function autoImportRun(
+  rows: AutoImportRow[],
+  catalog: ImportCatalog,
+  userId: Id | null,
+): Promise<AutoImportResult> {
   const isCurrentAccount = accountGuard()
+  await importPendingAdd(userId, rows)
   const targets = importPlanBuild(
     rows.map(({ systemCode }) => systemCode),
     catalog,
@@ -27,13 +50,23 @@ export async function autoImportRun(rows: AutoImportRow[], catalog: ImportCatalo
   try {
     await importInstallsQueue(targets, catalog.userEmulators, isCurrentAccount)
   } catch (error) {
-    return { emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs'), folderWarnings }
+    // Whoever has signed in meanwhile did not start it.
+    if (isCurrentAccount()) {
+      await importPendingRemove(userId, rows)
+      return { emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs'), folderWarnings }
+    }
   }
   for (const row of rows) {
-    // What is left of the import belongs to nobody who is here.
+    // What is left of the import belongs to nobody who is here. It goes on when its player comes back.
     if (!isCurrentAccount()) break
-    const warning = await folderImport(row)
-    if (warning) folderWarnings.push(`${row.folderName}: ${warning}`)
+    const end = () => importPendingRemove(userId, [row])
+    try {
+      const jobs = await folderImport(row)
+      void Promise.allSettled(jobs.map(({ ended }) => ended)).then(end)
+    } catch (error) {
+      folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
+      void end()
+    }
   }
   return { emulatorQueuedError: null, folderWarnings }
 }
@@ -78,20 +111,18 @@ async function importFrontendEnsure(emulator: Emulator): Promise<LaunchEmulator>
   }
 }
 
-/** Answers why the folder was left out, if it was. */
-async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Promise<string | undefined> {
-  try {
-    const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
-    if (!valid) return error || 'folder validation failed'
-    const answer = await ipc.apiVantor.userFoldersGet({ systemCode })
-    if (isServiceFailure(answer)) return `could not load library folders for ${systemCode}`
-    const folder =
-      serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
-      serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')
-    const job = { systemCode, options: { folderId: folder.id } }
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
-  } catch (error) {
-    return ipcErrorMessage(error)
-  }
+/** Raises when the folder has to be left out. */
+async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Promise<JobFollowed[]> {
+  const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
+  if (!valid) throw new Error(error || 'folder validation failed')
+  const answer = await ipc.apiVantor.userFoldersGet({ systemCode })
+  if (isServiceFailure(answer)) throw new Error(`could not load library folders for ${systemCode}`)
+  const folder =
+    serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
+    serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')
+  const job = { systemCode, options: { folderId: folder.id } }
+  return [
+    await jobFollow({ type: JobType.SYSTEM_GAMES_SCAN, ...job }),
+    await jobFollow({ type: JobType.SYSTEM_GAMES_MATCH, ...job }),
+  ]
 }

@@ -1,7 +1,8 @@
 // What has to be installed so that the systems of an import can be played.
-import { OsType, SystemCodeType } from '../../../common/enumerations'
+import { OsType, PlatformOsMap, SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { isCoreFrontend, isInAppEmulator } from '../../emulators/emulatorKinds'
+import type { UserEmulatorState } from '../../state/emulators/UserEmulatorStore'
 import type { SystemWithAvailability } from '../../state/systems/SystemsStore'
 
 export interface ImportCatalog {
@@ -12,6 +13,17 @@ export interface ImportCatalog {
   userEmulators: LaunchEmulator[]
   osType: OsType
 }
+
+export const importCatalogOf = (
+  { systems }: Pick<ImportCatalog, 'systems'>,
+  { allEmulators, availableEmulators, userEmulators }: UserEmulatorState,
+): ImportCatalog => ({
+  systems,
+  allEmulators,
+  availableEmulators,
+  userEmulators,
+  osType: PlatformOsMap[ipc.platform] ?? OsType.LINUX,
+})
 
 export interface ImportTarget {
   systemCode: SystemCodeType

@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react'
-import { OsType, PlatformOsMap, type SystemCodeType } from '../../../common/enumerations'
-import { toastError } from '../../kit/AppToasts'
+import type { SystemCodeType } from '../../../common/enumerations'
+import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { autoImportRowsBuild, type SystemFolderFound, systemFoldersFind } from './autoImportRows'
-import { autoImportRun } from './autoImportRun'
-import { type ImportCatalog, importPlanBuild } from './importPlan'
+import { autoImportRunShown } from './autoImportRun'
+import { importCatalogOf, importPlanBuild } from './importPlan'
 
 const LAST_ROOT_KEY = 'autoImport_lastRomsRoot'
 
@@ -27,8 +27,10 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
   const [isPicking, setIsPicking] = useState(false)
   const [isScanning, setIsScanning] = useState(false)
   const [isStartingImport, setIsStartingImport] = useState(false)
-  const { systems, isLoaded: hasSystems } = useSystemsStore()
-  const { allEmulators, availableEmulators, userEmulators, isLoaded: hasEmulators } = useUserEmulatorStore()
+  const { userId } = useAuth()
+  const systemsState = useSystemsStore()
+  const emulatorsState = useUserEmulatorStore()
+  const { systems } = systemsState
 
   useEffect(() => {
     void useSystemsStore.getState().initSystems()
@@ -36,16 +38,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
   }, [])
 
   const rows = useMemo(() => autoImportRowsBuild(found, systems), [found, systems])
-  const catalog = useMemo<ImportCatalog>(
-    () => ({
-      systems,
-      allEmulators,
-      availableEmulators,
-      userEmulators,
-      osType: PlatformOsMap[ipc.platform] ?? OsType.LINUX,
-    }),
-    [systems, allEmulators, availableEmulators, userEmulators],
-  )
+  const catalog = useMemo(() => importCatalogOf(systemsState, emulatorsState), [systemsState, emulatorsState])
   /** The systems for which the import installs something. */
   const systemsInstalled = useMemo<ReadonlySet<SystemCodeType>>(() => {
     const targets = importPlanBuild(
@@ -86,26 +79,16 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     }
   }
 
-  const canStartImport = hasSystems && systems.length > 0 && hasEmulators && rows.length > 0 && !isStartingImport
+  const canStartImport = systemsState.isLoaded && emulatorsState.isLoaded && rows.length > 0 && !isStartingImport
 
   const importStart = async () => {
     if (!canStartImport) return
     setIsStartingImport(true)
     onStart?.()
-    try {
-      const { emulatorQueuedError, folderWarnings } = await autoImportRun(rows, catalog)
-      if (emulatorQueuedError) throw new Error(emulatorQueuedError)
-      if (folderWarnings.length > 0) {
-        console.warn('[AutoImport] Folders were left out:', folderWarnings)
-        toastError(`${folderWarnings.length} folder(s) skipped - check paths and permissions.`)
-      }
-      onQueued?.()
-    } catch (failure) {
-      toastError(ipcErrorMessage(failure, 'Failed to queue import'))
-      onFailed?.()
-      // Once everything is queued, this screen gives way to another, and is no longer pressed a second time.
-      setIsStartingImport(false)
-    }
+    // Once everything is queued, this screen gives way to another, and is no longer pressed a second time.
+    if (await autoImportRunShown(rows, catalog, userId)) return onQueued?.()
+    onFailed?.()
+    setIsStartingImport(false)
   }
 
   return {

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 interface TextButtonProps {
   role?: 'link'
   className?: string
+  disabled?: boolean
   onClick: () => void
   children: ReactNode
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
+import { useImportResume } from '../../folders/import/useImportResume'
 import { GameMatchHost } from '../../game/match/GameMatchHost'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
@@ -23,6 +24,7 @@ export function SignedInLayout() {
   const [isSignedOut] = useState(token === null)
   useProfileCatchUp()
   useOwnRaPair()
+  useImportResume()
 
   useEffect(
     () =>

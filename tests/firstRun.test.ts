@@ -46,6 +46,11 @@ test('the first emulator installs itself, and a folder of games becomes a librar
   const cores = readdirSync(join(userDataFolder, 'emulators/vantor/1.0.0/cores'))
   expect(cores.filter((name) => name.endsWith('.wasm'))).toHaveLength(4)
 
+  // Who went on with a key can go on with the others.
+  const focusGet = () => page.evaluate(() => (document.activeElement as HTMLElement | null)?.innerText)
+  await expect.poll(focusGet).toMatch(/^I already have ROMs/)
+  await page.keyboard.press('ArrowDown')
+  await expect.poll(focusGet).toMatch(/^Not yet/)
   await press(/I already have ROMs to add/)
   await press(/My ROMs are organized by folder/)
   await press('Choose ROMs root')

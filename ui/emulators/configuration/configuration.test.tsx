@@ -85,12 +85,16 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   })
   await userEvent.type(await textArea(), 'x')
   expect(screen.getByRole('tab', { name: 'Parsed' })).toHaveProperty('disabled', true)
+  await tabOpen('Overview')
+  await tabOpen('Configuration')
+  await screen.findByText('You have unsaved changes')
+  const syncs = core.callsOf('apiEmulator', 'configFilesSync').length
   await press('Save')
   await screen.findByText('Read-only')
   expect((await textArea()).value).toBe('video_scale = "3"\nvideo_vsync = "true"\nx')
   const saves = () => core.callsOf('apiFileSystem', 'configFileSave').map(([, content]) => content)
   expect(saves()).toEqual(['video_scale = "3"\r\nvideo_vsync = "true"\r\nx'])
-  expect(core.callsOf('apiEmulator', 'configFilesSync')).toHaveLength(1)
+  expect(core.callsOf('apiEmulator', 'configFilesSync')).toHaveLength(syncs)
 
   isReadOnly = false
   await userEvent.type(await textArea(), '{Backspace}')

@@ -1,6 +1,8 @@
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { jobIdGet } from '../../../common/jobIdGet'
+import type { Job } from '../../../common/records'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { answerLater } from '../../testing/answerLater'
@@ -58,3 +60,32 @@ test.each([
     await waitFor(() => expect(location.pathname).toBe(path))
   },
 )
+
+test('an import in whose middle the program was closed goes on at the next start', async () => {
+  const folder = { folderName: 'snes', folderPath: '/roms/snes', systemCode: 'SNES' }
+  const stored: Record<string, unknown> = { TOKEN: 'good', IMPORTS_PENDING: { 1: [folder], 2: [folder] } }
+  const { core } = await programOpen({
+    stored,
+    answers: {
+      apiFileSystem: { folderValidateForLibrary: () => ({ valid: true }) },
+      apiJobQueue: {
+        jobAdd: (request) => {
+          setTimeout(() => core.emit('jobCompleted', { ...request, id: jobIdGet(request) } as Job))
+          return jobIdGet(request)
+        },
+      },
+      apiVantor: {
+        systemsGet: () => ({ systems: [{ code: 'SNES', title: 'Super Nintendo' }] }) as never,
+        userFoldersGet: () => ({ data: [], total: 0 }),
+        userFolderCreate: () => ({ id: 'new' }) as never,
+      },
+    },
+  })
+  // The other player's folder waits for him.
+  await waitFor(() => expect(stored.IMPORTS_PENDING).toEqual({ 1: [], 2: [folder] }))
+  expect(core.callsOf('apiVantor', 'userFolderCreate')).toEqual([[{ systemCode: 'SNES', path: '/roms/snes' }]])
+  expect(core.callsOf('apiJobQueue', 'jobAdd').map(([{ type }]) => type)).toEqual([
+    'SYSTEM_GAMES_SCAN',
+    'SYSTEM_GAMES_MATCH',
+  ])
+})

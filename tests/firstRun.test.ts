@@ -47,7 +47,7 @@ test('the first emulator installs itself, and a folder of games becomes a librar
   expect(cores.filter((name) => name.endsWith('.wasm'))).toHaveLength(4)
 
   // Who went on with a key can go on with the others.
-  const focusGet = () => page.evaluate(() => (document.activeElement as HTMLElement | null)?.innerText)
+  const focusGet = () => page.locator(':focus').innerText()
   await expect.poll(focusGet).toMatch(/^I already have ROMs/)
   await page.keyboard.press('ArrowDown')
   await expect.poll(focusGet).toMatch(/^Not yet/)

@@ -84,7 +84,7 @@ test('an import in whose middle the program was closed goes on at the next start
   // The other player's folder waits for him.
   await waitFor(() => expect(stored.IMPORTS_PENDING).toEqual({ 1: [], 2: [folder] }))
   expect(core.callsOf('apiVantor', 'userFolderCreate')).toEqual([[{ systemCode: 'SNES', path: '/roms/snes' }]])
-  expect(core.callsOf('apiJobQueue', 'jobAdd').map(([{ type }]) => type)).toEqual([
+  expect(core.callsOf('apiJobQueue', 'jobAdd').map(([request]) => (request as Job).type)).toEqual([
     'SYSTEM_GAMES_SCAN',
     'SYSTEM_GAMES_MATCH',
   ])

@@ -146,6 +146,10 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await service.call('POST', '/_test/faults', { body: fault })
     await play(before + 1)
     await play(before + 2)
+    // In the window, too, it goes on from there.
+    const startsInWindow = async (userFile: UserFile) =>
+      (await ipc.apiEmulator.webSavesTake(userFile)).battery?.bytes[0]
+    expect(await program.page.evaluate(startsInWindow, file)).toBe(before + 2)
     await play(before + 3)
     await eventually(async () => expect(await cloudStarts()).toBe(before + 3))
   })

@@ -52,6 +52,8 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   private events: Promise<unknown> = Promise.resolve()
   private readonly unfinishedPlay: UnfinishedPlay
   private readonly webSaves: WebSavesKeeper
+  /** The emulator outside the window in which a game was played last. */
+  private readonly playedIn = new Map<Id, EmulatorBase>()
 
   constructor(
     services: LauncherServices,
@@ -173,6 +175,11 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   async webSavesTake(userFile: UserFile) {
     await this.transfers
+    // What could not be sent then goes up now, or the game would begin before it.
+    const launcher = this.playedIn.get(userFile.id)
+    await this.services.apiBase
+      .readsLimit(async () => launcher?.saveFilesUpload(userFile))
+      .catch((error: Error) => loggerGet().warn(`The save of the last play was not sent: ${error.message}`))
     return this.webSaves.take(userFile)
   }
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
@@ -284,6 +291,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   /** What was saved and set during play. */
   private async playedSend(launcher: LauncherBase, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    if (userFile && launcher instanceof EmulatorBase) this.playedIn.set(userFile.id, launcher)
     const results = await this.services.apiBase.readsLimit(() =>
       Promise.allSettled([
         userFile ? launcher.gamePlayAfter(userFile) : memoryCardsOf(launcher)?.saveFilesUpload({} as UserFile),

@@ -11,6 +11,7 @@ import type { Corvane } from '../runtime/Corvane'
 import type { StateEntry } from './WebEmulatorSession'
 
 const UPLOAD_MS = 300_000
+const ANSWER_LIMIT_MS = 10_000
 
 interface SavedState {
   state: Blob
@@ -168,7 +169,17 @@ const trackersSend = (when: string) =>
   userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
 
 async function stateFetch(address: string): Promise<Blob> {
-  const response = await fetch(address)
-  if (!response.ok) throw new Error('The save state could not be downloaded.')
-  return response.blob()
+  // Only until the answer begins: a large state may take its time.
+  const silence = new AbortController()
+  const timer = setTimeout(() => silence.abort(), ANSWER_LIMIT_MS)
+  try {
+    const response = await fetch(address, { signal: silence.signal })
+    clearTimeout(timer)
+    if (response.ok) return await response.blob()
+    throw new Error(`status ${response.status}`)
+  } catch (error) {
+    throw new Error('The save state could not be downloaded.', { cause: error })
+  } finally {
+    clearTimeout(timer)
+  }
 }

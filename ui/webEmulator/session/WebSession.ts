@@ -122,7 +122,9 @@ export class WebSession {
       if (run.signal.aborted) return
       console.error('Failed to load game:', error)
       this.host.gamePlayingSet(false)
-      this.set({ launchError: ipcErrorMessage(error, 'Failed to load game.') })
+      this.set({
+        launchError: isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error, 'Failed to load game.'),
+      })
     } finally {
       clearInterval(ticker)
       if (this.run === run && !this.isLeaving)

@@ -67,6 +67,9 @@ async function pagePlay() {
 }
 async function play() {
   await pagePlay()
+  await gameAwait()
+}
+async function gameAwait() {
   await eventually(async () => expect(await program.page.evaluate(() => '__raModuleCall' in globalThis)).toBe(true))
   await delay(500)
 }
@@ -105,6 +108,9 @@ test('a game goes on where the player left it', async () => {
   expect(await cloudSaves()).toMatchObject([{ slot: 0, size: 8192, fileName: expect.stringMatching(/\.srm$/) }])
   await play()
   await pointsAdd(1)
+  // As F5 does it, at any moment.
+  await program.page.reload()
+  await gameAwait()
   await leave()
   expect(savedPoints()).toBe(8)
 })

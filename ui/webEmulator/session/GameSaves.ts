@@ -91,10 +91,10 @@ export class GameSaves {
   }
 
   /** The same for a game that ends in this moment: what its core has written by now. */
-  keepAtOnce(corvane: Corvane): Promise<void> {
+  async keepAtOnce(corvane: Corvane): Promise<void> {
     this.coreWrite(corvane)
     const files = this.filesRead(corvane)
-    return this.inTurn(() => this.changedKeep(files))
+    await this.inTurn(() => this.changedKeep(files))
   }
 
   /** Answers what the player should know when the cloud has not taken it. */

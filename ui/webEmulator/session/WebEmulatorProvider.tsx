@@ -44,9 +44,13 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   }, [session, userGame, gameId, userFileId])
   useEffect(() => {
     const unregister = closeFlushRegister(() => session.flush())
+    const end = () => session.end()
+    // F5 loads the page anew without an unmount.
+    window.addEventListener('beforeunload', end)
     return () => {
+      window.removeEventListener('beforeunload', end)
       unregister()
-      session.end()
+      end()
     }
   }, [session])
 

@@ -36,6 +36,8 @@ export function InstallStep() {
   }
   const parts = useSetupParts(installComplete)
   const { problem, retry } = useWebEmulatorSetup(parts.map(({ text }) => text).join())
+  // A job that runs would only be waited for again.
+  const canRetry = problem?.type === 'error' || parts.length === 0
   return (
     <TitledPanel
       title="Install your first emulator"
@@ -60,7 +62,7 @@ export function InstallStep() {
         {problem ? (
           <>
             <ActionButton onClick={emulatorsOpen}>Go to Vantor Emulators</ActionButton>
-            <PlainButton onClick={() => retry()}>Retry</PlainButton>
+            {canRetry && <PlainButton onClick={() => retry()}>Retry</PlainButton>}
           </>
         ) : (
           installComplete && (

@@ -54,7 +54,9 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     try {
       setFound(await systemFoldersFind(root))
     } catch (failure) {
-      setError(ipcErrorMessage(failure, 'Could not read that folder. Check permissions and path.'))
+      // What the file system says of it, like "ENOENT", helps nobody.
+      console.error('[AutoImport] The folder could not be read:', failure)
+      setError('Could not read that folder. Check permissions and path.')
       setFound([])
     } finally {
       setIsScanning(false)

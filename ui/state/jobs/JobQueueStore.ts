@@ -81,6 +81,13 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     toastError(text)
   }
 
+  /** After a failure, too: a core is installed although a BIOS file for it was missing. */
+  const endFollow = async (job: Job) => {
+    jobFinish(job)
+    await get().refresh()
+    if (emulatorJobTypes.has(job.type)) await useUserEmulatorStore.getState().refreshEmulators()
+  }
+
   const onJobAdded = () => {
     logAdd('Job added, refreshing...')
     void get().refresh()
@@ -89,18 +96,15 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     logAdd(`Job ${change}: ${job.id}`)
     void get().refresh()
   }
-  const onJobCompleted = async (job: Job) => {
+  const onJobCompleted = (job: Job) => {
     logAdd(`Job completed: ${job.id}`)
     if (successToastIsDue(job)) toastSuccess(job.titleSuccess)
-    jobFinish(job)
-    await get().refresh()
-    if (emulatorJobTypes.has(job.type)) await useUserEmulatorStore.getState().refreshEmulators()
+    void endFollow(job)
   }
   const onJobFailed = (job: Job, message?: string) => {
     logAdd(`Job failed: ${job.id}`)
     failureToast(job, message ? `${job.titleFailed}: ${message}` : job.titleFailed)
-    jobFinish(job)
-    void get().refresh()
+    void endFollow(job)
   }
   const onJobSkipped = (job: Job, reason?: string) => {
     logAdd(`Job skipped: ${job.id} (${reason || 'no reason'})`)

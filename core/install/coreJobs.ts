@@ -1,4 +1,5 @@
 // The jobs that install a core for an emulator, with the BIOS files that its games need, and remove it again.
+import { existsSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { OsType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, LaunchEmulator, UserEmulatorCore } from '../../common/records'
@@ -26,6 +27,9 @@ const WEB_EMULATOR = 'vantor'
 export const emulatorCoreInstall: JobExecution = async ({ id, options }, services) => {
   const { userEmulator, core, coresPath } = options as unknown as CoreInstallOptions
   const { workers, vantor, emulatorSetup } = services
+  // The emulator may lie on a disk that is away. Its folders must not come to be in the place of that disk.
+  if (core.os !== OsType.WEB && !existsSync(userEmulator.path))
+    throw new Error(`The emulator's folder cannot be found: ${userEmulator.path}`)
   const folder = await coreInstallPathResolve(userEmulator, { os: core.os, coresPath }, emulatorSetup)
   const result = await workers.emulatorCoreInstall(core, folder)
   if (!result.success) throw new Error(result.error || 'Core installation failed')

@@ -22,6 +22,10 @@ const FIXED_VALUES = {
   'check-for-updates': false,
 }
 
+/** The folder beside the program that holds its data. On Linux the program itself may have that name. */
+const portableFolderName = (installPath: string) =>
+  statSync(join(installPath, 'Vita3K'), { throwIfNoEntry: false })?.isFile() ? 'Vita3K-data' : 'Vita3K'
+
 const isVitaTitleId = (text: string | null | undefined): text is string => /^[a-z]{4}\d{5}$/i.test(text?.trim() ?? '')
 const isText = (value: unknown) => typeof value === 'string' && value.trim() !== ''
 
@@ -103,7 +107,7 @@ export class Vita3kLauncher extends EmulatorBase {
   /** Where the emulator keeps its data. */
   prefPathGet({ path, pathData }: EmulatorPlace): string | null {
     if (!path) return null
-    const ownFolder = join(path, 'Vita3K')
+    const ownFolder = join(path, portableFolderName(path))
     if (this.isManagedInstallPath(path)) return ownFolder
     const chosen = pathData?.trim() && resolve(pathData.trim())
     return this.prefPathFromConfigGet(path) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
@@ -127,7 +131,8 @@ export class Vita3kLauncher extends EmulatorBase {
     await mkdir(pref, { recursive: true })
     const isManaged = this.isManagedInstallPath(place.path)
     if (isManaged) await this.ensureDefaultUserProfile(pref)
-    const own = { 'pref-path': pref === join(place.path, 'Vita3K') ? 'Vita3K' : pref, 'user-id': '00' }
+    const portable = portableFolderName(place.path)
+    const own = { 'pref-path': pref === join(place.path, portable) ? portable : pref, 'user-id': '00' }
     await configValuesSet(this.services.apiFileSystem, join(place.path, CONFIG_FILE), (present) => ({
       ...Object.fromEntries(Object.entries(own).filter(([key]) => isManaged || !isText(present[key]))),
       ...FIXED_VALUES,

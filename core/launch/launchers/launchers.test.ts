@@ -173,6 +173,13 @@ test('unreadable settings of Vita3K are set aside, not emptied', async () => {
   expect(readFileSync(join(path, aside!), 'utf8')).toContain('my own')
 })
 
+test('Vita3K finds a place for its data where its program has the name of that folder', async () => {
+  const { path, launcher, emulator } = await launcherStart('vita3k', { userFileSaveLatestGet: async () => null })
+  writeFileSync(join(path, 'Vita3K'), 'the program')
+  await launcher.gamePlayBefore(game, emulator)
+  expect(readFileSync(join(path, 'config.yml'), 'utf8')).toContain('pref-path: Vita3K-data')
+})
+
 test.runIf(process.platform === 'linux')(
   'an install of the player is registered with the folder in which it keeps its data',
   () => {

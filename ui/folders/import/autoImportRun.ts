@@ -59,11 +59,15 @@ export async function autoImportRun(
   for (const row of rows) {
     // What is left of the import belongs to nobody who is here. It goes on when its player comes back.
     if (!isCurrentAccount()) break
-    const end = () => importPendingRemove(userId, [row])
+    const end = async () => {
+      // Signing out makes the jobs fail that still wait.
+      if (isCurrentAccount()) await importPendingRemove(userId, [row])
+    }
     try {
       const jobs = await folderImport(row)
       void Promise.allSettled(jobs.map(({ ended }) => ended)).then(end)
     } catch (error) {
+      if (!isCurrentAccount()) break
       folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
       void end()
     }

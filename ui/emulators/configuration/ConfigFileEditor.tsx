@@ -131,11 +131,6 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       await load()
       setDone('resetting')
     })
-  const discard = () => {
-    setText(textLoaded)
-    setParsed(file!.parsed)
-    setError('')
-  }
   const parsedValueSet = useCallback((section: string, key: string, value: string) => {
     setDone(null)
     setParsed((held) => held && configValueSet(held, section, key, value))
@@ -185,7 +180,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
         {isDirty && (
           <p className="emulator-tone flex items-center gap-3 text-compact" data-tone="warn">
             You have unsaved changes
-            <TextButton disabled={work !== null} onClick={discard}>
+            <TextButton disabled={work !== null} onClick={open}>
               Discard
             </TextButton>
           </p>

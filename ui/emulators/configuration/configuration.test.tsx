@@ -88,6 +88,9 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   await tabOpen('Overview')
   await tabOpen('Configuration')
   await screen.findByText('You have unsaved changes')
+  await press('Discard')
+  await waitFor(async () => expect((await textArea()).value).toBe('video_scale = "3"\nvideo_vsync = "true"\n'))
+  await userEvent.type(await textArea(), 'x')
   const syncs = core.callsOf('apiEmulator', 'configFilesSync').length
   await press('Save')
   await screen.findByText('Read-only')

@@ -78,6 +78,19 @@ test.each([
   await screen.findByText('Deed 1')
 })
 
+test('achievements alone that stay silent are given up, and can be asked for again', async () => {
+  vi.useFakeTimers()
+  const core = panelOpen({ raUserGameAchievementGrid: () => new Promise<never>(() => {}) })
+  await act(() => vi.advanceTimersByTimeAsync(14_000))
+  screen.getByRole('status', { name: 'Loading achievements' })
+  await act(() => vi.advanceTimersByTimeAsync(2000))
+  screen.getByText('The online service does not answer.')
+  vi.useRealTimers()
+  core.answersAdd({ apiVantor: { raUserGameAchievementGrid: () => grid } })
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  await screen.findByText('Deed 1')
+})
+
 test.each([
   { idRa: null, answers: {}, text: 'No RetroAchievements match is linked for this game.' },
   {

@@ -9,8 +9,8 @@ import { raUserAnswerOrThrow } from './raAnswer'
 export const raGameProgressLoader: KeyedLoader<number, RaUserGameProgress | null> = keyedLoaderCreate(
   '[RaGameProgressStore] Progress not loaded',
   async (raGameId: number) => {
-    const answer = await ipc.apiVantor.raUserGameProgress(raGameId)
-    const progress = raUserAnswerOrThrow(answer, 'Could not load achievement progress.')
+    const request = ipc.apiVantor.raUserGameProgress(raGameId)
+    const progress = await raUserAnswerOrThrow(request, 'Could not load achievement progress.')
     return progress && { ...progress, unlocks: progress.unlocks ?? {} }
   },
 )

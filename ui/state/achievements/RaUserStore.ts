@@ -23,8 +23,7 @@ const GRID_FAILED = 'Could not load achievement list.'
 export const raUserProgressLoader = keyedLoaderCreate(
   '[RaUserStore] Completion progress not loaded',
   async ({ offset, count }: PageKey) => {
-    const answer = await ipc.apiVantor.raUserCompletionProgress(offset, count)
-    const page = raUserAnswerOrThrow(answer, PROGRESS_FAILED)
+    const page = await raUserAnswerOrThrow(ipc.apiVantor.raUserCompletionProgress(offset, count), PROGRESS_FAILED)
     if (page && !Array.isArray(page.results)) throw new Error(PROGRESS_FAILED)
     return page && { results: page.results, total: page.total ?? page.results.length }
   },
@@ -34,7 +33,7 @@ export const raUserProgressLoader = keyedLoaderCreate(
 export const raRecentAchievementsLoader = keyedLoaderCreate(
   '[RaUserStore] Recent unlocks not loaded',
   async (minutes: number) => {
-    const unlocks = raUserAnswerOrThrow(await ipc.apiVantor.raUserRecentAchievements(minutes), RECENT_FAILED)
+    const unlocks = await raUserAnswerOrThrow(ipc.apiVantor.raUserRecentAchievements(minutes), RECENT_FAILED)
     if (unlocks && !Array.isArray(unlocks)) throw new Error(RECENT_FAILED)
     return unlocks
   },
@@ -44,7 +43,7 @@ export const raRecentAchievementsLoader = keyedLoaderCreate(
 export const raGameGridLoader: KeyedLoader<number, RaAchievementGrid | null> = keyedLoaderCreate(
   '[RaUserStore] Achievement list not loaded',
   async (raGameId: number) => {
-    const grid = raUserAnswerOrThrow(await ipc.apiVantor.raUserGameAchievementGrid(raGameId), GRID_FAILED)
+    const grid = await raUserAnswerOrThrow(ipc.apiVantor.raUserGameAchievementGrid(raGameId), GRID_FAILED)
     return grid && { ...grid, achievements: grid.achievements ?? [] }
   },
 )

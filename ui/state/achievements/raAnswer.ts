@@ -1,15 +1,27 @@
 import type { RaUserAnswer } from '../../../common/channel/vantor/achievements'
 import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceAnswer } from '../../../common/serviceAnswer'
+import { answerWithin } from '../loader/answerWithin'
+
+/** The service often has to ask the RetroAchievements site first, which may be silent while the service itself is well. */
+const ANSWER_LIMIT_MS = 15_000
 
 /** Raises `failureText` when the service refuses. That it does not answer at all is told in words of its own. */
-export function raAnswerOrThrow<T>(answer: ServiceAnswer<T>, failureText: string): T {
+export async function raAnswerOrThrow<T>(
+  request: Promise<ServiceAnswer<T>>,
+  failureText: string,
+  limitMs = ANSWER_LIMIT_MS,
+): Promise<T> {
+  const answer = await answerWithin(request, limitMs)
   if (!isServiceFailure(answer)) return answer
   const isSilent = answer?.message === SERVICE_FAILURE_FALLBACK.message
   throw new Error(isSilent ? SERVICE_FAILURE_FALLBACK.message : failureText)
 }
 
 /** The same for what is asked in the player's name. Null: no RetroAchievements user name is saved. */
-export function raUserAnswerOrThrow<T extends object>(answer: RaUserAnswer<T>, failureText: string): T | null {
-  const known = raAnswerOrThrow(answer, failureText) as T | { noCredentials: true }
+export async function raUserAnswerOrThrow<T extends object>(
+  request: Promise<RaUserAnswer<T>>,
+  failureText: string,
+): Promise<T | null> {
+  const known = (await raAnswerOrThrow(request, failureText)) as T | { noCredentials: true }
   return 'noCredentials' in known ? null : known
 }

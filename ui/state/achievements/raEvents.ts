@@ -10,15 +10,17 @@ export const playJamLoader = keyedLoaderCreate('[playjam] The hub was not loaded
   if (isSyncPending) {
     isSyncPending = false
     // Without it, the hub only shows an older progress.
-    await ipc.apiVantor.raSyncUserAchievements().catch((error) => console.error('[playjam] Not synced:', error))
+    await raAnswerOrThrow(ipc.apiVantor.raSyncUserAchievements(), 'The service could not read them.').catch((error) =>
+      console.error('[playjam] Not synced:', error),
+    )
   }
-  const hub = raAnswerOrThrow(await ipc.apiVantor.raWeeklyHubGet(), HUB_FAILED)
+  const hub = await raAnswerOrThrow(ipc.apiVantor.raWeeklyHubGet(), HUB_FAILED)
   if (!Array.isArray(hub.games)) throw new Error(HUB_FAILED)
   return hub
 })
 
 export const activeEventsLoader = keyedLoaderCreate('[ActiveEventsStore] The events were not loaded', async () =>
-  raAnswerOrThrow(await ipc.apiVantor.raActiveEventsGet(), 'Failed to load active event achievements.'),
+  raAnswerOrThrow(ipc.apiVantor.raActiveEventsGet(), 'Failed to load active event achievements.'),
 )
 
 /** The next load has the service read the player's unlocks first. */

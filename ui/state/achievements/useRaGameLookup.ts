@@ -1,5 +1,4 @@
 import type { RaLookup } from '../../../common/records'
-import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { keyedLoaderCreate } from '../loader/keyedLoader'
 import { useLoaded } from '../loader/useLoaded'
 import { raAnswerOrThrow } from './raAnswer'
@@ -8,19 +7,19 @@ type LookupKey = { hash: string } | { raGameId: number }
 
 const NOT_FOUND: RaLookup = { pendingHydration: false, raGame: null, achievements: [] }
 const LOOKUP_FAILED = 'Could not load RetroAchievements game lookup.'
+/** The service reads a whole game from the site for it. */
+const HYDRATION_LIMIT_MS = 60_000
 const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
 
 const lookupLoader = keyedLoaderCreate('[RaGameLookup] Not looked up', async (key: LookupKey) => {
-  const answer = await ('hash' in key ? ipc.apiVantor.raHashLookup(key.hash) : ipc.apiVantor.raGameLookup(key.raGameId))
-  return raAnswerOrThrow(answer, LOOKUP_FAILED) ?? NOT_FOUND
+  const request = 'hash' in key ? ipc.apiVantor.raHashLookup(key.hash) : ipc.apiVantor.raGameLookup(key.raGameId)
+  return (await raAnswerOrThrow(request, LOOKUP_FAILED)) ?? NOT_FOUND
 })
 
 /** The same once the service has fetched what it lacked. */
 const hydrationLoader = keyedLoaderCreate('[RaGameLookup] Not completed', async (key: LookupKey) => {
-  const answer = await ('hash' in key
-    ? ipc.apiVantor.raHashHydrate(key.hash)
-    : ipc.apiVantor.raGameHydrate(key.raGameId))
-  return serviceAnswerOrThrow(answer)?.payload ?? null
+  const request = 'hash' in key ? ipc.apiVantor.raHashHydrate(key.hash) : ipc.apiVantor.raGameHydrate(key.raGameId)
+  return (await raAnswerOrThrow(request, LOOKUP_FAILED, HYDRATION_LIMIT_MS))?.payload ?? null
 })
 
 export interface RaGameLookup {

@@ -4,6 +4,7 @@ import {
   onRaAchievementAwarded,
   onRaLogin,
   onRaMediaFetched,
+  onRaRefused,
   onRaSessionStart,
   raObserverInstall,
   raObserverUninstall,
@@ -67,6 +68,25 @@ test.each<{ why: string; url?: string; body?: unknown; status?: number; answer?:
   const response = await fetch(url, { method: 'POST', body: body ? new URLSearchParams(body as never) : undefined })
   expect(told).toEqual(events)
   expect(await response.text()).toBe(text)
+})
+
+test.each([
+  { status: 401, answer: '<html>', isRefused: true },
+  { status: 200, answer: '{"Success":false}', isRefused: true },
+  { status: 200, answer: '{"Success":true}', isRefused: false },
+  { status: 503, answer: '<html>', isRefused: false },
+])('a sign-in answered with $status $answer ends hardcore: $isRefused', async ({ status, answer, isRefused }) => {
+  const sign = async () => {
+    siteAnswer.mockResolvedValueOnce(new Response(answer, { status }))
+    await fetch(SITE, { method: 'POST', body: 'r=login2' })
+  }
+  await sign()
+  const onRefused = vi.fn()
+  const end = onRaRefused(onRefused)
+  expect(onRefused).not.toHaveBeenCalled()
+  await sign()
+  end()
+  expect(onRefused).toHaveBeenCalledTimes(Number(isRefused))
 })
 
 test('what happens before anybody listens is told to the first listener: the last twenty', async () => {

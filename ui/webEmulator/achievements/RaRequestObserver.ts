@@ -29,11 +29,15 @@ const awards = topicCreate<RaAward>()
 const sessionStarts = topicCreate<RaSessionStart>()
 const logins = topicCreate<RaLogin>()
 const media = topicCreate<RaMedia>()
+// What an earlier game was refused says nothing of the next.
+const refusals = topicCreate<void>(0)
 
 export const onRaAchievementAwarded = awards.subscribe
 export const onRaSessionStart = sessionStarts.subscribe
 export const onRaLogin = logins.subscribe
 export const onRaMediaFetched = media.subscribe
+/** The site does not take the player or the game, and the core goes on without achievements. */
+export const onRaRefused = refusals.subscribe
 
 const SESSION_COMMANDS: unknown[] = ['startsession', 'achievementsets'] satisfies RaSessionStart['command'][]
 const GAME_ID_NAMES = ['g', 'i', 'game']
@@ -53,6 +57,8 @@ interface Answer {
 }
 
 const isOk = (status: number) => status >= 200 && status < 300
+/** The core asks again later. */
+const isTrouble = (status: number) => status >= 500 || status === 429
 
 /** Null for a request to anybody else. */
 function siteUrlGet(address: string | URL): URL | null {
@@ -114,6 +120,7 @@ async function answerTell({ award, sessionStart, isLogin, imageUrl }: Question, 
     const { statusCode, supported } = statusRead(status, await textGet())
     if (sessionStart) sessionStarts.publish({ ...sessionStart, statusCode, supported })
     if (isLogin) logins.publish({ statusCode, success: supported })
+    if (!supported && !isTrouble(status)) refusals.publish()
   }
   if (imageUrl && isOk(status)) media.publish({ imageUrl })
 }

@@ -1,5 +1,3 @@
-const HELD_AT_MOST = 20
-
 export interface Topic<Event> {
   /** Also hands over what was published while nobody listened. Answers what ends the subscription. */
   subscribe(listener: (event: Event) => void): () => void
@@ -7,7 +5,7 @@ export interface Topic<Event> {
 }
 
 /** Tells its listeners of events. Until there is one, it holds the latest. */
-export function topicCreate<Event>(): Topic<Event> {
+export function topicCreate<Event>(heldMax = 20): Topic<Event> {
   const listeners = new Set<(event: Event) => void>()
   let held: Event[] = []
   const tell = (listener: (event: Event) => void, event: Event) => {
@@ -26,7 +24,7 @@ export function topicCreate<Event>(): Topic<Event> {
       return () => void listeners.delete(listener)
     },
     publish(event) {
-      if (!listeners.size) held = [...held, event].slice(-HELD_AT_MOST)
+      if (!listeners.size && heldMax > 0) held = [...held, event].slice(-heldMax)
       for (const listener of [...listeners]) tell(listener, event)
     },
   }

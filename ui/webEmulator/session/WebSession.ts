@@ -8,6 +8,7 @@ import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/lo
 import { screenAspectForSystem } from '../../trackers/screenGeometry'
 import { useTrackerDataStore } from '../../trackers/TrackerDataStore'
 import { trackerSessionStart, userFileDataFlush } from '../../trackers/trackerDataSync'
+import { onRaRefused } from '../achievements/RaRequestObserver'
 import { cheatActionsMake, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
 import { coreOptionsStore } from './coreOptions'
@@ -85,6 +86,8 @@ export class WebSession {
   private isLeaving = false
   private isSaving = false
   private isMenuOpen = false
+  /** The core goes on without hardcore. It may learn so before the launch has ended. */
+  private isHardcoreRefused = false
 
   constructor(private readonly host: SessionHost) {
     this.store.setState(cheatActionsMake(this.store))
@@ -104,6 +107,12 @@ export class WebSession {
     this.fileId = fileId
     const run = new AbortController()
     this.run = run
+    this.isHardcoreRefused = false
+    const refusalsForget = onRaRefused(() => {
+      this.isHardcoreRefused = true
+      this.set({ retroAchievementsHardcore: false })
+    })
+    run.signal.addEventListener('abort', refusalsForget)
     this.set({ ...nothing, loading: true, loadingProgress: 0, loadingLabel: 'Preparing launch...' })
     const ticker = setInterval(() => this.progressTick(), TICK_MS)
     try {
@@ -159,7 +168,7 @@ export class WebSession {
         catalogPackageRevision: web.catalogPackageRevision,
         updateAvailable: web.coreUpdateAvailable,
       },
-      retroAchievementsHardcore: web.retroarchConfig.cheevos_hardcore_mode_enable === true,
+      retroAchievementsHardcore: web.retroarchConfig.cheevos_hardcore_mode_enable === true && !this.isHardcoreRefused,
       cheatFiles,
       cheatsUnavailableInHardcore: web.webEmulatorAddons?.cheatsUnavailableInHardcore === true,
       selectedCheatFileId: cheatFiles[0]?.id ?? null,

@@ -51,6 +51,7 @@ export function useWebEmulatorSetup(progress: string) {
     hasFailed: failure !== null,
     attempt: progress,
     onBack: () => failure && void start(),
+    isLongWork: true,
   })
   const isSlow = useIsSlow(isWaiting, progress)
   const problem: SetupProblem | null =

@@ -4,6 +4,7 @@ import { AchievementListPanel } from '../achievements/AchievementListPanel'
 import { useArrivalFocus } from '../input/useArrivalFocus'
 import { ActionButton, PlainButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
+import { useModal } from '../kit/ModalProvider'
 import { PixelPicture } from '../kit/PixelPicture'
 import { Skeleton } from '../kit/Skeleton'
 import { useBackGo } from '../state/navigation/useBackGo'
@@ -29,6 +30,7 @@ export function DesktopGamePage() {
   const { retroAchieveMode, relatedGamesLegacy } = useAppSettings().appSettings
   const RelatedGames = relatedGamesLegacy ? GameRelatedGamesLegacy : GameRelatedGamesV2
   const backGo = useBackGo()
+  const { isModalOpen } = useModal()
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, gameId)
 
@@ -36,7 +38,12 @@ export function DesktopGamePage() {
     return (
       <div ref={ref} className={`game-page ${transitionClass}`}>
         <div className="game-stage">
-          <MediaCarousel assets={game.assets ?? NO_ASSETS} thumbnailHeight={84} thumbnailGap={6} />
+          <MediaCarousel
+            assets={game.assets ?? NO_ASSETS}
+            thumbnailHeight={84}
+            thumbnailGap={6}
+            isCovered={isModalOpen('gameEdit') || isModalOpen('gameCheats')}
+          />
           {retroAchieveMode ? (
             <div className="game-achievements" data-focus-area>
               <AchievementListPanel />

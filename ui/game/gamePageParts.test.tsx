@@ -2,7 +2,7 @@
 import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Album, Game, Job, Track, UserGame } from '../../common/records'
+import type { Album, Game, Job, Track, UserFile, UserGame } from '../../common/records'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import type { IpcAnswers } from '../testing/ipcStandIn'
@@ -84,6 +84,44 @@ test('a soundtrack goes into the queue of the music player, which the title bar 
   within(bar).getByText('two')
   await press('Clear playlist')
   within(bar).getByText('No track selected')
+})
+
+test('Escape turns the card back to its front, wherever the focus is', async () => {
+  await pageOpen({ gameAlbumsGet: () => albums })
+  await press(/^Soundtrack/)
+  const card = document.querySelector<HTMLElement>('.game-flip-card')!
+  expect(card.dataset.turned).toBe('true')
+  act(() => (document.activeElement as HTMLElement).blur())
+  await userEvent.keyboard('{Escape}')
+  expect(card.dataset.turned).toBeUndefined()
+})
+
+test('a game whose last file is matched to another one hands over to the page of that one', async () => {
+  const file = { id: 'file', gameId: 'a', title: 'Game', path: '/game.sfc', systemCode: 'SNES' } as UserFile
+  const { core } = await pageOpen({
+    userGameGet: (id) =>
+      ({ id: `mine ${id}`, gameId: id, systemCode: 'SNES', userFiles: [file] }) as unknown as UserGame,
+    gameResearchDescriptionGet: () => ({ research: null }),
+    gamesCatalogGet: () => [],
+    matchesFindGamesByQuery: () =>
+      ({ results: [{ matches: [{ targetId: 'b', targetTitle: 'Right one', score: 90, targetData: {} }] }] }) as never,
+    userFileUpdate: () => ({ ...file, gameId: 'b' }),
+    userGameEnsure: () => ({}) as never,
+  })
+  await press(/^Game settings/)
+  await press('Catalog match')
+  core.answersAdd({
+    apiVantor: {
+      userGameGet: (id) =>
+        id === 'a'
+          ? { statusCode: 404, message: 'Not found' }
+          : ({ id: 'mine b', gameId: 'b', systemCode: 'SNES', userFiles: [file] } as unknown as UserGame),
+    },
+  })
+  await press(/^Right one/)
+  await screen.findByRole('heading', { name: 'Game b' })
+  expect(window.location.search).toBe('?id=b&code=SNES')
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('albums that cannot be loaded are not taken for none, and can be asked for again', async () => {

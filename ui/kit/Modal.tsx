@@ -8,6 +8,8 @@ interface ModalProps {
   isOpen: boolean
   /** Asks the owner to close the dialog. */
   closeModal: () => void
+  /** False keeps the dialog open, over unsaved changes perhaps. Asked before it begins to leave. */
+  mayClose?: () => boolean
   children: ReactNode
   /** Classes of the outer layer, such as a stacking level above that of another dialog. */
   theme?: string
@@ -26,6 +28,7 @@ export function Modal({ isOpen, ...modal }: ModalProps) {
 
 function ModalLayer({
   closeModal,
+  mayClose = () => true,
   children,
   theme = '',
   lockScroll = false,
@@ -36,12 +39,15 @@ function ModalLayer({
   const closeModalLatest = useRef(closeModal)
   closeModalLatest.current = closeModal
   const boxRef = useFocusInside()
-  useTopLayer([boxRef], true, () => setIsLeaving(true), 'dialog')
+  const leave = () => {
+    if (mayClose()) setIsLeaving(true)
+  }
+  useTopLayer([boxRef], true, leave, 'dialog')
 
   useEffect(() => {
     if (!isLeaving) return
     const timer = setTimeout(() => {
-      // An owner that keeps the dialog open, over unsaved changes perhaps, gets it back on the screen.
+      // An owner that keeps the dialog open all the same gets it back on the screen.
       setIsLeaving(false)
       closeModalLatest.current()
     }, LEAVE_MS)
@@ -61,7 +67,7 @@ function ModalLayer({
           isPressOutside.current = event.target === event.currentTarget && isInTopLayer(boxRef.current)
         }}
         onClick={(event) => {
-          if (event.target === event.currentTarget && isPressOutside.current) setIsLeaving(true)
+          if (event.target === event.currentTarget && isPressOutside.current) leave()
         }}
       >
         <FocusReturn to={() => tabStops(boxRef.current).at(-1)} />

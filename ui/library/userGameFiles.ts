@@ -1,6 +1,7 @@
 import { UserFileMatchModeType } from '../../common/enumerations'
 import type { Id, UserFile } from '../../common/records'
 import { isServiceFailure, serviceAnswerOrThrow } from '../../common/serviceAnswer'
+import { answerWithin } from '../state/loader/answerWithin'
 
 /** The files of a game in the library, each with its game; none when the game cannot be read. */
 export async function userGameFilesGet(gameId: Id): Promise<UserFile[]> {
@@ -21,7 +22,7 @@ export const UNMATCHED_USER_FILE_PATCH = {
 export async function unmatchUserFiles(files: readonly Pick<UserFile, 'id'>[]): Promise<void> {
   const updates = await Promise.allSettled(
     files.map(async ({ id }) =>
-      serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(id, UNMATCHED_USER_FILE_PATCH)),
+      serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.userFileUpdate(id, UNMATCHED_USER_FILE_PATCH))),
     ),
   )
   const failed = updates.find((update) => update.status === 'rejected')

@@ -8,6 +8,7 @@ import { Button, TextButton } from '../../kit/ComponentKit'
 import { FieldLabel } from '../../kit/fields/FieldLabel'
 import { Spinner } from '../../kit/Spinner'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { uiLogAdd } from '../../state/log/uiLog'
@@ -58,7 +59,7 @@ function RequestForm({ gameId, gameTitle, request }: RequestFormProps) {
     if (!isHttpUrl(address)) return void toastError('Please enter a valid http or https URL.')
     setIsSubmitting(true)
     try {
-      const answer = await ipc.apiVantor.gameAlbumRequestCreate(gameId, { url: address })
+      const answer = await answerWithin(ipc.apiVantor.gameAlbumRequestCreate(gameId, { url: address }))
       requestLoader.valueSet(gameId, serviceAnswerOrThrow(answer))
       toastSuccess(request ? 'Soundtrack request updated.' : 'Soundtrack request submitted. Thanks!')
     } catch (error) {

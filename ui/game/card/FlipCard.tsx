@@ -1,19 +1,27 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { focusHolder, focusRemember, isFocusSteered } from '../../input/focusSteering'
+import { useInputScope } from '../../input/useInputScope'
 
 interface FlipCardProps {
   front: ReactNode
   back: ReactNode
   /** Shows the back. */
   isTurned: boolean
+  /** Asks for the front: Escape, or "back" on the gamepad, wherever the focus is. */
+  onTurnBack: () => void
   /** The card has turned back, and nobody sees its back any more. */
   onFrontShown: () => void
 }
 
 /** A card that turns over to show its back. */
-export function FlipCard({ front, back, isTurned, onFrontShown }: FlipCardProps) {
+export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: FlipCardProps) {
   const backRef = useRef<HTMLDivElement>(null)
   const focusRestore = useRef<() => void>(undefined)
+  useInputScope((action) => {
+    const isMeant = action === 'back' && isTurned
+    if (isMeant) onTurnBack()
+    return isMeant
+  })
   useLayoutEffect(() => {
     // Whoever uses keys or gamepad goes along to the back.
     if (isTurned && isFocusSteered())

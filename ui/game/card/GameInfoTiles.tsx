@@ -69,6 +69,7 @@ export function GameInfoTiles() {
       onPress: () => modalOpen('gameCheats', { gameId }),
     },
   ]
+  const turnBack = () => setIsTurned(false)
   const Back = backFace && backFaces[backFace]
   return (
     <FlipCard
@@ -83,8 +84,9 @@ export function GameInfoTiles() {
           </div>
         </section>
       }
-      back={Back && <Back onClose={() => setIsTurned(false)} />}
+      back={Back && <Back onClose={turnBack} />}
       isTurned={isTurned}
+      onTurnBack={turnBack}
       onFrontShown={() => setBackFace(null)}
     />
   )

@@ -3,6 +3,7 @@ import { RegionType, type SystemCodeType } from '../../../common/enumerations'
 import type { GameCheat, GameCheatSetting, Id } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -61,7 +62,7 @@ export function useCheatSettings(key: CheatsKey | null) {
     storing.current = storing.current.then(async () => {
       try {
         const setting = { gameCheatId: cheat.id, enabled, enabledGroupsJson, disabledGroupsJson: null }
-        serviceAnswerOrThrow(await ipc.apiVantor.gameCheatSettingUpsert(key!.gameId, setting))
+        serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameCheatSettingUpsert(key!.gameId, setting)))
       } catch (error) {
         toastError(`${failure}: ${ipcErrorMessage(error)}`)
         // Unless the player has gone on: then the next change tells the whole choice again.

@@ -1,10 +1,11 @@
-import { type FormEvent, type ReactNode, useEffect } from 'react'
+import { type FormEvent, type ReactNode, type Ref, useEffect, useImperativeHandle, useState } from 'react'
 import { FormProvider } from 'react-hook-form'
 import type { Id, UserGame } from '../../../common/records'
 import { isFocusSteered } from '../../input/focusSteering'
 import { AlertBox } from '../../kit/AlertBox'
 import { toastSuccess } from '../../kit/AppToasts'
 import { ActionButton, PlainButton } from '../../kit/ComponentKit'
+import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { ModalPanel } from '../../kit/ModalPanel'
 import { Spinner } from '../../kit/Spinner'
@@ -28,15 +29,23 @@ import './edit.css'
 interface EditGameDialogProps extends Omit<EditGameModalProps, 'isOpen' | 'gameId' | 'initialTabId'> {
   gameId: Id
   initialTabId?: string
+  /** Gets the question whether the dialog may close now. */
+  mayCloseRef: Ref<() => boolean>
 }
 
-export default function EditGameDialog({ gameId, initialTabId, ...handlers }: EditGameDialogProps) {
+export default function EditGameDialog({
+  gameId,
+  initialTabId,
+  mayCloseRef,
+  onMoved,
+  ...handlers
+}: EditGameDialogProps) {
   const { onClose } = handlers
   const edited = useEditedGame({ gameId, ...handlers })
   useArtworkSession(gameId, edited.userGameApply)
 
   const { value, isLoading, error, retry } = edited
-  if (value) return <LoadedGame records={value} edited={edited} initialTabId={initialTabId} onClose={onClose} />
+  if (value) return <LoadedGame records={value} edited={edited} {...{ initialTabId, mayCloseRef, onMoved, onClose }} />
   return (
     <ModalPanel
       label="Edit Game"
@@ -74,20 +83,25 @@ function useTabFocus() {
   }, [])
 }
 
-interface LoadedGameProps {
+interface LoadedGameProps extends Pick<EditGameDialogProps, 'initialTabId' | 'mayCloseRef' | 'onMoved' | 'onClose'> {
   records: GameRecords
   edited: EditedGame
-  initialTabId?: string
-  onClose: () => void
 }
 
-function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps) {
+function LoadedGame({ records, edited, initialTabId, mayCloseRef, onMoved, onClose }: LoadedGameProps) {
   const { game, userGame } = records
   useTabFocus()
   const settings = useGameSettings(records, edited.userGameApply)
   const research = useResearch(game, edited.gameApply)
   const hasFiles = Boolean(userGame?.userFiles.length)
   const { isSaving, isChanged, missingText } = settings
+  const [isAsking, setIsAsking] = useState(false)
+  if (isAsking && !isChanged) setIsAsking(false)
+  const mayClose = () => {
+    setIsAsking(isChanged)
+    return !isChanged
+  }
+  useImperativeHandle(mayCloseRef, () => mayClose)
 
   /** Enter in a field saves. */
   const form = (fields: ReactNode) => (
@@ -127,7 +141,7 @@ function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps)
               onMatched={(file) => {
                 const isOther = file.gameId !== game.id
                 toastSuccess(isOther ? 'Game rematched to a different catalog entry' : 'Game matched')
-                void edited.userGameRefresh()
+                void edited.userGameRefresh().then(({ isGone }) => isGone && onMoved?.(file))
               }}
               onUnmatched={() => {
                 toastSuccess('Unmatched from catalog')
@@ -174,7 +188,7 @@ function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps)
         label="Edit Game"
         title={userGameDisplayTitle(game, userGame)}
         meta={<GameMetaLine game={game} />}
-        onClose={onClose}
+        onClose={() => mayClose() && onClose()}
         bodyClassName="edit-body"
         footer={
           hasFiles ? (
@@ -213,6 +227,15 @@ function LoadedGame({ records, edited, initialTabId, onClose }: LoadedGameProps)
           bodyClassName="edit-tab-body"
         />
       </ModalPanel>
+      <ConfirmDialog
+        isOpen={isAsking}
+        title="Discard your changes?"
+        message="What you have changed here is not saved yet."
+        confirmLabel="Discard"
+        isWorking={false}
+        onConfirm={onClose}
+        onClose={() => setIsAsking(false)}
+      />
     </FormProvider>
   )
 }

@@ -124,6 +124,20 @@ test('without a display title nothing is sent, and what is typed while saving st
   expect(screen.getByText('Unsaved changes')).toBeTruthy()
 })
 
+test('the dialog asks before it closes over unsaved changes', async () => {
+  const { onClose } = dialogOpen()
+  await userEvent.type(await field('Title'), ' X')
+  await userEvent.keyboard('{Escape}')
+  await screen.findByText('Discard your changes?')
+  await userEvent.click(screen.getAllByRole('button', { name: 'Cancel' }).at(-1)!)
+  expect(onClose).not.toHaveBeenCalled()
+  expect((await field('Title')).value).toBe('Castle X')
+
+  await userEvent.click(screen.getAllByRole('button', { name: 'Close' })[0]!)
+  await press('Discard')
+  expect(onClose).toHaveBeenCalledOnce()
+})
+
 test('only the service’s word that the game is gone takes it from the library', async () => {
   const { core, onClose, onCatalogOwnershipLost } = dialogOpen()
   await press('Catalog match')

@@ -4,6 +4,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { AchievementListPanel } from '../../achievements/AchievementListPanel'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ActionButton } from '../../kit/ComponentKit'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { type LinkCandidate, LinkSearch } from './LinkSearch'
@@ -54,7 +55,7 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
       setMessage(null)
       setSelectedKey(null)
       try {
-        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameRaMatchesGet(game.id, query.trim()))
+        const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameRaMatchesGet(game.id, query.trim())))
         const found = answer.results?.[0]?.matches ?? []
         setCandidates(found)
         if (!found.length) setMessage('No RetroAchievements matches found. Try another title.')
@@ -68,7 +69,9 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
     linkRun(async () => {
       setMessage(null)
       try {
-        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameRaConfirmLink(game.id, String(targetId)))
+        const answer = serviceAnswerOrThrow(
+          await answerWithin(ipc.apiVantor.gameRaConfirmLink(game.id, String(targetId))),
+        )
         toastSuccess(answer?.message || 'RetroAchievements linked.')
         await onLinked()
       } catch (error) {

@@ -5,6 +5,7 @@ import type { Game, Id } from '../../../common/records'
 import { toastSuccess } from '../../kit/AppToasts'
 import { Button, InputTextConfig, SecondaryButton } from '../../kit/ComponentKit'
 import { DialogFrame } from '../../kit/dialog/DialogFrame'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { AssetTile } from './assets/AssetTile'
 import { gameAssetsAll } from './assets/gameAssetsAll'
@@ -67,7 +68,7 @@ function TrailerUploadDialog({ gameId, isOpen, onClose, onSynced }: TrailerUploa
     setIsTouched(true)
     if (!isValid) return
     void run(async () => {
-      await ipc.apiVantor.userGameYouTubeTrailerCreate(gameId, address.trim())
+      await answerWithin(ipc.apiVantor.userGameYouTubeTrailerCreate(gameId, address.trim()))
       toastSuccess('Video submitted. It will be live after admin reviews.')
       await onSynced()
       onClose()

@@ -4,6 +4,7 @@ import { isServiceFailure, serviceContentOrThrow } from '../../../common/service
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { gameLoad, useGameDetailsStore, userGameLoad } from '../../state/gameDetails/GameDetailsStore'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -100,14 +101,14 @@ export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwn
     ownershipLose,
     /** After a change that a tab has made on the service. What the dialog shows stays when that fails. */
     recordsReload: async () => {
-      const records = await recordsLoader.load(gameId, { force: true }).catch(() => null)
+      const records = await answerWithin(recordsLoader.load(gameId, { force: true })).catch(() => null)
       if (records) recordsTake(records)
     },
     /** After files have changed their game: only the service's word that the game is gone closes the dialog. */
     userGameRefresh: async (): Promise<{ isGone: boolean }> => {
       const isCurrentAccount = accountGuard()
       try {
-        const answer = await ipc.apiVantor.userGameGet(gameId)
+        const answer = await answerWithin(ipc.apiVantor.userGameGet(gameId))
         const isGone = isServiceFailure(answer) && answer.statusCode === 404
         if (!isCurrentAccount()) return { isGone }
         if (isGone) ownershipLose()

@@ -4,6 +4,7 @@ import { apiResultOrThrow, serviceContentOrThrow } from '../../../common/service
 import { toastSuccess } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import {
   type GameSettings,
@@ -53,7 +54,7 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
     save: () =>
       run(async () => {
         const sent = structuredClone(form.getValues())
-        if (userGame?.userFiles.length && !gameSettingsMissing(sent)) await store(sent)
+        if (userGame?.userFiles.length && !gameSettingsMissing(sent)) await answerWithin(store(sent))
       }),
   }
 }

@@ -77,7 +77,8 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
 
 function useNeighboursLoad(gameId: string | undefined, systemCode: string | undefined) {
   const context = useGameDetailsStore((state) => state.collectionNavContext)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another order has other neighbours.
+  const currentGameId = useGameDetailsStore((state) => state.currentGameId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another order has other neighbours, and whoever turns back before the next game has come has lost those of this one.
   useEffect(() => {
     if (!gameId || !systemCode) return
     let isCurrent = true
@@ -91,5 +92,5 @@ function useNeighboursLoad(gameId: string | undefined, systemCode: string | unde
     return () => {
       isCurrent = false
     }
-  }, [gameId, systemCode, context])
+  }, [gameId, systemCode, context, currentGameId])
 }

@@ -1,8 +1,15 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { GameMatch, UserFileChanges } from '../../../common/channel'
 import type { Id, UserFile } from '../../../common/records'
-import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import {
+  isServiceFailure,
+  SERVICE_FAILURE_FALLBACK,
+  type ServiceAnswer,
+  type ServiceFailure,
+  serviceAnswerOrThrow,
+} from '../../../common/serviceAnswer'
 import { UNMATCHED_USER_FILE_PATCH } from '../../library/userGameFiles'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { uiLogAdd } from '../../state/log/uiLog'
 import { candidateKey, candidatesShown, fileSearchQuery, isGenericPcQuery, matchChanges } from './matchCandidates'
 
@@ -31,9 +38,10 @@ const hasMatch = ({ file, status }: MatchRow) => status === 'matched' || Boolean
 
 /** Answers the file as it is now. Where the answer to the change was lost, the file tells whether it was made. */
 async function fileChange(file: UserFile, changes: UserFileChanges): Promise<UserFile> {
-  const answer = await ipc.apiVantor.userFileUpdate(file.id, changes)
+  const request: Promise<ServiceAnswer<UserFile>> = ipc.apiVantor.userFileUpdate(file.id, changes)
+  const answer = await answerWithin(request).catch((): ServiceFailure => SERVICE_FAILURE_FALLBACK)
   if (isServiceFailure(answer) && answer.statusCode === undefined) {
-    const now = await ipc.apiVantor.userFileGet(file.id)
+    const now = await answerWithin(ipc.apiVantor.userFileGet(file.id))
     if (!isServiceFailure(now) && now.gameId !== file.gameId) return now
   }
   return serviceAnswerOrThrow(answer)
@@ -82,7 +90,7 @@ export function useGameMatch({ files, onFileMatched, onFileUnmatched }: GameMatc
       const { file } = row
       const answer = await fileChange(file, matchChanges(candidate))
       if (!answer?.gameId) return setSaveError('Match saved but game id was not returned')
-      serviceAnswerOrThrow(await ipc.apiVantor.userGameEnsure(answer.gameId, file.systemCode))
+      serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.userGameEnsure(answer.gameId, file.systemCode)))
       setSaveError(null)
       rowChange(file.id, {
         file: { ...file, ...answer, game: file.game },
@@ -180,7 +188,7 @@ function useMatchSearch(file: UserFile | undefined) {
       `elapsedMs=${Math.round(performance.now() - startedAt)}`
     setIsSearching(true)
     try {
-      const answer = await ipc.apiVantor.matchesFindGamesByQuery(systemCode, text)
+      const answer = await answerWithin(ipc.apiVantor.matchesFindGamesByQuery(systemCode, text))
       const found = answer.results?.[0]?.matches ?? []
       uiLogAdd('combined', lineCreate('search', ` candidates=${found.length}`))
       if (isLatest()) setCandidates(candidatesShown(found))

@@ -28,19 +28,20 @@ function Music() {
 }
 
 async function carouselOpen(assets: GameAsset[]) {
-  const view = render(
+  const page = (isCovered = false) => (
     <MemoryRouter>
       <AppSettingsProvider>
         <PlaylistProvider>
           <Music />
-          <MediaCarousel assets={assets} />
+          <MediaCarousel assets={assets} isCovered={isCovered} />
         </PlaylistProvider>
       </AppSettingsProvider>
-    </MemoryRouter>,
+    </MemoryRouter>
   )
+  const { rerender } = render(page())
   await waitFor(() => expect(core.callsOf('apiLocalStorage', 'get')).toHaveLength(1))
   await act(async () => undefined)
-  return view
+  return { coverSet: (isCovered: boolean) => rerender(page(isCovered)) }
 }
 const video = () => document.querySelector('video')!
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
@@ -91,6 +92,19 @@ test('a trailer gives way to music, and one drag of the volume is one stored set
   expect(video().volume).toBe(0.4)
   await waitFor(() => expect(settings).toMatchObject({ steamCarouselVideoVolume: 0.4, serverPort: 4444 }))
   expect(core.callsOf('apiLocalStorage', 'set')).toHaveLength(1)
+})
+
+test('a trailer waits behind a dialog and goes on afterwards', async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play')
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause')
+  const { coverSet } = await carouselOpen(withTrailer)
+  play.mockClear()
+  pause.mockClear()
+  coverSet(true)
+  expect(pause).toHaveBeenCalled()
+  expect(play).not.toHaveBeenCalled()
+  coverSet(false)
+  expect(play).toHaveBeenCalled()
 })
 
 test('theater mode keeps the very element that plays', async () => {

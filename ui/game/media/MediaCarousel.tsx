@@ -23,6 +23,8 @@ interface MediaCarouselProps {
   initialIndex?: number
   /** Every asset in its order, in place of the chosen slides. */
   showAllAssets?: boolean
+  /** A dialog lies over it: the trailer waits until that is closed. */
+  isCovered?: boolean
 }
 
 /** The game's trailers and pictures: one large, and all of them in a strip below. */
@@ -34,13 +36,15 @@ export function MediaCarousel({
   thumbnailGap = 8,
   initialIndex = 0,
   showAllAssets = false,
+  isCovered = false,
 }: MediaCarouselProps) {
   const { appSettings } = useAppSettings()
   const { isGamePlaying } = useGamePlay()
+  const isHeld = isGamePlaying || isCovered
   const hasAutoplay = appSettings.steamCarouselVideoAutoplay !== false
   const slides = useMemo(() => (showAllAssets ? assets : slidesChoose(assets)), [assets, showAllAssets])
   const isMusicHeard = usePlaylist((player) => player.playerControlsIsVisible || player.isPlaying)
-  const isDucked = isMusicHeard || isGamePlaying
+  const isDucked = isMusicHeard || isHeld
 
   const [position, setPosition] = useState({ index: 0, isAutoplay: hasAutoplay })
   const [isTheater, setIsTheater] = useState(false)
@@ -60,14 +64,14 @@ export function MediaCarousel({
   const [video, setVideo] = useState<HTMLVideoElement | null>(null)
   const sound = useTrailerSound(isDucked)
 
-  const isStarting = position.isAutoplay && !isGamePlaying
+  const isStarting = position.isAutoplay && !isHeld
   // biome-ignore lint/correctness/useExhaustiveDependencies: it also begins again when the music has ended.
   useEffect(() => {
     if (isStarting) videoPlay(video)
   }, [video, isStarting, isDucked])
   useEffect(() => {
-    if (isGamePlaying) video?.pause()
-  }, [video, isGamePlaying])
+    if (isHeld) video?.pause()
+  }, [video, isHeld])
 
   const slideGo = (target: number) => {
     const next = (target + slides.length) % slides.length
@@ -97,7 +101,7 @@ export function MediaCarousel({
                 asset={slide}
                 index={index}
                 isAutoplay={position.isAutoplay}
-                isGamePlaying={isGamePlaying}
+                isHeld={isHeld}
                 volume={sound.effectiveVolume}
                 videoRef={setVideo}
               />
@@ -107,7 +111,7 @@ export function MediaCarousel({
                 key={slide.id}
                 video={video}
                 sound={sound}
-                // What the player has paused stays so, also when the music or a game ends.
+                // What the player has paused stays so, also when the music or a game ends, or a dialog closes.
                 onPause={() => setPosition({ index, isAutoplay: false })}
                 isTheater={isTheater}
                 onTheaterToggle={() => setIsTheater(!isTheater)}

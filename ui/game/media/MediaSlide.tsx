@@ -13,7 +13,8 @@ interface MediaSlideProps {
   index: number
   /** The trailer may start by itself. */
   isAutoplay: boolean
-  isGamePlaying: boolean
+  /** A game or a dialog has the player's attention, and the trailer waits. */
+  isHeld: boolean
   /** 0 to 1; a trailer at 0 is muted. */
   volume: number
   videoRef: Ref<HTMLVideoElement>
@@ -40,12 +41,12 @@ export function MediaSlide({ asset, index, videoRef, ...playing }: MediaSlidePro
 /** A player hears no command before it has loaded, and nothing tells when the one inside the frame has. */
 const REPEATS_MS = [0, 400, 1500]
 
-function VideoSiteSlide({ asset, isAutoplay, isGamePlaying, volume }: Omit<MediaSlideProps, 'index' | 'videoRef'>) {
+function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlideProps, 'index' | 'videoRef'>) {
   const serverBase = useLocalServerBase()
   const frameRef = useRef<HTMLIFrameElement>(null)
   const [loadCount, setLoadCount] = useState(0)
   // Another address would load the player anew. What changes later is told by commands.
-  const [start] = useState(() => isAutoplay && `&autoplay=${isGamePlaying ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
+  const [start] = useState(() => isAutoplay && `&autoplay=${isHeld ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a player that has just loaded knows no volume yet.
   useEffect(() => {
@@ -58,12 +59,12 @@ function VideoSiteSlide({ asset, isAutoplay, isGamePlaying, volume }: Omit<Media
     )
     return () => timers.forEach(clearTimeout)
   }, [volume, loadCount])
-  const wasGamePlaying = useRef(isGamePlaying)
+  const wasHeld = useRef(isHeld)
   useEffect(() => {
-    if (isGamePlaying) frameCommand(frameRef.current, 'pauseVideo')
-    else if (wasGamePlaying.current && isAutoplay) frameCommand(frameRef.current, 'playVideo')
-    wasGamePlaying.current = isGamePlaying
-  }, [isGamePlaying, isAutoplay])
+    if (isHeld) frameCommand(frameRef.current, 'pauseVideo')
+    else if (wasHeld.current && isAutoplay) frameCommand(frameRef.current, 'playVideo')
+    wasHeld.current = isHeld
+  }, [isHeld, isAutoplay])
 
   if (serverBase === undefined) return null
   const embedUrl = getYouTubeEmbedUrl(asset.url, serverBase)

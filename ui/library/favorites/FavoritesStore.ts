@@ -2,6 +2,7 @@ import toast from 'react-hot-toast'
 import { create } from 'zustand'
 import type { Id } from '../../../common/records'
 import { accountGuard, accountStoreRegister } from '../../state/account/accountStores'
+import { answerWithin } from '../../state/loader/answerWithin'
 
 interface FavoritesData {
   /** A game without an entry has not been asked for yet, and shows as none. */
@@ -80,7 +81,7 @@ accountStoreRegister(() => useFavoritesStore.setState(favoritesEmpty))
 /** The flag in the service's answer; null when the call failed. */
 async function flagAsk(request: Promise<unknown>): Promise<boolean | null> {
   try {
-    const isFavorite = ((await request) as { isFavorite?: unknown } | null)?.isFavorite
+    const isFavorite = ((await answerWithin(request)) as { isFavorite?: unknown } | null)?.isFavorite
     return typeof isFavorite === 'boolean' ? isFavorite : null
   } catch (error) {
     console.error('[FavoritesStore] The call failed:', error)

@@ -3,6 +3,7 @@ import { create } from 'zustand'
 import type { Game, Id, UserCollection } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../../state/account/accountStores'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { isServiceSilent } from '../../state/loader/channelErrors'
 import { useFavoritesStore } from '../favorites/FavoritesStore'
 import {
@@ -65,7 +66,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
   const changeRun = async <Answer>(failureText: string, run: () => Promise<Answer>): Promise<Answer | null> => {
     const isCurrentAccount = accountGuard()
     try {
-      const answer = await run()
+      const answer = await answerWithin(run())
       return isCurrentAccount() ? answer : null
     } catch (error) {
       console.error(`[UserCollectionsStore] ${failureText}`, error)

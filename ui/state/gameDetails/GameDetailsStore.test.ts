@@ -49,6 +49,19 @@ test('the last game stays shown until the next one arrives, and its late answers
   expect(core.callsOf('apiVantor', 'gameGet')).toHaveLength(3)
 })
 
+test('the last game does not stand for the next one when that is slow', async () => {
+  await store().fetchGameData('a')
+  vi.useFakeTimers()
+  let answer = () => {}
+  core.answersAdd({ apiVantor: { gameGet: () => new Promise((resolve) => (answer = () => resolve(game('b')))) } })
+  const load = store().fetchGameData('b')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(store()).toMatchObject({ game: null, userGame: null, isLoading: true })
+  answer()
+  await load
+  expect(store()).toMatchObject({ game: { id: 'b' }, isLoading: false })
+})
+
 test('a game that is asked for anew no longer waits for the first answer, nor fails with it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let firstRefuse = () => {}

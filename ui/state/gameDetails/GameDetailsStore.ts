@@ -67,6 +67,8 @@ interface GameDetailsState extends GameDetailsData {
 }
 
 const NEIGHBOUR_LIMIT_MS = 5000
+/** So long the last game stays on the screen while the next one loads. Later, the player would take it for the next one. */
+const LAST_GAME_LIMIT_MS = 2000
 /** Whoever steps on at once needs nothing of the games that he passes by. */
 const PREFETCH_DELAY_MS = 150
 /** Later, the player may have changed the game elsewhere. */
@@ -183,16 +185,21 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       const isCurrentGame = currentGuard(gameId)
       const count = ++loadCount
       const isCurrent = () => isCurrentGame() && count === loadCount
+      const lastGameTimer = setTimeout(() => {
+        if (isCurrent() && get().game?.id !== gameId) set({ game: null, userGame: null, isLoading: true })
+      }, LAST_GAME_LIMIT_MS)
       try {
         const { game, userGame } = await (force ? recordsLoad(gameId) : recordsTake(gameId))
         if (!isCurrent()) return
-        set({ game, userGame, isLoading: false })
+        set({ game, userGame, isLoading: false, error: null })
         void cheatsCount(gameId)
       } catch (error) {
         failureLog('game data', '[fetchGameData]', gameId, error)
         if (!isCurrent()) return
         const nothing = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
         set({ ...nothing, error: loadErrorMessage(error) })
+      } finally {
+        clearTimeout(lastGameTimer)
       }
     },
 

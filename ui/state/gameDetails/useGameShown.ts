@@ -27,5 +27,9 @@ export function useGameShown(gameId: Id | null) {
       if (error !== null || isLate) retry()
     },
   })
-  return { game, userGame, isLoading: isWaiting && !isGivenUp, error: isGivenUp ? SERVICE_SILENT : error, retry }
+  // Into the store, so that every part of the page stops waiting. A late answer takes the error away again.
+  useEffect(() => {
+    if (isGivenUp) useGameDetailsStore.setState({ error: SERVICE_SILENT, isLoading: false })
+  }, [isGivenUp])
+  return { game, userGame, isLoading: isWaiting, error, retry }
 }

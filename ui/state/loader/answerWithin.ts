@@ -1,7 +1,10 @@
 import { SERVICE_SILENT } from './channelErrors'
 
+/** Longer than a service in order needs, and as long as a player waits before a spinner. */
+const ANSWER_LIMIT_MS = 15_000
+
 /** The answer, or a failure when it takes longer than that. */
-export function answerWithin<Answer>(request: Promise<Answer>, limitMs: number): Promise<Answer> {
+export function answerWithin<Answer>(request: Promise<Answer>, limitMs = ANSWER_LIMIT_MS): Promise<Answer> {
   return new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error(SERVICE_SILENT)), limitMs)
     request.then(resolve, reject).finally(() => clearTimeout(timer))

@@ -9,12 +9,14 @@ interface AnswerWaitOptions {
   attempt: string
   /** Called when the service is back, to ask again for what is overdue. */
   onBack: () => void
+  /** It may rightly take minutes: only a service out of reach ends the wait. */
+  isLongWork?: boolean
 }
 
 interface AnswerWait {
   /** The answer is overdue. */
   isLate: boolean
-  /** It is, and the service is out of reach: nobody should wait any longer. */
+  /** Nobody should wait any longer: the service is out of reach, or has left this one call without an answer. */
   isGivenUp: boolean
 }
 
@@ -22,11 +24,20 @@ interface AnswerWait {
 const PATIENCE_MS = 4000
 /** Where the service was out of reach just before. */
 const PATIENCE_OFFLINE_MS = 1000
+/** A service that answers everybody else can still lose one call. */
+const PATIENCE_ONLINE_MS = 15_000
 
 /** Watches over a load that a screen waits for. */
-export function useAnswerWait({ isWaiting, hasFailed, attempt, onBack }: AnswerWaitOptions): AnswerWait {
+export function useAnswerWait({
+  isWaiting,
+  hasFailed,
+  attempt,
+  onBack,
+  isLongWork = false,
+}: AnswerWaitOptions): AnswerWait {
   const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
   const isLate = useIsLate(isWaiting, apiIsOnline === false ? PATIENCE_OFFLINE_MS : PATIENCE_MS, attempt)
+  const isOverdue = useIsLate(isWaiting && !isLongWork, PATIENCE_ONLINE_MS, attempt)
   const latestOnBack = useRef(onBack)
   latestOnBack.current = onBack
 
@@ -41,7 +52,7 @@ export function useAnswerWait({ isWaiting, hasFailed, attempt, onBack }: AnswerW
     if (isStatusDoubtful) void refreshApiStatus?.()
   }, [isStatusDoubtful, refreshApiStatus])
 
-  return { isLate, isGivenUp: isLate && apiIsOnline === false }
+  return { isLate, isGivenUp: isOverdue || (isLate && apiIsOnline === false) }
 }
 
 /** Whether the player has waited long; begins anew with every other `attempt`. */

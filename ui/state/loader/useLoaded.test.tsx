@@ -64,3 +64,15 @@ test('a service that never answers is told of in the place of the screen, until 
   await act(() => vi.advanceTimersByTimeAsync(0))
   expect(result.current).toMatchObject({ isLoading: false, value: 'here' })
 })
+
+test('a service that answers everybody else, but not this one call, is not waited for without end', async () => {
+  vi.useFakeTimers()
+  const loader = keyedLoaderCreate('[Test] Not loaded', answerLater<string>().answer)
+  const { result } = renderHook(() => useLoaded(loader))
+  act(() => void vi.advanceTimersByTime(14_900))
+  expect(result.current.isLoading).toBe(true)
+  act(() => void vi.advanceTimersByTime(100))
+  expect(result.current).toMatchObject({ isLoading: false, error: 'The online service does not answer.' })
+  act(() => result.current.retry())
+  expect(result.current.isLoading).toBe(true)
+})

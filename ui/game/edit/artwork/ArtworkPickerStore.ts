@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import type { Game, Id, UserGame } from '../../../../common/records'
 import { accountStoreRegister } from '../../../state/account/accountStores'
 import { gameLoad, userGameLoad } from '../../../state/gameDetails/GameDetailsStore'
+import { answerWithin } from '../../../state/loader/answerWithin'
 
 const RESULTS_MAX = 12
 
@@ -70,7 +71,9 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
       return set({ ...nothing, vantorSearchBusy: false, vantorAssetsBusy: false })
     }
     set({ vantorSearchBusy: true })
-    const answer = await ipc.apiVantor.gamesCatalogGet({ title, systemCode, limit: RESULTS_MAX }).catch(() => undefined)
+    const answer = await answerWithin(ipc.apiVantor.gamesCatalogGet({ title, systemCode, limit: RESULTS_MAX })).catch(
+      () => undefined,
+    )
     if (!isCurrent()) return
     const vantorResults = answer === null ? [] : answer
     if (!Array.isArray(vantorResults))
@@ -89,7 +92,7 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
   const resultGameLoad = async (gameId: Id, isCurrent: () => boolean) => {
     set({ selectedVantorGameId: gameId, vantorAssetsBusy: true, vantorSearchError: null })
     try {
-      const vantorSearchGame = await gameLoad(gameId)
+      const vantorSearchGame = await answerWithin(gameLoad(gameId))
       if (isCurrent()) set({ vantorSearchGame, vantorAssetsBusy: false })
     } catch (error) {
       if (!isCurrent()) return
@@ -106,7 +109,9 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
       searchCount++
       set({ ...atRest, gameId, onUserGameUpdated, loading: true })
       try {
-        const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId).catch(() => null)])
+        const [game, userGame] = await answerWithin(
+          Promise.all([gameLoad(gameId), userGameLoad(gameId).catch(() => null)]),
+        )
         if (count !== loadCount) return
         const searchDraft = (userGame?.title?.trim() || game.title || '').trim()
         set({ game, userGame, searchDraft, assetImgCacheBust: Date.now(), loading: false })

@@ -6,6 +6,7 @@ import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
 import { ActionButton } from '../../../kit/ComponentKit'
 import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../../kit/Spinner'
+import { answerWithin } from '../../../state/loader/answerWithin'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { LinkSearch } from '../LinkSearch'
 import type { Banners, BannersRun } from './useBanners'
@@ -28,6 +29,8 @@ const mediaCatalogOf = ({ targetData }: GameMatch): MediaCatalog | null => {
 }
 const recordIdOf = ({ targetData, targetId }: GameMatch) => String(targetData?.catalogRecordId || targetId)
 
+/** Five calls, in which the service fetches pictures from elsewhere. */
+const LINK_LIMIT_MS = 60_000
 const LINK_FAILED = 'Failed to link the game and sync IGDB media.'
 
 interface IgdbLinkSearchProps extends MediaLinkSearchProps {
@@ -59,7 +62,7 @@ export function IgdbLinkSearch({
       setCandidates([])
       await bannersRun({ failure: 'Failed to search IGDB and Steam matches.' }, async () => {
         const systemCode = game.systemCode || SystemCodeType.PC
-        const answer = await ipc.apiVantor.gameIgdbMediaMatchesGet(game.id, systemCode, text)
+        const answer = await answerWithin(ipc.apiVantor.gameIgdbMediaMatchesGet(game.id, systemCode, text))
         const found = (answer.results?.[0]?.matches ?? []).filter(mediaCatalogOf)
         setCandidates(found)
         if (!found.length) bannersSet({ error: 'No IGDB or Steam matches found. Try another title.' })
@@ -69,7 +72,7 @@ export function IgdbLinkSearch({
   const link = (candidate: GameMatch) =>
     linkRun(async () => {
       await bannersRun({ failure: LINK_FAILED }, async () => {
-        const text = await mediaLink(game.id, candidate, setStep)
+        const text = await answerWithin(mediaLink(game.id, candidate, setStep), LINK_LIMIT_MS)
         setStep('Refreshing game details...')
         await onSynced()
         setSelected(null)
@@ -171,7 +174,7 @@ export function LaunchBoxLinkSearch({
       setSelectedKey(null)
       setCandidates([])
       await bannersRun({ failure: 'Failed to search LaunchBox matches.', isReasonTold: true }, async () => {
-        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameLaunchBoxMatchesGet(game.id, text))
+        const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameLaunchBoxMatchesGet(game.id, text)))
         const found = answer.results?.[0]?.matches ?? []
         setCandidates(found)
         if (!found.length) bannersSet({ error: 'No LaunchBox matches found. Try another title.' })
@@ -183,7 +186,9 @@ export function LaunchBoxLinkSearch({
   const link = () =>
     linkRun(() =>
       bannersRun({ failure: 'Failed to link LaunchBox record.', isReasonTold: true }, async () => {
-        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameLaunchBoxConfirmLink(game.id, recordId))
+        const answer = serviceAnswerOrThrow(
+          await answerWithin(ipc.apiVantor.gameLaunchBoxConfirmLink(game.id, recordId)),
+        )
         await onSynced()
         return answer?.message || 'LaunchBox linked.'
       }),

@@ -11,7 +11,7 @@ export interface ButtonHintProps {
   isGamepad: boolean
   /** "playstation" has signs in the place of letters. */
   controllerVendor?: ControllerVendor
-  /** Makes the hint a button for the mouse. */
+  /** Makes the hint a button for the mouse. Keyboard and gamepad have the button that it names, so it takes no focus. */
   onClick?: () => void
   /** The accessible name of that button, where the label is too short for one. */
   ariaLabel?: string
@@ -45,7 +45,7 @@ export function ButtonHint({
   )
   if (!onClick) return <span className="kit-hint">{content}</span>
   return (
-    <button type="button" className="kit-hint" aria-label={ariaLabel} onClick={onClick}>
+    <button type="button" tabIndex={-1} className="kit-hint" aria-label={ariaLabel} onClick={onClick}>
       {content}
     </button>
   )

@@ -26,7 +26,8 @@ export function PlayerHintBar({ showStates, onToggleBar, onExit, ...states }: Pl
         ariaLabel="Open player bar"
         onClick={onToggleBar}
       />
-      <button type="button" aria-label="Exit game" className="player-exit" onClick={() => void onExit()}>
+      {/* With the focus here, the game would get no keys. */}
+      <button type="button" tabIndex={-1} aria-label="Exit game" className="player-exit" onClick={() => void onExit()}>
         <LogOut size={15} aria-hidden /> Exit
       </button>
     </div>

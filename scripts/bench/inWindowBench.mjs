@@ -69,10 +69,7 @@ async function achievementsOpen(page, gamePlay) {
   )
   await gamePlay()
   await page.getByText('Achievements mode is on').waitFor()
-  await page.keyboard.press('p')
-  await page.getByRole('button', { name: 'Sidebar' }).click()
-  await page.getByText('Choose what appears beside the game.').waitFor()
-  await page.getByRole('button', { name: 'Achievements', exact: true }).click()
+  await page.getByText('Score a point.').waitFor()
 }
 
 async function portFree() {

@@ -78,6 +78,15 @@ test.each([
   await screen.findByText('Deed 1')
 })
 
+test('an achievement that falls after the progress was refused has it asked for again', async () => {
+  const core = panelOpen({ raUserGameProgress: () => ({ statusCode: 500, message: 'x' }) })
+  await screen.findByText('Deed 1')
+  const unlocks = { ...progress.unlocks, 2: { earnedAt: '2026-03-06T12:00:00Z', earnedAtHardcore: null } }
+  core.answersAdd({ apiVantor: { raUserGameProgress: () => ({ ...progress, numAwardedToUser: 2, unlocks }) } })
+  await act(async () => raUnlockMarkLocal(7, 2, false))
+  expect(headings()).toEqual(['Earned · 2', 'Locked · 1'])
+})
+
 test('achievements alone that stay silent are given up, and can be asked for again', async () => {
   vi.useFakeTimers()
   const core = panelOpen({ raUserGameAchievementGrid: () => new Promise<never>(() => {}) })

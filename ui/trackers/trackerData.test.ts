@@ -83,6 +83,19 @@ test('what could not be loaded is never replaced, and what was refused goes up l
   expect(atService.zelda).toEqual({ zelda1: { visitedRoomIndicesByRegion: { overworld: [5, 9] } }, later: 'kept' })
 })
 
+test('what belongs to another player of this computer waits for him, and holds up nothing else', async () => {
+  const unsent = { ofAnother: { a: [1] }, metroid: { a: [2] } }
+  await ipc.apiLocalStorage.set('TRACKER_DATA_UNSENT', unsent)
+  core.answersAdd({
+    apiUserFileData: {
+      userFileDataGet: (id) => (id === 'ofAnother' ? Promise.reject(new Error('Forbidden')) : dataOf(id, {})),
+    },
+  })
+  await trackerSessionStart('zelda')
+  expect(atService.metroid).toEqual({ a: [2] })
+  expect(await ipc.apiLocalStorage.get('TRACKER_DATA_UNSENT')).toEqual({ ofAnother: { a: [1] } })
+})
+
 test.each([
   ['NES', { width: 1000, height: 700 }, { width: 914, height: 700 }],
   ['DS', { width: 1000, height: 700 }, { width: 466, height: 700 }],

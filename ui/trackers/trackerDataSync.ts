@@ -53,9 +53,14 @@ export async function trackerSessionStart(fileId: Id): Promise<void> {
 async function othersSend(fileId: Id) {
   for (const [id, unsent] of Object.entries(await unsentData())) {
     if (id === fileId) continue
-    const { data } = await ipc.apiUserFileData.userFileDataGet(id)
-    await put(id, trackerDataMerge(data, unsent) as TrackerData)
-    await unsentData((all) => delete all[id])
+    try {
+      const { data } = await ipc.apiUserFileData.userFileDataGet(id)
+      await put(id, trackerDataMerge(data, unsent) as TrackerData)
+      await unsentData((all) => delete all[id])
+    } catch (error) {
+      // A file of another player on this computer is refused, and must not hold up the others.
+      console.warn(`[Trackers] The data of an earlier game (${id}) could not be sent:`, error)
+    }
   }
 }
 

@@ -15,13 +15,13 @@ export const raGameProgressLoader: KeyedLoader<number, RaUserGameProgress | null
   },
 )
 
-/** Records an unlock that the service may not know yet. Nothing happens for a game whose progress is not held. */
+/** Records an unlock that the service may not know yet. Nothing happens for a game whose progress nobody has asked for. */
 export function raUnlockMarkLocal(raGameId: number, achievementId: number, hardcore: boolean): void {
-  const { value: progress, isLoading } = raGameProgressLoader.stateGet(raGameId)
+  const { value: progress, isLoading, error } = raGameProgressLoader.stateGet(raGameId)
   if (progress) {
     const changed = progressWithUnlock(progress, achievementId, hardcore)
     if (changed !== progress) raGameProgressLoader.valueSet(raGameId, changed)
-  } else if (isLoading) {
+  } else if (isLoading || error !== undefined) {
     // The answer under way may be older than the unlock. The loader logs and keeps a failure.
     raGameProgressLoader.load(raGameId, { force: true }).catch(() => undefined)
   }

@@ -18,14 +18,18 @@ export interface GameAchievements {
 /** A game's achievements as the player has them. With `isLive`, what he earns in the running game counts at once. */
 export function useGameAchievements(raGameId: number | null, isLive = true) {
   const grid = useLoaded(raGameGridLoader, raGameId)
-  const { value: progress } = useLoaded(raGameProgressLoader, isLive ? raGameId : null)
+  const progress = useLoaded(raGameProgressLoader, isLive ? raGameId : null)
   useLoadAfterPlay(raGameId, isLive)
   return {
-    achievements: achievementsOf(grid.value, progress),
+    achievements: achievementsOf(grid.value, progress.value),
+    isKnown: Boolean(grid.value),
     hasNoCredentials: grid.value === null,
     isLoading: grid.isLoading && grid.value === undefined,
     error: grid.error,
-    retry: grid.retry,
+    retry: () => {
+      grid.retry()
+      progress.retry()
+    },
   }
 }
 

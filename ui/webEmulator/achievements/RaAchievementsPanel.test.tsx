@@ -13,13 +13,15 @@ const achievements = Array.from({ length: 8 }, (_, at) => ({
 }))
 const onClose = vi.fn()
 
-async function panelOpen(shown = achievements) {
-  const counts = { numAchievements: 8, numAwardedToUser: 7, numAwardedToUserHardcore: 0 }
-  ipcStandIn({
+const counts = { numAchievements: 8, numAwardedToUser: 7, numAwardedToUserHardcore: 0 }
+
+async function panelOpen(shown: typeof achievements | null = achievements) {
+  const core = ipcStandIn({
     apiLocalStorage: { set: () => undefined },
     apiVantor: {
       raGameLookup: () => ({ pendingHydration: false, raGame: null, achievements: [] }),
-      raUserGameAchievementGrid: () => ({ ...counts, achievements: shown }),
+      raUserGameAchievementGrid: () =>
+        shown ? { ...counts, achievements: shown } : { statusCode: 500, message: 'Down' },
       raUserGameProgress: () => ({ ...counts, unlocks: {} }),
     },
   })
@@ -27,6 +29,7 @@ async function panelOpen(shown = achievements) {
   useGameDetailsStore.setState({ game: { id: 'game', idRa: 7 } as Game })
   render(<RaAchievementsPanel onClose={onClose} />, { wrapper: GamepadProvider })
   await act(async () => {})
+  return core
 }
 const press = (key: string) => {
   fireEvent.keyDown(document.activeElement ?? document.body, { key })
@@ -58,4 +61,14 @@ test('both lists are gone through with keys or pad, and tell how far the player 
 test('a list without achievements says so', async () => {
   await panelOpen([])
   screen.getByText('No achievements found in this list.')
+})
+
+test('a list that was refused is asked for again without a mouse', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const core = await panelOpen(null)
+  screen.getByText('Could not load achievement list.')
+  core.answersAdd({ apiVantor: { raUserGameAchievementGrid: () => ({ ...counts, achievements }) } })
+  press('Enter')
+  await act(async () => {})
+  expect(rowFocused()).toBe('Deed 0')
 })

@@ -2,6 +2,7 @@ import './achievements.css'
 import { Lock } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { AchievementBadge } from '../../achievements/AchievementBadge'
+import { focusPress } from '../../input/focusSteering'
 import { GamepadButton } from '../../input/inputConfig'
 import { TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
@@ -24,7 +25,7 @@ const PAGE = 5
 /** What the player has earned in the running game, and what is left. */
 export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const { raGameId } = useRunningRaGame()
-  const { achievements, hasNoCredentials, isLoading, error, retry } = useGameAchievements(raGameId)
+  const { achievements, isKnown, hasNoCredentials, isLoading, error, retry } = useGameAchievements(raGameId)
   const [listName, setListName] = useState<ListName>('earned')
   const ref = useRef<HTMLUListElement>(null)
   const list = achievements[listName]
@@ -41,12 +42,13 @@ export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose
     tabNext: () => step(PAGE),
     pagePrev: listSwitch,
     pageNext: listSwitch,
+    confirm: focusPress,
   })
 
   return (
     <PlayerPanel
       title="Achievements"
-      text={summaryText(achievements)}
+      text={isKnown ? summaryText(achievements) : '\u00a0'}
       size="medium"
       onClose={onClose}
       hints={
@@ -60,8 +62,8 @@ export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose
       <Tabs
         tabsStripOnly
         tabs={[
-          { key: 'earned', label: 'Earned', badge: <span>{achievements.earned.length}</span> },
-          { key: 'locked', label: 'Locked', badge: <span>{achievements.locked.length}</span> },
+          { key: 'earned', label: 'Earned', badge: isKnown && <span>{achievements.earned.length}</span> },
+          { key: 'locked', label: 'Locked', badge: isKnown && <span>{achievements.locked.length}</span> },
         ]}
         activeTab={listName}
         onTabChange={setListName}
@@ -76,7 +78,10 @@ export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose
               <Spinner isLate />
             ) : error !== undefined ? (
               <p role="alert" className="text-accent">
-                {error} <TextButton onClick={retry}>Try again</TextButton>
+                {error}{' '}
+                <TextButton data-item onClick={retry}>
+                  Try again
+                </TextButton>
               </p>
             ) : hasNoCredentials ? (
               'Add RetroAchievements credentials in Settings to view achievement progress.'

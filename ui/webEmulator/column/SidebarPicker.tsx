@@ -1,13 +1,11 @@
 import { Ban } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { focusPress } from '../../input/focusSteering'
 import { Spinner } from '../../kit/Spinner'
 import { useRunningRaGame } from '../achievements/useRunningRaGame'
 import { PlayerPanel } from '../player/PlayerPanel'
-import { itemStep } from '../player/panelItems'
 import { BackHint, SelectHint } from '../player/panels/panelHints'
 import type { OptionPanelProps } from '../player/playerOptions'
-import { usePanelInput } from '../player/usePanelInput'
+import { useItemRow } from '../player/useItemRow'
 import { sideColumnChoose, useSideColumnStore } from './SideColumnStore'
 import type { SideColumnId } from './sideColumns'
 import { useSideColumn } from './useSideColumn'
@@ -17,7 +15,7 @@ export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
   const { available, column } = useSideColumn()
   const isNoneChosen = useSideColumnStore(({ choice }) => choice === null)
   const { isLoading } = useRunningRaGame()
-  const ref = useRef<HTMLDivElement>(null)
+  const ref = useItemRow(onBarOpen)
   const [target, setTarget] = useState<SideColumnId | null>()
   // Until the file is looked up, another game's tracker might appear.
   const isWaiting = target === 'game' && isLoading
@@ -30,16 +28,6 @@ export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
     latestClose.current()
   }, [target, isWaiting])
 
-  const previous = () => itemStep(ref.current, -1)
-  const next = () => itemStep(ref.current, 1)
-  usePanelInput({
-    moveLeft: previous,
-    moveUp: previous,
-    moveRight: next,
-    moveDown: next,
-    confirm: focusPress,
-    audioPlayerToggle: onBarOpen,
-  })
   const active = isNoneChosen ? null : column?.id
   return (
     <PlayerPanel

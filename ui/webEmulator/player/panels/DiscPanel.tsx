@@ -1,29 +1,16 @@
 import { Disc3 } from 'lucide-react'
-import { useRef } from 'react'
-import { focusPress } from '../../../input/focusSteering'
 import { Spinner } from '../../../kit/Spinner'
 import { PlayerPanel } from '../PlayerPanel'
-import { itemStep } from '../panelItems'
 import type { OptionPanelProps } from '../playerOptions'
-import { usePanelInput } from '../usePanelInput'
+import { useItemRow } from '../useItemRow'
 import { usePlayerSession } from '../usePlayerSession'
 import { BackHint, SelectHint } from './panelHints'
 import { useCloseOnce } from './useCloseOnce'
 
 export function DiscPanel({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const { multiDisc, currentDiscIndex, discSwitchingIndex, discSelect } = usePlayerSession()
-  const ref = useRef<HTMLDivElement>(null)
+  const ref = useItemRow(onClose)
   const closeIfOpen = useCloseOnce(onClose)
-  const previous = () => itemStep(ref.current, -1)
-  const next = () => itemStep(ref.current, 1)
-  usePanelInput({
-    moveLeft: previous,
-    moveUp: previous,
-    moveRight: next,
-    moveDown: next,
-    confirm: focusPress,
-    audioPlayerToggle: onClose,
-  })
   const choose = async (index: number) => {
     if (await discSelect(index)) closeIfOpen()
   }

@@ -1,21 +1,12 @@
-import { useRef } from 'react'
-import { focusPress } from '../../../input/focusSteering'
 import { PlayerPanel } from '../PlayerPanel'
-import { itemStep } from '../panelItems'
 import type { OptionPanelProps } from '../playerOptions'
-import { usePanelInput } from '../usePanelInput'
+import { useItemRow } from '../useItemRow'
 import { usePlayerSession } from '../usePlayerSession'
 import { BackHint, SelectHint } from './panelHints'
 
 export function ResetConfirmPanel({ onClose, onBarOpen }: OptionPanelProps) {
   const { emulatorReset } = usePlayerSession()
-  const ref = useRef<HTMLDivElement>(null)
-  usePanelInput({
-    moveLeft: () => itemStep(ref.current, -1),
-    moveRight: () => itemStep(ref.current, 1),
-    confirm: focusPress,
-    audioPlayerToggle: onBarOpen,
-  })
+  const ref = useItemRow(onBarOpen)
   const reset = () => {
     emulatorReset()
     onClose()

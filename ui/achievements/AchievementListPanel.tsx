@@ -50,7 +50,10 @@ export function AchievementListPanel({
   const gameShown = game ?? gameOfPage
   const { appSettings } = useAppSettings()
   const raGameId = raGameIdOverride ?? raGameIdParse(gameShown?.idRa)
-  const { achievements, hasNoCredentials, isLoading, error, retry } = useGameAchievements(raGameId, syncLiveProgress)
+  const { achievements, isKnown, hasNoCredentials, isLoading, error, retry } = useGameAchievements(
+    raGameId,
+    syncLiveProgress,
+  )
   useBadgesAhead(achievements)
 
   return (
@@ -61,9 +64,9 @@ export function AchievementListPanel({
     >
       <header className="achievement-panel-header">
         <GameIcon raGameId={raGameId} game={gameShown} />
-        {isLoading ? <Skeleton className="h-12 flex-1 rounded" /> : <AchievementCounts {...achievements} />}
+        {isLoading ? <Skeleton className="h-12 flex-1 rounded" /> : isKnown && <AchievementCounts {...achievements} />}
         {onClose && (
-          <IconButton label="Close achievements" className="self-start" onClick={onClose}>
+          <IconButton label="Close achievements" className="ml-auto self-start" onClick={onClose}>
             <X size={16} />
           </IconButton>
         )}

@@ -68,11 +68,14 @@ test('an achievement that falls in the running game moves to the earned ones at 
 
 test.each([
   { why: 'a refusal', answer: { statusCode: 500, message: 'x' }, text: 'Could not load achievement list.' },
+  { why: 'nonsense', answer: 'Welcome!' as never, text: 'Could not load achievement list.' },
+  { why: 'half an answer', answer: { achievements: {} } as never, text: 'Could not load achievement list.' },
   { why: 'a silent service', answer: SERVICE_FAILURE_FALLBACK, text: 'The online service does not answer.' },
 ])('$why is told, and not taken for a game without achievements', async ({ answer, text }) => {
   const core = panelOpen({ raUserGameAchievementGrid: () => answer, raUserGameProgress: () => answer })
   await screen.findByText(text)
   expect(screen.queryByText('No achievements found for this game.')).toBeNull()
+  expect(screen.queryByText('Unlocked')).toBeNull()
   core.answersAdd({ apiVantor: { raUserGameAchievementGrid: () => grid } })
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
   await screen.findByText('Deed 1')

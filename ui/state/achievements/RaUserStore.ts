@@ -44,7 +44,9 @@ export const raGameGridLoader: KeyedLoader<number, RaAchievementGrid | null> = k
   '[RaUserStore] Achievement list not loaded',
   async (raGameId: number) => {
     const grid = await raUserAnswerOrThrow(ipc.apiVantor.raUserGameAchievementGrid(raGameId), GRID_FAILED)
-    return grid && { ...grid, achievements: grid.achievements ?? [] }
+    const achievements = grid?.achievements ?? []
+    if (!Array.isArray(achievements)) throw new Error(GRID_FAILED)
+    return grid && { ...grid, achievements }
   },
 )
 

@@ -22,6 +22,7 @@ export async function raUserAnswerOrThrow<T extends object>(
   request: Promise<RaUserAnswer<T>>,
   failureText: string,
 ): Promise<T | null> {
-  const known = (await raAnswerOrThrow(request, failureText)) as T | { noCredentials: true }
-  return 'noCredentials' in known ? null : known
+  const known: unknown = await raAnswerOrThrow(request, failureText)
+  if (typeof known !== 'object' || known === null) throw new Error(failureText)
+  return 'noCredentials' in known ? null : (known as T)
 }

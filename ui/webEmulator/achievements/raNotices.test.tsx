@@ -33,7 +33,7 @@ const banners = () => [...document.querySelectorAll('.ra-toast-banner')].map(({ 
 let siteStatus = 200
 
 async function playerOpen({ isHardcore = false, progress = nothingEarned } = {}) {
-  ipcStandIn({
+  const core = ipcStandIn({
     apiLocalStorage: { set: () => undefined },
     apiVantor: {
       raHashLookup: () => lookup,
@@ -51,6 +51,7 @@ async function playerOpen({ isHardcore = false, progress = nothingEarned } = {})
     </WebEmulatorContext>,
   )
   await wait(0)
+  return core
 }
 
 beforeEach(() => {
@@ -94,6 +95,14 @@ test('a sign-in that no session follows is told after six seconds', async () => 
   expect(banners()).toEqual([])
   await wait(200)
   expect(banners()).toEqual(['RetroAchievements Not Active'])
+})
+
+test('after a refused progress no unlock waits for the next answer', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const core = await playerOpen({ progress: { statusCode: 500, message: 'Down' } as never })
+  core.answersAdd({ apiVantor: { raUserGameProgress: () => new Promise<never>(() => {}) } })
+  for (const hardcore of ['0', '0', '1']) await ask(`r=awardachievement&a=5&h=${hardcore}`)
+  expect(banners().sort()).toEqual(['Achievement Unlocked!+5 pts', 'Hardcore Earned!+5 pts'])
 })
 
 test.each<{ why: string; progress?: RaUserGameProgress; awards: string[]; shown: string[] }>([

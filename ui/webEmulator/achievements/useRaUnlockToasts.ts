@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { raGameProgressLoader, raUnlockMarkLocal } from '../../state/achievements/RaGameProgressStore'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { onRaAchievementAwarded } from './RaRequestObserver'
@@ -8,8 +8,10 @@ import type { RunningRaGame } from './useRunningRaGame'
 /** Shows every achievement that falls, once in each mode. */
 export function useRaUnlockToasts({ raGameId, achievements }: RunningRaGame): void {
   const { value: progress, error } = useLoaded(raGameProgressLoader, raGameId || null)
-  // What falls before that is known is held back, and told then.
-  const isKnown = achievements !== undefined && (progress !== undefined || error !== undefined)
+  const answeredId = useRef<number>(undefined)
+  if (progress !== undefined || error !== undefined) answeredId.current = raGameId
+  // What falls before the first answer is held back, and told then. Nothing waits for a later one.
+  const isKnown = achievements !== undefined && answeredId.current === raGameId
 
   useEffect(() => {
     if (!isKnown) return

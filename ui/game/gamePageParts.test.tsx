@@ -94,6 +94,8 @@ test('Escape turns the card back to its front, wherever the focus is', async () 
   act(() => (document.activeElement as HTMLElement).blur())
   await userEvent.keyboard('{Escape}')
   expect(card.dataset.turned).toBeUndefined()
+  // The tile can be pressed again.
+  await waitFor(() => expect(card.querySelector('[inert]')).toBeNull())
 })
 
 test('a game whose last file is matched to another one hands over to the page of that one', async () => {

@@ -61,8 +61,8 @@ function AlbumTrackRow({ albumTrack, album }: { albumTrack: Track; album: Album 
   return (
     <div className="album-track" data-current={isCurrent || undefined}>
       <span className="min-w-0 flex-1">
-        <span className="album-track-title">{title}</span>
-        <span className="album-track-album">{album.title}</span>
+        <span className="album-track-title block truncate">{title}</span>
+        <span className="album-track-album block truncate">{album.title}</span>
       </span>
       <span className="album-track-end">
         <span className="album-track-length">{formatDuration(duration)}</span>

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { focusHolder, focusRemember, isFocusSteered } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 
@@ -29,18 +29,28 @@ export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: Fl
         ?.querySelector<HTMLElement>('button:not(:disabled)')
         ?.focus({ focusVisible: true } as FocusOptions)
   }, [isTurned])
+  const cardRef = useRef<HTMLDivElement>(null)
+  const latestOnFrontShown = useRef(onFrontShown)
+  latestOnFrontShown.current = onFrontShown
+  const isTurningBack = Boolean(back) && !isTurned
+  useEffect(() => {
+    if (!isTurningBack) return
+    let isCurrent = true
+    // No event tells of the end where nothing moved, as when the card is turned back at once; the front would stay inert.
+    const turns = cardRef.current?.getAnimations?.() ?? []
+    void Promise.allSettled(turns.map(({ finished }) => finished)).then(() => {
+      if (!isCurrent) return
+      latestOnFrontShown.current()
+      // The front takes no focus before it is drawn without its back.
+      requestAnimationFrame(() => focusHolder() ?? focusRestore.current?.())
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [isTurningBack])
   return (
     <div className="game-flip" data-focus-area>
-      <div
-        className="game-flip-card"
-        data-turned={isTurned || undefined}
-        onTransitionEnd={({ target, currentTarget }) => {
-          if (target !== currentTarget || isTurned) return
-          onFrontShown()
-          // The front takes no focus before it is drawn without its back.
-          requestAnimationFrame(() => focusHolder() ?? focusRestore.current?.())
-        }}
-      >
+      <div ref={cardRef} className="game-flip-card" data-turned={isTurned || undefined}>
         <div
           className="game-flip-face"
           inert={Boolean(back)}

@@ -35,7 +35,7 @@ function FavoriteStar({ gameId }: { gameId: Id }) {
   return (
     <button
       type="button"
-      className="game-banner-star"
+      className="kit-disc game-banner-star"
       aria-label={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
       aria-pressed={isFavorite}
       disabled={isPending}

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { PlainButton, SearchField } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { CandidateButton } from '../match/CandidateButton'
 
 export interface LinkCandidate {
@@ -16,7 +17,7 @@ interface LinkSearchProps {
   label: string
   query: string
   onQueryChange: (query: string) => void
-  onSearch: () => void
+  onSearch: (query: string) => void
   isSearching: boolean
   disabled?: boolean
   candidates: LinkCandidate[]
@@ -29,6 +30,33 @@ interface LinkSearchProps {
   message?: string | null
   /** What is done with the chosen one. */
   children?: ReactNode
+}
+
+/**
+ * What has been found under a text, and which of it the player has chosen. `find` hands over what it finds and tells of
+ * its own failures. The answer's `search` goes to a `LinkSearch` as it is.
+ */
+export function useLinkCandidates<Candidate>(
+  keyOf: (candidate: Candidate) => string,
+  find: (text: string, onFound: (candidates: Candidate[]) => void) => Promise<void>,
+) {
+  const [candidates, setCandidates] = useState<Candidate[]>([])
+  const [selectedKey, onSelect] = useState<string | null>(null)
+  const [isSearching, run] = useBusyAction()
+  const onSearch = (query: string) =>
+    run(async () => {
+      const text = query.trim()
+      if (!text) return
+      onSelect(null)
+      setCandidates([])
+      await find(text, setCandidates)
+    })
+  return {
+    candidates,
+    selected: candidates.find((candidate) => keyOf(candidate) === selectedKey),
+    selectionClear: () => onSelect(null),
+    search: { isSearching, selectedKey, onSelect, onSearch },
+  }
 }
 
 /** Finds the record of a game in another catalogue. */
@@ -56,9 +84,9 @@ export const LinkSearch = ({
         placeholder={placeholder}
         value={query}
         onValueChange={onQueryChange}
-        onSearch={onSearch}
+        onSearch={() => onSearch(query)}
       />
-      <PlainButton disabled={!query.trim() || isSearching || disabled} onClick={onSearch}>
+      <PlainButton disabled={!query.trim() || isSearching || disabled} onClick={() => onSearch(query)}>
         {isSearching && <Spinner size={16} />}
         Search
       </PlainButton>

@@ -7,7 +7,7 @@ import { ActionButton } from '../../kit/ComponentKit'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useBusyAction } from '../../state/loader/useBusyAction'
-import { type LinkCandidate, LinkSearch } from './LinkSearch'
+import { type LinkCandidate, LinkSearch, useLinkCandidates } from './LinkSearch'
 
 interface RetroAchievementsTabProps {
   game: Game
@@ -42,28 +42,19 @@ const candidateKeyOf = ({ targetId, targetTitle, score }: MatchCandidate) => `${
 function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
   const queryAtStart = game.title || matchTitle(game)
   const [query, setQuery] = useState(queryAtStart)
-  const [candidates, setCandidates] = useState<MatchCandidate[]>([])
-  const [selectedKey, setSelectedKey] = useState<string | null>(null)
   const [message, setMessage] = useState<string | null>(null)
-  const [isSearching, searchRun] = useBusyAction()
   const [isLinking, linkRun] = useBusyAction()
-  const selected = candidates.find((candidate) => candidateKeyOf(candidate) === selectedKey)
-
-  const search = () =>
-    searchRun(async () => {
-      if (!query.trim()) return
-      setMessage(null)
-      setSelectedKey(null)
-      try {
-        const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameRaMatchesGet(game.id, query.trim())))
-        const found = answer.results?.[0]?.matches ?? []
-        setCandidates(found)
-        if (!found.length) setMessage('No RetroAchievements matches found. Try another title.')
-      } catch (error) {
-        setCandidates([])
-        setMessage(ipcErrorMessage(error, 'Failed to search RetroAchievements matches.'))
-      }
-    })
+  const { candidates, selected, search } = useLinkCandidates(candidateKeyOf, async (text, onFound) => {
+    setMessage(null)
+    try {
+      const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameRaMatchesGet(game.id, text)))
+      const found = answer.results?.[0]?.matches ?? []
+      onFound(found)
+      if (!found.length) setMessage('No RetroAchievements matches found. Try another title.')
+    } catch (error) {
+      setMessage(ipcErrorMessage(error, 'Failed to search RetroAchievements matches.'))
+    }
+  })
 
   const link = ({ targetId }: MatchCandidate) =>
     linkRun(async () => {
@@ -89,8 +80,7 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
         placeholder={queryAtStart || 'Search RetroAchievements'}
         query={query}
         onQueryChange={setQuery}
-        onSearch={search}
-        isSearching={isSearching}
+        {...search}
         message={message}
         emptyText="Search for a game to see RetroAchievements match candidates."
         candidates={candidates.map((candidate): LinkCandidate => {
@@ -106,8 +96,6 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
             score: candidate.score,
           }
         })}
-        selectedKey={selectedKey}
-        onSelect={setSelectedKey}
       >
         <ActionButton disabled={!selected} loading={isLinking} onClick={() => selected && link(selected)}>
           Link game

@@ -99,8 +99,8 @@ function FileButton({ row: { file, status }, isCurrent, disabled, onClick }: Fil
         {status === 'matched' && <Check size={14} strokeWidth={3} aria-label="Matched" />}
       </span>
       <span className="min-w-0 flex-1">
-        <span className="match-file-name">{path.slice(nameAt)}</span>
-        <span className="match-file-folder">{path.slice(0, nameAt)}</span>
+        <span className="match-file-name block truncate">{path.slice(nameAt)}</span>
+        <span className="match-file-folder block truncate">{path.slice(0, nameAt)}</span>
       </span>
       <span className="match-file-system">{file.systemCode}</span>
     </button>

@@ -150,7 +150,7 @@ function CarouselArrow({ direction, onClick, className = '' }: CarouselArrowProp
   return (
     <button
       type="button"
-      className={`media-arrow ${className}`}
+      className={`kit-disc media-arrow ${className}`}
       data-direction={direction}
       aria-label={direction === 'prev' ? 'Previous media' : 'Next media'}
       onClick={onClick}

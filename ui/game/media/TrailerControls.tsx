@@ -62,7 +62,7 @@ export function TrailerControls({ video, sound, onPause, isTheater, onTheaterTog
         }}
       />
       {flash && (
-        <span className="media-badge media-flash">
+        <span className="kit-disc media-badge media-flash">
           <FlashIcon size={30} className="fill-current" aria-hidden />
         </span>
       )}

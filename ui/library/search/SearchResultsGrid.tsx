@@ -112,7 +112,7 @@ function SearchGridTile({
               Played
             </span>
           )}
-          <span className="search-play">
+          <span className="kit-disc search-play">
             <Play size={22} fill="currentColor" aria-hidden />
           </span>
         </span>

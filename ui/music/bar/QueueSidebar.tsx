@@ -106,8 +106,8 @@ function QueueTrackRow({ track, index }: { track: Track; index: number }) {
           {(title || 'TR').slice(0, 2).toUpperCase()}
         </span>
         <span className="min-w-0 flex-1">
-          <span className="music-row-title">{track.title}</span>
-          <span className="music-row-source">{track.album?.game?.title || track.album?.title}</span>
+          <span className="music-row-title block truncate">{track.title}</span>
+          <span className="music-row-source block truncate">{track.album?.game?.title || track.album?.title}</span>
         </span>
         <span className="music-row-length">{track.duration ? formatDuration(track.duration) : ''}</span>
       </button>

@@ -8,7 +8,7 @@ import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../../kit/Spinner'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
-import { LinkSearch } from '../LinkSearch'
+import { LinkSearch, useLinkCandidates } from '../LinkSearch'
 import type { Banners, BannersRun } from './useBanners'
 
 interface MediaLinkSearchProps {
@@ -48,26 +48,17 @@ export function IgdbLinkSearch({
   onSynced,
   onConfirmSyncComplete,
 }: IgdbLinkSearchProps) {
-  const [candidates, setCandidates] = useState<GameMatch[]>([])
-  const [selected, setSelected] = useState<GameMatch | null>(null)
   const [step, setStep] = useState<string | null>(null)
-  const [isSearching, searchRun] = useBusyAction()
   const [isLinking, linkRun] = useBusyAction()
-
-  const search = () =>
-    searchRun(async () => {
-      const text = query.trim()
-      if (!text) return
-      setSelected(null)
-      setCandidates([])
-      await bannersRun({ failure: 'Failed to search IGDB and Steam matches.' }, async () => {
-        const systemCode = game.systemCode || SystemCodeType.PC
-        const answer = await answerWithin(ipc.apiVantor.gameIgdbMediaMatchesGet(game.id, systemCode, text))
-        const found = (answer.results?.[0]?.matches ?? []).filter(mediaCatalogOf)
-        setCandidates(found)
-        if (!found.length) bannersSet({ error: 'No IGDB or Steam matches found. Try another title.' })
-      })
-    })
+  const { candidates, selected, selectionClear, search } = useLinkCandidates<GameMatch>(candidateKey, (text, onFound) =>
+    bannersRun({ failure: 'Failed to search IGDB and Steam matches.' }, async () => {
+      const systemCode = game.systemCode || SystemCodeType.PC
+      const answer = await answerWithin(ipc.apiVantor.gameIgdbMediaMatchesGet(game.id, systemCode, text))
+      const found = (answer.results?.[0]?.matches ?? []).filter(mediaCatalogOf)
+      onFound(found)
+      if (!found.length) bannersSet({ error: 'No IGDB or Steam matches found. Try another title.' })
+    }),
+  )
 
   const link = (candidate: GameMatch) =>
     linkRun(async () => {
@@ -75,7 +66,7 @@ export function IgdbLinkSearch({
         const text = await answerWithin(mediaLink(game.id, candidate, setStep), LINK_LIMIT_MS)
         setStep('Refreshing game details...')
         await onSynced()
-        setSelected(null)
+        selectionClear()
         onConfirmSyncComplete(text)
         return text
       })
@@ -88,8 +79,7 @@ export function IgdbLinkSearch({
         label="Search IGDB and Steam"
         query={query}
         onQueryChange={onQueryChange}
-        onSearch={search}
-        isSearching={isSearching}
+        {...search}
         emptyText="Search for a game to see IGDB and Steam match candidates."
         candidates={candidates.map((candidate) => ({
           key: candidateKey(candidate),
@@ -97,18 +87,16 @@ export function IgdbLinkSearch({
           meta: [mediaCatalogOf(candidate), candidate.targetData.systemCode, candidate.targetData.year],
           score: candidate.score,
         }))}
-        selectedKey={selected && candidateKey(selected)}
-        onSelect={(key) => setSelected(candidates.find((candidate) => candidateKey(candidate) === key) ?? null)}
       />
       <ConfirmDialog
-        isOpen={selected !== null}
+        isOpen={selected !== undefined}
         type="info"
         title="Are you sure?"
         message={`Link this game to ${selected?.targetTitle}?`}
         confirmLabel="Confirm match and sync media"
         isWorking={isLinking}
         onConfirm={() => selected && link(selected)}
-        onClose={() => setSelected(null)}
+        onClose={selectionClear}
       >
         {step && (
           <p role="status" className="mt-4 flex items-center gap-3">
@@ -152,6 +140,8 @@ export async function igdbMetadataSync(gameId: string, onStep?: (text: string) =
   return answer.message || 'IGDB metadata is already present.'
 }
 
+const launchBoxKey = ({ targetId }: MatchCandidate) => `launchbox:${targetId}`
+
 /** Links the game to its record at LaunchBox. */
 export function LaunchBoxLinkSearch({
   game,
@@ -161,27 +151,17 @@ export function LaunchBoxLinkSearch({
   bannersSet,
   onSynced,
 }: MediaLinkSearchProps) {
-  const [candidates, setCandidates] = useState<MatchCandidate[]>([])
-  const [selectedKey, setSelectedKey] = useState<string | null>(null)
-  const [isSearching, searchRun] = useBusyAction()
   const [isLinking, linkRun] = useBusyAction()
-  const keyOf = ({ targetId }: MatchCandidate) => `launchbox:${targetId}`
+  const { candidates, selected, search } = useLinkCandidates(launchBoxKey, (text, onFound) =>
+    bannersRun({ failure: 'Failed to search LaunchBox matches.', isReasonTold: true }, async () => {
+      const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameLaunchBoxMatchesGet(game.id, text)))
+      const found = answer.results?.[0]?.matches ?? []
+      onFound(found)
+      if (!found.length) bannersSet({ error: 'No LaunchBox matches found. Try another title.' })
+    }),
+  )
 
-  const search = () =>
-    searchRun(async () => {
-      const text = query.trim()
-      if (!text) return
-      setSelectedKey(null)
-      setCandidates([])
-      await bannersRun({ failure: 'Failed to search LaunchBox matches.', isReasonTold: true }, async () => {
-        const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameLaunchBoxMatchesGet(game.id, text)))
-        const found = answer.results?.[0]?.matches ?? []
-        setCandidates(found)
-        if (!found.length) bannersSet({ error: 'No LaunchBox matches found. Try another title.' })
-      })
-    })
-
-  const recordId = Number(candidates.find((candidate) => keyOf(candidate) === selectedKey)?.targetId)
+  const recordId = Number(selected?.targetId)
   const isLinkable = Number.isFinite(recordId) && recordId > 0
   const link = () =>
     linkRun(() =>
@@ -200,18 +180,15 @@ export function LaunchBoxLinkSearch({
       label="Search LaunchBox"
       query={query}
       onQueryChange={onQueryChange}
-      onSearch={search}
-      isSearching={isSearching}
+      {...search}
       disabled={isLinking}
       emptyText="Search for a game to see LaunchBox match candidates."
       candidates={candidates.map((candidate) => ({
-        key: keyOf(candidate),
+        key: launchBoxKey(candidate),
         title: candidate.targetTitle,
         meta: ['LaunchBox', game.systemCode, candidate.targetData?.releaseYear],
         score: candidate.score,
       }))}
-      selectedKey={selectedKey}
-      onSelect={setSelectedKey}
     >
       <ActionButton disabled={!isLinkable} loading={isLinking} onClick={link}>
         Link game

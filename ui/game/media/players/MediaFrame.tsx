@@ -58,7 +58,7 @@ export function MediaFrame({
       {hasControl && !showButtonOnlyWhenPaused && (
         <button
           type="button"
-          className="media-badge media-player-button"
+          className="kit-disc media-badge media-player-button"
           aria-label={isPaused ? 'Play video' : 'Pause video'}
           onClick={onToggle}
         >
@@ -66,7 +66,7 @@ export function MediaFrame({
         </button>
       )}
       {hasControl && showButtonOnlyWhenPaused && isPaused && (
-        <span className="media-badge media-player-badge">
+        <span className="kit-disc media-badge media-player-badge">
           <Play size={28} className="fill-current" aria-hidden />
         </span>
       )}

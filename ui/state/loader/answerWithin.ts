@@ -3,6 +3,9 @@ import { SERVICE_SILENT } from './channelErrors'
 /** Longer than a service in order needs, and as long as a player waits before a spinner. */
 const ANSWER_LIMIT_MS = 15_000
 
+/** For a picture on its way over a slow line. */
+export const PICTURE_LIMIT_MS = 120_000
+
 /** The answer, or a failure when it takes longer than that. */
 export function answerWithin<Answer>(request: Promise<Answer>, limitMs = ANSWER_LIMIT_MS): Promise<Answer> {
   return new Promise((resolve, reject) => {

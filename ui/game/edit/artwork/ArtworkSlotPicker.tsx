@@ -7,6 +7,7 @@ import { Spinner } from '../../../kit/Spinner'
 import { isUserGameRecord } from '../../../library/aiCover/portraitGenerate'
 import { withCacheBust } from '../../../library/cards/GameAssetSelect'
 import { userGameDisplayTitle } from '../../../library/cards/gameTitles'
+import { answerWithin, PICTURE_LIMIT_MS } from '../../../state/loader/answerWithin'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { ArtworkGrid, ArtworkPickerCard, ArtworkPickerSkeleton, ArtworkUploadCard } from './ArtworkPickerCard'
 import { useArtworkPickerStore } from './ArtworkPickerStore'
@@ -170,7 +171,7 @@ function useSlotSave(variant: ArtworkVariant, gameId: Id, onApplied: () => Promi
       const failure = `Could not save ${noun} preference`
       if (url)
         void run(async () => {
-          const answer = await ipc.apiVantor.userGamePreferencesPatch(gameId, { [field]: url })
+          const answer = await answerWithin(ipc.apiVantor.userGamePreferencesPatch(gameId, { [field]: url }))
           if (!isUserGameRecord(answer)) throw new Error(failure)
           await applied(answer, 'preference saved')
         })
@@ -179,7 +180,10 @@ function useSlotSave(variant: ArtworkVariant, gameId: Id, onApplied: () => Promi
       const failure = `Could not upload ${noun}`
       void run(async () => {
         const bytes = await file.arrayBuffer()
-        const answer = await ipc.apiVantor.userGameCustomAssetUpload(gameId, assetKind, bytes, file.name, file.type)
+        const answer = await answerWithin(
+          ipc.apiVantor.userGameCustomAssetUpload(gameId, assetKind, bytes, file.name, file.type),
+          PICTURE_LIMIT_MS,
+        )
         if (!isUserGameRecord(answer)) throw new Error(failure)
         void refreshGameAssets().catch(assetsFailureLog)
         await applied(answer, 'uploaded')

@@ -3,6 +3,7 @@ import type { Id, SteamGridImage, UserGame } from '../../../../common/records'
 import { isServiceFailure } from '../../../../common/serviceAnswer'
 import { toastError } from '../../../kit/AppToasts'
 import { isUserGameRecord } from '../../../library/aiCover/portraitGenerate'
+import { answerWithin, PICTURE_LIMIT_MS } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import { ArtworkGrid, ArtworkPickerCard, ArtworkPickerSkeleton } from './ArtworkPickerCard'
 import { type ArtworkVariant, artworkSlots } from './artworkVariants'
@@ -46,7 +47,10 @@ export function SteamGridDbArtworkSection({
     onImportBusy(true)
     try {
       const { assetKind } = artworkSlots[variant]
-      const answer = await ipc.apiVantor.userGameSteamGridAssetUpload(gameId, assetKind, url.trim())
+      const answer = await answerWithin(
+        ipc.apiVantor.userGameSteamGridAssetUpload(gameId, assetKind, url.trim()),
+        PICTURE_LIMIT_MS,
+      )
       if (isUserGameRecord(answer)) await onImportSuccess(answer)
       else toastError('Could not import image')
     } catch (error) {
@@ -151,7 +155,7 @@ function useSteamGridGames(query: string, submitToken: number) {
     const search = async () => {
       setIsSearching(true)
       try {
-        const answer = await ipc.apiVantor.steamGridDbSearch(text)
+        const answer = await answerWithin(ipc.apiVantor.steamGridDbSearch(text))
         if (isServiceFailure(answer)) throw new Error('The search was refused.')
         if (!isCurrent) return
         const found = Array.isArray(answer) ? answer.slice(0, MATCHES_MAX) : []
@@ -186,7 +190,7 @@ function useSteamGridImages(variant: ArtworkVariant, steamGridDbGameId: number |
     const load = async () => {
       setIsLoading(true)
       try {
-        const answer = await artworkSlots[variant].steamImagesGet(steamGridDbGameId)
+        const answer = await answerWithin(artworkSlots[variant].steamImagesGet(steamGridDbGameId))
         if (isServiceFailure(answer)) throw new Error('The pictures were refused.')
         const list = Array.isArray(answer) ? answer : []
         if (isCurrent) setImages(variant === 'cover' ? list.filter(isPortraitOrUnknown) : list)

@@ -29,8 +29,6 @@ const mediaCatalogOf = ({ targetData }: GameMatch): MediaCatalog | null => {
 }
 const recordIdOf = ({ targetData, targetId }: GameMatch) => String(targetData?.catalogRecordId || targetId)
 
-/** Five calls, in which the service fetches pictures from elsewhere. */
-const LINK_LIMIT_MS = 60_000
 const LINK_FAILED = 'Failed to link the game and sync IGDB media.'
 
 interface IgdbLinkSearchProps extends MediaLinkSearchProps {
@@ -63,7 +61,7 @@ export function IgdbLinkSearch({
   const link = (candidate: GameMatch) =>
     linkRun(async () => {
       await bannersRun({ failure: LINK_FAILED }, async () => {
-        const text = await answerWithin(mediaLink(game.id, candidate, setStep), LINK_LIMIT_MS)
+        const text = await mediaLink(game.id, candidate, setStep)
         setStep('Refreshing game details...')
         await onSynced()
         selectionClear()
@@ -166,9 +164,7 @@ export function LaunchBoxLinkSearch({
   const link = () =>
     linkRun(() =>
       bannersRun({ failure: 'Failed to link LaunchBox record.', isReasonTold: true }, async () => {
-        const answer = serviceAnswerOrThrow(
-          await answerWithin(ipc.apiVantor.gameLaunchBoxConfirmLink(game.id, recordId)),
-        )
+        const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameLaunchBoxConfirmLink(game.id, recordId))
         await onSynced()
         return answer?.message || 'LaunchBox linked.'
       }),

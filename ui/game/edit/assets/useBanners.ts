@@ -1,6 +1,10 @@
 import { useState } from 'react'
 import { SERVICE_FAILURE_FALLBACK } from '../../../../common/serviceAnswer'
+import { answerWithin } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
+
+/** Some work is several calls, in which the service fetches pictures from elsewhere. */
+const WORK_LIMIT_MS = 60_000
 
 export interface Banners {
   success: string | null
@@ -26,7 +30,7 @@ export function useBanners() {
   const run: BannersRun = async ({ failure, isReasonTold = false, keepsSuccess = false }, work) => {
     bannersSet(keepsSuccess ? { error: null } : { success: null, error: null })
     try {
-      const success = await work()
+      const success = await answerWithin(work(), WORK_LIMIT_MS)
       if (typeof success === 'string') bannersSet({ success })
     } catch (error) {
       console.error(`[MediaAssets] ${failure}`, error)

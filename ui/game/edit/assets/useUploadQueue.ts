@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { AssetType, RegionType } from '../../../../common/enumerations'
 import type { Id } from '../../../../common/records'
-import { answerWithin } from '../../../state/loader/answerWithin'
+import { answerWithin, PICTURE_LIMIT_MS } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import type { Banners } from './useBanners'
 
@@ -28,8 +28,6 @@ export interface UploadQueueItem {
 export const UPLOAD_EXTENSIONS = ['png', 'jpg', 'jpeg', 'webp']
 export const UPLOAD_MAX_BYTES = 5 * 1024 * 1024
 const AT_ONCE = 3
-/** For five megabytes on a slow line. */
-const UPLOAD_LIMIT_MS = 120_000
 
 const isPending = ({ uploadBlocked, status }: UploadQueueItem) => !uploadBlocked && status !== 'success'
 
@@ -100,7 +98,7 @@ export function useUploadQueue({ gameId, bannersSet, onSynced }: UploadQueueOpti
           region,
           label: label.trim() || undefined,
         }),
-        UPLOAD_LIMIT_MS,
+        PICTURE_LIMIT_MS,
       )
       itemChange(id, { status: 'success', progress: 100, assetId: asset.id })
       return true

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { accountStoresClear } from '../../state/account/accountStores'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import {
   onRaAchievementAwarded,
@@ -96,6 +97,17 @@ test('what happens before anybody listens is told to the first listener: the las
   expect(told).toEqual(Array.from({ length: 20 }, (_, at) => ({ raAchievementId: at + 6, hardcore: false })))
   told = []
   for (const end of subscriptions) end()
+  listen()
+  expect(told).toEqual([])
+})
+
+test('what one player has earned is never told to the next', async () => {
+  const award = () => fetch(SITE, { method: 'POST', body: 'r=awardachievement&a=5&h=0' })
+  for (const end of subscriptions) end()
+  await award()
+  const late = award()
+  accountStoresClear()
+  await late
   listen()
   expect(told).toEqual([])
 })

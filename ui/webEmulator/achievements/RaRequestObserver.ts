@@ -1,5 +1,6 @@
 // The core that runs a game speaks with the RetroAchievements site by itself, through the page's own requests. While a
 // game runs these are watched, and what they tell is told to the screen. No request and no answer is changed.
+import { accountGuard } from '../../state/account/accountStores'
 import { topicCreate } from './topic'
 
 export interface RaAward {
@@ -49,6 +50,8 @@ interface Question {
   sessionStart: Pick<RaSessionStart, 'command' | 'raGameId'> | null
   isLogin: boolean
   imageUrl: string | null
+  /** The player who was signed in then still is. */
+  isCurrentAccount(): boolean
 }
 
 interface Answer {
@@ -86,6 +89,7 @@ function questionRead(url: URL, body: unknown): Question {
       : null,
     isLogin: sent.get('r') === 'login2' || asked.get('r') === 'login2',
     imageUrl: url.host === mediaHostGet() && PICTURE_PATH.test(url.pathname) ? url.href : null,
+    isCurrentAccount: accountGuard(),
   }
 }
 
@@ -114,7 +118,9 @@ function statusRead(status: number, text: string): { statusCode: number; support
   return { statusCode, supported: isOk(statusCode) && refusal?.Success !== false }
 }
 
-async function answerTell({ award, sessionStart, isLogin, imageUrl }: Question, { status, textGet }: Answer) {
+async function answerTell(question: Question, { status, textGet }: Answer) {
+  const { award, sessionStart, isLogin, imageUrl } = question
+  if (!question.isCurrentAccount()) return
   if (award && isOk(status)) awards.publish(award)
   if (sessionStart || isLogin) {
     const { statusCode, supported } = statusRead(status, await textGet())
@@ -130,10 +136,11 @@ const failureLog = (error: unknown) => console.error('[RA] An answer of the site
 function fetchObserved(fetchSaved: typeof fetch): typeof fetch {
   return async (input, init) => {
     const url = siteUrlGet(input instanceof Request ? input.url : input)
+    const question = url && questionRead(url, init?.body)
     const answer = await fetchSaved.call(globalThis, input, init)
-    if (!url) return answer
+    if (!question) return answer
     const textGet = () => answer.clone().text()
-    await answerTell(questionRead(url, init?.body), { status: answer.status, textGet }).catch(failureLog)
+    await answerTell(question, { status: answer.status, textGet }).catch(failureLog)
     return answer
   }
 }

@@ -1,3 +1,5 @@
+import { accountStoreRegister } from '../../state/account/accountStores'
+
 export interface Topic<Event> {
   /** Also hands over what was published while nobody listened. Answers what ends the subscription. */
   subscribe(listener: (event: Event) => void): () => void
@@ -8,6 +10,10 @@ export interface Topic<Event> {
 export function topicCreate<Event>(heldMax = 20): Topic<Event> {
   const listeners = new Set<(event: Event) => void>()
   let held: Event[] = []
+  // It is not the next player's.
+  accountStoreRegister(() => {
+    held = []
+  })
   const tell = (listener: (event: Event) => void, event: Event) => {
     try {
       listener(event)

@@ -31,7 +31,7 @@ export function RegionControls({ dump }: { dump: DumpRegion }) {
           className="kit-input"
           value={address.toString(16)}
           onChange={({ target }) => {
-            const typed = Number.parseInt(target.value || '0', 16)
+            const typed = Number.parseInt(target.value, 16)
             if (typed >= 0) addressSet(typed)
           }}
         />

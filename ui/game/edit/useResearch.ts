@@ -2,6 +2,7 @@ import type { Game, Id } from '../../../common/records'
 import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastSuccess } from '../../kit/AppToasts'
 import { gameLoad } from '../../state/gameDetails/GameDetailsStore'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -11,6 +12,8 @@ const researchLoader = keyedLoaderCreate('[EditGameModal] No research', async (g
   return isServiceFailure(answer) ? null : (answer?.research ?? null)
 })
 
+/** The text is written while the player waits. */
+const GENERATE_LIMIT_MS = 120_000
 const FAILED = 'Could not generate research description'
 
 /** A text that the service writes about the game when it is asked to. */
@@ -19,7 +22,7 @@ export function useResearch(game: Game, gameApply: (game: Game) => void) {
   const [isGenerating, run] = useBusyAction()
 
   const generate = async () => {
-    const answer = await ipc.apiVantor.gameResearchDescriptionCreate(game.id)
+    const answer = await answerWithin(ipc.apiVantor.gameResearchDescriptionCreate(game.id), GENERATE_LIMIT_MS)
     if (typeof serviceAnswerOrThrow(answer, FAILED)?.skipped !== 'boolean') throw new Error(FAILED)
     const [gameNow, research] = await Promise.all([
       gameLoad(game.id),

@@ -16,10 +16,10 @@ import {
   VolumeX,
   X,
 } from 'lucide-react'
-import type { CSSProperties } from 'react'
 import { TrackRatingType } from '../../../common/enumerations'
 import { PreviewImage } from '../../kit/covers/PreviewImage'
 import { formatDuration } from '../../kit/format/formatters'
+import { RangeSlider } from '../../kit/RangeSlider'
 import { Tooltip } from '../../kit/Tooltip'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
@@ -211,25 +211,21 @@ function SideControls() {
 
 function Volume() {
   const { isMuted, volume, playerToggleMute, playerVolumeUpdate } = usePlaylist()
-  const drag = useDragShare((share) => {
-    const chosen = Math.round(share * 100)
+  const choose = (chosen: number) => {
     playerVolumeUpdate(chosen)
     if (isMuted && chosen > 0) playerToggleMute()
-  })
-  const heard = isMuted ? 0 : volume
+  }
   return (
     <div className="flex items-center gap-1">
       <BarButton icon={isMuted ? VolumeX : Volume2} label={isMuted ? 'Unmute' : 'Mute'} onClick={playerToggleMute} />
-      <div
-        role="slider"
-        tabIndex={0}
-        aria-label="Volume"
-        aria-valuemin={0}
-        aria-valuemax={100}
-        aria-valuenow={heard}
+      <RangeSlider
+        min={0}
+        max={100}
+        step={1}
+        value={isMuted ? 0 : volume}
+        onChange={choose}
+        ariaLabel="Volume"
         className="music-volume"
-        style={{ '--volume': `${heard}%` } as CSSProperties}
-        {...drag}
       />
     </div>
   )

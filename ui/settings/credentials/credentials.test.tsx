@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import type { Credentials } from '../../../common/channel/localStorage'
@@ -72,6 +72,18 @@ test('a pair that the service accepts after the player has signed out is not kep
   late.resolve({ id: 'ada' } as Profile)
   await new Promise((resolve) => setTimeout(resolve))
   expect([held, core.callsOf('apiLocalStorage', 'credentialSet')]).toEqual([{}, []])
+})
+
+test('a service that never answers does not hold the form for ever', async () => {
+  pageOpen({}, () => new Promise<never>(() => {}))
+  await userEvent.type(await screen.findByLabelText('Username'), 'robin')
+  await userEvent.type(screen.getByLabelText('Password'), 'some-key')
+  vi.useFakeTimers()
+  fireEvent.click(saveButton())
+  await act(() => vi.advanceTimersByTimeAsync(31_000))
+  vi.useRealTimers()
+  screen.getByText('The online service does not answer.')
+  expect(saveButton().disabled).toBe(false)
 })
 
 test('a pair goes from this computer also when the account stays linked, which the player is told', async () => {

@@ -1,7 +1,9 @@
+import type { AccountChanges } from '../../../common/channel/auth'
 import type { Credentials, RaCredentials } from '../../../common/channel/localStorage'
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { raPairRemove, raPairSave } from '../../state/achievements/raPairs'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage, raLinkErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -36,11 +38,16 @@ async function credentialsRemove(change: () => Promise<void>): Promise<boolean> 
   return error === null
 }
 
+/** The service asks the RetroAchievements site before it answers. */
+const LINK_LIMIT_MS = 30_000
+
+const accountLink = (changes: AccountChanges) => answerWithin(ipc.apiAuth.accountUpdate(changes), LINK_LIMIT_MS)
+
 /** The service checks the pair, and links the account with it. */
 async function raCredentialsSave(pair: RaCredentials): Promise<string | null> {
   const isCurrentAccount = accountGuard()
   try {
-    const { id } = await ipc.apiAuth.accountUpdate({ raUsername: pair.username, raPassword: pair.password })
+    const { id } = await accountLink({ raUsername: pair.username, raPassword: pair.password })
     return isCurrentAccount() ? await credentialsChange(() => raPairSave(id, pair)) : null
   } catch (error) {
     return raLinkErrorMessage(error)
@@ -50,7 +57,7 @@ async function raCredentialsSave(pair: RaCredentials): Promise<string | null> {
 async function raCredentialsRemove(): Promise<void> {
   if (!(await credentialsRemove(raPairRemove))) return
   try {
-    await ipc.apiAuth.accountUpdate({ raUsername: null })
+    await accountLink({ raUsername: null })
   } catch (error) {
     console.error('[Credentials] The RetroAchievements account is still linked:', error)
     toastError(STILL_LINKED)

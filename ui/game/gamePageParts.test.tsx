@@ -60,6 +60,18 @@ test('the neighbours are those of the list as the player has filtered it', async
   expect(screen.getByRole('button', { name: 'Previous game' }).matches(':disabled')).toBe(true)
 })
 
+test('whoever turns back before the next game has come can step on again', async () => {
+  await pageOpen({
+    userGameNextGet: () => 'b',
+    gameGet: (id) => (id === 'b' ? new Promise<Game>(() => {}) : gameMake(id)),
+  })
+  await press('Next game')
+  await waitFor(() => expect(window.location.search).toBe('?id=b&code=SNES'))
+  act(() => window.history.back())
+  await waitFor(() => expect(window.location.search).toBe('?id=a&code=SNES'))
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Next game' }).matches(':disabled')).toBe(false))
+})
+
 test('in a collection the next game may belong to another system', async () => {
   const entries = [gameMake('a'), gameMake('b', 'PCE')].map((game) => ({ id: game.id, gameId: game.id, game }))
   await pageOpen(

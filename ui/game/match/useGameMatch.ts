@@ -39,7 +39,10 @@ const hasMatch = ({ file, status }: MatchRow) => status === 'matched' || Boolean
 /** Answers the file as it is now. Where the answer to the change was lost, the file tells whether it was made. */
 async function fileChange(file: UserFile, changes: UserFileChanges): Promise<UserFile> {
   const request: Promise<ServiceAnswer<UserFile>> = ipc.apiVantor.userFileUpdate(file.id, changes)
-  const answer = await answerWithin(request).catch((): ServiceFailure => SERVICE_FAILURE_FALLBACK)
+  const answer = await answerWithin(request).catch((error): ServiceFailure => {
+    console.error('[GameMatchPanel] No answer to the change of a file:', error)
+    return SERVICE_FAILURE_FALLBACK
+  })
   if (isServiceFailure(answer) && answer.statusCode === undefined) {
     const now = await answerWithin(ipc.apiVantor.userFileGet(file.id))
     if (!isServiceFailure(now) && now.gameId !== file.gameId) return now

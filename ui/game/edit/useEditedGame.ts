@@ -3,25 +3,14 @@ import type { Game, Id, UserGame } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
-import { gameLoad, useGameDetailsStore, userGameLoad } from '../../state/gameDetails/GameDetailsStore'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { type GameRecords, gameRecordsLoad } from '../../state/gameDetails/gameRecords'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 
-export interface GameRecords {
-  game: Game
-  /** Null for a game that is not in the library. */
-  userGame: UserGame | null
-}
-
-const recordsLoader = keyedLoaderCreate(
-  '[EditGameModal] The game was not loaded',
-  async (gameId: Id): Promise<GameRecords> => {
-    const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
-    return { game, userGame }
-  },
-)
+const recordsLoader = keyedLoaderCreate('[EditGameModal] The game was not loaded', gameRecordsLoad)
 
 /** The page behind the dialog shows the same game, unless the player came from a card. */
 function pageUpdate(gameId: Id, { game, userGame }: GameRecords): void {

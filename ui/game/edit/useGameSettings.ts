@@ -4,6 +4,7 @@ import { apiResultOrThrow, serviceContentOrThrow } from '../../../common/service
 import { toastSuccess } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import type { GameRecords } from '../../state/gameDetails/gameRecords'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import {
@@ -13,7 +14,7 @@ import {
   gameSettingsMissing,
   gameSettingsOf,
 } from './gameSettings'
-import type { EditedGame, GameRecords } from './useEditedGame'
+import type { EditedGame } from './useEditedGame'
 
 /** The form over the player's settings of one game. What he has changed stays until he saves it or leaves. */
 export function useGameSettings({ game, userGame }: GameRecords, userGameApply: EditedGame['userGameApply']) {

@@ -1,7 +1,7 @@
 import type { Game, Id } from '../../../common/records'
 import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastSuccess } from '../../kit/AppToasts'
-import { gameLoad } from '../../state/gameDetails/GameDetailsStore'
+import { gameLoad } from '../../state/gameDetails/gameRecords'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useBusyAction } from '../../state/loader/useBusyAction'

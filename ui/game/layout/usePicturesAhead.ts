@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { gameBannerUrl, userGameBackgroundUrl, userGameCoverUrl } from '../../library/cards/GameAssetSelect'
-import { type GameRecords, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import type { GameRecords } from '../../state/gameDetails/gameRecords'
 import { heroBannerPick } from '../card/heroBannerPick'
 import { slidesChoose, slideThumbUrl } from '../media/mediaSlides'
 

@@ -1,6 +1,7 @@
 import type { Game, Id } from '../../../common/records'
-import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { gameLoad } from '../../state/gameDetails/gameRecords'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useGameHref } from '../useGameHref'
@@ -16,9 +17,7 @@ export const relatedGamesLoader = keyedLoaderCreate('[GameRelatedGames] Not load
 )
 
 /** The whole records, with all pictures and trailers. */
-export const relatedGameDetailsLoader = keyedLoaderCreate('[RelatedGamePreview] Not loaded', async (gameId: Id) =>
-  serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.'),
-)
+export const relatedGameDetailsLoader = keyedLoaderCreate('[RelatedGamePreview] Not loaded', gameLoad)
 
 /** Puts a related game in the place of the page's game. The steps to the neighbours keep their order. */
 export function useRelatedGameOpen(gamePageRef: PageRef) {

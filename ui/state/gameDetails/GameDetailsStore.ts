@@ -3,11 +3,12 @@ import { useShallow } from 'zustand/react/shallow'
 import type { UserGamesQuery } from '../../../common/channel'
 import { RegionType } from '../../../common/enumerations'
 import type { Album, Game, Id, UserFile, UserGame } from '../../../common/records'
-import { apiListOrThrow, isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { loadErrorMessage } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
+import { type GameRecords, gameRecordsLoad, userGameLoad } from './gameRecords'
 import { prefetchGameTrailer } from './trailerPrefetch'
 
 /** Set by a page that opens its games in the order of a collection. */
@@ -129,7 +130,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       set({ gamesAhead: [] })
       for (const neighbourId of [prevGameId, nextGameId]) {
         if (!neighbourId) continue
-        const records = recordsLoad(neighbourId)
+        const records = gameRecordsLoad(neighbourId)
         records.then(
           (loaded) => isCurrent() && set({ gamesAhead: [...get().gamesAhead, loaded] }),
           // The step itself asks again.
@@ -145,7 +146,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
     const ahead = recordsAhead.get(gameId)
     recordsAhead.delete(gameId)
     const isFresh = ahead && Date.now() - ahead.loadedAt < AHEAD_AGE_MS
-    return (isFresh && (await ahead.records.catch(() => null))) || recordsLoad(gameId)
+    return (isFresh && (await ahead.records.catch(() => null))) || gameRecordsLoad(gameId)
   }
 
   const userGameRefresh = async (isCurrent: () => boolean) => {
@@ -189,7 +190,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         if (isCurrent() && get().game?.id !== gameId) set({ game: null, userGame: null, isLoading: true })
       }, LAST_GAME_LIMIT_MS)
       try {
-        const { game, userGame } = await (force ? recordsLoad(gameId) : recordsTake(gameId))
+        const { game, userGame } = await (force ? gameRecordsLoad(gameId) : recordsTake(gameId))
         if (!isCurrent()) return
         set({ game, userGame, isLoading: false, error: null })
         void cheatsCount(gameId)
@@ -262,27 +263,6 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
 })
 
 accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
-
-/** A game of the catalogue with the player's side of it. */
-export interface GameRecords {
-  game: Game
-  userGame: UserGame | null
-}
-
-async function recordsLoad(gameId: Id): Promise<GameRecords> {
-  const [game, userGame] = await Promise.all([gameLoad(gameId), userGameLoad(gameId)])
-  return { game, userGame }
-}
-
-export const gameLoad = async (gameId: Id): Promise<Game> =>
-  serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId), 'The game could not be loaded.')
-
-/** The player's side of a game; null when the game is not in the library, which the service answers with a 404. */
-export async function userGameLoad(gameId: Id): Promise<UserGame | null> {
-  const answer = await ipc.apiVantor.userGameGet(gameId)
-  if (isServiceFailure(answer) && answer.statusCode === 404) return null
-  return serviceContentOrThrow(answer, 'The game of the library could not be loaded.')
-}
 
 const userFileStore = async (userFileId: Id, changes: Partial<UserFile>) =>
   serviceContentOrThrow(await ipc.apiVantor.userFileUpdate(userFileId, changes), 'The file could not be updated.')

@@ -1,7 +1,7 @@
 // A neighbour's trailer is downloaded before the player steps to it, so that it starts at once.
 import { AssetType } from '../../../common/enumerations'
-import type { Game, GameAsset, Id } from '../../../common/records'
-import { serviceContentOrThrow } from '../../../common/serviceAnswer'
+import type { GameAsset, Id } from '../../../common/records'
+import { gameLoad } from './gameRecords'
 
 const ENTRIES_LIMIT = 4
 const BYTES_LIMIT = 52_428_800
@@ -67,8 +67,6 @@ function entryUse(gameId: Id): PrefetchedTrailer | undefined {
   trailers.set(gameId, entry)
   return entry
 }
-
-const gameLoad = async (gameId: Id): Promise<Game> => serviceContentOrThrow(await ipc.apiVantor.gameGet(gameId))
 
 async function trailerDownload(url: string): Promise<Blob | null> {
   const stop = new AbortController()

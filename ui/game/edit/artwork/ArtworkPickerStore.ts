@@ -1,7 +1,7 @@
 import { create } from 'zustand'
 import type { Game, Id, UserGame } from '../../../../common/records'
 import { accountStoreRegister } from '../../../state/account/accountStores'
-import { gameLoad, userGameLoad } from '../../../state/gameDetails/GameDetailsStore'
+import { gameLoad, userGameLoad } from '../../../state/gameDetails/gameRecords'
 import { answerWithin } from '../../../state/loader/answerWithin'
 
 const RESULTS_MAX = 12

@@ -1,9 +1,7 @@
-import { useState } from 'react'
 import { JobStatus } from '../../../common/enumerations'
-import { toastError } from '../../kit/AppToasts'
 import { ActionButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { RelatedNotice } from './RelatedNotice'
 
 interface RelatedGamesGeneratePanelProps {
@@ -19,18 +17,8 @@ interface RelatedGamesGeneratePanelProps {
 
 export function RelatedGamesGeneratePanel(panel: RelatedGamesGeneratePanelProps) {
   const { canGenerate, finishedStatus, hasActiveJob, isRunning, willGenerateResearch, onGenerate } = panel
-  const [isStarting, setIsStarting] = useState(false)
+  const [isStarting, run] = useBusyAction()
   const isBusy = isStarting || hasActiveJob
-  const start = async () => {
-    setIsStarting(true)
-    try {
-      await onGenerate()
-    } catch (error) {
-      toastError(ipcErrorMessage(error))
-    } finally {
-      setIsStarting(false)
-    }
-  }
   const title = !hasActiveJob
     ? 'No related games yet'
     : willGenerateResearch
@@ -45,7 +33,7 @@ export function RelatedGamesGeneratePanel(panel: RelatedGamesGeneratePanelProps)
       action={
         !hasActiveJob &&
         !finishedStatus && (
-          <ActionButton disabled={!canGenerate} loading={isBusy} onClick={start}>
+          <ActionButton disabled={!canGenerate} loading={isBusy} onClick={() => run(onGenerate)}>
             {isBusy ? 'Starting...' : 'Generate related games'}
           </ActionButton>
         )

@@ -71,8 +71,9 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
       return set({ ...nothing, vantorSearchBusy: false, vantorAssetsBusy: false })
     }
     set({ vantorSearchBusy: true })
-    const answer = await answerWithin(ipc.apiVantor.gamesCatalogGet({ title, systemCode, limit: RESULTS_MAX })).catch(
-      () => undefined,
+    const request = answerWithin(ipc.apiVantor.gamesCatalogGet({ title, systemCode, limit: RESULTS_MAX }))
+    const answer = await request.catch((error) =>
+      console.error('[ArtworkPicker] The catalogue was not searched:', error),
     )
     if (!isCurrent()) return
     const vantorResults = answer === null ? [] : answer

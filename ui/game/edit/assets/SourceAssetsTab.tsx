@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Game, GameAsset } from '../../../../common/records'
 import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
 import { PlainButton } from '../../../kit/ComponentKit'
+import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { type AssetSourceKey, assetSources, type SourcePreview } from './assetSources'
 import { AssetTileSkeletonGrid, SourceAssetGrid } from './SourceAssetGrid'
 import { type SourceAssetItem, sourceItemToAsset } from './sourceAssetItems'
@@ -45,9 +46,9 @@ export function SourceAssetsTab({
 }: SourceAssetsTabProps) {
   const { name, preview, syncAll, syncSingle } = assetSources[source]
   const [isLoading, setIsLoading] = useState(false)
-  const [isSyncing, setIsSyncing] = useState(false)
+  const [isSyncing, run] = useBusyAction()
+  /** Of the asset that is being taken over; null while it is all of them. */
   const [syncingKey, setSyncingKey] = useState<string | null>(null)
-  const isSyncingNow = useRef(false)
   const held = previews.held[source]
 
   const load = async (isForced: boolean) => {
@@ -77,24 +78,17 @@ export function SourceAssetsTab({
     await load(false).catch((error) => console.error('[MediaAssets] The preview was not loaded again:', error))
   }
 
-  const syncOnce = async (work: () => Promise<void>) => {
-    if (isSyncingNow.current) return
-    isSyncingNow.current = true
-    await work()
-    isSyncingNow.current = false
-  }
   const allSync = () =>
-    syncOnce(async () => {
-      setIsSyncing(true)
+    run(async () => {
+      setSyncingKey(null)
       await bannersRun({ failure: `Failed to sync ${name} assets.` }, async () => {
         const text = await syncAll(game.id)
         await refresh()
         return text
       })
-      setIsSyncing(false)
     })
   const singleSync = (item: SourceAssetItem) =>
-    syncOnce(async () => {
+    run(async () => {
       setSyncingKey(item.key)
       await bannersRun({ failure: 'Failed to sync asset.', isReasonTold: true }, async () => {
         const answer = serviceAnswerOrThrow(await syncSingle(game.id, item.payload), 'Failed to sync asset.')
@@ -103,10 +97,10 @@ export function SourceAssetsTab({
         await refresh()
         return 'Asset synced.'
       })
-      setSyncingKey(null)
     })
 
-  const isBusy = isLoading || isSyncing
+  const isSyncingAll = isSyncing && syncingKey === null
+  const isBusy = isLoading || isSyncingAll
   return (
     <div className="flex flex-col gap-4">
       <header className="kit-card edit-box">
@@ -120,7 +114,7 @@ export function SourceAssetsTab({
           {isLoading ? 'Loading...' : 'Refresh'}
         </PlainButton>
         <PlainButton disabled={isBusy || !held?.new} onClick={allSync}>
-          {isSyncing ? 'Syncing...' : 'Sync New Assets'}
+          {isSyncingAll ? 'Syncing...' : 'Sync New Assets'}
         </PlainButton>
       </header>
       {isLoading && !held ? (
@@ -129,8 +123,8 @@ export function SourceAssetsTab({
         <SourceAssetGrid
           items={held?.items ?? []}
           game={game}
-          syncingKey={syncingKey}
-          disabled={isSyncing}
+          syncingKey={isSyncing ? syncingKey : null}
+          disabled={isSyncingAll}
           syncedKeys={previews.syncedKeys}
           onSyncSingle={singleSync}
           onPreview={(item, items) =>

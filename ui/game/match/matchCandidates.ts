@@ -19,7 +19,8 @@ export function isGenericPcQuery(systemCode: string, query: string): boolean {
 
 const catalogOf = ({ targetData }: GameMatch): string => targetData?.matchCatalog?.toLowerCase() || 'vantor'
 
-const recordIdOf = ({ targetData, targetId }: GameMatch): string => String(targetData?.catalogRecordId || targetId)
+export const recordIdOf = ({ targetData, targetId }: GameMatch): string =>
+  String(targetData?.catalogRecordId || targetId)
 
 export const candidateKey = (candidate: GameMatch): string => `${catalogOf(candidate)}:${recordIdOf(candidate)}`
 

@@ -6,7 +6,7 @@ import { MediaHls } from './players/MediaHls'
 import { MediaImage } from './players/MediaImage'
 import { MediaVideo } from './players/MediaVideo'
 import { MediaYoutube } from './players/MediaYoutube'
-import { frameCommand, getYouTubeEmbedUrl, getYouTubeThumbnail, useLocalServerBase } from './videoSite'
+import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, getYouTubeThumbnail, useLocalServerBase } from './videoSite'
 
 interface MediaSlideProps {
   asset: GameAsset
@@ -46,7 +46,7 @@ function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlidePr
   const frameRef = useRef<HTMLIFrameElement>(null)
   const [loadCount, setLoadCount] = useState(0)
   // Another address would load the player anew. What changes later is told by commands.
-  const [start] = useState(() => isAutoplay && `&autoplay=${isHeld ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
+  const [start] = useState(() => isAutoplay && `autoplay=${isHeld ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a player that has just loaded knows no volume yet.
   useEffect(() => {
@@ -72,7 +72,7 @@ function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlidePr
     <MediaYoutube
       ref={frameRef}
       asset={asset}
-      embedUrl={start ? `${embedUrl}${embedUrl.includes('?') ? '' : '?'}${start}` : embedUrl}
+      embedUrl={start ? embedUrlWith(embedUrl, start) : embedUrl}
       backdropUrl={asset.urlThumb || getYouTubeThumbnail(asset.url)}
       onLoad={() => setLoadCount((count) => count + 1)}
     />

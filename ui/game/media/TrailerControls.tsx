@@ -11,6 +11,7 @@ import {
 } from 'lucide-react'
 import { type CSSProperties, type FocusEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { useTopLayer } from '../../input/useTopLayer'
+import { formatDuration } from '../../kit/format/formatters'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { videoToggle } from './players/MediaFrame'
 import type { TrailerSound } from './useTrailerSound'
@@ -85,7 +86,7 @@ export function TrailerControls({ video, sound, onPause, isTheater, onTheaterTog
           />
           <VolumeControl sound={sound} />
           <span className="media-time">
-            {timeText(time)} / {timeText(duration)}
+            {formatDuration(Math.floor(time))} / {formatDuration(Math.floor(duration))}
           </span>
           <PlaybackSettings />
           <BarButton
@@ -223,11 +224,6 @@ function PlaybackSettings() {
       )}
     </span>
   )
-}
-
-function timeText(seconds: number): string {
-  if (!Number.isFinite(seconds) || seconds < 0) return '0:00'
-  return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
 }
 
 const CLOCK_EVENTS = ['loadedmetadata', 'durationchange', 'timeupdate', 'seeking', 'ended', 'play', 'pause']

@@ -16,7 +16,8 @@ export function slideKindOf({ type, url }: Pick<GameAsset, 'type' | 'url'>): Sli
 export const slideThumbUrl = ({ type, url, urlThumb }: GameAsset): string | undefined =>
   urlThumb || (type === AssetType.VIDEO_TRAILER ? getYouTubeThumbnail(url) : url)
 
-const SCENES: AssetType[] = [AssetType.SCREENSHOT_GAMEPLAY, AssetType.SCREENSHOT_GAME_TITLE]
+/** The game as it is played, then its title screen. */
+export const SCENES: readonly AssetType[] = [AssetType.SCREENSHOT_GAMEPLAY, AssetType.SCREENSHOT_GAME_TITLE]
 /** In this order, for a game without trailer and screenshots. */
 const INSTEAD = [AssetType.HERO, AssetType.BACKGROUND, AssetType.HEADER, AssetType.FRONT_COVER]
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 
 /** The id of a video, in the link of its page or in a short link. */
-export const videoSiteIdOf = (url: string): string | undefined =>
+const videoSiteIdOf = (url: string): string | undefined =>
   /(?:youtube[^/]*\/watch\?v=|youtu\.be\/)([^&?#\r\n]+)/.exec(url)?.[1]
 
 /** An address without an id is loaded as it is. `serverBase` is empty where the local HTTP server does not run. */
@@ -10,6 +10,10 @@ export function getYouTubeEmbedUrl(url: string, serverBase: string): string {
   if (!id) return url
   return serverBase ? `${serverBase}/youtube-embed?v=${id}` : `${ipc.videoEmbedUrl}/embed/${id}?enablejsapi=1`
 }
+
+/** The same address for a player that starts as `parameters` say, such as "autoplay=1". */
+export const embedUrlWith = (embedUrl: string, parameters: string): string =>
+  `${embedUrl}${embedUrl.includes('?') ? '&' : '?'}${parameters}`
 
 export function getYouTubeThumbnail(url: string): string | undefined {
   const id = videoSiteIdOf(url)

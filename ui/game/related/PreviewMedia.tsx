@@ -4,7 +4,7 @@ import { slideKindOf } from '../media/mediaSlides'
 import { MediaHls } from '../media/players/MediaHls'
 import { MediaVideo } from '../media/players/MediaVideo'
 import { MediaYoutube } from '../media/players/MediaYoutube'
-import { frameCommand, getYouTubeEmbedUrl, useLocalServerBase, videoSiteIdOf } from '../media/videoSite'
+import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, useLocalServerBase } from '../media/videoSite'
 import { type PreviewTrailer, previewTrailerAsset } from './previewMedia'
 
 interface PreviewMediaProps {
@@ -39,13 +39,11 @@ function SilentVideoSite({ trailer }: { trailer: PreviewTrailer }) {
     return () => clearTimeout(timer)
   }, [serverBase])
   if (serverBase === undefined) return null
-  const embedUrl = getYouTubeEmbedUrl(trailer.url, serverBase)
-  const hasQuery = videoSiteIdOf(trailer.url) !== undefined || embedUrl.includes('?')
   return (
     <MediaYoutube
       ref={frameRef}
       asset={trailer}
-      embedUrl={`${embedUrl}${hasQuery ? '&' : '?'}autoplay=1&mute=1`}
+      embedUrl={embedUrlWith(getYouTubeEmbedUrl(trailer.url, serverBase), 'autoplay=1&mute=1')}
       backdropUrl={trailer.urlThumb}
     />
   )

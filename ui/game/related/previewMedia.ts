@@ -1,8 +1,8 @@
 import { AssetType } from '../../../common/enumerations'
 import type { Game, GameAsset } from '../../../common/records'
 import { assetFullUrl } from '../../library/cards/GameAssetSelect'
+import { SCENES } from '../media/mediaSlides'
 
-const SCENES: AssetType[] = [AssetType.SCREENSHOT_GAMEPLAY, AssetType.SCREENSHOT_GAME_TITLE]
 const SCREENSHOTS_LIMIT = 4
 
 /** Scenes of the game before its title screen, and of each the main one first. */

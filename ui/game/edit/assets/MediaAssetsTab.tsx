@@ -12,12 +12,13 @@ import { type Tab, Tabs } from '../../../kit/Tabs'
 import { useAuth } from '../../../state/account/AuthenticationProvider'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { MediaCarousel } from '../../media/MediaCarousel'
+import { SCENES } from '../../media/mediaSlides'
 import { AssetTile, assetTileName } from './AssetTile'
 import { AssetUploadQueue } from './AssetUploadQueue'
 import { type AssetSourceKey, assetSources } from './assetSources'
 import { gameAssetsAll } from './gameAssetsAll'
 import { IgdbLinkSearch, igdbMetadataSync, LaunchBoxLinkSearch } from './MediaLinkSearch'
-import { SourceAssetsTab, useSourcePreviews } from './SourceAssetsTab'
+import { type PreviewShow, SourceAssetsTab, useSourcePreviews } from './SourceAssetsTab'
 import { type BannersRun, useBanners } from './useBanners'
 import { useUploadQueue } from './useUploadQueue'
 import './assets.css'
@@ -42,7 +43,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
   const previews = useSourcePreviews()
   const uploads = useUploadQueue({ gameId: game.id, bannersSet, onSynced })
 
-  const onPreview = (assets: GameAsset[], index: number) => {
+  const onPreview: PreviewShow = (assets, index) => {
     // The page behind the dialog may be playing a trailer, too.
     for (const video of document.querySelectorAll('video')) video.pause()
     setPreview({ assets, index: Math.max(0, index) })
@@ -109,9 +110,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
   )
 }
 
-const SCREENSHOTS: AssetType[] = [AssetType.SCREENSHOT_GAMEPLAY, AssetType.SCREENSHOT_GAME_TITLE]
-
-const rankOf = ({ type }: GameAsset) => (type === AssetType.VIDEO_TRAILER ? 0 : SCREENSHOTS.includes(type) ? 1 : 2)
+const rankOf = ({ type }: GameAsset) => (type === AssetType.VIDEO_TRAILER ? 0 : SCENES.includes(type) ? 1 : 2)
 
 /** Trailers, then screenshots, then all others by their kind. */
 export const catalogAssetsOrder = (game: Game): GameAsset[] =>
@@ -121,7 +120,7 @@ interface CatalogAssetsProps {
   game: Game
   bannersRun: BannersRun
   onSynced: () => Promise<void>
-  onPreview: (assets: GameAsset[], index: number) => void
+  onPreview: PreviewShow
   onUploadOpen: () => void
 }
 

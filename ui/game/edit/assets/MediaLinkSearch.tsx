@@ -8,6 +8,7 @@ import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../../kit/Spinner'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
+import { candidateKey, recordIdOf } from '../../match/matchCandidates'
 import { LinkSearch, useLinkCandidates } from '../LinkSearch'
 import type { Banners, BannersRun } from './useBanners'
 
@@ -27,7 +28,6 @@ const mediaCatalogOf = ({ targetData }: GameMatch): MediaCatalog | null => {
   const catalog = targetData?.matchCatalog?.toUpperCase()
   return catalog === 'IGDB' || catalog === 'STEAM' ? catalog : null
 }
-const recordIdOf = ({ targetData, targetId }: GameMatch) => String(targetData?.catalogRecordId || targetId)
 
 const LINK_FAILED = 'Failed to link the game and sync IGDB media.'
 
@@ -106,8 +106,6 @@ export function IgdbLinkSearch({
     </>
   )
 }
-
-const candidateKey = (candidate: GameMatch) => `${mediaCatalogOf(candidate) ?? 'UNKNOWN'}:${recordIdOf(candidate)}`
 
 /** Raises at the first step that the service refuses; the player can then begin anew. */
 async function mediaLink(gameId: string, candidate: GameMatch, onStep: (text: string) => void): Promise<string> {

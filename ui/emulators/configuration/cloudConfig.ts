@@ -8,7 +8,7 @@ import {
   serviceAnswerOrThrow,
   serviceContentOrThrow,
 } from '../../../common/serviceAnswer'
-import { answerWithin } from '../../state/loader/answerWithin'
+import { ANSWER_LIMIT_MS, answerWithin } from '../../state/loader/answerWithin'
 import { contentJsonToText } from './configRecord'
 
 export interface ConfigOwner {
@@ -17,15 +17,13 @@ export interface ConfigOwner {
   userEmulatorCore?: LaunchCore
 }
 
-export const ANSWER_LIMIT_MS = 15_000
-
 export async function overrideGet(
   { userEmulator: { id: userEmulatorId, os }, userEmulatorCore }: ConfigOwner,
   fileKey: string,
 ): Promise<UserEmulatorFileOverride | undefined> {
   const userEmulatorCoreId = userEmulatorCore?.id
   const query = { userEmulatorId, os, fileKey, ...(userEmulatorCoreId && { userEmulatorCoreId }) }
-  const answer = await answerWithin(ipc.apiVantor.userEmulatorFileOverridesGet(query), ANSWER_LIMIT_MS)
+  const answer = await answerWithin(ipc.apiVantor.userEmulatorFileOverridesGet(query))
   return apiListOrThrow<UserEmulatorFileOverride>(answer, 'The stored settings could not be loaded.').find(
     (override) => (override.userEmulatorCoreId ?? undefined) === userEmulatorCoreId,
   )
@@ -48,13 +46,13 @@ export async function overrideStore(
     content: signInBlank(content),
     contentJson: null,
   }
-  const answer = await answerWithin(ipc.apiVantor.userEmulatorFileOverrideUpsert(record), ANSWER_LIMIT_MS)
+  const answer = await answerWithin(ipc.apiVantor.userEmulatorFileOverrideUpsert(record))
   return serviceContentOrThrow(answer, 'The settings could not be stored.').id
 }
 
 export async function overrideDelete(owner: ConfigOwner, fileKey: string): Promise<void> {
   const override = await overrideGet(owner, fileKey)
-  if (override) serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorFileOverrideDelete(override.id))
+  if (override) serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.userEmulatorFileOverrideDelete(override.id)))
 }
 
 /** The text of a stored copy; empty when it holds nothing. */
@@ -66,7 +64,7 @@ export function overrideText({ content, contentJson }: Pick<UserEmulatorFileOver
 /** The catalogue's own version of a settings file, or null where it has none. */
 export async function configDefaultGet({ emulatorId, os }: LaunchEmulator, fileName: string): Promise<string | null> {
   if (!emulatorId) return null
-  const answer = await answerWithin(ipc.apiVantor.emulatorFilesGet(emulatorId, { os }), ANSWER_LIMIT_MS)
+  const answer = await answerWithin(ipc.apiVantor.emulatorFilesGet(emulatorId, { os }))
   const files = apiListOrThrow(answer as ServiceAnswer<EmulatorFile[]>, 'The default settings could not be loaded.')
   const nameOf = ({ file, fileKey }: EmulatorFile) => (file || fileKey).toLowerCase()
   const found = files.find((file) => (!os || file.os === os) && nameOf(file) === fileName.toLowerCase())

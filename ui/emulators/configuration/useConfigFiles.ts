@@ -3,7 +3,7 @@ import { isFileOfPage } from '../../../common/emulators/configFiles'
 import type { Id } from '../../../common/records'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { isWebEmulator } from '../emulatorKinds'
-import { ANSWER_LIMIT_MS, type ConfigOwner } from './cloudConfig'
+import type { ConfigOwner } from './cloudConfig'
 
 export interface ConfigFile {
   path: string
@@ -21,7 +21,7 @@ interface ConfigFilesFound {
 export async function configFilesSync({ userEmulator, userEmulatorCore }: ConfigOwner, pathSaved?: string) {
   const sync = ipc.apiEmulator.configFilesSync(userEmulator, userEmulatorCore?.id ?? null, pathSaved)
   try {
-    return await answerWithin(sync, ANSWER_LIMIT_MS)
+    return await answerWithin(sync)
   } catch (error) {
     console.error('[ConfigFiles] The settings are not in step with the cloud:', error)
     return {}

@@ -1,7 +1,7 @@
 import { SERVICE_SILENT } from './channelErrors'
 
 /** Longer than a service in order needs, and as long as a player waits before a spinner. */
-const ANSWER_LIMIT_MS = 15_000
+export const ANSWER_LIMIT_MS = 15_000
 
 /** For a picture on its way over a slow line. */
 export const PICTURE_LIMIT_MS = 120_000

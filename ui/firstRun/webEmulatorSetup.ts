@@ -1,6 +1,7 @@
 // Brings the in-app emulator and the cores that every new player gets onto this computer.
 import { JobType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, JobToast, LaunchEmulator } from '../../common/records'
+import { installedCoreOf } from '../emulators/cores/installedCoreOf'
 import { isInAppEmulator } from '../emulators/emulatorKinds'
 import { emulatorInstallRun } from '../emulators/install/emulatorInstallRun'
 import { accountGuard } from '../state/account/accountStores'
@@ -22,9 +23,8 @@ export const defaultCoresGet = (webEmulator: Emulator | undefined): EmulatorCore
 export const userWebEmulatorGet = ({ userEmulators }: Emulators): LaunchEmulator | undefined =>
   userEmulators.find(({ emulator }) => emulator && isInAppEmulator(emulator))
 
-/** A core counts only with the file that holds its program. */
 export const isWebCoreInstalled = (userEmulator: LaunchEmulator | undefined, coreId: Id): boolean =>
-  userEmulator?.cores.some((core) => core.coreId === coreId && core.path.toLowerCase().endsWith('.wasm')) ?? false
+  userEmulator !== undefined && installedCoreOf(coreId, userEmulator) !== undefined
 
 /** Installs what is missing. What an earlier attempt has queued is waited for, not queued again. */
 export async function webEmulatorSetup(): Promise<void> {

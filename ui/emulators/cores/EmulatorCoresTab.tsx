@@ -1,13 +1,14 @@
 import { useState } from 'react'
-import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator } from '../../../common/records'
+import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { EmptyState } from '../../kit/EmptyState'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useJobQueueInfo } from '../../state/jobs/JobQueueStore'
 import { coreIdsInWork } from '../emulatorJobs'
-import { isRetroArch, isVantorWebEmulator } from '../emulatorKinds'
+import { isRetroArch } from '../emulatorKinds'
 import { CoreManagement } from './CoreManagement'
 import { coreSystemsLabel } from './coreSystemsLabel'
 import { EmulatorCoreCard } from './EmulatorCoreCard'
+import { installedCoreOf } from './installedCoreOf'
 
 interface EmulatorCoresTabProps {
   emulator: Emulator
@@ -67,14 +68,6 @@ function coresShown(
       [core.title, core.core, coreSystemsLabel(core)].some((name) => name?.toLowerCase().includes(text)),
     )
     .sort((one, other) => one.title.localeCompare(other.title))
-}
-
-/** A core of the in-app emulator counts only with the file that holds its program. */
-function installedCoreOf(coreId: Id, userEmulator: LaunchEmulator): LaunchCore | undefined {
-  const isInApp = isVantorWebEmulator(userEmulator)
-  return userEmulator.cores.find(
-    (core) => core.coreId === coreId && (!isInApp || core.path.toLowerCase().endsWith('.wasm')),
-  )
 }
 
 function emptyText(search: string, isExternallyManaged: boolean): string {

@@ -1,5 +1,6 @@
 import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFolder } from '../../common/records'
+import { byCharacterCodes } from '../kit/format/byCharacterCodes'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 
 /** The library folders of each system. Null: the list could not be loaded. Absent: nobody has asked for it yet. */
@@ -36,11 +37,9 @@ export function systemFolderRowsGet(
   return systems
     .filter(({ title, code, titleLong }) => [title, code, titleLong].some((name) => name?.toLowerCase().includes(text)))
     .filter(({ isAvailable }) => isAvailable === (listTab === 'installed'))
-    .sort((one, other) => Number(isFirst(other)) - Number(isFirst(one)) || textCompare(one.title, other.title))
+    .sort((one, other) => Number(isFirst(other)) - Number(isFirst(one)) || byCharacterCodes(one.title, other.title))
     .map((system) => systemFolderRowCreate(system, systemFolders))
 }
-
-const textCompare = (one: string, other: string) => (one < other ? -1 : Number(one > other))
 
 export function systemFolderRowCreate(system: SystemWithAvailability, systemFolders: SystemFolders): SystemFolderRow {
   const { code, title, titleLong, isAvailable, validExtensions } = system

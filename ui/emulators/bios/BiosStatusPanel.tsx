@@ -2,12 +2,13 @@ import type { BiosCheckResult } from '../../../common/channel/fileSystem'
 import { BiosStatus, type SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LaunchEmulator } from '../../../common/records'
 import { EmptyState } from '../../kit/EmptyState'
+import { byCharacterCodes } from '../../kit/format/byCharacterCodes'
 import { coreSystemsLabel } from '../cores/coreSystemsLabel'
 import { isCoreFrontend, isRetroArch } from '../emulatorKinds'
 import { EmulatorPathEditor } from '../paths/EmulatorPathEditor'
 import { pathShown } from '../paths/pathShown'
 import { BiosStatusIcon, BiosStatusLine, biosStatusText } from './BiosStatusLine'
-import { biosStatusOf, biosSystemsOf, byCharacterCodes, filesRequiredOf, systemNameOf } from './emulatorBios'
+import { biosStatusOf, biosSystemsOf, bySystemName, filesRequiredOf, systemNameOf } from './emulatorBios'
 import { SystemFiles } from './SystemFiles'
 import { useBiosCheck } from './useBiosCheck'
 
@@ -63,11 +64,9 @@ export function BiosStatusPanel({ userEmulator, userEmulatorCore }: BiosStatusPa
               </p>
             )}
           </div>
-          {systemCodes
-            .toSorted((one, other) => byCharacterCodes(systemNameOf(one), systemNameOf(other)))
-            .map((code) => (
-              <SystemRow key={code} code={code} check={checks.find(({ systemCode }) => systemCode === code)} />
-            ))}
+          {systemCodes.toSorted(bySystemName).map((code) => (
+            <SystemRow key={code} code={code} check={checks.find(({ systemCode }) => systemCode === code)} />
+          ))}
         </section>
       )}
       {cores.length > 0 && (

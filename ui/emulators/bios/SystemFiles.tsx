@@ -1,7 +1,7 @@
 import { CircleCheck, CircleX } from 'lucide-react'
 import type { BiosCheckResult, BiosFileStatus } from '../../../common/channel/fileSystem'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { byCharacterCodes, filesRequiredOf, systemNameOf } from './emulatorBios'
+import { bySystemName, filesRequiredOf, systemNameOf } from './emulatorBios'
 
 interface SystemFilesProps {
   kind: 'BIOS' | 'Firmware'
@@ -22,7 +22,7 @@ export function SystemFiles({ kind, systemCodes, checks }: SystemFilesProps) {
       />
     ))
   return systemCodes
-    .toSorted((one, other) => byCharacterCodes(systemNameOf(one), systemNameOf(other)))
+    .toSorted(bySystemName)
     .map((code) => (
       <FilesCard
         key={code}

@@ -2,13 +2,14 @@
 import { BiosStatus, SystemCodeType } from '../../../common/enumerations'
 import type { System } from '../../../common/records'
 import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
+import { byCharacterCodes } from '../../kit/format/byCharacterCodes'
 import { isCoreFrontend } from '../emulatorKinds'
 
 type SystemFlags = Partial<Pick<System, 'code' | 'biosRequired' | 'bios_required'>>
 export type SystemLinks = readonly { system?: SystemFlags | null }[]
 
 /** Their files are packages that the emulator installs: the firmware. */
-export const FIRMWARE_SYSTEMS: readonly SystemCodeType[] = [SystemCodeType.PS3, SystemCodeType.PSVITA]
+const FIRMWARE_SYSTEMS: readonly SystemCodeType[] = [SystemCodeType.PS3, SystemCodeType.PSVITA]
 
 /** A system of which the service does not say otherwise needs BIOS files. */
 export function systemRequiresBios(system: SystemFlags | null | undefined): boolean {
@@ -64,7 +65,8 @@ export function biosStatusOf(checks: readonly FilesFound[]): BiosStatus {
 
 export const systemNameOf = (code: SystemCodeType) => BIOS_REQUIREMENTS[code]?.systemName ?? code
 
-export const byCharacterCodes = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0)
+export const bySystemName = (one: SystemCodeType, other: SystemCodeType) =>
+  byCharacterCodes(systemNameOf(one), systemNameOf(other))
 
 export const filesRequiredOf = (code: SystemCodeType) =>
   (BIOS_REQUIREMENTS[code]?.files ?? []).filter(({ required }) => required)

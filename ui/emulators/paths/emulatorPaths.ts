@@ -1,21 +1,18 @@
 // The folders of an installed emulator that the player can point elsewhere.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
-import { FIRMWARE_SYSTEMS } from '../bios/emulatorBios'
+import { firmwareSystemsOf } from '../bios/emulatorBios'
 import { isRetroArch } from '../emulatorKinds'
 import { userEmulatorChange } from '../userEmulatorChange'
 
 export type PathFieldName = 'path' | 'pathData' | 'pathSaves' | 'pathBios'
 
-const systemCodesOf = ({ emulator }: LaunchEmulator) =>
-  (emulator?.systemEmulators ?? []).map(({ system }) => system?.code).filter(Boolean)
-
-export const runsSystem = (userEmulator: LaunchEmulator, code: SystemCodeType) =>
-  systemCodesOf(userEmulator).includes(code)
+export const runsSystem = ({ emulator }: LaunchEmulator, code: SystemCodeType) =>
+  emulator?.systemEmulators?.some(({ system }) => system?.code === code) ?? false
 
 /** Of these, `pathBios` is the firmware itself (PS3) or its folder (PS Vita). */
-export const isFirmwareEmulator = (userEmulator: LaunchEmulator) =>
-  systemCodesOf(userEmulator).some((code) => FIRMWARE_SYSTEMS.includes(code))
+export const isFirmwareEmulator = ({ emulator }: LaunchEmulator) =>
+  firmwareSystemsOf(emulator?.systemEmulators).length > 0
 
 /** Stores one choice of the player. Raises with the reason when the folder cannot be used. */
 export async function emulatorPathStore(

@@ -1,7 +1,7 @@
 const WRITE_DELAY_MS = 300
 
-/** Keeps a copy of a store's data in the local cache; a burst of changes costs one write. */
-export function cacheMirrorCreate(key: 'SYSTEMS_DATA' | 'USER_EMULATORS_DATA') {
+/** Keeps a copy of a store's data on this computer; a burst of changes costs one write. */
+export function cacheMirrorCreate(key: 'SYSTEMS_DATA' | 'USER_EMULATORS_DATA' | 'SYSTEMS_AUTO_SAVE') {
   let timer: ReturnType<typeof setTimeout> | undefined
   const write = (value: unknown) => {
     ipc.apiLocalStorage

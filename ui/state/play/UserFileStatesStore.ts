@@ -1,6 +1,7 @@
 // How often the in-app emulator saves by itself, for each system.
 import { create } from 'zustand'
 import { StorageKey, SystemCodeType } from '../../../common/enumerations'
+import { cacheMirrorCreate } from '../loader/cacheMirror'
 
 export interface AutoSaveConfig {
   enabled: boolean
@@ -27,8 +28,6 @@ interface UserFileStatesState {
 }
 
 export const AUTO_SAVE_INTERVALS = [15, 30, 60, 90, 120]
-
-const SAVE_DELAY_MS = 300
 
 const usual: AutoSaveConfig = { enabled: true, intervalSeconds: 30, maxStates: 20 }
 const quick: AutoSaveConfig = { enabled: true, intervalSeconds: 15, maxStates: 30 }
@@ -74,19 +73,14 @@ function overridesRead(stored: unknown): Overrides {
   return overrides
 }
 
+const mirror = cacheMirrorCreate(StorageKey.SYSTEMS_AUTO_SAVE)
+
 export const useUserFileStatesStore = create<UserFileStatesState>()((set, get) => {
   let loading: Promise<void> | null = null
-  let saveTimer: ReturnType<typeof setTimeout> | undefined
 
   const overridesSet = (autoSaveOverridesBySystem: Overrides) => {
     set({ autoSaveOverridesBySystem })
-    clearTimeout(saveTimer)
-    saveTimer = setTimeout(() => {
-      const isEmpty = !Object.keys(autoSaveOverridesBySystem).length
-      ipc.apiLocalStorage
-        .set(StorageKey.SYSTEMS_AUTO_SAVE, isEmpty ? null : autoSaveOverridesBySystem)
-        .catch((error) => console.error('[UserFileStatesStore] Failed to save SYSTEMS_AUTO_SAVE:', error))
-    }, SAVE_DELAY_MS)
+    mirror.writeSoon(Object.keys(autoSaveOverridesBySystem).length ? autoSaveOverridesBySystem : null)
   }
 
   return {

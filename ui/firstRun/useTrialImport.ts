@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { JobType, type SystemCodeType } from '../../common/enumerations'
+import type { SystemCodeType } from '../../common/enumerations'
 import { serviceContentOrThrow } from '../../common/serviceAnswer'
-import { folderParent } from '../folders/folderParent'
+import { systemFolderChoose } from '../folders/systemFolderChoose'
 import { toastError } from '../kit/AppToasts'
-import { type JobFollowed, jobFollow } from '../state/jobs/jobFollow'
+import type { JobFollowed } from '../state/jobs/jobFollow'
+import { scanJobsFollow } from '../state/jobs/scanJobs'
 import { ipcErrorMessage } from '../state/loader/channelErrors'
 import { TOASTS_OF_WIZARD } from './webEmulatorSetup'
 import { welcomeSystems } from './welcomeSystems'
@@ -78,13 +79,8 @@ export function useTrialImport() {
 /** Nothing when the player has changed his mind, or when the folder cannot be used, which he is told. */
 async function folderChooseAndQueue(systemCode: SystemCodeType): Promise<JobFollowed[] | undefined> {
   const label = welcomeSystems.find(({ value }) => value === systemCode)?.label ?? systemCode
-  const chosen = await ipc.apiFileSystem.folderSelectDialog({
-    title: `Select folder for ${label}`,
-    defaultPath: localStorage.getItem(LAST_DIRECTORY_KEY) || undefined,
-  })
-  if (!chosen) return
-  const path = chosen.folderPath
-  localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
+  const path = await systemFolderChoose(label, LAST_DIRECTORY_KEY)
+  if (path === undefined) return
   const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
   if (!valid) {
     toastError(error || 'Cannot add this folder.')
@@ -92,9 +88,5 @@ async function folderChooseAndQueue(systemCode: SystemCodeType): Promise<JobFoll
   }
 
   const { id: folderId } = serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }))
-  const job = { systemCode, options: { folderId }, toast: TOASTS_OF_WIZARD }
-  return [
-    await jobFollow({ type: JobType.SYSTEM_GAMES_SCAN, ...job }),
-    await jobFollow({ type: JobType.SYSTEM_GAMES_MATCH, ...job }),
-  ]
+  return scanJobsFollow({ systemCode, options: { folderId }, toast: TOASTS_OF_WIZARD })
 }

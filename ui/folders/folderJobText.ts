@@ -1,8 +1,9 @@
-import { JobType, type SystemCodeType } from '../../common/enumerations'
+import type { SystemCodeType } from '../../common/enumerations'
 import type { Job } from '../../common/records'
 import { formatNumber } from '../kit/format/formatters'
 import type { JobProgress } from '../state/jobs/JobQueueStore'
 import { jobStatusText } from '../state/jobs/jobTexts'
+import { SCAN_JOBS } from '../state/jobs/scanJobs'
 
 /** What is being done with the files of a system's folders, and how far it is; null when nothing is. */
 export function folderJobText(
@@ -10,11 +11,7 @@ export function folderJobText(
   jobProgress: Record<string, JobProgress>,
   systemCode: SystemCodeType,
 ): string | null {
-  const job = jobs.find(
-    (queued) =>
-      queued.systemCode === systemCode &&
-      (queued.type === JobType.SYSTEM_GAMES_SCAN || queued.type === JobType.SYSTEM_GAMES_MATCH),
-  )
+  const job = jobs.find((queued) => queued.systemCode === systemCode && SCAN_JOBS.includes(queued.type))
   if (!job) return null
   const { stage, current, total } = jobProgress[job.id] ?? {}
   const text = jobStatusText(job, stage)

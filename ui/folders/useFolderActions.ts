@@ -5,7 +5,8 @@ import type { Id, System } from '../../common/records'
 import { apiErrorMessageGet, SERVICE_FAILURE_FALLBACK, serviceContentOrThrow } from '../../common/serviceAnswer'
 import { toastError } from '../kit/AppToasts'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
-import { folderParent } from './folderParent'
+import { SCAN_JOBS } from '../state/jobs/scanJobs'
+import { systemFolderChoose } from './systemFolderChoose'
 import { folderRemove, foldersReload, pathRefusalGet, TOASTS_OF_PAGE } from './useSystemFolders'
 
 const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
@@ -42,13 +43,8 @@ export function useFolderActions() {
 
   /** Returns the reason when the folder was refused. */
   const folderChooseAndAdd = async ({ code: systemCode, title }: System): Promise<string | undefined> => {
-    const chosen = await ipc.apiFileSystem.folderSelectDialog({
-      title: `Select folder for ${title || systemCode}`,
-      defaultPath: localStorage.getItem(LAST_DIRECTORY_KEY) || undefined,
-    })
-    if (!chosen) return
-    const path = chosen.folderPath
-    localStorage.setItem(LAST_DIRECTORY_KEY, folderParent(path))
+    const path = await systemFolderChoose(title || systemCode, LAST_DIRECTORY_KEY)
+    if (path === undefined) return
     const pathRefusal = await pathRefusalGet(systemCode, path)
     if (pathRefusal) return pathRefusal
     const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
@@ -58,8 +54,7 @@ export function useFolderActions() {
     const refusal = apiErrorMessageGet(answer, ADD_FAILED)
     if (refusal) return refusal === SERVICE_FAILURE_FALLBACK.message ? ADD_FAILED : refusal
     const job = { systemCode, options: { folderId: serviceContentOrThrow(answer).id }, toast: TOASTS_OF_PAGE }
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
-    await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+    for (const type of SCAN_JOBS) await ipc.apiJobQueue.jobAdd({ type, ...job })
     await foldersReload(systemCode)
   }
 
@@ -68,8 +63,7 @@ export function useFolderActions() {
     setIsSteamAdding(true)
     const job = { systemCode: SystemCodeType.PC, options: { pcScanMode: 'steam' } } as const
     try {
-      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_SCAN, ...job })
-      await ipc.apiJobQueue.jobAdd({ type: JobType.SYSTEM_GAMES_MATCH, ...job })
+      for (const type of SCAN_JOBS) await ipc.apiJobQueue.jobAdd({ type, ...job })
       setTimeout(() => setIsSteamAdding(false), STEAM_SCAN_SHOWN_MS)
     } catch (error) {
       console.error('[GameFoldersPage] Failed to start Steam scan:', error)

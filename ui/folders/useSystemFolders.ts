@@ -3,13 +3,14 @@ import { JobType, type SystemCodeType } from '../../common/enumerations'
 import type { Id, Job, JobToast, UserFolder } from '../../common/records'
 import { serviceContentOrThrow } from '../../common/serviceAnswer'
 import { toastError } from '../kit/AppToasts'
+import { SCAN_JOBS } from '../state/jobs/scanJobs'
 import { keyedLoaderCreate } from '../state/loader/keyedLoader'
 import { useLoadedAll } from '../state/loader/useLoaded'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 import type { SystemFolders } from './systemFolderRows'
 
 /** The jobs that change folders or the number of their files. */
-const folderJobTypes = new Set<JobType>([JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH, JobType.FOLDER_REMOVE])
+const folderJobTypes = new Set<JobType>([...SCAN_JOBS, JobType.FOLDER_REMOVE])
 
 /** Switches off the queue's own toasts for jobs whose end this page reports. */
 export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }

@@ -1,7 +1,6 @@
 import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { JobStatus } from '../../../common/enumerations'
 import { ActionCard } from '../../kit/ActionCard'
 import { AlertBox } from '../../kit/AlertBox'
 import { BackButton } from '../../kit/buttons/BackButton'
@@ -14,8 +13,7 @@ import { PixelPicture } from '../../kit/PixelPicture'
 import { ProgressBar } from '../../kit/ProgressBar'
 import { Spinner } from '../../kit/Spinner'
 import { TitledPanel } from '../../kit/TitledPanel'
-import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
-import { jobContextLabel, jobStatusText } from '../../state/jobs/jobTexts'
+import { useJobRunning } from '../../state/jobs/useJobRunning'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { AutoImportTable } from './AutoImportTable'
@@ -168,9 +166,7 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
 
 /** An emulator that has to be downloaded first can take minutes, for which nobody needs to wait. */
 function ImportWait({ onLeave }: { onLeave: () => void }) {
-  const { jobQueueInfo, jobProgress } = useJobQueueStore()
-  const job = jobQueueInfo.jobs.find(({ status }) => status === JobStatus.RUNNING)
-  const { stage, percent = 0 } = (job && jobProgress[job.id]) ?? {}
+  const job = useJobRunning()
   const [isLong, setIsLong] = useState(false)
   useEffect(() => {
     const timer = setTimeout(() => setIsLong(true), PATIENCE_MS)
@@ -180,12 +176,9 @@ function ImportWait({ onLeave }: { onLeave: () => void }) {
     <>
       {job && (
         <ProgressBar
-          value={percent}
+          value={job.percent}
           size="sm"
-          labelRow={{
-            left: [jobStatusText(job, stage), jobContextLabel(job)].filter(Boolean).join(' '),
-            right: `${Math.round(percent)}%`,
-          }}
+          labelRow={{ left: job.text, right: `${Math.round(job.percent)}%` }}
         />
       )}
       {isLong && (

@@ -6,7 +6,8 @@ import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
-import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
+import type { JobFollowed } from '../../state/jobs/jobFollow'
+import { scanJobsFollow } from '../../state/jobs/scanJobs'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { AutoImportRow } from './autoImportRows'
 import { importPendingAdd, importPendingRemove } from './importPending'
@@ -124,9 +125,5 @@ async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Pr
   const folder =
     serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
     serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')
-  const job = { systemCode, options: { folderId: folder.id } }
-  return [
-    await jobFollow({ type: JobType.SYSTEM_GAMES_SCAN, ...job }),
-    await jobFollow({ type: JobType.SYSTEM_GAMES_MATCH, ...job }),
-  ]
+  return scanJobsFollow({ systemCode, options: { folderId: folder.id } })
 }

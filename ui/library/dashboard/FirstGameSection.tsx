@@ -1,6 +1,5 @@
 import { FolderPlus, Gamepad2 } from 'lucide-react'
 import { useEffect } from 'react'
-import { JobStatus, JobType } from '../../../common/enumerations'
 import type { Job } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { focusHolder } from '../../input/focusSteering'
@@ -10,7 +9,8 @@ import { PixelBackdrop } from '../../kit/PixelBackdrop'
 import { Spinner } from '../../kit/Spinner'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
-import { jobContextLabel, jobStatusText } from '../../state/jobs/jobTexts'
+import { SCAN_JOBS } from '../../state/jobs/scanJobs'
+import { useJobRunning } from '../../state/jobs/useJobRunning'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -70,20 +70,17 @@ export function FirstGameSection() {
   )
 }
 
-const isImportJob = ({ type }: Job) => type === JobType.SYSTEM_GAMES_SCAN || type === JobType.SYSTEM_GAMES_MATCH
+const isImportJob = ({ type }: Job) => SCAN_JOBS.includes(type)
 
 /** With what is being done just now: the emulators that the games need may come first. */
 function FirstImport() {
-  const job = useJobQueueStore(({ jobQueueInfo }) =>
-    jobQueueInfo.jobs.find(({ status }) => status === JobStatus.RUNNING),
-  )
-  const stage = useJobQueueStore(({ jobProgress }) => job && jobProgress[job.id]?.stage)
+  const job = useJobRunning()
   return (
     <>
       <h2 className="font-semibold text-bright text-xl">Your games are on their way.</h2>
       <p className="mt-2 flex h-7 items-center gap-2">
         <Spinner size={20} className="text-accent" />
-        {job && `${jobStatusText(job, stage)} ${jobContextLabel(job) ?? ''}`}
+        {job?.text}
       </p>
     </>
   )

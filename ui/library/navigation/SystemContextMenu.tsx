@@ -1,9 +1,10 @@
 import { type RefObject, useEffect, useState } from 'react'
-import { JobType, SystemCodeType } from '../../../common/enumerations'
+import { SystemCodeType } from '../../../common/enumerations'
 import type { Job, JobOptions, System } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { useContextMenu } from '../../kit/ContextMenuProvider'
 import { MenuRows } from '../../kit/menu/MenuRows'
+import { SCAN_JOBS } from '../../state/jobs/scanJobs'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { SYSTEM_CONTEXT_MENU_OPEN, useSystemContextMenuStore } from './SystemContextMenuStore'
 
@@ -44,9 +45,6 @@ export function SystemContextMenu() {
   }, [menu, navigate])
   return null
 }
-
-/** The queue runs them in this order. */
-const SCAN_JOBS: JobType[] = [JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH]
 
 interface SystemMenuRowsProps {
   system: System

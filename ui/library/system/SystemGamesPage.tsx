@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
-import { JobType } from '../../../common/enumerations'
 import { AlertBox } from '../../kit/AlertBox'
 import { Spinner } from '../../kit/Spinner'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
+import { SCAN_JOBS } from '../../state/jobs/scanJobs'
 import { LibraryGameGrid } from './LibraryGameGrid'
 import { PagedUserGamesProvider, usePagedUserGames } from './PagedUserGamesProvider'
 import { useSystemFiltersAreLoaded, useSystemFiltersStore } from './SystemFiltersStore'
@@ -24,11 +24,9 @@ export function SystemGamesPage() {
   )
 }
 
-const jobTypesOfScan: JobType[] = [JobType.SYSTEM_GAMES_SCAN, JobType.SYSTEM_GAMES_MATCH]
-
 function SystemGames({ systemCode }: { systemCode: string }) {
   const isScanning = useJobQueueStore(({ jobQueueInfo }) =>
-    jobQueueInfo.jobs.some((job) => job.systemCode === systemCode && jobTypesOfScan.includes(job.type)),
+    jobQueueInfo.jobs.some((job) => job.systemCode === systemCode && SCAN_JOBS.includes(job.type)),
   )
   const { refresh } = usePagedUserGames()
   const wasScanning = useRef(isScanning)

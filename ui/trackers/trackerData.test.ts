@@ -83,6 +83,26 @@ test('what could not be loaded is never replaced, and what was refused goes up l
   expect(atService.zelda).toEqual({ zelda1: { visitedRoomIndicesByRegion: { overworld: [5, 9] } }, later: 'kept' })
 })
 
+test('what was refused stays on the disk, also when an earlier sending is answered after it', async () => {
+  await trackerSessionStart('zelda')
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  core.answersAdd({ apiUserFileData: { userFileDataPut: (id, { data }) => late.then(() => dataOf(id, data)) } })
+  store().olympusAddVisitedRegion(1)
+  const earlier = userFileDataFlush()
+  await vi.waitFor(() => expect(core.callsOf('apiUserFileData', 'userFileDataPut')).toHaveLength(1))
+  core.answersAdd({ apiUserFileData: { userFileDataPut: () => refusal } })
+  store().olympusAddVisitedRegion(2)
+  await expect(userFileDataFlush()).rejects.toThrow()
+  store().clearSession()
+  answer()
+  await earlier
+  const unsent = { zelda: expect.objectContaining({ battleOfOlympus: { visitedRegionIds: [1, 2] } }) }
+  expect(await ipc.apiLocalStorage.get('TRACKER_DATA_UNSENT')).toEqual(unsent)
+})
+
 test('what belongs to another player of this computer waits for him, and holds up nothing else', async () => {
   const unsent = { ofAnother: { a: [1] }, metroid: { a: [2] } }
   await ipc.apiLocalStorage.set('TRACKER_DATA_UNSENT', unsent)

@@ -64,17 +64,22 @@ async function othersSend(fileId: Id) {
   }
 }
 
+/** What was last put on the disk of each file. */
+const keptLast = new Map<Id, TrackerData>()
+
 /** Rejects when the service does not take the data, which is then sent later. */
 export async function userFileDataFlush(): Promise<void> {
   const { activeFileId: fileId, mergedData, dirty, hydrated } = useTrackerDataStore.getState()
   if (!fileId || !dirty) return
   await unsentData((all) => {
     all[fileId] = mergedData
+    keptLast.set(fileId, mergedData)
   })
   if (!hydrated) return
   await put(fileId, mergedData)
   const { activeFileId, mergedData: held, markClean } = useTrackerDataStore.getState()
   if (activeFileId === fileId && held !== mergedData) return
   if (activeFileId === fileId) markClean()
-  await unsentData((all) => delete all[fileId])
+  // The answer to an earlier sending may come after a later one was refused, whose data must stay.
+  if (keptLast.get(fileId) === mergedData) await unsentData((all) => delete all[fileId])
 }

@@ -1,5 +1,5 @@
 import './SaveStateThumbnail.css'
-import { useState } from 'react'
+import { CoverPicture } from '../../../kit/covers/CoverPicture'
 
 interface SaveStateThumbnailProps {
   userFileState: { id: string; urlThumb: string | null; createdAt: string }
@@ -9,23 +9,12 @@ interface SaveStateThumbnailProps {
 }
 
 /** The picture that a game showed when its state was saved. */
-export const SaveStateThumbnail = ({ userFileState, aspectRatio = 4 / 3, className = '' }: SaveStateThumbnailProps) => (
-  <div className={`state-picture ${className}`} style={{ aspectRatio }}>
-    <Picture key={`${userFileState.id} ${userFileState.urlThumb}`} {...userFileState} />
+export const SaveStateThumbnail = ({
+  userFileState: { id, urlThumb, createdAt },
+  aspectRatio = 4 / 3,
+  className = '',
+}: SaveStateThumbnailProps) => (
+  <div className={`cover-card state-picture ${className}`} style={{ aspectRatio }}>
+    <CoverPicture key={id} source={urlThumb} alt={createdAt} />
   </div>
 )
-
-function Picture({ urlThumb, createdAt }: SaveStateThumbnailProps['userFileState']) {
-  const [stage, setStage] = useState<'loading' | 'loaded' | 'failed'>('loading')
-  if (!urlThumb || stage === 'failed') return <span className="state-picture-none">No preview</span>
-  return (
-    <img
-      src={urlThumb}
-      alt={createdAt}
-      draggable={false}
-      data-loaded={stage === 'loaded' || undefined}
-      onLoad={() => setStage('loaded')}
-      onError={() => setStage('failed')}
-    />
-  )
-}

@@ -47,7 +47,7 @@ export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
         </>
       }
     >
-      <div ref={ref} className="sidebar-choices">
+      <div ref={ref} className="player-choices">
         {[{ id: null, label: 'None', icon: Ban }, ...available].map(({ id, label, icon: Icon }) => (
           <button
             key={id}
@@ -56,7 +56,7 @@ export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
             data-start={id === active || undefined}
             aria-pressed={id === active}
             aria-disabled={isWaiting}
-            className="sidebar-choice"
+            className="player-choice sidebar-choice"
             onClick={() => (id === active ? onBarOpen() : !isWaiting && setTarget(id))}
           >
             <Icon size={34} strokeWidth={1.4} aria-hidden />

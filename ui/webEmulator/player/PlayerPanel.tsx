@@ -29,8 +29,8 @@ export function PlayerPanel({
   const titleId = useId()
   useTopLayer([ref], true, onClose, 'dialog')
   useLayoutEffect(() => {
-    const start = ref.current?.querySelector<HTMLElement>('[data-start]') ?? ref.current?.querySelector('[data-item]')
-    itemFocus((start as HTMLElement | null) ?? ref.current)
+    const itemGet = (selector: string) => ref.current?.querySelector<HTMLElement>(selector)
+    itemFocus(itemGet('[data-start]') ?? itemGet('[data-item]') ?? ref.current)
   }, [])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: keys close the panel as the top layer.

@@ -3,6 +3,7 @@
 import type { CoreHandles, CoreKeyHandler, CoreModule } from './CoreModule'
 import { coreFullName } from './coreNames'
 import { coreNameNormalize, coreScriptImport } from './coreScript'
+import { delay } from './delay'
 import { keyCodeOf } from './keyCodes'
 import type { FileContent, LaunchFile } from './LaunchFile'
 import { type LaunchOptions, launchAbortCheck } from './launchOptions'
@@ -25,7 +26,6 @@ const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], 
 const THUMBNAIL_LIMIT_MS = 2000
 
 const two = (value: number) => String(value).padStart(2, '0')
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const stateBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'application/octet-stream' })
 const pictureBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'image/png' })
 

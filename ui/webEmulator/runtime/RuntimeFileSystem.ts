@@ -1,5 +1,6 @@
 // The files that a core sees, at the places where RetroArch looks for them.
 import type { CoreModule } from './CoreModule'
+import { delay } from './delay'
 import { type FileContent, LaunchFile } from './LaunchFile'
 import { launchAbortCheck, type RetroarchConfig } from './launchOptions'
 
@@ -9,8 +10,6 @@ const POLL_PAUSE_MAX_MS = 500
 const ASM_CHECKS = 20
 
 export const GAME_ENDED = 'The game has ended'
-
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 export class RuntimeFileSystem {
   static readonly rootDirectory = ROOT

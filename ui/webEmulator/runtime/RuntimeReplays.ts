@@ -1,4 +1,5 @@
 // Replays of what the player did: the core records and plays them, and this finds and places their files.
+import { delay } from './delay'
 import type { FileContent } from './LaunchFile'
 import type { RuntimeEmulator } from './RuntimeEmulator'
 import { RuntimeFileSystem } from './RuntimeFileSystem'
@@ -9,7 +10,6 @@ const PACKED_MOVIE = [...'#RZIPv'].map((sign) => sign.charCodeAt(0))
 const PACKED_LENGTH_MIN = 8
 const [PUMP_MS, HALT_PUMPS_MAX, READS_MAX, READ_PAUSE_MS] = [50, 20, 41, 100]
 
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const startsWith = (bytes: Uint8Array, start: number[]) => start.every((byte, at) => bytes[at] === byte)
 
 /** Saved states can carry the name of a replay, too. */

@@ -4,6 +4,7 @@ import type { UserFile } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../runtime/Corvane'
+import { delay } from '../runtime/delay'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 
 const LOOK_MS = 3000
@@ -11,8 +12,6 @@ const SEND_MS = 300_000
 /** A core may need a frame or two to write. */
 const WRITE_MS = 120
 const SAVES_FOLDER = `${RuntimeFileSystem.userdataDirectory}/saves`
-
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const areEqual = (a: Uint8Array, b: Uint8Array | undefined) =>
   a.length === b?.length && a.every((byte, at) => byte === b[at])

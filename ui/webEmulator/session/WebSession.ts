@@ -9,6 +9,7 @@ import { screenAspectForSystem } from '../../trackers/screenGeometry'
 import { useTrackerDataStore } from '../../trackers/TrackerDataStore'
 import { trackerSessionStart, userFileDataFlush } from '../../trackers/trackerDataSync'
 import { onRaRefused } from '../achievements/RaRequestObserver'
+import { delay } from '../runtime/delay'
 import { cheatActionsMake, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
 import { coreOptionsStore } from './coreOptions'
@@ -42,8 +43,6 @@ const TICK_MS = 350
 const DISC_TOAST_MS = 1800
 /** The save is safe on the disk; the player does not wait for a slow service. */
 const SEND_WAIT_MS = 3000
-
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const nothing = {
   emulator: null,

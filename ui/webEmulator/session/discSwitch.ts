@@ -1,9 +1,8 @@
 import type { Corvane } from '../runtime/Corvane'
+import { delay } from '../runtime/delay'
 
 const TRAY_MS = 120
 const STEP_MS = 90
-
-const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** A core only knows the next disc and the one before; after the last comes the first. */
 export async function discSwitch(corvane: Pick<Corvane, 'sendCommand'>, from: number, to: number, count: number) {

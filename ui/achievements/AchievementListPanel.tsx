@@ -6,6 +6,7 @@ import { TextButton, TextLink } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
+import { gamePictureUrl } from '../library/cards/GameAssetSelect'
 import {
   type RaGridAchievement,
   raBadgeUrl,
@@ -107,14 +108,7 @@ export function AchievementListPanel({
 function GameIcon({ raGameId, game }: { raGameId: number | null; game: Game | null }) {
   const { data, isLoading } = useRaGameLookup(null, raGameId)
   const icon = data?.raGame?.imageIcon
-  const url = icon
-    ? raImageUrl(icon)
-    : game?.urlFrontCoverPortrait ||
-      game?.urlFrontCover ||
-      game?.urlFrontCoverBg ||
-      game?.urlScreenshot ||
-      game?.urlTitle ||
-      game?.urlLogo
+  const url = icon ? raImageUrl(icon) : gamePictureUrl(game)
   return (
     <span className="achievement-badge" data-earned>
       {!isLoading && url && <img src={url} alt="" loading="lazy" draggable={false} />}

@@ -30,8 +30,11 @@ export function pickLandscapeAsset(
   return primaryOrFirst((assets ?? []).filter((asset) => wanted.includes(asset.type) && isLandscape(asset)))
 }
 
-export const pickLogoAsset = (assets: readonly GameAsset[] | Missing): GameAsset | null =>
-  primaryOrFirst((assets ?? []).filter(({ type }) => type === AssetType.LOGO))
+/** The main asset of this type, whatever its shape. */
+export const pickAsset = (assets: readonly GameAsset[] | Missing, wanted: AssetType): GameAsset | null =>
+  primaryOrFirst((assets ?? []).filter(({ type }) => type === wanted))
+
+export const pickLogoAsset = (assets: readonly GameAsset[] | Missing) => pickAsset(assets, AssetType.LOGO)
 
 const BACKGROUNDS = [AssetType.BACKGROUND, AssetType.BACKGROUND_FANART]
 
@@ -79,6 +82,10 @@ function coverAsset({ assets, systemCode }: Game): GameAsset | undefined {
 
 const pictureInstead = ({ urlScreenshot, urlTitle, urlLogo }: Game) => firstGiven(urlScreenshot, urlTitle, urlLogo)
 
+/** Of the addresses in the game's own record, the one that shows most of the game. */
+export const gamePictureUrl = (game: Game | Missing): MaybeUrl =>
+  game ? firstGiven(game.urlFrontCoverPortrait, game.urlFrontCover, game.urlFrontCoverBg, pictureInstead(game)) : null
+
 /** For cards, which need no more than a thumbnail. */
 export function gameCoverUrl(game: Game | Missing): MaybeUrl {
   if (!game) return null
@@ -93,8 +100,8 @@ export function gamePortraitCoverUrl(game: Game | Missing): MaybeUrl {
   if (!game) return null
   const portrait = firstGiven(game.urlFrontCoverPortrait, game.urlFrontCoverBgPortrait)
   if (portrait) return portrait
-  const portraits = (game.assets ?? []).filter(({ type }) => type === AssetType.FRONT_COVER_PORTRAIT)
-  if (portraits.length > 0) return assetFullUrl(primaryOrFirst(portraits))
+  const portraitAsset = pickAsset(game.assets, AssetType.FRONT_COVER_PORTRAIT)
+  if (portraitAsset) return assetFullUrl(portraitAsset)
   if (game.urlFrontCover) return game.urlFrontCover
   const asset = coverAsset(game)
   return asset ? assetFullUrl(asset) : pictureInstead(game)

@@ -2,6 +2,7 @@ import type { Game, Id } from '../../../common/records'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { CollectionGameCard } from '../cards/CollectionGameCard'
+import { gamePictureUrl } from '../cards/GameAssetSelect'
 import { gameCoverSource } from '../cards/GameCoverImage'
 import type { CollectionTimelineEntry } from './timelineEntries'
 
@@ -40,7 +41,7 @@ export function TimelineItem({ entry: { title, year, games }, onGameOpen }: Time
             ) : (
               <span className="cover-frame" style={{ aspectRatio: '3/4' }}>
                 <CoverPicture
-                  source={groupPictureUrl(game)}
+                  source={gamePictureUrl(game)}
                   placeholder={<span className="flex h-full items-center justify-center text-4xl">🎮</span>}
                 />
               </span>
@@ -68,11 +69,6 @@ export function TimelineItem({ entry: { title, year, games }, onGameOpen }: Time
       </div>
     </article>
   )
-}
-
-function groupPictureUrl(game: Game): string | null {
-  const { urlFrontCoverPortrait, urlFrontCover, urlFrontCoverBg, urlScreenshot, urlTitle, urlLogo } = game
-  return urlFrontCoverPortrait || urlFrontCover || urlFrontCoverBg || urlScreenshot || urlTitle || urlLogo
 }
 
 function GameFacts({ game: { gameDevelopers, gamePublishers, tags, description } }: { game: Game }) {

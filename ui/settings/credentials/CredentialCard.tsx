@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { Button, FormTextInput, PlainButton } from '../../kit/ComponentKit'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { SettingsBox } from '../SettingsBox'
 import { credentialMask } from './credentialMask'
 
@@ -35,12 +36,7 @@ export function CredentialCard<Name extends string>({
   onRemove,
 }: CredentialCardProps<Name>) {
   const [isEditing, setIsEditing] = useState(false)
-  const [isRemoving, setIsRemoving] = useState(false)
-  const remove = async () => {
-    setIsRemoving(true)
-    await onRemove()
-    setIsRemoving(false)
-  }
+  const [isRemoving, run] = useBusyAction()
   return (
     <SettingsBox
       title={title}
@@ -52,7 +48,7 @@ export function CredentialCard<Name extends string>({
             <IconButton label={`Edit ${service}`} disabled={isRemoving} onClick={() => setIsEditing(true)}>
               <Pencil size={15} />
             </IconButton>
-            <IconButton label={`Remove ${service}`} disabled={isRemoving} onClick={remove}>
+            <IconButton label={`Remove ${service}`} disabled={isRemoving} onClick={() => run(onRemove)}>
               <Trash2 size={15} />
             </IconButton>
           </span>

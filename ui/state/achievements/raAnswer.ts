@@ -2,14 +2,14 @@ import type { RaUserAnswer } from '../../../common/channel/vantor/achievements'
 import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceAnswer } from '../../../common/serviceAnswer'
 import { answerWithin } from '../loader/answerWithin'
 
-/** The service often has to ask the RetroAchievements site first, which may be silent while the service itself is well. */
-const ANSWER_LIMIT_MS = 15_000
-
-/** Raises `failureText` when the service refuses. That it does not answer at all is told in words of its own. */
+/**
+ * Raises `failureText` when the service refuses. That it does not answer at all is told in words of its own: it often has
+ * to ask the RetroAchievements site first, which may be silent while the service itself is well.
+ */
 export async function raAnswerOrThrow<T>(
   request: Promise<ServiceAnswer<T>>,
   failureText: string,
-  limitMs = ANSWER_LIMIT_MS,
+  limitMs?: number,
 ): Promise<T> {
   const answer = await answerWithin(request, limitMs)
   if (!isServiceFailure(answer)) return answer

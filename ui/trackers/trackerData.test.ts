@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { answerLater } from '../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
 import { screenFit } from './screenGeometry'
 import { type TrackerData, trackerDataMerge, useTrackerDataStore } from './TrackerDataStore'
@@ -85,11 +86,8 @@ test('what could not be loaded is never replaced, and what was refused goes up l
 
 test('what was refused stays on the disk, also when an earlier sending is answered after it', async () => {
   await trackerSessionStart('zelda')
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  core.answersAdd({ apiUserFileData: { userFileDataPut: (id, { data }) => late.then(() => dataOf(id, data)) } })
+  const late = answerLater<ReturnType<typeof dataOf>>()
+  core.answersAdd({ apiUserFileData: { userFileDataPut: late.answer } })
   store().olympusAddVisitedRegion(1)
   const earlier = userFileDataFlush()
   await vi.waitFor(() => expect(core.callsOf('apiUserFileData', 'userFileDataPut')).toHaveLength(1))
@@ -97,7 +95,7 @@ test('what was refused stays on the disk, also when an earlier sending is answer
   store().olympusAddVisitedRegion(2)
   await expect(userFileDataFlush()).rejects.toThrow()
   store().clearSession()
-  answer()
+  late.resolve(dataOf('zelda', {}))
   await earlier
   const unsent = { zelda: expect.objectContaining({ battleOfOlympus: { visitedRegionIds: [1, 2] } }) }
   expect(await ipc.apiLocalStorage.get('TRACKER_DATA_UNSENT')).toEqual(unsent)

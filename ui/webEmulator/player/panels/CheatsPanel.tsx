@@ -3,6 +3,7 @@ import { focusPress } from '../../../input/focusSteering'
 import { GamepadButton } from '../../../input/inputConfig'
 import { ActionHint } from '../../../kit/hints/ActionHint'
 import { Spinner } from '../../../kit/Spinner'
+import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { PlayerPanel } from '../PlayerPanel'
 import { itemFocus, itemStep, itemsPerPage } from '../panelItems'
 import type { OptionPanelProps } from '../playerOptions'
@@ -40,7 +41,9 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const { cheatFiles, selectedCheatFileId, cheatFileSelect, cheatEntryToggle } = usePlayerSession()
   const [fileId, setFileId] = useState(selectedCheatFileId)
   const [active, setActive] = useState<ListName>('files')
-  const [busy, setBusy] = useState<string | null>(null)
+  const [isBusy, run] = useBusyAction()
+  const [pressed, setPressed] = useState<string>()
+  const busy = isBusy ? pressed : undefined
   const file = cheatFiles.find(({ id }) => id === fileId) ?? cheatFiles[0]!
 
   // The panel keeps its height while the player goes through the files.
@@ -70,15 +73,11 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
     confirm: focusPress,
   })
 
-  const work = async (key: string, run: () => Promise<boolean>) => {
-    if (busy !== null) return
-    setBusy(key)
-    try {
-      await run()
-    } finally {
-      setBusy(null)
-    }
-  }
+  const work = (key: string, action: () => Promise<boolean>) =>
+    run(() => {
+      setPressed(key)
+      return action()
+    })
   const fileApply = async (id: string) => {
     await work(`file:${id}`, () => cheatFileSelect(id))
     if (lists.files.current?.contains(document.activeElement)) listOpen('entries')

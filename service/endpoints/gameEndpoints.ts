@@ -138,7 +138,7 @@ export const gameEndpoints = [
 
   endpoint('GET /account/games/{gameId}/related', (call) => {
     const { store, account, query, params } = call
-    const ids = relatedGamesGet(store, gameGet(call, params.gameId)).slice(0, query.number('numRelatedGames') ?? 48)
+    const ids = relatedGamesGet(store, gameGet(call, params.gameId), query.number('numRelatedGames') ?? 48)
     // Their cards need no more than a cover.
     const games = gamesByIds(call, ids, true)
     return ids.flatMap((id) => {

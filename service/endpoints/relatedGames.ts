@@ -47,13 +47,12 @@ export function relatedGamesFind(store: Store, game: StoredGame, limit: number):
     .map(({ id }) => id)
 }
 
-const LIMIT = 48
 /** Of the games; for the others, players have them found first. */
 const KNOWN_SHARE = 0.85
 
 /** Those that the service knows without being asked to look for them. */
-export function relatedGamesGet(store: Store, game: StoredGame): string[] {
+export function relatedGamesGet(store: Store, game: StoredGame, limit: number): string[] {
   const known = store.get('relatedGames', game.id)
-  if (known) return known.gameIds
-  return randomCreate(`${game.id} related`).next() < KNOWN_SHARE ? relatedGamesFind(store, game, LIMIT) : []
+  if (known) return known.gameIds.slice(0, limit)
+  return randomCreate(`${game.id} related`).next() < KNOWN_SHARE ? relatedGamesFind(store, game, limit) : []
 }

@@ -37,6 +37,9 @@ export interface Content {
   status?: number
 }
 
+/** For what never changes under its address. */
+export const CACHE = { 'Cache-Control': 'public, max-age=604800' }
+
 /** Sends a whole file or the range that was asked for; players need ranges for seeking. */
 export function contentSend(request: IncomingMessage, response: ServerResponse, content: Content) {
   const size = content.bytes ? content.bytes.length : statSync(content.file!).size

@@ -1,6 +1,6 @@
 // The site of RetroAchievements as the program meets it: the calls of a running core, the pages that players import,
 // the pictures of its media host, and the login through which an unlock is taken back. Its records are the service's own.
-import type { Content } from '../http/contentSend'
+import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { escaped, page } from '../pages/html'
 import { badgeDraw } from '../pictures/badgeDraw'
@@ -22,7 +22,7 @@ const json = (answer: object, status = 200): Content => ({
 const svgPicture = (text: string): Content => ({
   mime: 'image/svg+xml',
   bytes: Buffer.from(text),
-  headers: { 'Cache-Control': 'public, max-age=604800' },
+  headers: CACHE,
 })
 
 const lastSegment = ({ url }: SiteRequest) => decodeURIComponent(url.pathname.split('/').at(-1)!)

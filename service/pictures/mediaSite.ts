@@ -1,12 +1,10 @@
-import type { Content } from '../http/contentSend'
+import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { trackSound } from '../sounds/trackSound'
 import { trailerContent } from '../trailers/trailers'
 import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
-
-const CACHE = { 'Cache-Control': 'public, max-age=604800' }
 
 /** Pictures that are drawn when they are asked for, by the kind in their address. */
 const drawn: Record<string, (request: SiteRequest, id: string) => string | undefined> = {
@@ -33,7 +31,7 @@ const drawn: Record<string, (request: SiteRequest, id: string) => string | undef
 
 const draw = <Subject>(subject: Subject | undefined, make: (subject: Subject) => string) => subject && make(subject)
 
-/** What is not drawn: pictures that players have sent, and sounds. */
+/** What is not drawn: pictures that players have sent, sounds and films. */
 const stored: Record<string, (request: SiteRequest, id: string) => Content | undefined> = {
   upload: ({ store }, id) => {
     const upload = store.get('upload', id)
@@ -44,6 +42,7 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
     const track = store.get('track', id)
     return track && trackSound(track)
   },
+  trailer: ({ url }) => trailerContent(url.pathname),
   'state-thumb': ({ store }, id) => {
     const bytes = store.contentGet(`${id}.thumb`)
     return bytes && { bytes, mime: bytes[0] === 0x3c ? 'image/svg+xml' : 'image/png', headers: CACHE }
@@ -52,7 +51,6 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
 
 export const mediaSite: SiteAnswer = (request) => {
   const [kind = '', fileName = ''] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
-  if (kind === 'trailer') return trailerContent(fileName)
   const id = fileName.replace(/\.\w+$/, '')
   if (Object.hasOwn(stored, kind)) return stored[kind]!(request, id)
   const picture = Object.hasOwn(drawn, kind) && fileName.endsWith('.svg') ? drawn[kind]!(request, id) : undefined

@@ -1,4 +1,4 @@
-import type { Content } from '../http/contentSend'
+import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import type { StoredGame } from '../store/recordKinds'
 import { backgroundDraw, bezelDraw, coverDraw, logoDraw, svg } from './gamePictures'
@@ -6,8 +6,6 @@ import { mapDraw } from './mapDraw'
 import { palettePick } from './palettes'
 import { randomCreate } from './random'
 import { sceneDraw } from './scenes'
-
-const CACHE = { 'Cache-Control': 'public, max-age=604800' }
 
 /** The same game seen by another artist: the number after its id chooses the colours and the scene. */
 function variantDraw({ store }: SiteRequest, name: string, make: (game: StoredGame) => string) {

@@ -1,4 +1,4 @@
-import type { Content } from '../http/contentSend'
+import { CACHE, type Content } from '../http/contentSend'
 import type { StoredTrack } from '../store/communityKinds'
 import { tuneMake } from './tuneMake'
 
@@ -11,5 +11,5 @@ export function trackSound({ id, duration }: StoredTrack): Content {
   kept.delete(id)
   kept.set(id, bytes)
   if (kept.size > KEPT) kept.delete(kept.keys().next().value!)
-  return { bytes, mime: 'audio/wav', headers: { 'Cache-Control': 'public, max-age=604800' } }
+  return { bytes, mime: 'audio/wav', headers: CACHE }
 }

@@ -1,13 +1,18 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { GameAsset } from '../../common/records'
-import type { Content } from '../http/contentSend'
+import { CACHE, type Content, mimeOf } from '../http/contentSend'
 import type { SiteAnswer } from '../http/ServiceServer'
 import { randomCreate } from '../pictures/random'
 import type { StoredGame } from '../store/recordKinds'
 
 // One short film stands for the trailers of all games. Where it is kept is the same from here and from the built service.
 const FILM_FOLDER = fileURLToPath(new URL('../../service/data/trailer/', import.meta.url))
+
+/** Of a film on the video site. */
+export const videoAddress = (videoId: string) => `https://www.youtube.com/watch?v=${videoId}`
+/** Its small picture, which `videoSite` answers. */
+export const videoThumbPath = (videoId: string) => `/video/vi/${videoId}/mqdefault.jpg`
 
 type Trailer = Pick<GameAsset, 'url' | 'urlThumb' | 'mime' | 'primary'>
 
@@ -24,12 +29,7 @@ const kinds: { share: number; make: (game: StoredGame) => Trailer }[] = [
   { share: 15, make: (game) => ({ ...file(game), url: `/media/trailer/${game.id}.m3u8`, mime: 'OTHER' }) },
   {
     share: 15,
-    make: ({ id }) => ({
-      url: `https://www.youtube.com/watch?v=${id}`,
-      urlThumb: null,
-      mime: 'OTHER',
-      primary: true,
-    }),
+    make: ({ id }) => ({ url: videoAddress(id), urlThumb: null, mime: 'OTHER', primary: true }),
   },
   // Of another version of the game, as it may be, and therefore not shown.
   { share: 5, make: (game) => ({ ...file(game), primary: false }) },
@@ -45,13 +45,9 @@ export function trailerOf(game: StoredGame): Trailer | undefined {
 }
 
 /** The film itself, or the playlist by which it is a stream. */
-export function trailerContent(fileName: string): Content {
-  const isStream = fileName.endsWith('.m3u8')
-  return {
-    file: `${FILM_FOLDER}film.${isStream ? 'm3u8' : 'mp4'}`,
-    mime: isStream ? 'application/vnd.apple.mpegurl' : 'video/mp4',
-    headers: { 'Cache-Control': 'public, max-age=604800' },
-  }
+export function trailerContent(path: string): Content {
+  const file = `${FILM_FOLDER}film.${path.endsWith('.m3u8') ? 'm3u8' : 'mp4'}`
+  return { file, mime: mimeOf(file), headers: CACHE }
 }
 
 /** Plays the part of the video site: the player of its frames, which obeys posted commands, and small pictures. */
@@ -60,6 +56,8 @@ export const videoSite: SiteAnswer = ({ url, store, addresses }) => {
   const picture = store.get('game', id) ? `screenshot/${id}.1` : `poster/${id}`
   if (kind === 'vi') return { redirectTo: addresses.media(`/media/${picture}.svg`) }
   if (kind !== 'embed') return undefined
-  const page = readFileSync(`${FILM_FOLDER}player.html`, 'utf8').replace('FILM', `/media/trailer/${id}.mp4`)
+  // The id comes from the address, and must not become a part of the page.
+  const film = `/media/trailer/${encodeURIComponent(id)}.mp4`
+  const page = readFileSync(`${FILM_FOLDER}player.html`, 'utf8').replace('FILM', film)
   return { mime: 'text/html; charset=utf-8', bytes: Buffer.from(page) }
 }

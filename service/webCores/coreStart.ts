@@ -88,7 +88,7 @@ export async function coreStart(
   let options: Settings = {}
   let areOptionsChanged = false
   let [game, fingerprint] = ['', 0]
-  const paths = { save: '', state: '' }
+  const paths = { save: '', state: '', replay: '' }
   let pointer: Pointer | null = null
   let picture: Picture | null = null
 
@@ -182,14 +182,13 @@ export async function coreStart(
     if (picture) screen.show(picture)
   }
 
-  const replayPath = () => `${paths.state.replace(/\.state$/, '')}.replay0`
   function replayStore() {
     const replay = replays.recordingEnd({ core: name, game: fingerprint })
-    if (replay) fileWrite(replayPath(), replay)
+    if (replay) fileWrite(paths.replay, replay)
   }
   function replayPlay() {
-    const isAllowed = !judges?.isHardcore && FS.has(replayPath())
-    const isPlayed = isAllowed && replays.play(FS.bytesView(replayPath()), isMeant)
+    const isAllowed = !judges?.isHardcore && FS.has(paths.replay)
+    const isPlayed = isAllowed && replays.play(FS.bytesView(paths.replay), isMeant)
     if (!isPlayed) Module.printErr?.('[ERROR] Failed to play the replay')
   }
 
@@ -310,6 +309,7 @@ export async function coreStart(
     const savePaths = saveNames.map((saveName) => `${USER_DATA}/saves/${name}/${saveName}`)
     paths.save = savePaths.find((path) => FS.has(path)) ?? savePaths[0]!
     paths.state = `${USER_DATA}/states/${name}/${game}.state`
+    paths.replay = `${USER_DATA}/states/${name}/${game}.replay0`
     await machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
     if (isClosed) return machine.close?.()
     Module.HEAPU8 = heapGet().bytes

@@ -1,9 +1,10 @@
 import { AssetType, type RegionType } from '../../../common/enumerations'
 import { endpoint } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
+import { videoAddress, videoThumbPath } from '../../trailers/trailers'
 import { gameGet } from '../gameEndpoints'
 import { uploadRemove, uploadStore } from '../uploads'
-import { assetMake, videoAddress, videoThumbPath } from './outsidePictures'
+import { assetMake } from './outsidePictures'
 
 /** The id of a film on the video site, from any of the addresses that people copy. */
 function videoIdOf(text: string): string | undefined {

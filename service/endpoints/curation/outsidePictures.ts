@@ -4,6 +4,7 @@ import type { Addresses } from '../../http/Addresses'
 import { idNew } from '../../store/ids'
 import type { StoredGame } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
+import { videoAddress, videoThumbPath } from '../../trailers/trailers'
 
 export type OutsideSource = 'IGDB' | 'LAUNCH_BOX' | 'STEAM' | 'RA'
 
@@ -35,9 +36,6 @@ const logo = (number: number) => ({
   ...{ type: 'LOGO' as const, name: 'Logo', width: 800, height: 300 },
   path: `/media/lettering/{game}.${number}.svg`,
 })
-export const videoAddress = (videoId: string) => `https://www.youtube.com/watch?v=${videoId}`
-/** This service stands in for the video site's pictures as well. */
-export const videoThumbPath = (videoId: string) => `/video/vi/${videoId}/mqdefault.jpg`
 
 // Films that everybody may show: open movies of the Blender Foundation, on the video site.
 const film = (name: string, videoId: string) => ({

@@ -39,6 +39,7 @@ const calculations: Record<string, (left: number, right: number) => number> = {
 
 /** These only prepare the condition after them. */
 const PREPARING = ['AddSource', 'SubSource', 'AddAddress', 'AddHits', 'SubHits', 'AndNext', 'OrNext', 'ResetNextIf']
+const MEASURING = ['Measured', 'Measured%']
 
 /** Answers a value; the pointer is 0 unless a condition before added an address. */
 type Operand = (pointer: number) => number
@@ -191,9 +192,7 @@ class Group {
     return [...this.pauses, ...this.others].flatMap(({ conditions }) => conditions)
   }
   get goal(): number {
-    return (
-      this.others.find(({ last }) => last.flag.startsWith('Measured') && last.flag !== 'MeasuredIf')?.last.goal ?? 0
-    )
+    return this.others.find(({ last }) => MEASURING.includes(last.flag))?.last.goal ?? 0
   }
 
   test(): Judgement {
@@ -212,7 +211,7 @@ class Group {
         continue
       }
       if (flag === 'MeasuredIf') isMeasured &&= isTrue
-      if (flag === 'Measured' || flag === 'Measured%') {
+      if (MEASURING.includes(flag)) {
         const isCounted = target > 0 || (this.isValue && isComparison)
         judgement.measured = isCounted ? hits : value
       }

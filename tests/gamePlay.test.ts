@@ -3,13 +3,21 @@
 import { spawnSync } from 'node:child_process'
 import { appendFileSync, chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { beforeAll, describe, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import type { InstalledUserEmulator, LauncherDescriptor, UserFile } from '../common/records'
-import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
-import { displayStart, type TestDisplay } from './support/display'
+import {
+  cloudSaveRead,
+  demoPlayerStart,
+  eventually,
+  get,
+  program,
+  screen,
+  service,
+  token,
+  vantorStart,
+} from './support/demoPlayer'
 import { playerAt } from './support/player'
-import { type Program, programStart } from './support/program'
 import { folderTemporary } from './support/temporaryFiles'
 
 const isRetroArchHere =
@@ -18,43 +26,15 @@ if (!isRetroArchHere) console.warn('Skipped, since RetroArch and its cores canno
 
 declare const ipc: Ipc
 
-const token = 'dev-player'
-const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 30_000, interval: 200 })
-
-let screen: TestDisplay
-let service: ServiceForTests
-let program: Program
 const programs = folderTemporary()
-const userDataFolder = folderTemporary()
-async function vantorStart() {
-  program = await programStart({
-    display: screen.display,
-    userDataFolder,
-    environment: { VANTOR_SERVICE_URL: service.url, PATH: `${programs}:${process.env.PATH}` },
-  })
-  await program.page.waitForURL('**/library/dashboard')
-}
 beforeAll(async () => {
-  screen = await displayStart()
-  service = await serviceForTests()
   // The Steam client: it starts the game below a process that names its id.
   const steam = ['#!/bin/sh', 'sh -c "sleep 6; true" reaper SteamLaunch "AppId=$(basename "$1")" &', ''].join('\n')
   writeFileSync(join(programs, 'xdg-open'), steam)
   chmodSync(join(programs, 'xdg-open'), 0o755)
-  writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: token }))
-  await vantorStart()
-})
-afterAll(async () => {
-  await program?.stop()
-  await service?.stop()
-  screen?.stop()
+  await demoPlayerStart({}, { PATH: `${programs}:${process.env.PATH}` })
 })
 
-/** Asks as the program's own computer, to which the demo player's files and emulators belong. */
-const get = async (path: string, query: object = {}) => {
-  const computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
-  return service.get(path, { computerName, ...query }, token)
-}
 const isRunning = () => program.page.evaluate(() => ipc.apiEmulator.gameIsRunning())
 const playEvents = async (gameId: string) => {
   const events: { entityId: string; event: string }[] = await get('/account/events', { limit: 50 })
@@ -96,10 +76,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
 
   const savePath = () => join(folder, 'saves', 'Nestopia', `${basename(file.path, '.nes')}.srm`)
   const savedStarts = () => (existsSync(savePath()) ? readFileSync(savePath())[0] : undefined)
-  const cloudStarts = async () => {
-    const { data } = await get('/account/file-saves', { userFileId: file.id, slot: 0, limit: 1 })
-    return data[0] && Buffer.from(await (await fetch(data[0].urlSave)).arrayBuffer())[0]
-  }
+  const cloudStarts = async () => (await cloudSaveRead(file))?.[0]
   /** As its window's close button does, which lets it save. */
   const gameClose = () =>
     eventually(() => {

@@ -104,7 +104,7 @@ async function pageConnect(port: number, exited: Promise<number | null>): Promis
   throw new Error(hasExited ? 'The program ended before its window stood.' : 'The program opened no window.')
 }
 
-async function portFree(): Promise<number> {
+export async function portFree(): Promise<number> {
   const server = createServer()
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port } = server.address() as { port: number }

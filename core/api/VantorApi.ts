@@ -164,8 +164,10 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
     return this.apiUserFileData.userFileDataDelete(userFileId)
   }
 
-  /** Ranks the candidates of the service by title. A failed answer has no candidates, so the result is empty. */
-  /** Raises when the service has failed: the player must not read that there is no such game. */
+  /**
+   * Ranks the candidates of the service by title. Raises when the service has failed: the player must not read that there is
+   * no such game.
+   */
   private async gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {
     throwIfApiError(input.catalogs)
     const catalogs = (input.catalogs ?? {}) as GamesQueryInput['catalogs']

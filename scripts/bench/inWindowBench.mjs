@@ -1,11 +1,10 @@
 import { readFileSync } from 'node:fs'
-import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { build } from 'vite'
 import { root } from '../prepare.mjs'
 import { serviceStart, signedInFolderMake } from './benchService.mjs'
 import { median } from './median.mjs'
-import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
+import { bareBrowserOpen, portFree, programOpen } from './pageOpen.mjs'
 
 const SECONDS = 60
 const PRESSES = 40
@@ -70,14 +69,6 @@ async function achievementsOpen(page, gamePlay) {
   await gamePlay()
   await page.getByText('Achievements mode is on').waitFor()
   await page.getByText('Score a point.').waitFor()
-}
-
-async function portFree() {
-  const server = createServer()
-  await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
-  const { port } = server.address()
-  await new Promise((resolve) => server.close(resolve))
-  return port
 }
 
 async function engineBuild() {

@@ -17,7 +17,7 @@ async function displayEnsure() {
   process.env.DISPLAY = `:${number}`
 }
 
-async function portFree() {
+export async function portFree() {
   const server = createServer()
   await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port } = server.address()

@@ -25,6 +25,9 @@ const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], 
 /** A core that draws no picture of a state still gives the state. */
 const THUMBNAIL_LIMIT_MS = 2000
 
+/** It was pressed in a field or on a button beside the game. */
+export const isFieldKey = ({ target }: Event): boolean => target instanceof Element && target.closest(FIELDS) !== null
+
 const two = (value: number) => String(value).padStart(2, '0')
 const stateBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'application/octet-stream' })
 const pictureBlob = (bytes: Uint8Array<ArrayBuffer>) => new Blob([bytes], { type: 'image/png' })
@@ -338,8 +341,7 @@ export class RuntimeEmulator {
     const { element: canvas, respondToGlobalEvents } = this.options
     const isKey = ({ eventTypeString, target }: CoreKeyHandler) =>
       KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)
-    const isMeant = ({ target }: Event) =>
-      respondToGlobalEvents ? !(target instanceof Element && target.closest(FIELDS)) : target === canvas
+    const isMeant = (event: Event) => (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
     if (!respondToGlobalEvents) {
       canvas.tabIndex = Math.max(canvas.tabIndex, 0)
       canvas.focus({ preventScroll: true })

@@ -10,6 +10,7 @@ import { useTrackerDataStore } from '../../trackers/TrackerDataStore'
 import { trackerSessionStart, userFileDataFlush } from '../../trackers/trackerDataSync'
 import { onRaRefused } from '../achievements/RaRequestObserver'
 import { delay } from '../runtime/delay'
+import { isFieldKey } from '../runtime/RuntimeEmulator'
 import { cheatActionsMake, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
 import { coreOptionsStore } from './coreOptions'
@@ -64,7 +65,7 @@ const nothing = {
 } satisfies Partial<WebEmulatorSession>
 
 export class WebSession {
-  readonly store = createStore<WebEmulatorSession>()((set) => ({
+  readonly store = createStore<WebEmulatorSession>()((set, _get, store) => ({
     ...nothing,
     serverIsRunning: null,
     setEmulatorPaused: (emulatorPaused) => set({ emulatorPaused }),
@@ -74,9 +75,7 @@ export class WebSession {
     gameStateSaveManual: () => this.stateSave(),
     gameStateLoad: (entry) => this.stateLoad(entry),
     discSelect: (index) => this.discSelect(index),
-    cheatFileSelect: async () => false,
-    cheatEntryToggle: async () => false,
-    cheatsPauseToggle: async () => false,
+    ...cheatActionsMake(store),
   }))
   private game: RunningGame | null = null
   /** Of the launch under way or the game that runs. */
@@ -88,9 +87,7 @@ export class WebSession {
   /** The core goes on without hardcore. It may learn so before the launch has ended. */
   private isHardcoreRefused = false
 
-  constructor(private readonly host: SessionHost) {
-    this.store.setState(cheatActionsMake(this.store))
-  }
+  constructor(private readonly host: SessionHost) {}
 
   private set = (changes: Partial<WebEmulatorSession>) => this.store.setState(changes)
 
@@ -190,8 +187,9 @@ export class WebSession {
   private menuKeyWatch(): () => void {
     this.isMenuOpen = false
     const onKey = (event: KeyboardEvent) => {
-      if (event.key === 'F1' && !event.repeat && !this.store.getState().emulatorPaused)
-        this.isMenuOpen = !this.isMenuOpen
+      // The core does not hear what is typed into a field. Taken for an open menu, it would end the auto-saves.
+      const isHeard = !event.repeat && !isFieldKey(event) && !this.store.getState().emulatorPaused
+      if (event.key === 'F1' && isHeard) this.isMenuOpen = !this.isMenuOpen
     }
     window.addEventListener('keydown', onKey, true)
     return () => window.removeEventListener('keydown', onKey, true)

@@ -121,6 +121,17 @@ test('a track that plays alone gives the first queue back, paused', async () => 
   expect(state()).toMatchObject({ loopMode: 'all', isPlaying: false, playlistCurrentTrack: { id: 'a' } })
 })
 
+test('a queue that was cleared does not come back', async () => {
+  state().playlistAlbumAdd(album('a', 'b'))
+  await started(state().playlistTrackAddAndPlay(track('x'), { isolated: true }))
+  state().playlistTrackClear()
+  await started(state().playlistTrackAddAndPlay(track('c')))
+  state().playlistTrackAdd(track('d'))
+  await endReach()
+  expect(queue()).toEqual(['c', 'd'])
+  expect(state()).toMatchObject({ loopMode: 'all', playlistCurrentTrack: { id: 'd' } })
+})
+
 test.each([
   { options: { startIndex: 7 }, current: 'c', position: 0 },
   { options: { startOffsetSec: 500 }, current: 'a', position: 119.75 },

@@ -268,6 +268,9 @@ export function playlistPlayerCreate({ autoShowPlayerControls }: PlaylistPlayerO
       },
       playlistTrackClear: () => {
         pause()
+        // Otherwise the queue behind a track that played alone would replace the next one.
+        if (queueSaved) loopModeSet(queueSaved.loopMode)
+        queueSaved = null
         playlistUnShuffled = []
         set({ isShuffled: false })
         queueHold([], 0)

@@ -1,5 +1,4 @@
-// Which folder may import which. In a row, `only` lists all that its folders may import of the project, and `never` what
-// they may not. Tests of the upper rows' folders keep to them, too; those of the lower ones may import anything.
+// Which folder may import which. Tests keep to the table of sides, but may import any room of the UI.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join, posix } from 'node:path'
 import { root } from './prepare.mjs'
@@ -20,42 +19,71 @@ const sides = [
     never: ['core/', 'desktop/', 'service/', 'workers/', 'node:'],
     why: 'the UI reaches the core only through ipc',
   },
-]
-const floors = [
   {
-    of: ['ui/kit/', 'ui/input/'],
-    only: ['ui/kit/', 'ui/input/', 'common/'],
-    why: 'components and input know no store and no area of the program',
-  },
-  {
-    of: ['ui/state/'],
-    only: ['ui/state/', 'ui/kit/', 'ui/input/', 'common/'],
-    why: 'what all areas read knows none of them',
-  },
-  {
-    of: ['ui/'],
-    except: ['ui/shell/', 'ui/main.tsx', 'ui/routes.tsx', 'ui/testing/'],
-    never: ['ui/shell/'],
-    why: 'the shell stands around the areas, and they do without it',
+    of: ['service/'],
+    never: ['core/', 'desktop/', 'ui/', 'workers/'],
+    why: 'the local service stands in for a server that knows nothing of this program',
   },
 ]
+// The rooms of ui/: each imports only itself and rooms before it. What a second room needs moves to the lowest that fits.
+const rooms = [
+  ['ui/kit/', 'ui/input/'],
+  ['ui/state/'],
+  ['ui/game/'],
+  ['ui/bigPicture/kit/'],
+  ['ui/music/'],
+  ['ui/achievements/'],
+  ['ui/emulators/'],
+  ['ui/folders/'],
+  ['ui/firstRun/'],
+  ['ui/gamePage/'],
+  ['ui/library/'],
+  ['ui/webEmulator/runtime/'],
+  ['ui/webEmulator/memory/'],
+  ['ui/webEmulator/session/'],
+  ['ui/webEmulator/panels/'],
+  ['ui/webEmulator/achievements/'],
+  ['ui/trackers/'],
+  ['ui/challenges/author/'],
+  ['ui/webEmulator/debug/'],
+  ['ui/webEmulator/column/'],
+  ['ui/webEmulator/player/'],
+  ['ui/challenges/'],
+  ['ui/bigPicture/'],
+  ['ui/settings/'],
+  ['ui/shell/'],
+]
+// These stand around all rooms, and no room imports them.
+const AROUND_ROOMS = ['ui/main', 'ui/routes', 'ui/gallery', 'ui/ipc', 'ui/styles/', 'ui/testing/', 'ui/bridge/']
 
 const IMPORT = /(?:\bfrom|\bimport)\s*\(?\s*'([^']+)'/g
-const FOLDERS = ['common', 'core', 'desktop', 'workers', 'ui']
+const FOLDERS = ['common', 'core', 'desktop', 'workers', 'service', 'ui']
 
 const findings = FOLDERS.flatMap(sourceFilesGet).flatMap((file) => {
-  const rules = (/\.test\.tsx?$/.test(file) ? sides : [...sides, ...floors]).filter(
-    ({ of, except = [] }) => isBelow(file, of) && !isBelow(file, except),
-  )
+  const isTest = /\.test\.tsx?$/.test(file)
   return importsGet(file).flatMap((imported) => {
-    const isOfProject = FOLDERS.some((folder) => imported.startsWith(`${folder}/`))
-    return rules
-      .filter(({ only, never = [] }) => isBelow(imported, never) || (only && isOfProject && !isBelow(imported, only)))
-      .map(({ why }) => `${file} imports ${imported}, but ${why}.`)
+    const broken = sides.filter(({ of, never }) => isBelow(file, of) && isBelow(imported, never)).map(({ why }) => why)
+    const findings = broken.map((why) => `${file} imports ${imported}, but ${why}.`)
+    if (!isTest && roomOf(imported) > roomOf(file))
+      findings.push(`${file} imports ${imported}, whose room comes later in the order of scripts/importsCheck.mjs.`)
+    return findings
   })
 })
 for (const finding of findings) console.error(finding)
 process.exitCode = findings.length > 0 ? 1 : 0
+
+/** The place of a file's room in the order. Files outside ui/ stand before all rooms. */
+function roomOf(path) {
+  if (!path.startsWith('ui/')) return -1
+  if (isBelow(path, AROUND_ROOMS)) return rooms.length
+  // A room can stand inside another's folder, so the longest name that fits decides.
+  const [room] = rooms
+    .flat()
+    .filter((name) => path.startsWith(name))
+    .sort((a, b) => b.length - a.length)
+  if (!room) throw new Error(`${path} stands in no room: add its folder to the order in scripts/importsCheck.mjs.`)
+  return rooms.findIndex((names) => names.includes(room))
+}
 
 function isBelow(path, starts) {
   return starts.some((start) => path.startsWith(start))

@@ -1,12 +1,12 @@
 import { X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import type { Game } from '../../common/records'
+import { gamePictureUrl } from '../game/GameAssetSelect'
 import { IconButton } from '../kit/buttons/IconButton'
 import { TextButton, TextLink } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
-import { gamePictureUrl } from '../library/cards/GameAssetSelect'
 import {
   type RaGridAchievement,
   raBadgeUrl,

@@ -1,9 +1,9 @@
 import { SystemCodeType } from '../../common/enumerations'
 import type { LaunchEmulator, UserEmulatorsResponse } from '../../common/records'
 import { BIOS_REQUIREMENTS } from '../../common/systems/biosRequirements'
+import { platformDirname } from '../kit/format/platformDirname'
 import { launcherChoiceFields } from '../state/emulators/launcherResolve'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
-import { platformDirname } from './platformDirname'
 
 // Games of some systems start only with BIOS or firmware files. Until the emulator that would run them has those, the
 // system takes no folders.

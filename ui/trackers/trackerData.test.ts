@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answerLater } from '../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
-import { screenFit } from './screenGeometry'
-import { type TrackerData, trackerDataMerge, useTrackerDataStore } from './TrackerDataStore'
-import { trackerSessionStart, userFileDataFlush } from './trackerDataSync'
+import { screenFit } from '../webEmulator/session/screenGeometry'
+import { type TrackerData, trackerDataMerge, useTrackerDataStore } from '../webEmulator/session/TrackerDataStore'
+import { trackerSessionStart, userFileDataFlush } from '../webEmulator/session/trackerDataSync'
 
 const store = useTrackerDataStore.getState
 const refusal = { statusCode: 500, message: 'Down' }

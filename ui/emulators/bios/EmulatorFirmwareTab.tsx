@@ -1,6 +1,6 @@
 import { BiosStatus } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
-import { platformDirname } from '../../folders/platformDirname'
+import { platformDirname } from '../../kit/format/platformDirname'
 import { EmulatorPathEditor } from '../paths/EmulatorPathEditor'
 import type { BadgeTone } from '../StatusBadge'
 import { BiosStatusLine } from './BiosStatusLine'

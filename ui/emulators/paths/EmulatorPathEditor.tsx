@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
-import { platformDirname } from '../../folders/platformDirname'
+import { platformDirname } from '../../kit/format/platformDirname'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { isRetroArch } from '../emulatorKinds'
 import { emulatorPathStore, isFirmwareEmulator, type PathFieldName, runsSystem } from './emulatorPaths'

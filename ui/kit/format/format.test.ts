@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { platformDirname } from '../../folders/platformDirname'
 import { formatDuration, formatPlayTime, fromNowLocal, timeAgo } from './formatters'
 import { listToOptions } from './options'
+import { platformDirname } from './platformDirname'
 
 afterEach(() => {
   vi.useRealTimers()

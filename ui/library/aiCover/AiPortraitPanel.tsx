@@ -1,12 +1,12 @@
 import { ImagePlus, MessageCircle, MessagesSquare } from 'lucide-react'
 import { type ReactNode, useId, useMemo } from 'react'
+import { PORTRAIT_MODES } from '../../game/portraitModes'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, SecondaryButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { COMMUNITY_CHAT_INVITE_URL, COMMUNITY_FORUM_URL } from '../../state/communityLinks'
 import { ExternalLinkChip } from './ExternalLinkChip'
-import { PORTRAIT_MODES } from './portraitModes'
 import { type AiPortraitOptions, useAiPortrait } from './useAiPortrait'
 
 const MODE_TABS = PORTRAIT_MODES.map(({ key, label }) => ({ key, label }))

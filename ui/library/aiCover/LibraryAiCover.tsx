@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import type { UserGame } from '../../../common/records'
-import { userGameCoverUrl } from '../cards/GameAssetSelect'
+import { userGameCoverUrl } from '../../game/GameAssetSelect'
 import { AiCoverModal, LIBRARY_PORTRAIT_ID } from './AiCoverModal'
 
 interface LibraryAiCoverProps {

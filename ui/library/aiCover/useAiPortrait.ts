@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Game, GameAsset, Id, UserGame } from '../../../common/records'
 import { apiResultOrThrow } from '../../../common/serviceAnswer'
+import { isUserGameRecord, portraitGenerate } from '../../game/portraitGenerate'
+import { type AiPortraitMode, type AiPortraitRequest, PREMIUM_OPTIONS } from '../../game/portraitModes'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
-import { isUserGameRecord, portraitGenerate } from './portraitGenerate'
-import { type AiPortraitMode, type AiPortraitRequest, PREMIUM_OPTIONS } from './portraitModes'
 
 /** The picture that the player wants to have drawn anew. */
 export type PortraitAsset = Pick<GameAsset, 'id' | 'gameId' | 'url' | 'gameTitle'> & { game?: Game }

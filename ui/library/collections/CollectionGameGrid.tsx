@@ -1,13 +1,13 @@
 import { useCallback, useMemo } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Game, Id } from '../../../common/records'
+import { CollectionGameCard } from '../../game/CollectionGameCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
+import type { CollectionEntry } from '../../state/collections/CollectionView'
 import type { CollectionNavContext } from '../../state/gameDetails/GameDetailsStore'
+import { libraryCardDimensions } from '../../state/games/cardSizes'
+import { useSystemFilters } from '../../state/games/SystemFiltersStore'
 import { useScrollPlace } from '../../state/navigation/screenPlaces'
-import { CollectionGameCard } from '../cards/CollectionGameCard'
-import { libraryCardDimensions } from '../system/cardSizes'
-import { useSystemFilters } from '../system/SystemFiltersStore'
-import type { CollectionEntry } from './CollectionView'
 
 /** Hears of the game and of all games in the order in which they are shown. */
 export type CollectionGameClick = (

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
-import { systemCodeFromTopGamesSlug } from '../popular/topGamesSlug'
-import { useSystemFiltersStore } from '../system/SystemFiltersStore'
+import { useCollectionPageStore } from '../../state/collections/CollectionPageStore'
+import type { CollectionView } from '../../state/collections/CollectionView'
+import { systemCodeFromTopGamesSlug } from '../../state/collections/topGamesSlug'
+import { useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { type CollectionGameClick, CollectionGameGrid } from './CollectionGameGrid'
-import { useCollectionPageStore } from './CollectionPageStore'
 import { CollectionTimeline } from './CollectionTimeline'
-import type { CollectionView } from './CollectionView'
 
 interface CollectionGamesProps {
   collection: CollectionView

@@ -7,13 +7,13 @@ import { PageHeader } from '../../kit/PageHeader'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
+import { type CollectionTab, useCollectionPageStore } from '../../state/collections/CollectionPageStore'
+import type { CollectionView } from '../../state/collections/CollectionView'
+import { type CollectionScope, useCollectionPageLoad } from '../../state/collections/useCollectionPageLoad'
 import { type CollectionNavContext, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { LibraryPage } from '../LibraryPage'
 import { CollectionGames } from './CollectionGames'
-import { type CollectionTab, useCollectionPageStore } from './CollectionPageStore'
-import type { CollectionView } from './CollectionView'
-import { type CollectionScope, useCollectionPageLoad } from './useCollectionPageLoad'
 
 const tabs: { key: CollectionTab; label: string }[] = [
   { key: 'grid', label: 'Grid' },

@@ -5,11 +5,11 @@ import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { accountGuard } from '../../state/account/accountStores'
+import { type DiscoverTab, useDiscoverCollectionsStore } from '../../state/collections/DiscoverCollectionsStore'
 import type { ListPage } from '../../state/loader/pagedList'
 import { usePagedList } from '../../state/loader/usePagedList'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
-import { type DiscoverTab, useDiscoverCollectionsStore } from './DiscoverCollectionsStore'
 import { PagedCoverGrid } from './PagedCoverGrid'
 
 const PAGE_SIZE = 48

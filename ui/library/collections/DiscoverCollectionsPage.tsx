@@ -1,9 +1,9 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { Tabs } from '../../kit/Tabs'
+import { type DiscoverTab, useDiscoverCollectionsStore } from '../../state/collections/DiscoverCollectionsStore'
 import { LibraryPage } from '../LibraryPage'
 import { LetterShelf } from '../system/LetterShelf'
 import { DiscoverCollectionsList } from './DiscoverCollectionsList'
-import { type DiscoverTab, useDiscoverCollectionsStore } from './DiscoverCollectionsStore'
 
 const PAGE = '/library/discover-collections/'
 

@@ -1,9 +1,9 @@
 import type { Game, Id } from '../../../common/records'
+import { CollectionGameCard } from '../../game/CollectionGameCard'
+import { gamePictureUrl } from '../../game/GameAssetSelect'
+import { gameCoverSource } from '../../game/GameCoverImage'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
-import { CollectionGameCard } from '../cards/CollectionGameCard'
-import { gamePictureUrl } from '../cards/GameAssetSelect'
-import { gameCoverSource } from '../cards/GameCoverImage'
 import type { CollectionTimelineEntry } from './timelineEntries'
 
 const COVER_WIDTH = 120

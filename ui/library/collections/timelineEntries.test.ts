@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Game } from '../../../common/records'
-import { systemCodeFromTopGamesSlug } from '../popular/topGamesSlug'
+import { systemCodeFromTopGamesSlug } from '../../state/collections/topGamesSlug'
 import { collectionGamesByYear, gamesOrdered } from './CollectionGameGrid'
 import { timelineEntries } from './timelineEntries'
 

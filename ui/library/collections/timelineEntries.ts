@@ -1,6 +1,6 @@
 // Orders the games of a collection by the years in which they came out.
 import type { Game } from '../../../common/records'
-import type { CollectionEntry } from './CollectionView'
+import type { CollectionEntry } from '../../state/collections/CollectionView'
 
 export type YearOrder = 'oldest-first' | 'newest-first'
 

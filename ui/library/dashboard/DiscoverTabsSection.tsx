@@ -8,11 +8,11 @@ import { EmptyState } from '../../kit/EmptyState'
 import { formatNumber } from '../../kit/format/formatters'
 import { Skeleton } from '../../kit/Skeleton'
 import { Tabs } from '../../kit/Tabs'
+import { collectionsRandomLoader } from '../../state/games/dashboardLoaders'
 import { type Loaded, useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
 import { SectionHeader, ViewAllButton } from '../SectionHeader'
-import { collectionsRandomLoader } from './dashboardLoaders'
 
 type DiscoverTab = 'collections' | 'franchises'
 

@@ -3,15 +3,11 @@ import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import type { System } from '../../../common/records'
+import { useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
-import { useSystemFiltersStore } from '../system/SystemFiltersStore'
-import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
-import { SidebarSection, sidebarNavClass } from './SidebarSection'
-import { SystemContextMenu } from './SystemContextMenu'
-import { SystemsSidebarItem } from './SystemsSidebarItem'
 import {
   formatSystemGroupLabel,
   groupSystemsByMaker,
@@ -19,7 +15,11 @@ import {
   type SystemsMenuSettings,
   systemMenuLabel,
   systemsMenuSplit,
-} from './systemsMenu'
+} from '../../state/systems/systemsMenu'
+import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
+import { SidebarSection, sidebarNavClass } from './SidebarSection'
+import { SystemContextMenu } from './SystemContextMenu'
+import { SystemsSidebarItem } from './SystemsSidebarItem'
 
 /** The places of the library, and the systems that the player can play. */
 export function SystemsMenu() {

@@ -5,12 +5,16 @@ import { CoverCard } from '../../kit/covers/CoverCard'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
+import {
+  knownSystemCodes,
+  orderPopularSystemCollections,
+  popularCollectionLabel,
+} from '../../state/collections/popularSystemCollections'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
 import { SectionHeader } from '../SectionHeader'
-import { knownSystemCodes, orderPopularSystemCollections, popularCollectionLabel } from './popularSystemCollections'
 
 const POPULAR_SYSTEMS_SECTION_MAX = 7
 const POPULAR_SYSTEMS_PAGE_PLACEHOLDERS = 30

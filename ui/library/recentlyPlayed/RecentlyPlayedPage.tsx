@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { UserGame } from '../../../common/records'
+import { gamePageUrl } from '../../game/gamePageUrl'
 import { TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
 import { PageCanvas } from '../../kit/PageCanvas'
@@ -10,7 +11,6 @@ import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useAnswerWait } from '../../state/loader/useAnswerWait'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { gamePageUrl } from '../gamePageUrl'
 import { recentlyPlayedColumns } from './recentlyPlayedColumns'
 
 const GAMES_ASKED = 200

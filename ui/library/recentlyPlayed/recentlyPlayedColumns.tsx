@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import type { UserGame } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { gameBannerCandidates } from '../../game/GameAssetSelect'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { type TableColumn, useTableData } from '../../kit/table/TableDataContext'
-import { gameBannerCandidates } from '../cards/GameAssetSelect'
-import { recentlyPlayedHide } from './recentlyPlayedHide'
+import { recentlyPlayedHide } from '../../state/games/recentlyPlayedHide'
 
 const MISSING = '—'
 

@@ -1,6 +1,14 @@
 import { useCallback, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../../common/enumerations'
+import { gamePageUrl } from '../../game/gamePageUrl'
+import {
+  groupSearchResultsBySystem,
+  type SearchGame,
+  type SearchResultRow,
+  type SearchSortKey,
+  sortSearchResults,
+} from '../../game/SearchResultHelpers'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PixelPicture } from '../../kit/PixelPicture'
@@ -9,15 +17,7 @@ import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
-import { gamePageUrl } from '../gamePageUrl'
 import { searchLoader } from './librarySearch'
-import {
-  groupSearchResultsBySystem,
-  type SearchGame,
-  type SearchResultRow,
-  type SearchSortKey,
-  sortSearchResults,
-} from './SearchResultHelpers'
 import { SearchResultsGrid } from './SearchResultsGrid'
 import { SearchResultsHeader, type SearchViewMode } from './SearchResultsHeader'
 import { SearchResultsList } from './SearchResultsList'

@@ -1,10 +1,6 @@
 import { Play } from 'lucide-react'
 import { useRef } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { TextButton } from '../../kit/ComponentKit'
-import { CountBadge } from '../../kit/CountBadge'
-import { CoverCard } from '../../kit/covers/CoverCard'
-import { useRowColumns } from '../../kit/covers/useRowColumns'
 import {
   SEARCH_GROUP_PREVIEW_COUNT,
   type SearchGame,
@@ -15,7 +11,11 @@ import {
   systemAspectInfo,
   systemCodeLabel,
   yearAndRegion,
-} from './SearchResultHelpers'
+} from '../../game/SearchResultHelpers'
+import { TextButton } from '../../kit/ComponentKit'
+import { CountBadge } from '../../kit/CountBadge'
+import { CoverCard } from '../../kit/covers/CoverCard'
+import { useRowColumns } from '../../kit/covers/useRowColumns'
 
 interface SearchResultsGridProps {
   groups: SearchResultGroup[]

@@ -1,8 +1,5 @@
 import { ArrowDown, Play, Star } from 'lucide-react'
 import { Fragment } from 'react'
-import { IconButton } from '../../kit/buttons/IconButton'
-import { CoverPicture } from '../../kit/covers/CoverPicture'
-import type { SearchSort } from './LibrarySearchPage'
 import {
   firstPublisherName,
   SEARCH_PAGE_SIZE,
@@ -12,7 +9,10 @@ import {
   searchCoverUrl,
   systemAspectInfo,
   systemCodeLabel,
-} from './SearchResultHelpers'
+} from '../../game/SearchResultHelpers'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { CoverPicture } from '../../kit/covers/CoverPicture'
+import type { SearchSort } from './LibrarySearchPage'
 import { searchPageNumbers } from './searchPages'
 
 interface SearchResultsListProps {

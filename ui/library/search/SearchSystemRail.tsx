@@ -1,7 +1,7 @@
 import type { SystemCodeType } from '../../../common/enumerations'
+import type { SearchResultGroup } from '../../game/SearchResultHelpers'
 import { CountBadge } from '../../kit/CountBadge'
 import { Tabs } from '../../kit/Tabs'
-import type { SearchResultGroup } from './SearchResultHelpers'
 
 const ALL_SYSTEMS = 'ALL'
 

@@ -1,9 +1,9 @@
 import { UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
+import type { SearchResultRow } from '../../game/SearchResultHelpers'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
-import type { SearchResultRow } from './SearchResultHelpers'
 
 const RESULTS_LIMIT = 100
 /** Nobody waits longer for a search, also when the service answers everything else. */

@@ -1,9 +1,9 @@
 import { Grid2x2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { RangeSlider } from '../../kit/ComponentKit'
-import { CARD_WIDTHS } from './cardSizes'
-import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
-import { useSystemCode } from './useSystemCode'
+import { CARD_WIDTHS } from '../../state/games/cardSizes'
+import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 
 const WRITE_DELAY_MS = 250
 

@@ -1,4 +1,4 @@
-import type { SystemFilters } from './SystemFilters'
+import type { SystemFilters } from '../../state/games/SystemFilters'
 import type { FilterChip } from './toolbarFilters'
 
 interface FilterChipsProps {

@@ -11,15 +11,15 @@ import {
 } from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
+import { useFavoritesStore } from '../../game/FavoritesStore'
+import { userGameCoverUrl } from '../../game/GameAssetSelect'
 import { isFocusSteered } from '../../input/focusSteering'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import { Tooltip } from '../../kit/Tooltip'
-import { userGameCoverUrl } from '../cards/GameAssetSelect'
-import { useFavoritesStore } from '../favorites/FavoritesStore'
+import { countCollectionsWithGame } from '../../state/collections/collectionRecords'
 import { CollectionPickerPopover } from '../userCollections/CollectionPickerPopover'
-import { countCollectionsWithGame } from '../userCollections/collectionRecords'
 import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
 
 export interface OpenParts {

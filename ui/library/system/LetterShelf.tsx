@@ -1,5 +1,5 @@
-import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
-import { useSystemCode } from './useSystemCode'
+import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 
 interface LetterShelfProps {
   startingLetter?: string

@@ -1,12 +1,12 @@
 import { memo, useEffect, useState } from 'react'
 import type { UserGame } from '../../../common/records'
+import { useFavoritesStore } from '../../game/FavoritesStore'
+import { userGameCoverUrl } from '../../game/GameAssetSelect'
+import { gamePageUrl } from '../../game/gamePageUrl'
+import { userGameDisplayTitle } from '../../game/gameTitles'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { userGameCoverUrl } from '../cards/GameAssetSelect'
-import { userGameDisplayTitle } from '../cards/gameTitles'
-import { useFavoritesStore } from '../favorites/FavoritesStore'
-import { gamePageUrl } from '../gamePageUrl'
 import { GameCardActions, type GameCardHandlers, type OpenParts } from './GameCardActions'
 
 interface LibraryGameCardProps extends GameCardHandlers {

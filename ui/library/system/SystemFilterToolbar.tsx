@@ -5,12 +5,12 @@ import { isServiceFailure } from '../../../common/serviceAnswer'
 import { useInputScope } from '../../input/useInputScope'
 import { useTopLayer } from '../../input/useTopLayer'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
+import type { SystemFilters } from '../../state/games/SystemFilters'
+import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
-import type { SystemFilters } from './SystemFilters'
-import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
 import { filterChipsGet, filterChoicesGet, type GenreChoice } from './toolbarFilters'
-import { useSystemCode } from './useSystemCode'
 
 // The service counts through all games for them, and the first covers go before.
 const GENRES_DELAY_MS = 500

@@ -1,10 +1,10 @@
 import { Button } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
+import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from '../../state/games/SystemFilters'
+import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from './SystemFilters'
-import { useSystemFilters, useSystemFiltersStore } from './SystemFiltersStore'
-import { useSystemCode } from './useSystemCode'
 
 /** Everything that keeps games out of the list. */
 const narrowing = ['genre', 'retroAchievements', 'cheats', 'ratingMin', 'startingLetter'] as const

@@ -4,10 +4,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { UserGamesQuery } from '../../../common/channel'
 import type { Job, JobQueueInfo, UserGame } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+import { useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import type { IpcAnswers } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
-import { useSystemFiltersStore } from './SystemFiltersStore'
 
 beforeEach(() => {
   useSystemFiltersStore.setState(useSystemFiltersStore.getInitialState(), true)

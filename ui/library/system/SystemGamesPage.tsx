@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react'
 import { AlertBox } from '../../kit/AlertBox'
 import { Spinner } from '../../kit/Spinner'
+import { PagedUserGamesProvider, usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
+import { useSystemFiltersAreLoaded, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { SCAN_JOBS } from '../../state/jobs/scanJobs'
 import { LibraryGameGrid } from './LibraryGameGrid'
-import { PagedUserGamesProvider, usePagedUserGames } from './PagedUserGamesProvider'
-import { useSystemFiltersAreLoaded, useSystemFiltersStore } from './SystemFiltersStore'
-import { useSystemCode } from './useSystemCode'
 
 /** The player's games of one system. */
 export function SystemGamesPage() {

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import type { UserGame } from '../../../common/records'
+import { unmatchUserFiles, userGameFilesGet } from '../../game/userGameFiles'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
+import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
-import { unmatchUserFiles, userGameFilesGet } from '../userGameFiles'
-import { usePagedUserGames } from './PagedUserGamesProvider'
 
 interface UnmatchDialogProps {
   /** Null while the dialog is closed. */

@@ -1,6 +1,11 @@
 // What the toolbar of a system offers, as plain data: its drop-downs, and a chip for each filter that is set.
 import { ArrowDown, ArrowUp, type LucideIcon } from 'lucide-react'
-import { type GamesSort, type PresenceFilter, RATING_FILTER_OPTIONS, type SystemFilters } from './SystemFilters'
+import {
+  type GamesSort,
+  type PresenceFilter,
+  RATING_FILTER_OPTIONS,
+  type SystemFilters,
+} from '../../state/games/SystemFilters'
 
 export interface GenreChoice {
   slug: string

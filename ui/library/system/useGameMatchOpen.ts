@@ -1,9 +1,9 @@
 import { useCallback, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
+import { userGameFilesGet } from '../../game/userGameFiles'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { useModal } from '../../kit/ModalProvider'
-import { userGameFilesGet } from '../userGameFiles'
-import { usePagedUserGames } from './PagedUserGamesProvider'
+import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 
 const filesText = (count: number) => `${count} ${count === 1 ? 'file' : 'files'}`
 

@@ -1,9 +1,9 @@
 import { Check, Pencil, Star, Trash2, X } from 'lucide-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Game, Id, UserCollection } from '../../../common/records'
-import { useFavoritesStore } from '../favorites/FavoritesStore'
+import { useFavoritesStore } from '../../game/FavoritesStore'
+import { collectionHasGame, collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
 import { PickerButton, PickerInput } from './CollectionPickerControls'
-import { collectionHasGame, collectionItemCount, collectionLabel } from './collectionRecords'
 import { membershipKey, useUserCollectionsStore } from './UserCollectionsStore'
 
 interface MembershipButtonProps {

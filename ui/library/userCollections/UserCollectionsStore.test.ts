@@ -2,11 +2,11 @@ import toast from 'react-hot-toast'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Game, UserCollection } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+import { useFavoritesStore } from '../../game/FavoritesStore'
 import { accountStoresClear } from '../../state/account/accountStores'
+import { countCollectionsWithGame } from '../../state/collections/collectionRecords'
 import { answerLater } from '../../testing/answerLater'
 import { type IpcAnswers, ipcStandIn } from '../../testing/ipcStandIn'
-import { useFavoritesStore } from '../favorites/FavoritesStore'
-import { countCollectionsWithGame } from './collectionRecords'
 import { membershipKey, useUserCollectionsStore } from './UserCollectionsStore'
 
 const toasts: string[] = []

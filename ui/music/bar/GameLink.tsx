@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { Track } from '../../../common/records'
-import { gamePageUrl } from '../../library/gamePageUrl'
+import { gamePageUrl } from '../../game/gamePageUrl'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 interface GameLinkProps {

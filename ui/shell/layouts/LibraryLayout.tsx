@@ -1,5 +1,5 @@
 import { Outlet } from 'react-router'
-import { GameDialogs } from '../../game/edit/GameDialogs'
+import { GameDialogs } from '../../gamePage/edit/GameDialogs'
 import { useFocusSteering } from '../../input/useFocusSteering'
 import { LibraryNavigationProvider } from '../../library/navigation/LibraryNavigationProvider'
 import { SystemsSidebar } from '../../library/navigation/SystemsSidebar'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
 import { useImportResume } from '../../folders/import/useImportResume'
-import { GameMatchHost } from '../../game/match/GameMatchHost'
+import { GameMatchHost } from '../../gamePage/match/GameMatchHost'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'

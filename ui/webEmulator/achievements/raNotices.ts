@@ -1,4 +1,4 @@
-import type { RaMedia, RaSessionStart } from './RaRequestObserver'
+import type { RaMedia, RaSessionStart } from '../session/RaRequestObserver'
 import { raSessionStatusGet, raSessionStatusSet } from './RaSessionStatusStore'
 import { type RaToastContent, raToastShow } from './raToastShow'
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { raGameProgressLoader, raUnlockMarkLocal } from '../../state/achievements/RaGameProgressStore'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { onRaAchievementAwarded } from './RaRequestObserver'
+import { onRaAchievementAwarded } from '../session/RaRequestObserver'
 import { raToastShow } from './raToastShow'
 import type { RunningRaGame } from './useRunningRaGame'
 

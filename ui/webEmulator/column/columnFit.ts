@@ -1,5 +1,5 @@
 import { BEZEL_DESIGN_WIDTH } from '../../trackers/BezelFit'
-import { type Size, screenFit } from '../../trackers/screenGeometry'
+import { type Size, screenFit } from '../session/screenGeometry'
 
 /** Of a small window, the column takes no more than this. */
 const SHARE_MAX = 0.4

@@ -1,11 +1,11 @@
 import { Bug, Gamepad2, type LucideIcon, Trophy } from 'lucide-react'
 import type { ComponentType } from 'react'
 import { BEZEL_DESIGN_WIDTH } from '../../trackers/BezelFit'
+import { DynamicGameBezel } from '../../trackers/DynamicGameBezel'
 import { getTrackerRegistration } from '../../trackers/trackerRegistry'
+import { RaProgressColumn } from '../achievements/RaProgressColumn'
 import type { RunningRaGame } from '../achievements/useRunningRaGame'
 import { DebugSidebar } from '../debug/DebugSidebar'
-import { DynamicGameBezel } from './DynamicGameBezel'
-import { RaProgressColumn } from './RaProgressColumn'
 
 export type SideColumnId = 'ra' | 'game' | 'debug'
 

@@ -1,7 +1,7 @@
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { ProgressBar } from '../../kit/ProgressBar'
-import { usePanelInput } from './usePanelInput'
+import { usePanelInput } from '../panels/usePanelInput'
 
 interface GameLoadingOverlayProps {
   /** In percent; null where nobody knows. */

@@ -2,7 +2,7 @@ import { CircleAlert } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
-import { usePanelInput } from './usePanelInput'
+import { usePanelInput } from '../panels/usePanelInput'
 
 interface PlayerTroubleProps {
   title: string

@@ -4,19 +4,13 @@ import { RaAchievementsPanel } from '../achievements/RaAchievementsPanel'
 import { type RunningRaGame, useRunningRaGame } from '../achievements/useRunningRaGame'
 import { SidebarPicker } from '../column/SidebarPicker'
 import { useSideColumn } from '../column/useSideColumn'
+import { CheatsPanel } from '../panels/CheatsPanel'
+import { DiscPanel } from '../panels/DiscPanel'
+import type { OptionPanelProps } from '../panels/OptionPanelProps'
+import { ResetConfirmPanel } from '../panels/ResetConfirmPanel'
+import { SaveStatesPanel } from '../panels/SaveStatesPanel'
+import { usePlayerSession } from '../panels/usePlayerSession'
 import type { WebEmulatorSession } from '../session/WebEmulatorSession'
-import { CheatsPanel } from './panels/CheatsPanel'
-import { DiscPanel } from './panels/DiscPanel'
-import { ResetConfirmPanel } from './panels/ResetConfirmPanel'
-import { SaveStatesPanel } from './panels/SaveStatesPanel'
-import { usePlayerSession } from './usePlayerSession'
-
-export interface OptionPanelProps {
-  /** Back to the game. */
-  onClose(): void
-  /** Back to the options bar. */
-  onBarOpen(): void
-}
 
 type SideColumnShown = ReturnType<typeof useSideColumn>
 

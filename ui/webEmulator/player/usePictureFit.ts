@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import type { Size } from '../../trackers/screenGeometry'
 import { columnFit } from '../column/columnFit'
 import type { useSideColumn } from '../column/useSideColumn'
 import type { Corvane } from '../runtime/Corvane'
+import type { Size } from '../session/screenGeometry'
 
 /**
  * Gives the game's picture all the room there is, also when the window changes or a column opens beside it. Null until

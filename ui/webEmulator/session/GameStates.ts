@@ -5,9 +5,9 @@ import type { UserFile, UserGame } from '../../../common/records'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
-import { userFileDataFlush } from '../../trackers/trackerDataSync'
 import { coreCommandCall, coreMemoryReadsReset } from '../memory/coreMemory'
 import type { Corvane } from '../runtime/Corvane'
+import { userFileDataFlush } from './trackerDataSync'
 import type { StateEntry } from './WebEmulatorSession'
 
 const UPLOAD_MS = 300_000

@@ -1,8 +1,8 @@
 // The files with which a game starts: the game itself, its discs or tracks, and the BIOS of its console.
+import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
 import { type NamedContent, nameTidy } from '../runtime/LaunchFile'
 import { romPatch } from '../runtime/romPatching'
-import { zipFilesGet } from '../runtime/zipFiles'
 
 const fileNameOf = (path: string) => path.split('/').at(-1)!
 
@@ -89,7 +89,15 @@ async function biosFileGet({ fileName, fileContent, noExtract }: LaunchSessionBi
   // The address is signed, so it must not be part of a message.
   const bytes = await fileFetch(fileContent, `The BIOS file ${fileName} could not be downloaded.`, signal)
   const isArchive = !noExtract && (/\.zip$/i.test(fileName) || /\.zip($|[?#])/i.test(fileContent))
-  const inside = isArchive ? zipFilesGet(bytes) : null
-  if (!inside?.length) return [{ fileName, fileContent: bytes }]
-  return Promise.all(inside.map(async (file) => ({ fileName: file.path, fileContent: await file.read() })))
+  const inside = isArchive && isZip(bytes) ? zipFilesRead(bytes) : []
+  return inside.length > 0 ? inside : [{ fileName, fileContent: bytes }]
+}
+
+// Every ZIP archive begins with "PK". Some BIOS files are named ".zip" and are none.
+const isZip = ([first, second]: Uint8Array) => first === 0x50 && second === 0x4b
+
+function zipFilesRead(archive: Uint8Array<ArrayBuffer>) {
+  return Object.entries(unzipSync(archive))
+    .map(([path, bytes]) => ({ fileName: path.replace(/[\\/]+/g, '/').replace(/^\//, ''), fileContent: bytes }))
+    .filter(({ fileName }) => fileName && !fileName.endsWith('/'))
 }

@@ -1,0 +1,21 @@
+import type { GameAsset } from '../../../common/records'
+import { BlurredBackdrop } from './MediaFrame'
+
+interface MediaImageProps {
+  asset: Pick<GameAsset, 'url' | 'type'>
+  index: number
+  className?: string
+  blurBackdrop?: boolean
+}
+
+export const MediaImage = ({ asset, index, className = '', blurBackdrop = false }: MediaImageProps) => (
+  <div className={`media-player ${className}`}>
+    {blurBackdrop && asset.url && <BlurredBackdrop url={asset.url} />}
+    <img
+      className="media-fitted"
+      src={asset.url || undefined}
+      alt={`${asset.type || 'Media'} ${index + 1}`}
+      draggable={false}
+    />
+  </div>
+)

@@ -1,0 +1,47 @@
+import { Star } from 'lucide-react'
+import { useEffect } from 'react'
+import type { Id } from '../../../common/records'
+import { useFavoritesStore } from '../../game/FavoritesStore'
+import { heroBannerPick } from '../../game/heroBannerPick'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+
+/** The game's own colours above the play button, with the star that makes it a favourite. */
+export function GameHeroBanner() {
+  const game = useGameDetailsStore((state) => state.game)
+  const userGame = useGameDetailsStore((state) => state.userGame)
+  if (!game) return null
+  const banner = heroBannerPick(game, userGame)
+  return (
+    <div className="game-banner" data-align={banner?.align}>
+      {banner ? (
+        <>
+          <img key={banner.picture} src={banner.picture} alt="" className="game-banner-picture" draggable={false} />
+          {banner.logo && (
+            <img key={banner.logo} src={banner.logo} alt="" className="game-banner-logo" draggable={false} />
+          )}
+        </>
+      ) : (
+        <img src="/images/no-asset-banner.png" alt="Vantor" className="game-banner-none" draggable={false} />
+      )}
+      <FavoriteStar gameId={game.id} />
+    </div>
+  )
+}
+
+function FavoriteStar({ gameId }: { gameId: Id }) {
+  const isFavorite = useFavoritesStore((state) => state.favorites[gameId] ?? false)
+  const isPending = useFavoritesStore((state) => state.pending[gameId] ?? false)
+  useEffect(() => void useFavoritesStore.getState().loadFavoriteStatus(gameId), [gameId])
+  return (
+    <button
+      type="button"
+      className="kit-disc game-banner-star"
+      aria-label={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
+      aria-pressed={isFavorite}
+      disabled={isPending}
+      onClick={() => useFavoritesStore.getState().toggleFavorite(gameId)}
+    >
+      <Star size={18} className={isFavorite ? 'fill-current' : ''} aria-hidden />
+    </button>
+  )
+}

@@ -1,0 +1,117 @@
+import { ChevronDown, Play } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { SystemCodeType } from '../../../common/enumerations'
+import type { UserFile, UserGame } from '../../../common/records'
+import { orderUserFiles } from '../../game/orderUserFiles'
+import { useTopLayer } from '../../input/useTopLayer'
+import { TextLink } from '../../kit/ComponentKit'
+import { MenuRows } from '../../kit/menu/MenuRows'
+import { Spinner } from '../../kit/Spinner'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useGamePlay } from '../../state/play/GamePlayProvider'
+import { launcherMissingText, useFileLaunch } from '../../state/play/useFileLaunch'
+
+/** Starts the game of the page; where the player has several versions and no favourite one, he picks it first. */
+export function GamePagePlayButton() {
+  const userGame = useGameDetailsStore((state) => state.userGame)
+  const { isGamePlaying, gamePlayLabel } = useGamePlay()
+  const fileLaunch = useFileLaunch()
+  const [isOpen, setIsOpen] = useState(false)
+  const ref = useRef<HTMLDivElement>(null)
+  useTopLayer([ref], isOpen, () => setIsOpen(false))
+
+  const files = playFilesGet(userGame)
+  const file = files.find(({ id }) => id === userGame?.defaultUserFileId) ?? (files.length === 1 ? files[0] : undefined)
+  const play = (chosen: UserFile) => {
+    setIsOpen(false)
+    void fileLaunch(chosen, userGame?.gameId)
+  }
+
+  const isPlayable = !isGamePlaying && files.length > 0
+  const press = () => (file ? play(file) : setIsOpen(!isOpen))
+  return (
+    <div ref={ref} className="game-play">
+      {/* One and the same button in all states, so that it keeps the focus for the next game. */}
+      <PlayActionButton
+        label={isGamePlaying ? gamePlayLabel : isPlayable ? 'PLAY' : 'No game file found'}
+        showPlayIcon={isPlayable}
+        isBusy={isGamePlaying}
+        menuIsOpen={isPlayable && !file ? isOpen : undefined}
+        onClick={isPlayable ? press : undefined}
+      />
+      {isPlayable && isOpen && (
+        <div className="kit-context-menu game-play-menu">
+          <MenuRows
+            rows={files.map((version) => ({
+              id: version.id,
+              label: version.displayTitle,
+              onSelect: () => play(version),
+            }))}
+          />
+        </div>
+      )}
+      {isPlayable && <LauncherMissing file={file ?? files[0]!} />}
+    </div>
+  )
+}
+
+interface PlayActionButtonProps {
+  label: string
+  /** Without it the button only tells how things are. */
+  onClick?: () => void
+  showPlayIcon?: boolean
+  isBusy?: boolean
+  /** For a button that opens a choice. */
+  menuIsOpen?: boolean
+}
+
+export const PlayActionButton = ({
+  label,
+  onClick,
+  showPlayIcon = true,
+  isBusy,
+  menuIsOpen,
+}: PlayActionButtonProps) => (
+  <button
+    type="button"
+    className="play-button"
+    data-main-action
+    disabled={!onClick}
+    data-busy={isBusy || undefined}
+    aria-expanded={menuIsOpen}
+    // The key that opened the page may still be held.
+    onKeyDown={(event) => event.repeat && event.preventDefault()}
+    onClick={onClick}
+  >
+    {showPlayIcon && <Play size={22} className="fill-current" aria-hidden />}
+    {isBusy && <Spinner size={20} />}
+    {label}
+    {menuIsOpen !== undefined && <ChevronDown size={18} className="ml-1 opacity-70" aria-hidden />}
+  </button>
+)
+
+/** Tells before the first press that nothing on this computer runs the game. */
+function LauncherMissing({ file }: { file: UserFile }) {
+  // The whole store: an emulator can be installed, or another one chosen, while the page is open.
+  const { isLoaded, getLauncherForUserFile } = useUserEmulatorStore()
+  if (!isLoaded || getLauncherForUserFile(file)) return null
+  return (
+    <p className="game-play-notice">
+      {launcherMissingText(file.systemCode)} <TextLink to="/settings/emulators/">Emulators</TextLink>
+    </p>
+  )
+}
+
+/** The player's files of the game. Where their titles do not tell them apart, their file names do. */
+function playFilesGet(userGame: UserGame | null) {
+  const files = orderUserFiles(userGame?.userFiles, userGame?.defaultUserFileId)
+  const hasEqualTitles = new Set(files.map(({ title }) => title)).size < files.length
+  const isNamedByFile = hasEqualTitles || (userGame?.systemCode === SystemCodeType.PC && files.length > 1)
+  return files.map((file) => ({
+    ...file,
+    displayTitle: (isNamedByFile && fileNameFromPath(file.path)) || file.title || fileNameFromPath(file.path),
+  }))
+}
+
+const fileNameFromPath = (path: string | null): string => path?.split(/[\\/]/).at(-1)?.trim() ?? ''

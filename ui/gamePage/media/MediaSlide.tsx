@@ -1,0 +1,86 @@
+import { type Ref, useEffect, useRef, useState } from 'react'
+import type { GameAsset } from '../../../common/records'
+import { MediaHls } from '../../game/media/MediaHls'
+import { MediaImage } from '../../game/media/MediaImage'
+import { MediaVideo } from '../../game/media/MediaVideo'
+import { MediaYoutube } from '../../game/media/MediaYoutube'
+import { slideKindOf } from '../../game/media/mediaSlides'
+import {
+  embedUrlWith,
+  frameCommand,
+  getYouTubeEmbedUrl,
+  getYouTubeThumbnail,
+  useLocalServerBase,
+} from '../../game/media/videoSite'
+import { getPrefetchedTrailerUrl } from '../../state/gameDetails/trailerPrefetch'
+
+interface MediaSlideProps {
+  asset: GameAsset
+  index: number
+  /** The trailer may start by itself. */
+  isAutoplay: boolean
+  /** A game or a dialog has the player's attention, and the trailer waits. */
+  isHeld: boolean
+  /** 0 to 1; a trailer at 0 is muted. */
+  volume: number
+  videoRef: Ref<HTMLVideoElement>
+}
+
+/** One asset in the player that it needs. */
+export function MediaSlide({ asset, index, videoRef, ...playing }: MediaSlideProps) {
+  // A copy that arrives later must not begin the film anew.
+  const [prefetchedUrl] = useState(() => getPrefetchedTrailerUrl(asset.url))
+  const { volume } = playing
+  const player = { volume, muted: volume === 0, hidePlayPauseButton: true, blurBackdrop: true, ref: videoRef }
+  switch (slideKindOf(asset)) {
+    case 'file':
+      return <MediaVideo asset={prefetchedUrl ? { ...asset, url: prefetchedUrl } : asset} {...player} />
+    case 'stream':
+      return <MediaHls asset={asset} {...player} />
+    case 'videoSite':
+      return <VideoSiteSlide asset={asset} {...playing} />
+    case 'image':
+      return <MediaImage asset={asset} index={index} blurBackdrop />
+  }
+}
+
+/** A player hears no command before it has loaded, and nothing tells when the one inside the frame has. */
+const REPEATS_MS = [0, 400, 1500]
+
+function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlideProps, 'index' | 'videoRef'>) {
+  const serverBase = useLocalServerBase()
+  const frameRef = useRef<HTMLIFrameElement>(null)
+  const [loadCount, setLoadCount] = useState(0)
+  // Another address would load the player anew. What changes later is told by commands.
+  const [start] = useState(() => isAutoplay && `autoplay=${isHeld ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a player that has just loaded knows no volume yet.
+  useEffect(() => {
+    const timers = REPEATS_MS.map((delay) =>
+      setTimeout(() => {
+        if (volume === 0) return frameCommand(frameRef.current, 'mute')
+        frameCommand(frameRef.current, 'unMute')
+        frameCommand(frameRef.current, 'setVolume', Math.round(volume * 100))
+      }, delay),
+    )
+    return () => timers.forEach(clearTimeout)
+  }, [volume, loadCount])
+  const wasHeld = useRef(isHeld)
+  useEffect(() => {
+    if (isHeld) frameCommand(frameRef.current, 'pauseVideo')
+    else if (wasHeld.current && isAutoplay) frameCommand(frameRef.current, 'playVideo')
+    wasHeld.current = isHeld
+  }, [isHeld, isAutoplay])
+
+  if (serverBase === undefined) return null
+  const embedUrl = getYouTubeEmbedUrl(asset.url, serverBase)
+  return (
+    <MediaYoutube
+      ref={frameRef}
+      asset={asset}
+      embedUrl={start ? embedUrlWith(embedUrl, start) : embedUrl}
+      backdropUrl={asset.urlThumb || getYouTubeThumbnail(asset.url)}
+      onLoad={() => setLoadCount((count) => count + 1)}
+    />
+  )
+}

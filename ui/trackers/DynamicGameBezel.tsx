@@ -1,0 +1,38 @@
+import { type ReactNode, useMemo } from 'react'
+import { gameLogoUrl } from '../game/GameAssetSelect'
+import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
+import { RaProgressColumn } from '../webEmulator/achievements/RaProgressColumn'
+import { useRunningRaGame } from '../webEmulator/achievements/useRunningRaGame'
+import { coreMemoryView } from '../webEmulator/memory/coreMemory'
+import { useWebEmulator } from '../webEmulator/session/WebEmulatorSession'
+import { BezelFit } from './BezelFit'
+import { bezelArtUrl } from './bezelArtUrl'
+import { getTrackerRegistration } from './trackerRegistry'
+
+interface DynamicGameBezelProps {
+  /** For a game that nothing is known of to look it up by. */
+  noFileHashFallback?: ReactNode
+}
+
+/** The running game's tracker; its achievements where there is none, or where the core hides its memory. */
+export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezelProps) {
+  const session = useWebEmulator()
+  const emulator = session?.emulator ?? null
+  const game = useGameDetailsStore((state) => state.game)
+  const { raGameId } = useRunningRaGame()
+  const hasDirectMemory = useMemo(() => emulator !== null && coreMemoryView(emulator, 0, 1) !== null, [emulator])
+  const tracker = getTrackerRegistration(raGameId)
+
+  if (!session?.userFile?.fileHash && !raGameId) return noFileHashFallback
+  if (!tracker || (tracker.requiresDirectMemory !== false && !hasDirectMemory)) return <RaProgressColumn />
+  return (
+    <BezelFit>
+      <tracker.component
+        emulator={emulator}
+        pollMs={tracker.pollMs}
+        bezelImageUrl={bezelArtUrl(game)}
+        logoThumbUrl={gameLogoUrl(game)}
+      />
+    </BezelFit>
+  )
+}

@@ -1,0 +1,119 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { focusPress } from '../../input/focusSteering'
+import { timeAgo } from '../../kit/format/formatters'
+import { Spinner } from '../../kit/Spinner'
+import type { OptionPanelProps } from './OptionPanelProps'
+import { PlayerPanel } from './PlayerPanel'
+import { CloseHint, PageHint, SelectHint } from './panelHints'
+import { itemFocus, itemStep } from './panelItems'
+import { SaveStateThumbnail } from './SaveStateThumbnail'
+import { useCloseOnce } from './useCloseOnce'
+import { usePanelInput } from './usePanelInput'
+import { usePlayerSession } from './usePlayerSession'
+import { type SaveState, useSaveStates } from './useSaveStates'
+
+interface SaveStatesPanelProps extends Pick<OptionPanelProps, 'onClose'> {
+  onLoaded?(): void
+}
+
+const PAGE = 5
+
+/** Every state of the running game, from the oldest to the newest. */
+export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
+  const { userFile, systemAspectRatio, gameStateLoad } = usePlayerSession()
+  const { states, isLoading, error, retry } = useSaveStates(userFile)
+  const [loadingId, setLoadingId] = useState<string | null>(null)
+  const stripRef = useRef<HTMLDivElement>(null)
+  const retryRef = useRef<HTMLButtonElement>(null)
+  const closeIfOpen = useCloseOnce(() => {
+    onLoaded?.()
+    onClose()
+  })
+  const stateLoad = async ({ id, entry }: SaveState) => {
+    if (loadingId !== null) return
+    setLoadingId(id)
+    const isLoaded = await gameStateLoad(entry)
+    setLoadingId(null)
+    if (isLoaded) closeIfOpen()
+  }
+
+  const newest = isLoading ? undefined : states.at(-1)
+  const newestFocus = () => itemFocus((stripRef.current?.lastElementChild as HTMLElement | null) ?? retryRef.current)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another count is another list.
+  useLayoutEffect(newestFocus, [isLoading, states.length])
+
+  // Pressed right after the panel was opened, while the list is still on its way.
+  const [isNewestWanted, setIsNewestWanted] = useState(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the press counts once.
+  useEffect(() => {
+    if (isLoading || !isNewestWanted) return
+    setIsNewestWanted(false)
+    if (newest) void stateLoad(newest)
+  }, [isLoading, isNewestWanted])
+
+  const step = (count: number) => itemStep(stripRef.current, count)
+  usePanelInput({
+    statesOpen: onClose,
+    moveLeft: () => step(-1),
+    moveRight: () => step(1),
+    moveUp: newestFocus,
+    moveDown: () => itemFocus(retryRef.current),
+    tabPrev: () => step(-PAGE),
+    tabNext: () => step(PAGE),
+    confirm: () => (isLoading ? setIsNewestWanted(true) : focusPress()),
+  })
+  return (
+    <PlayerPanel
+      title="Save States"
+      text="Resume from an automatic or manual snapshot."
+      size="wide"
+      onClose={onClose}
+      hints={
+        <>
+          <PageHint />
+          <SelectHint label="Load" />
+          <CloseHint onClick={onClose} />
+        </>
+      }
+    >
+      {isLoading ? (
+        <div className="player-empty">
+          <Spinner isLate />
+        </div>
+      ) : (
+        <>
+          {states.length === 0 && !error && <p className="player-empty">No save states found</p>}
+          {states.length > 0 && (
+            <div ref={stripRef} className="player-states">
+              {states.map((state) => (
+                <button
+                  key={state.id}
+                  type="button"
+                  data-item
+                  className="player-state"
+                  aria-busy={state.id === loadingId || undefined}
+                  onClick={() => stateLoad(state)}
+                >
+                  <SaveStateThumbnail userFileState={state} aspectRatio={systemAspectRatio} />
+                  {state.id === loadingId && <Spinner className="player-state-spinner" />}
+                  <span className="player-state-caption">
+                    {timeAgo(state.createdAt)}
+                    <span className="player-badge">{state.isAuto ? 'Auto' : 'Manual'}</span>
+                  </span>
+                </button>
+              ))}
+            </div>
+          )}
+          {error && (
+            <p className="player-note" role="alert">
+              {states.length > 0 ? 'Some states are missing here.' : 'The save states could not be loaded.'} {error}{' '}
+              <button ref={retryRef} type="button" data-item className="kit-text-button" onClick={retry}>
+                Try again
+              </button>
+            </p>
+          )}
+        </>
+      )}
+    </PlayerPanel>
+  )
+}

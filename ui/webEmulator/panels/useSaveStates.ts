@@ -1,0 +1,87 @@
+import { useEffect, useMemo, useState } from 'react'
+import type { AutoSaveEntry } from '../../../common/channel/saves'
+import { OsType } from '../../../common/enumerations'
+import type { UserFile, UserFileState } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
+import type { StateEntry } from '../session/WebEmulatorSession'
+
+export interface SaveState {
+  id: string
+  isAuto: boolean
+  createdAt: string
+  urlThumb: string | null
+  /** As the session loads it. */
+  entry: StateEntry
+}
+
+type StatesKey = { fileName: string } & Pick<UserFile, 'systemCode'>
+
+const cloudStates = keyedLoaderCreate(
+  '[SaveStates] The states in the cloud could not be listed',
+  async ({ fileName, systemCode }: StatesKey) => {
+    const query = { userFileName: fileName, systemCode, os: OsType.WEB, limit: 50 }
+    const states = await ipc.apiUserFileStates.userFileStatesGet(query)
+    return apiListOrThrow(states, 'The states in the cloud could not be loaded.').map(ofCloud)
+  },
+)
+const localStates = keyedLoaderCreate(
+  '[SaveStates] The states on this computer could not be listed',
+  async ({ fileName, systemCode }: StatesKey) =>
+    (await ipc.apiUserFileStates.autoSavesListFromDisk(fileName, systemCode)).map(ofDisk),
+)
+
+const ofCloud = ({ id, sourceType, urlState, urlThumb, createdAt }: UserFileState): SaveState => ({
+  id,
+  isAuto: sourceType === 'AUTO',
+  createdAt,
+  urlThumb,
+  entry: { id, source: 'cloud', urlState, createdAt },
+})
+
+const ofDisk = ({ timestamp, statePath, thumbBase64, createdAt }: AutoSaveEntry): SaveState => ({
+  id: `local-${timestamp}`,
+  isAuto: true,
+  createdAt,
+  urlThumb: thumbBase64 ? `data:image/png;base64,${thumbBase64}` : null,
+  entry: { id: `local-${timestamp}`, source: 'local', statePath, timestamp },
+})
+
+/** A slow service does not keep the player from the states on his disk for longer. */
+const CLOUD_PATIENCE_MS = 1500
+
+/** The states from which the running game can go on, the oldest first. */
+export function useSaveStates(userFile: UserFile | null) {
+  const fileName = userFile?.path.split(/[\\/]/).at(-1)
+  const key = userFile && fileName ? { fileName, systemCode: userFile.systemCode } : null
+  const local = useLoaded(localStates, key)
+  const cloud = useLoaded(cloudStates, key)
+  const [isPatient, setIsPatient] = useState(true)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsPatient(false), CLOUD_PATIENCE_MS)
+    return () => {
+      clearTimeout(timer)
+      // The next opening must not begin with the list of this one: its newest state may be an older one by then.
+      for (const loader of [localStates, cloudStates]) loader.clear()
+    }
+  }, [])
+
+  const states = useMemo(
+    () =>
+      [...(cloud.value ?? []), ...(local.value ?? [])].sort(
+        (one, other) => utcTimeRead(one.createdAt).getTime() - utcTimeRead(other.createdAt).getTime(),
+      ),
+    [cloud.value, local.value],
+  )
+  return {
+    states,
+    isLoading: key !== null && (local.isLoading || (cloud.isLoading && isPatient)),
+    error: local.error ?? cloud.error,
+    retry: () => {
+      if (local.error) local.retry()
+      if (cloud.error) cloud.retry()
+    },
+  }
+}

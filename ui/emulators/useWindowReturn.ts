@@ -1,11 +1,10 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 
 /** Calls back when the player comes back to the window: files that he or an emulator has changed may be others now. */
 export function useWindowReturn(onReturn: () => void): void {
-  const latest = useRef(onReturn)
-  latest.current = onReturn
+  const returnTell = useEffectEvent(onReturn)
   useEffect(() => {
-    const listener = () => latest.current()
+    const listener = () => returnTell()
     window.addEventListener('focus', listener)
     return () => window.removeEventListener('focus', listener)
   }, [])

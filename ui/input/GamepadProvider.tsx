@@ -1,4 +1,14 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { type ConnectedGamepad, GamepadPoller, type GamepadSnapshot } from './GamepadPoller'
 import { InputBus } from './InputBus'
 import { keyboardActionsCreate } from './keyboardActions'
@@ -57,13 +67,12 @@ export function GamepadProvider({
       ),
   )
   const [enabled, setEnabled] = useState(true)
-  const enabledRef = useRef(enabled)
-  enabledRef.current = enabled
+  const isEnabled = useEffectEvent(() => enabled)
 
   useEffect(() => {
     const keyboard = keyboardActionsCreate((action, isRepeat) => bus.dispatch(action, 'keyboard', isRepeat))
     const onKeyDown = (event: KeyboardEvent) => {
-      if (enabledRef.current) keyboard.keyDown(event, performance.now())
+      if (isEnabled()) keyboard.keyDown(event, performance.now())
     }
     const onPadConnected = (event: GamepadEvent) => {
       poller.padAdd(event.gamepad, performance.now())
@@ -77,7 +86,7 @@ export function GamepadProvider({
       frameId = pads.some((pad) => pad?.connected) ? requestAnimationFrame(onFrame) : 0
       // The web view also reports pads while another window has the focus, where the buttons are meant for a running
       // game.
-      poller.frame(pads, performance.now(), enabledRef.current && document.hasFocus())
+      poller.frame(pads, performance.now(), isEnabled() && document.hasFocus())
     }
     frameId = requestAnimationFrame(onFrame)
     window.addEventListener('keydown', onKeyDown)

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { focusSteer, focusWatch, keydownDispatch } from './focusSteering'
 import { useGamepad } from './GamepadProvider'
 import { pointerIdleMark } from './pointerIdleMark'
@@ -9,8 +9,10 @@ import { pointerIdleMark } from './pointerIdleMark'
  */
 export function useFocusSteering(onBack?: () => void): void {
   const { bus } = useGamepad()
-  const latestOnBack = useRef(onBack)
-  latestOnBack.current = onBack
+  const backTell = useEffectEvent(() => {
+    onBack?.()
+    return onBack !== undefined
+  })
 
   useEffect(focusWatch, [])
   useEffect(() => pointerIdleMark(bus), [bus])
@@ -21,8 +23,7 @@ export function useFocusSteering(onBack?: () => void): void {
         // With the keyboard, "back" only closes what lies over the screen: Backspace is pressed too easily.
         if (device === 'keyboard') return false
         if (keydownDispatch('Escape')) return true
-        latestOnBack.current?.()
-        return latestOnBack.current !== undefined
+        return backTell()
       }),
     [bus],
   )

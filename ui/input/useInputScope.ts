@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useGamepad } from './GamepadProvider'
 import type { InputHandler } from './InputBus'
 
@@ -8,13 +8,10 @@ import type { InputHandler } from './InputBus'
  */
 export function useInputScope(handler: InputHandler, _dependencies?: readonly unknown[]): void {
   const { bus } = useGamepad()
-  const latestHandler = useRef(handler)
-  useLayoutEffect(() => {
-    latestHandler.current = handler
-  })
+  const inputHandle = useEffectEvent(handler)
   useEffect(() => {
     const scopePop = bus.pushScope()
-    const unsubscribe = bus.subscribe((...input) => latestHandler.current(...input))
+    const unsubscribe = bus.subscribe((...input) => inputHandle(...input))
     return () => {
       unsubscribe()
       scopePop()

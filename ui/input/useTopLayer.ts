@@ -1,4 +1,4 @@
-import { type RefObject, useContext, useLayoutEffect, useMemo, useRef } from 'react'
+import { type RefObject, useContext, useEffectEvent, useLayoutEffect, useMemo } from 'react'
 import { focusHolder, focusRemember, focusSteer } from './focusSteering'
 import { GamepadContext } from './GamepadProvider'
 import type { InputHandler } from './InputBus'
@@ -15,8 +15,8 @@ export function useTopLayer(
   kind: TopLayerKind = 'menu',
 ): void {
   const bus = useContext(GamepadContext)?.bus
-  const latest = useRef({ refs, onClose })
-  latest.current = { refs, onClose }
+  const close = useEffectEvent(onClose)
+  const elementsGet = useEffectEvent(() => refs.flatMap(({ current }) => current ?? []))
 
   // While rendering, before a field inside can take the focus by `autoFocus`.
   const focusRestore = useMemo(() => (isOpen ? focusRemember() : null), [isOpen])
@@ -24,7 +24,6 @@ export function useTopLayer(
   // A layout effect, so that input scopes inside the layer come later and are asked first.
   useLayoutEffect(() => {
     if (!isOpen) return
-    const close = () => latest.current.onClose()
     const onAction: InputHandler = (action, device) => {
       if (action === 'back') {
         close()
@@ -34,11 +33,7 @@ export function useTopLayer(
       // Enter and arrow keys keep their effect in the page; every other action is kept from the screen below.
       return focusSteer(action, device) || device === 'gamepad' || !(action === 'confirm' || action.startsWith('move'))
     }
-    const layerRemove = topLayerAdd({
-      kind,
-      elementsGet: () => latest.current.refs.flatMap(({ current }) => current ?? []),
-      close,
-    })
+    const layerRemove = topLayerAdd({ kind, elementsGet: () => elementsGet(), close: () => close() })
     const scopePop = bus?.pushScope()
     const unsubscribe = bus?.subscribe(onAction)
     return () => {

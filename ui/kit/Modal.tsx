@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isInTopLayer } from '../input/topLayers'
 import { useTopLayer } from '../input/useTopLayer'
@@ -36,8 +36,7 @@ function ModalLayer({
 }: Omit<ModalProps, 'isOpen'>) {
   const [isLeaving, setIsLeaving] = useState(false)
   const isPressOutside = useRef(false)
-  const closeModalLatest = useRef(closeModal)
-  closeModalLatest.current = closeModal
+  const onLeft = useEffectEvent(closeModal)
   const boxRef = useFocusInside()
   const leave = () => {
     if (mayClose()) setIsLeaving(true)
@@ -49,7 +48,7 @@ function ModalLayer({
     const timer = setTimeout(() => {
       // An owner that keeps the dialog open all the same gets it back on the screen.
       setIsLeaving(false)
-      closeModalLatest.current()
+      onLeft()
     }, LEAVE_MS)
     return () => clearTimeout(timer)
   }, [isLeaving])

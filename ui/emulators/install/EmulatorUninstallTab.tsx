@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { JobType } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
@@ -83,13 +83,12 @@ function useIsAppManaged(path: string): boolean | undefined {
 }
 
 function useRemovalEnd(userEmulatorId: string, onEnd: () => void) {
-  const latestOnEnd = useRef(onEnd)
-  latestOnEnd.current = onEnd
+  const endTell = useEffectEvent(onEnd)
   useEffect(
     () =>
       ipc.apiJobQueue.onJobCompleted(({ type, options }) => {
         const isRemoval = type === JobType.EMULATOR_UNINSTALL || type === JobType.EMULATOR_DEREGISTER
-        if (isRemoval && options?.userEmulator?.id === userEmulatorId) latestOnEnd.current()
+        if (isRemoval && options?.userEmulator?.id === userEmulatorId) endTell()
       }),
     [userEmulatorId],
   )

@@ -1,5 +1,5 @@
 import type Hls from 'hls.js'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { MediaFrame, type MediaVideoProps, POSTER_NONE, useVideoElement, videoPlay, videoToggle } from './MediaFrame'
 
 /** Plays an HLS stream. */
@@ -8,13 +8,12 @@ export function MediaHls(props: MediaVideoProps) {
   const { held, refSet } = useVideoElement(ref, volume)
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
-  const latestAutoPlay = useRef(autoPlay)
-  latestAutoPlay.current = autoPlay
+  const isAutoPlay = useEffectEvent(() => autoPlay)
 
   const { url } = asset
   useEffect(() => {
     setIsWaiting(false)
-    setIsPaused(!latestAutoPlay.current)
+    setIsPaused(!isAutoPlay())
     if (!url) return
     let isCurrent = true
     let engine: Hls | undefined
@@ -25,7 +24,7 @@ export function MediaHls(props: MediaVideoProps) {
       if (!isCurrent || !video || !HlsEngine.isSupported()) return
       engine = new HlsEngine()
       engine.on(HlsEngine.Events.MANIFEST_PARSED, () => {
-        if (latestAutoPlay.current) videoPlay(video)
+        if (isAutoPlay()) videoPlay(video)
       })
       engine.on(HlsEngine.Events.ERROR, (_, { fatal, details }) => {
         if (!fatal) return

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { focusHolder, focusRemember, isFocusSteered } from '../../input/focusSteering'
 import { useInputScope } from '../../input/useInputScope'
 
@@ -30,8 +30,7 @@ export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: Fl
         ?.focus({ focusVisible: true } as FocusOptions)
   }, [isTurned])
   const cardRef = useRef<HTMLDivElement>(null)
-  const latestOnFrontShown = useRef(onFrontShown)
-  latestOnFrontShown.current = onFrontShown
+  const frontShownTell = useEffectEvent(onFrontShown)
   const isTurningBack = Boolean(back) && !isTurned
   useEffect(() => {
     if (!isTurningBack) return
@@ -40,7 +39,7 @@ export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: Fl
     const turns = cardRef.current?.getAnimations?.() ?? []
     void Promise.allSettled(turns.map(({ finished }) => finished)).then(() => {
       if (!isCurrent) return
-      latestOnFrontShown.current()
+      frontShownTell()
       // The front takes no focus before it is drawn without its back.
       requestAnimationFrame(() => focusHolder() ?? focusRestore.current?.())
     })

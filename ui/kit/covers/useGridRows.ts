@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import {
   type GridGeometry,
   gridColumns,
@@ -70,8 +70,7 @@ export function useGridRows(options: GridRowsOptions) {
     rowsChange((rows) => rowsKeep(rows, seen, wanted))
     onVisibleRange?.(seen.first * columns, Math.min(count, (seen.last + 1) * columns) - 1, scrollTop)
   }
-  const viewReadLatest = useRef(viewRead)
-  viewReadLatest.current = viewRead
+  const onViewChange = useEffectEvent(viewRead)
 
   // Rows that are out of view come one after the other, each when the covers before it have loaded.
   useEffect(() => {
@@ -88,7 +87,7 @@ export function useGridRows(options: GridRowsOptions) {
   useLayoutEffect(() => {
     const sizeRead = () => {
       setWidth(cellsRef.current!.clientWidth)
-      viewReadLatest.current()
+      onViewChange()
     }
     sizeRead()
     const observer = new ResizeObserver(sizeRead)
@@ -111,7 +110,7 @@ export function useGridRows(options: GridRowsOptions) {
       }
       drawnBefore.current = { columns, rowHeight }
     }
-    viewReadLatest.current()
+    onViewChange()
   }, [count, width, columns, rowHeight, initialScrollTop])
 
   const pauseTimer = useRef<ReturnType<typeof setTimeout>>(undefined)

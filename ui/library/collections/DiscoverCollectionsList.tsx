@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection, Id } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -43,18 +43,17 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
   })
 
   const scrollTop = useRef(saved?.scrollOffset ?? 0)
-  const latest = useRef({ list, search, startingLetter })
-  latest.current = { list, search, startingLetter }
+  const stateSave = useEffectEvent((tabLeft: typeof tab) => {
+    const { items: collections, nextPage, hasMore } = list
+    const scrollOffset = scrollTop.current
+    useDiscoverCollectionsStore
+      .getState()
+      .desktopStateSave(tabLeft, { startingLetter, search, collections, nextPage, hasMore, scrollOffset })
+  })
   useEffect(() => {
     const isCurrentAccount = accountGuard()
     return () => {
-      if (!isCurrentAccount()) return
-      const { items: collections, nextPage, hasMore } = latest.current.list
-      const { search, startingLetter } = latest.current
-      const scrollOffset = scrollTop.current
-      useDiscoverCollectionsStore
-        .getState()
-        .desktopStateSave(tab, { startingLetter, search, collections, nextPage, hasMore, scrollOffset })
+      if (isCurrentAccount()) stateSave(tab)
     }
   }, [tab])
 

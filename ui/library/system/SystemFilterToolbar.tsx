@@ -1,5 +1,5 @@
 import { ListFilter } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { useInputScope } from '../../input/useInputScope'
@@ -84,11 +84,10 @@ function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
 /** Asked for once for each system; after a failure again when the player comes back to the system. */
 function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {
   const [genresBySystem, setGenresBySystem] = useState<Partial<Record<string, GenreChoice[]>>>({})
-  const held = useRef(genresBySystem)
-  held.current = genresBySystem
+  const isHeld = useEffectEvent((code: string) => genresBySystem[code] !== undefined)
 
   useEffect(() => {
-    if (!systemCode || held.current[systemCode]) return
+    if (!systemCode || isHeld(systemCode)) return
     const genresLoad = async () => {
       const answer = await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode })
       if (answer && !isServiceFailure(answer)) setGenresBySystem((current) => ({ ...current, ...answer }))

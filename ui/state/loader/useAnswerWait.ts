@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef, useState } from 'react'
+import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { AppApiStatusContext } from '../connection/AppApiStatusProvider'
 
 interface AnswerWaitOptions {
@@ -38,12 +38,11 @@ export function useAnswerWait({
   const { apiIsOnline, refreshApiStatus } = useContext(AppApiStatusContext) ?? {}
   const isLate = useIsLate(isWaiting, apiIsOnline === false ? PATIENCE_OFFLINE_MS : PATIENCE_MS, attempt)
   const isOverdue = useIsLate(isWaiting && !isLongWork, PATIENCE_ONLINE_MS, attempt)
-  const latestOnBack = useRef(onBack)
-  latestOnBack.current = onBack
+  const backTell = useEffectEvent(onBack)
 
   const wasOnline = useRef(apiIsOnline)
   useEffect(() => {
-    if (apiIsOnline && !wasOnline.current) latestOnBack.current()
+    if (apiIsOnline && !wasOnline.current) backTell()
     wasOnline.current = apiIsOnline
   }, [apiIsOnline])
   // The title bar must not say "Sync" above a failure, nor "Offline" above what has just arrived.

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { SERVICE_SILENT } from './channelErrors'
 import type { KeyedLoader, KeyedLoadOptions, KeyedLoadState } from './keyedLoader'
 import { useAnswerWait } from './useAnswerWait'
@@ -59,11 +59,9 @@ export function useLoadedAll<Value, Key>(
   }
   // An answer that was under way when the connection broke may never come.
   const overdueLoad = () => load({ force: true }, (state) => state.error !== undefined || (isLate && isUnknown(state)))
-  const latestLoad = useRef(load)
-  latestLoad.current = load
-
+  const keysLoad = useEffectEvent(() => load({ maxAgeMs }))
   // biome-ignore lint/correctness/useExhaustiveDependencies: keys with the same text are the same.
-  useEffect(() => latestLoad.current({ maxAgeMs }), [loader, JSON.stringify(keys)])
+  useEffect(() => keysLoad(), [loader, JSON.stringify(keys)])
 
   const retry = () => {
     setAttempt(attempt + 1)

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import type { Game, GameAsset } from '../../../../common/records'
 import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
 import { PlainButton } from '../../../kit/ComponentKit'
@@ -65,12 +65,11 @@ export function SourceAssetsTab({
     )
 
   const isHeld = held !== undefined
-  const latestLoad = useRef(loadTell)
-  latestLoad.current = loadTell
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is shown again when the tab is.
-  useEffect(() => {
-    if (!isHeld) void latestLoad.current(false)
-  }, [source])
+  const missingLoad = useEffectEvent(() => {
+    if (!isHeld) void loadTell(false)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each source is loaded when its tab is shown first.
+  useEffect(() => missingLoad(), [source])
 
   /** The good news stand although what is shown below could not be brought up to date. */
   const refresh = async () => {

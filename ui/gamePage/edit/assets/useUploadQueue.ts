@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { AssetType, RegionType } from '../../../../common/enumerations'
 import type { Id } from '../../../../common/records'
 import { answerWithin, PICTURE_LIMIT_MS } from '../../../state/loader/answerWithin'
@@ -54,9 +54,8 @@ export function useUploadQueue({ gameId, bannersSet, onSynced }: UploadQueueOpti
   const [isSubmitted, setIsSubmitted] = useState(false)
   const isSubmittedNow = useRef(false)
 
-  const latestItems = useRef(items)
-  latestItems.current = items
-  useEffect(() => () => previewsRelease(latestItems.current), [])
+  const allPreviewsRelease = useEffectEvent(() => previewsRelease(items))
+  useEffect(() => () => allPreviewsRelease(), [])
 
   const itemChange = (id: string, changes: Partial<UploadQueueItem>) =>
     setItems((held) => held.map((item) => (item.id === id ? { ...item, ...changes } : item)))

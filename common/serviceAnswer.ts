@@ -5,6 +5,8 @@
 // record, and `serviceAnswerOrThrow` where anything but a failure will do. Where it is shown or passed over instead,
 // `apiErrorMessageGet` gives its text and `isServiceFailure` just tells.
 
+import { isRecord } from './isRecord'
+
 // Every failure has a status or an error; a message alone is an answer like any other.
 export type ServiceFailure =
   | { statusCode: number; message?: string | string[]; error?: unknown }
@@ -65,10 +67,6 @@ export function apiListOrThrow<T>(answer: ServiceAnswer<T[] | { data: T[] }>, fa
 
 export function throwIfApiError(answer: unknown, fallback = 'Request failed'): void {
   if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message) || fallback)
-}
-
-function isRecord(answer: unknown): answer is Record<string, unknown> {
-  return typeof answer === 'object' && answer !== null && !Array.isArray(answer)
 }
 
 function hasFailureSign(answer: Record<string, unknown>): boolean {

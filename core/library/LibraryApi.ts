@@ -1,6 +1,8 @@
 // Matches one file of the player to a game of the catalogue by its title, and sets or removes such a match.
+
 import Fuse from 'fuse.js'
 import { UserFileMatchModeType } from '../../common/enumerations'
+import { fileNameOf } from '../../common/fileNameOf'
 import type { CatalogTitleRow, Id, UserFile } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { VantorApi } from '../api/VantorApi'
@@ -90,7 +92,7 @@ function scoreOf(searchScore: number, wantedLength: number, foundLength: number)
 }
 
 function titleFromPath(path: string): string {
-  const name = path.split(/[\\/]/).at(-1) ?? ''
+  const name = fileNameOf(path)
   const dot = name.lastIndexOf('.')
   return (dot < 0 ? name : name.replace(name.slice(dot), ''))
     .replace(/[_([].*?[)\]]/g, ' ')

@@ -7,6 +7,7 @@ import {
   type ServerResponse,
 } from 'node:http'
 import { join } from 'node:path'
+import pLimit from 'p-limit'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ExpressServerCalls } from '../../common/channel/expressServer'
@@ -42,8 +43,8 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   private servers: Server[] = []
   private readonly routes = new StaticRoutes()
   private readonly pageFiles: PageFiles
-  /** A start and a stop wait for each other. */
-  private last: Promise<unknown> = Promise.resolve()
+  /** Starts and stops run one after the other. */
+  private readonly oneChange = pLimit(1)
 
   constructor(
     private readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
@@ -82,26 +83,20 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   }
 
   start(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.oneChange(async () => {
       if (this.serverStatus !== 'running') await this.serversStart()
     })
   }
 
   restart(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.oneChange(async () => {
       await this.serversStop()
       await this.serversStart()
     })
   }
 
   stop(): Promise<void> {
-    return this.inTurn(() => this.serversStop())
-  }
-
-  private inTurn(run: () => Promise<void>): Promise<void> {
-    const done = this.last.then(run)
-    this.last = done.catch(() => {})
-    return done
+    return this.oneChange(() => this.serversStop())
   }
 
   private async serversStart() {

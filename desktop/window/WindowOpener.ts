@@ -1,5 +1,6 @@
 // Opens app windows of the browser, hidden until `show`, and finds the system's window that belongs to each page.
 import { setTimeout as delay } from 'node:timers/promises'
+import pLimit from 'p-limit'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
@@ -32,7 +33,7 @@ interface FoundWindow {
 export const firstWindowSwitches = [`--app=${FIRST_URL}`, '--keep-alive-for-test']
 
 export class WindowOpener {
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly oneOpening = pLimit(1)
   private count = 0
   private first: Promise<FoundWindow> | null
 
@@ -73,7 +74,7 @@ export class WindowOpener {
 
   /** Opens one window after another: the next X11 window that appears then belongs to the page that was asked for. */
   private openQueued(open: () => Promise<string>): Promise<FoundWindow> {
-    const opened = this.last.then(async () => {
+    return this.oneOpening(async () => {
       const caught = this.display && newWindowIntercept(this.display, this.browser.processId!)
       try {
         const targetId = await open()
@@ -82,7 +83,5 @@ export class WindowOpener {
         caught?.end()
       }
     })
-    this.last = opened.catch(() => {})
-    return opened
   }
 }

@@ -1,3 +1,4 @@
+import { fileNameOf } from '../../common/fileNameOf'
 import type {
   Emulator,
   EmulatorFile,
@@ -81,7 +82,7 @@ function installedCoreRecord({ core, catalog, systemCodes }: Install['cores'][nu
   return {
     userEmulatorCoreId: core.id,
     coreId: core.coreId,
-    title: catalog?.title ?? core.path.split(/[\\/]/).at(-1)!,
+    title: catalog?.title ?? fileNameOf(core.path),
     isEnabled: true,
     path: core.path,
     pathBios: null,

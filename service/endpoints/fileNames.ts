@@ -1,4 +1,5 @@
 import type { RegionType } from '../../common/enumerations'
+import { fileNameOf } from '../../common/fileNameOf'
 
 const REGIONS: Record<string, RegionType> = {
   usa: 'US',
@@ -33,7 +34,6 @@ const REGIONS: Record<string, RegionType> = {
   korea: 'KR',
 }
 
-const fileNameOf = (path: string) => path.split(/[\\/]/).at(-1) ?? ''
 const parentheses = (path: string) => [...fileNameOf(path).matchAll(/\(([^)]*)\)/g)].map((match) => match[1]!)
 
 /** From the first word in parentheses that names a region: "Sonic (USA, Europe).md" is US. */

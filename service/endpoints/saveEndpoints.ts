@@ -1,4 +1,5 @@
 import type { OsType, SystemCodeType } from '../../common/enumerations'
+import { fileNameOf } from '../../common/fileNameOf'
 import type { UserEmulatorSave, UserFileSave, UserFileState } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
@@ -10,8 +11,6 @@ import { searchTextMake } from './titles'
 import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
-
-const fileNameOf = (path: string) => path.split(/[\\/]/).at(-1)
 
 /** The records of one game file on all computers of the account: they share their saves and states. */
 function sameFileIds({ store, account }: ServiceCall, userFileId: string | undefined): string[] | undefined {

@@ -1,3 +1,5 @@
+import { fileNameOf } from '../../common/fileNameOf'
+
 export interface UploadedFile {
   name: string
   fileName: string
@@ -29,7 +31,7 @@ export function multipartRead(body: Buffer, contentType: string) {
     if (fileName === undefined) fields[name] = content.toString('utf8')
     else {
       const mime = /content-type:\s*([^\r\n]+)/i.exec(headers)?.[1]?.trim() ?? 'application/octet-stream'
-      files.push({ name, fileName: fileName.split(/[\\/]/).at(-1)!, mime, bytes: Buffer.from(content) })
+      files.push({ name, fileName: fileNameOf(fileName), mime, bytes: Buffer.from(content) })
     }
     start = end
   }

@@ -1,11 +1,13 @@
 // Finds out which save files that already lie in the emulators' folders belong to which game of the library.
+
 import { readdir, stat } from 'node:fs/promises'
 import { basename, extname, join, relative } from 'node:path'
+import { fileNameOf } from '../../common/fileNameOf'
 import { logger } from '../protocol/logger'
 import type { SaveFileMatch, SaveScanFile, SaveScanTarget } from '../protocol/WorkerJobs'
 
 const romNameOf = ({ path }: SaveScanFile) => {
-  const fileName = path.split(/[\\/]/).at(-1) ?? ''
+  const fileName = fileNameOf(path)
   return basename(fileName, extname(fileName))
 }
 

@@ -1,8 +1,9 @@
 // Every emulator writes INI and CFG files in its own way: with repeated keys, notes in between, Windows paths in quotes.
 // So a file is never written anew from what was read of it: only the lines that change are touched.
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../../common/isRecord'
 import { configValueEscape, configValueText } from './configValue'
-import { isRecord, type RecordChange } from './recordChanges'
+import type { RecordChange } from './recordChanges'
 
 interface IniLine {
   /** Empty above the first heading. */

@@ -3,11 +3,12 @@ import { basename, extname } from 'node:path'
 import { XMLBuilder, XMLParser } from 'fast-xml-parser'
 import { parse, stringify } from 'yaml'
 import type { ConfigFileType, ConfigRecord } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../../common/isRecord'
 import { loggerGet } from '../../system/LoggerApi'
 import { configValueEscape } from './configValue'
 import { dataTextEdit } from './dataTextEdit'
 import { IniText } from './IniText'
-import { isRecord, recordChanges } from './recordChanges'
+import { recordChanges } from './recordChanges'
 
 const TYPES: readonly string[] = ['ini', 'cfg', 'yaml', 'yml', 'xml', 'json', 'txt'] satisfies ConfigFileType[]
 const RETROARCH_FILES = ['retroarch.cfg', 'retroarch-core-options.cfg']

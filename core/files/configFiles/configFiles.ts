@@ -16,10 +16,10 @@ import type {
   ConfigSaveOptions,
   ConfigSaveResult,
 } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../../common/isRecord'
 import { loggerGet } from '../../system/LoggerApi'
 import { fileReplace } from '../fileReplace'
 import { configFileEdit, configFileParse, configFileTypeDetect } from './configFileText'
-import { isRecord } from './recordChanges'
 
 const PERMISSIONS = 0o7777
 

@@ -1,14 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../../common/isRecord'
 
 export interface RecordChange {
   path: string[]
   /** Undefined when the key was removed. */
   value: unknown
 }
-
-export const isRecord = (value: unknown): value is ConfigRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** What has to be done to the first record so that it says the same as the second. */
 export function recordChanges(from: ConfigRecord, to: ConfigRecord, above: string[] = []): RecordChange[] {

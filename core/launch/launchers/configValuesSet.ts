@@ -1,6 +1,6 @@
 import { existsSync, renameSync } from 'node:fs'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
-import { isRecord } from '../../files/configFiles/recordChanges'
+import { isRecord } from '../../../common/isRecord'
 import type { FileSystemApi } from '../../files/FileSystemApi'
 import { loggerGet } from '../../system/LoggerApi'
 

@@ -1,6 +1,7 @@
 import { CircleCheck, TriangleAlert } from 'lucide-react'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { ConfigFileInfo, FileResult } from '../../../common/channel/fileSystem'
+import { fileNameOf } from '../../../common/fileNameOf'
 import { ActionButton, CodeTextArea, PlainButton, TextButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
@@ -52,7 +53,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const [parsed, setParsed] = useState(draft?.parsed ?? null)
   const loads = useRef(0)
 
-  const fileName = configPath.split(/[\\/]/).at(-1) || 'config'
+  const fileName = fileNameOf(configPath) || 'config'
   // A text area knows only one kind of line end.
   const textLoaded = file?.content.replaceAll('\r\n', '\n') ?? ''
   const isTextChanged = text !== textLoaded

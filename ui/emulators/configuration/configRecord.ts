@@ -1,5 +1,7 @@
 // What a settings file says, as the page shows it: tabs with a field for each key.
+
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
+import { isRecord } from '../../../common/isRecord'
 import { RETROARCH_CONFIG_SECTIONS, retroArchSectionOf } from './retroArchSections'
 
 export interface ConfigRow {
@@ -17,9 +19,6 @@ export interface ConfigTab {
 
 // The tabs are made anew with every letter that the player types, and RetroArch has 1500 keys.
 const { compare } = new Intl.Collator()
-
-const isRecord = (value: unknown): value is ConfigRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** A field holds one value. Lists and what lies deeper can only be edited as text. */
 const rowsOf = (record: ConfigRecord): ConfigRow[] =>

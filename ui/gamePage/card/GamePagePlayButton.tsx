@@ -1,6 +1,7 @@
 import { ChevronDown, Play } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { SystemCodeType } from '../../../common/enumerations'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
 import { orderUserFiles } from '../../game/orderUserFiles'
 import { useTopLayer } from '../../input/useTopLayer'
@@ -114,4 +115,4 @@ function playFilesGet(userGame: UserGame | null) {
   }))
 }
 
-const fileNameFromPath = (path: string | null): string => path?.split(/[\\/]/).at(-1)?.trim() ?? ''
+const fileNameFromPath = (path: string | null): string => fileNameOf(path ?? '').trim()

@@ -1,4 +1,5 @@
-import { useRef } from 'react'
+import pLimit from 'p-limit'
+import { useState } from 'react'
 import { RegionType, type SystemCodeType } from '../../../common/enumerations'
 import type { GameCheat, GameCheatSetting, Id } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -46,7 +47,7 @@ type Choice = Pick<GameCheatSetting, 'enabled' | 'enabledGroupsJson'>
 export function useCheatSettings(key: CheatsKey | null) {
   const loaded = useLoaded(cheatsLoader, key)
   // One after the other: each change holds the whole choice for its set, and the last one has to win.
-  const storing = useRef(Promise.resolve())
+  const [oneStoring] = useState(() => pLimit(1))
 
   const cheatSet = (cheat: GameCheat) => {
     const cheats = cheatsLoader.stateGet(key!).value ?? []
@@ -59,7 +60,7 @@ export function useCheatSettings(key: CheatsKey | null) {
   const store = (cheat: GameCheat, { enabled, enabledGroupsJson }: Choice, failure: string) => {
     const changed = { ...cheat, userEnabled: enabled, enabledGroupsJson, disabledGroupsJson: null }
     cheatSet(changed)
-    storing.current = storing.current.then(async () => {
+    void oneStoring(async () => {
       try {
         const setting = { gameCheatId: cheat.id, enabled, enabledGroupsJson, disabledGroupsJson: null }
         serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameCheatSettingUpsert(key!.gameId, setting)))

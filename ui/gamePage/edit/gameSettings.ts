@@ -1,5 +1,6 @@
 import type { UserGamePreferences } from '../../../common/channel'
 import { type GameInputProfileType, RegionType, SystemCodeType } from '../../../common/enumerations'
+import { isRecord } from '../../../common/isRecord'
 import type { Game, Id, UserFile, UserGame } from '../../../common/records'
 import { type EmulatorCommandsForm, emulatorCommandsForm, emulatorCommandsNormalize } from './emulatorCommands'
 
@@ -98,6 +99,3 @@ function changesKeep<Value>(now: Value, before: Value | undefined, typed: Value 
     Object.keys(now).map((name) => [name, changesKeep(now[name], before[name], typed[name])]),
   ) as Value
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,11 +1,12 @@
 import type { GameMatch, UserFileChanges } from '../../../common/channel'
 import { SystemCodeType, UserFileMatchModeType, UserFileMatchSourceType } from '../../../common/enumerations'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
 
 /** What to search for first: the file's title, else its name without the extension. */
 export function fileSearchQuery({ title, path }: Pick<UserFile, 'title' | 'path'>): string {
   if (title?.trim()) return title.trim()
-  const name = path?.trim().split(/[\\/]/).at(-1) ?? ''
+  const name = fileNameOf(path?.trim() ?? '')
   return name.replace(/\.[^.]*$/, '') || name
 }
 

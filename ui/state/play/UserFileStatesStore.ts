@@ -1,6 +1,8 @@
 // How often the in-app emulator saves by itself, for each system.
+
 import { create } from 'zustand'
 import { StorageKey, SystemCodeType } from '../../../common/enumerations'
+import { isRecord } from '../../../common/isRecord'
 import { cacheMirrorCreate } from '../loader/cacheMirror'
 
 export interface AutoSaveConfig {
@@ -56,8 +58,6 @@ export const autoSaveIntervalNearest = (seconds: number): number =>
 
 export const isSystemCode = (value: unknown): value is SystemCodeType =>
   typeof value === 'string' && Object.hasOwn(SystemCodeType, value)
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** The store on the disk holds whatever was written. */
 function overridesRead(stored: unknown): Overrides {

@@ -37,15 +37,18 @@ const calculations: Record<string, (left: number, right: number) => number> = {
   '^': (left, right) => left ^ right,
 }
 
+/** These give a value to a condition after them, and are neither true nor false. */
+const VALUE_FLAGS = ['AddSource', 'SubSource', 'AddAddress', 'Remember']
 /** These only prepare the condition after them. */
-const PREPARING = ['AddSource', 'SubSource', 'AddAddress', 'AddHits', 'SubHits', 'AndNext', 'OrNext', 'ResetNextIf']
+const JOINING_FLAGS = [...VALUE_FLAGS, 'AddHits', 'SubHits', 'AndNext', 'OrNext', 'ResetNextIf']
 const MEASURING = ['Measured', 'Measured%']
 
-/** Answers a value; the pointer is 0 unless a condition before added an address. */
-type Operand = (pointer: number) => number
+/** The pointer is 0 unless an AddAddress stands before; `remembered` is what the last Remember of the group has stored. */
+type Operand = (pointer: number, remembered: number) => number
 
 function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMemory, isPointedTo: boolean): Operand {
   if (type === 'Value' || type === '') return () => value
+  if (type === 'Recall') return (_, remembered) => remembered
   const known = SIZES[size]
   const read = {
     Mem: ({ now }: MemoryValue) => now,
@@ -70,6 +73,9 @@ function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMe
 
 class Condition {
   hits = 0
+  /** As of the last `read`. */
+  value = 0
+  isMet = false
   readonly flag: string
   readonly target: number
   /** What a measured condition counts up to. */
@@ -81,7 +87,6 @@ class Condition {
   private readonly calculate: (left: number, right: number) => number
 
   constructor({ flag, lvalue, cmp, rvalue, hits }: Definition, memory: GameMemory, isPointedTo: boolean) {
-    if (flag === 'Remember') throw new DefinitionRefused(REFUSAL.UNSUPPORTED, 'Remember is not supported')
     this.flag = flag
     this.target = hits
     this.goal = hits || (rvalue.type === 'Value' ? rvalue.value : 0)
@@ -93,10 +98,10 @@ class Condition {
   }
 
   /** The value is the left side, changed by the right one where the two are no comparison. */
-  read(pointer: number, added = 0): { value: number; isTrue: boolean } {
-    const [left, right] = [this.left(pointer), this.right(pointer)]
-    const value = (this.calculate(left, right) + added) >>> 0
-    return { value, isTrue: this.compare(value, right >>> 0) }
+  read(pointer: number, remembered: number, added: number) {
+    const [left, right] = [this.left(pointer, remembered), this.right(pointer, remembered)]
+    this.value = (this.calculate(left, right) + added) >>> 0
+    this.isMet = this.compare(this.value, right >>> 0)
   }
 }
 
@@ -114,25 +119,16 @@ class Chain {
     this.last = conditions.at(-1)!
   }
 
+  /** Judges what the conditions have read in this frame, and counts their hits. */
   test(): Outcome {
-    let [added, pointer, hitsAdded] = [0, 0, 0]
+    let hitsAdded = 0
     let [andNext, orNext, resetNext] = [true, false, false]
     let outcome: Outcome = { isTrue: false, hits: 0, value: 0 }
     for (const condition of this.conditions) {
-      const { flag, target } = condition
-      if (flag === 'AddAddress') {
-        pointer = condition.read(pointer).value
-        continue
-      }
-      if (flag === 'AddSource' || flag === 'SubSource') {
-        const { value } = condition.read(pointer)
-        added += flag === 'AddSource' ? value : -value
-        pointer = 0
-        continue
-      }
-      const read = condition.read(pointer, added)
-      let isTrue = (read.isTrue && andNext) || orNext
-      ;[added, pointer, andNext, orNext] = [0, 0, true, false]
+      const { flag, target, value, isMet } = condition
+      if (VALUE_FLAGS.includes(flag)) continue
+      let isTrue = (isMet && andNext) || orNext
+      ;[andNext, orNext] = [true, false]
       if (resetNext) {
         condition.hits = 0
         isTrue = false
@@ -148,7 +144,7 @@ class Chain {
       else if (flag === 'OrNext') orNext = isTrue
       else {
         const hits = Math.max(0, condition.hits + hitsAdded)
-        outcome = { isTrue: hitsAdded && target ? hits >= target : isTrue, hits, value: read.value }
+        outcome = { isTrue: hitsAdded && target ? hits >= target : isTrue, hits, value }
       }
     }
     return outcome
@@ -167,6 +163,8 @@ export interface Judgement {
 }
 
 class Group {
+  /** In the order of the definition. */
+  private readonly chains: Chain[] = []
   private readonly pauses: Chain[]
   private readonly others: Chain[]
 
@@ -175,17 +173,16 @@ class Group {
     memory: GameMemory,
     private readonly isValue: boolean,
   ) {
-    const chains: Chain[] = []
     let open: Condition[] = []
     for (const [at, definition] of definitions.entries()) {
       open.push(new Condition(definition, memory, definitions[at - 1]?.flag === 'AddAddress'))
-      if (PREPARING.includes(definition.flag)) continue
-      chains.push(new Chain(open))
+      if (JOINING_FLAGS.includes(definition.flag)) continue
+      this.chains.push(new Chain(open))
       open = []
     }
-    if (open.length) throw new DefinitionRefused(REFUSAL.UNREADABLE, 'The last condition prepares another one')
-    this.pauses = chains.filter(({ last }) => last.flag === 'PauseIf')
-    this.others = chains.filter(({ last }) => last.flag !== 'PauseIf')
+    // What is still open joins nothing. Published achievements end so, and the site's own judge ignores it, too.
+    this.pauses = this.chains.filter(({ last }) => last.flag === 'PauseIf')
+    this.others = this.chains.filter(({ last }) => last.flag !== 'PauseIf')
   }
 
   get conditions(): Condition[] {
@@ -196,6 +193,7 @@ class Group {
   }
 
   test(): Judgement {
+    this.read()
     const judgement: Judgement = { isTrue: true, isPaused: false, isPrimed: true, isReset: false, measured: null }
     for (const pause of this.pauses) {
       if (pause.test().isTrue) return { ...judgement, isTrue: false, isPaused: true, isPrimed: false }
@@ -221,6 +219,25 @@ class Group {
     if (!isMeasured) judgement.measured = null
     return judgement
   }
+
+  /**
+   * Also while the group is paused: a value behind a pointer is compared with that of the frame before, and a frame left
+   * out would make an old change look like a new one.
+   */
+  private read() {
+    let [added, pointer, remembered] = [0, 0, 0]
+    for (const { conditions } of this.chains)
+      for (const condition of conditions) {
+        const { flag } = condition
+        const isPart = flag === 'AddAddress' || flag === 'AddSource' || flag === 'SubSource'
+        condition.read(pointer, remembered, isPart ? 0 : added)
+        pointer = flag === 'AddAddress' ? condition.value : 0
+        if (flag === 'AddSource') added += condition.value
+        else if (flag === 'SubSource') added -= condition.value
+        else if (flag !== 'AddAddress') added = 0
+        if (flag === 'Remember') remembered = condition.value
+      }
+  }
 }
 
 export class ConditionSet {
@@ -230,10 +247,9 @@ export class ConditionSet {
   /** A value, other than a trigger, counts how often its comparison was true. */
   constructor(definitions: Definition[][], memory: GameMemory, isValue = false) {
     const [core = [], ...alternatives] = definitions
-    if (!definitions.some(({ length }) => length))
-      throw new DefinitionRefused(REFUSAL.UNREADABLE, 'There is no condition')
     this.core = new Group(core, memory, isValue)
     this.alternatives = alternatives.map((group) => new Group(group, memory, isValue))
+    if (!this.conditions.length) throw new DefinitionRefused(REFUSAL.UNREADABLE, 'There is no condition')
   }
 
   get goal(): number {

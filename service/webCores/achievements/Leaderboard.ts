@@ -20,9 +20,9 @@ export class Leaderboard {
   private state: 'waiting' | 'ready' | 'running' = 'waiting'
   private readonly sets: Record<(typeof PARTS)[number], ConditionSet>
 
-  /** Raises a `DefinitionRefused`. */
+  /** Throws a `DefinitionRefused`. */
   constructor(definition: string, memory: GameMemory) {
-    const conditions = definitionRead(() => new Definition({ ...UNNAMED, conditions: definition }))
+    const conditions = definitionRead(definition, (conditions) => new Definition({ ...UNNAMED, conditions }))
     const setOf = (part: (typeof PARTS)[number]) => new ConditionSet(conditions[part], memory, part === 'value')
     this.sets = { start: setOf('start'), cancel: setOf('cancel'), submit: setOf('submit'), value: setOf('value') }
   }

@@ -27,10 +27,10 @@ export class Trigger {
   measured = 0
   private readonly conditions: ConditionSet
 
-  /** Raises a `DefinitionRefused`. */
+  /** Throws a `DefinitionRefused`. */
   constructor(definition: string, memory: GameMemory) {
     this.conditions = new ConditionSet(
-      definitionRead(() => new Achievement({ ...UNNAMED, conditions: definition })),
+      definitionRead(definition, (conditions) => new Achievement({ ...UNNAMED, conditions })),
       memory,
     )
   }
@@ -73,10 +73,16 @@ export class Trigger {
   }
 }
 
-/** What cannot be read is refused with the reader's own words. */
-export function definitionRead<Conditions>(read: () => { conditions: Conditions }): Conditions {
+/** Older definitions write "(3)" for a hit count that is ".3." today, which is the only one that the package reads. */
+const HITS_IN_BRACKETS = /\((\d+)\)/g
+
+/** A definition that the package cannot parse is refused with the package's own message. */
+export function definitionRead<Conditions>(
+  definition: string,
+  read: (definition: string) => { conditions: Conditions },
+): Conditions {
   try {
-    return read().conditions
+    return read(definition.replace(HITS_IN_BRACKETS, '.$1.')).conditions
   } catch (error) {
     throw new DefinitionRefused(REFUSAL.UNREADABLE, (error as Error).message)
   }

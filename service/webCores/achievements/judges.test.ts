@@ -68,6 +68,25 @@ describe('a trigger', () => {
       [ACTIVE, ACTIVE, ACTIVE, TRIGGERED],
     ],
     ['keeps its hits in a pause', '0xH00=1.2._P:0xH01=1', [[0], [1, 0], [1, 1], [1, 0]], [ACTIVE, PAUSED, TRIGGERED]],
+    [
+      'sees no change in what a pointer led to before a pause',
+      'I:0xH00_0xH08!=d0xH08.2._P:0xH01=1',
+      [[4], [4, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 7], [4, 0], [4, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 8]],
+      [PAUSED, ACTIVE, ACTIVE],
+    ],
+    ['reads hit counts in brackets', '0xH00=1(2)_R:0xH01=1(1)', [[0], [1], [1]], [ACTIVE, TRIGGERED]],
+    ['ignores a joining condition at the end of its group', '0xH00=1_N:0xH01=1', [[0], [1]], [TRIGGERED]],
+    [
+      'compares with a remembered value, also in a pause',
+      'A:0xH00_K:0xH01*2_0xH02={recall}_P:{recall}=5',
+      [
+        [0, 0, 1],
+        [1, 2, 5],
+        [1, 3, 6],
+        [1, 3, 7],
+      ],
+      [PAUSED, ACTIVE, TRIGGERED],
+    ],
     ['is primed', '0xH00=1_T:0xH01=1', [[0], [1, 0], [1, 1]], [PRIMED, TRIGGERED]],
   ])('%s', (_, definition, [first, ...frames], states) => {
     const { bytes, judge, frame } = judgeMake()
@@ -83,14 +102,11 @@ describe('a trigger', () => {
 
   test('is refused with a code when not all of it is known', () => {
     const { judge } = judgeMake()
-    const codes = ['K:0xH00_{recall}=1', 'fF00=f1.5', 'rubbish', '', 'A:0xH00', '0xH40=1', '0xX3e=1'].map(
-      (definition) => judge.add(1, definition),
+    const codes = ['fF00=f1.5', 'rubbish', '', 'A:0xH00', '0xH40=1', '0xX3e=1'].map((definition) =>
+      judge.add(1, definition),
     )
     const { UNSUPPORTED, UNREADABLE, NO_SUCH_MEMORY } = REFUSAL
-    expect(codes).toEqual([
-      ...[UNSUPPORTED, UNSUPPORTED, UNREADABLE, UNREADABLE, UNREADABLE],
-      ...[NO_SUCH_MEMORY, NO_SUCH_MEMORY],
-    ])
+    expect(codes).toEqual([...[UNSUPPORTED, UNREADABLE, UNREADABLE, UNREADABLE], ...[NO_SUCH_MEMORY, NO_SUCH_MEMORY]])
     expect(judge.stateGet(1)).toBe(0)
   })
 

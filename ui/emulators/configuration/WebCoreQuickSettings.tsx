@@ -1,11 +1,14 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { WEB_PREFS_FILE_NAME } from '../../../common/records/webPrefs'
 import { FormCheckbox } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
-import { type ConfigOwner, overrideGet, overrideStore } from './cloudConfig'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useBusyAction } from '../../state/loader/useBusyAction'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { type ConfigOwner, type OwnerKey, overrideGet, overrideStore } from './cloudConfig'
 
 interface WebPrefs {
   scaleFx: boolean
@@ -32,51 +35,31 @@ const NOTHING_SET: WebPrefs = { scaleFx: false, retroAchievementsHardcore: false
 /** What players set most often for a core of the in-app emulator. Each change is stored at once. */
 export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
   const form = useForm()
-  /** Missing while what is stored is not known. */
-  const [prefs, setPrefs] = useState<WebPrefs>()
-  const [isLoading, setIsLoading] = useState(true)
-  const [isSaving, setIsSaving] = useState(false)
-  const [error, setError] = useState('')
-  const { userEmulator, userEmulatorCore } = owner
+  const { value: prefs, isLoading, error: loadError } = useLoaded(prefsLoader, ownerKey(owner))
+  const [, run] = useBusyAction()
+  const [saveError, setSaveError] = useState('')
+  const error = saveError || (loadError && 'Could not load display options.')
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else of the records changes the answer.
-  useEffect(() => {
-    let isCurrent = true
-    prefsGet(owner)
-      .then((stored) => isCurrent && setPrefs(stored))
-      .catch((reason) => {
-        console.error('[WebCoreQuickSettings] Not loaded:', reason)
-        if (isCurrent) setError('Could not load display options.')
-      })
-      .finally(() => isCurrent && setIsLoading(false))
-    return () => {
-      isCurrent = false
-    }
-  }, [userEmulator.id, userEmulatorCore.id])
-
-  const toggle = async (pref: keyof WebPrefs, isOn: boolean) => {
-    if (isSaving) return
-    setIsSaving(true)
-    setError('')
-    try {
-      // Both are stored together, and a change of one must not switch off the other.
-      const changed = { ...(prefs ?? (await prefsGet(owner))), [pref]: isOn }
-      await overrideStore(owner, WEB_PREFS_FILE_NAME, JSON.stringify(changed))
-      setPrefs(changed)
-    } catch (reason) {
-      console.error('[WebCoreQuickSettings] Not saved:', reason)
-      setError('Could not save display options.')
-    } finally {
-      setIsSaving(false)
-    }
-    if (pref === 'retroAchievementsHardcore' && isOn) hardcoreRecord()
-  }
+  const toggle = (pref: keyof WebPrefs, isOn: boolean) =>
+    run(async () => {
+      setSaveError('')
+      try {
+        // Both are stored together, and a change of one must not switch off the other.
+        const changed = { ...(prefs ?? (await prefsLoader.load(ownerKey(owner)))), [pref]: isOn }
+        await overrideStore(owner, WEB_PREFS_FILE_NAME, JSON.stringify(changed))
+        prefsLoader.valueSet(ownerKey(owner), changed)
+      } catch (reason) {
+        console.error('[WebCoreQuickSettings] Not saved:', reason)
+        setSaveError('Could not save display options.')
+      }
+      if (pref === 'retroAchievementsHardcore' && isOn) hardcoreRecord()
+    })
 
   return (
     <section className="kit-card p-5">
       <h2 className="font-semibold text-bright text-sm">Quick settings</h2>
       <p className="mt-1 text-compact text-steel">Apply common VANTOR web config presets for this core.</p>
-      {isLoading ? (
+      {!prefs && isLoading ? (
         <Spinner size={22} isLate className="py-6" />
       ) : (
         <FormProvider {...form}>
@@ -84,7 +67,7 @@ export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
             {BOXES.map(({ pref, name, label, hint }) => (
               <div key={pref}>
                 <FormCheckbox
-                  name={`${name}-${userEmulatorCore.id}`}
+                  name={`${name}-${owner.userEmulatorCore.id}`}
                   label={label}
                   variant="accent"
                   checked={(prefs ?? NOTHING_SET)[pref]}
@@ -105,7 +88,12 @@ export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
   )
 }
 
-async function prefsGet(owner: ConfigOwner): Promise<WebPrefs> {
+const ownerKey = ({ userEmulator: { id, os }, userEmulatorCore }: Required<ConfigOwner>): OwnerKey => ({
+  userEmulator: { id, os },
+  userEmulatorCore: { id: userEmulatorCore.id },
+})
+
+const prefsLoader = keyedLoaderCreate('[WebCoreQuickSettings] Not loaded', async (owner: OwnerKey) => {
   const text = (await overrideGet(owner, WEB_PREFS_FILE_NAME))?.content
   let stored: Partial<Record<keyof WebPrefs, unknown>> | null = null
   try {
@@ -113,8 +101,12 @@ async function prefsGet(owner: ConfigOwner): Promise<WebPrefs> {
   } catch {
     // Somebody wrote something else into it: nothing is set.
   }
-  return { scaleFx: stored?.scaleFx === true, retroAchievementsHardcore: stored?.retroAchievementsHardcore === true }
-}
+  const prefs: WebPrefs = {
+    scaleFx: stored?.scaleFx === true,
+    retroAchievementsHardcore: stored?.retroAchievementsHardcore === true,
+  }
+  return prefs
+})
 
 function hardcoreRecord() {
   const event = { uid: 'ra-hardcore', source: UsageEventSource.APP, event: UsageEventType.RA_HARDCORE_TOGGLED }

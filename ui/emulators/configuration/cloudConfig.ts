@@ -17,8 +17,14 @@ export interface ConfigOwner {
   userEmulatorCore?: LaunchCore
 }
 
+/** What tells the owner of a stored copy. */
+export interface OwnerKey {
+  userEmulator: Pick<LaunchEmulator, 'id' | 'os'>
+  userEmulatorCore?: Pick<LaunchCore, 'id'>
+}
+
 export async function overrideGet(
-  { userEmulator: { id: userEmulatorId, os }, userEmulatorCore }: ConfigOwner,
+  { userEmulator: { id: userEmulatorId, os }, userEmulatorCore }: OwnerKey,
   fileKey: string,
 ): Promise<UserEmulatorFileOverride | undefined> {
   const userEmulatorCoreId = userEmulatorCore?.id

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react'
 import type { Emulator, Id } from '../../../common/records'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
-import { uiLogAdd } from '../../state/log/uiLog'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
 
 type InstallPaths = Awaited<ReturnType<typeof ipc.apiEmulator.installPathsGet>>
 
@@ -14,25 +14,13 @@ export interface InstallTarget {
   hasFailed: boolean
 }
 
+const installPathsLoader = keyedLoaderCreate('Failed to get emulator paths', (emulator: Emulator) =>
+  ipc.apiEmulator.installPathsGet(emulator),
+)
+
 /** What would be installed, and where. */
 export function useInstallTarget(emulatorId: Id): InstallTarget {
   const available = useUserEmulatorStore((state) => state.availableEmulators.find(({ id }) => id === emulatorId))
-  const [answer, setAnswer] = useState<{ paths?: InstallPaths; hasFailed: boolean }>({ hasFailed: false })
-  useEffect(() => {
-    if (!available) return
-    let isCurrent = true
-    ipc.apiEmulator.installPathsGet(available).then(
-      (paths) => {
-        if (isCurrent) setAnswer({ paths, hasFailed: false })
-      },
-      (error) => {
-        uiLogAdd('error', `Failed to get emulator paths: ${error}`)
-        if (isCurrent) setAnswer({ hasFailed: true })
-      },
-    )
-    return () => {
-      isCurrent = false
-    }
-  }, [available])
-  return { available, ...answer, paths: answer.paths }
+  const { value: paths, error } = useLoaded(installPathsLoader, available ?? null)
+  return { available, paths, hasFailed: error !== undefined }
 }

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
 import { platformDirname } from '../../kit/format/platformDirname'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useBusyAction } from '../../state/loader/useBusyAction'
+import { useLoaded } from '../../state/loader/useLoaded'
 import { isRetroArch } from '../emulatorKinds'
 import { emulatorPathStore, isFirmwareEmulator, type PathFieldName, runsSystem } from './emulatorPaths'
 import { PathField } from './PathField'
@@ -17,11 +18,12 @@ const FIELDS_ALL: PathFieldName[] = ['path', 'pathData', 'pathBios', 'pathSaves'
 /** Points an installed emulator at its folders. Every choice is stored at once. */
 export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL }: EmulatorPathEditorProps) {
   const [isSaving, run] = useBusyAction()
-  const defaults = useDefaultFolders(userEmulator, fields)
   const hasField = (field: PathFieldName) => fields.includes(field)
+  const hasDefaults = hasField('pathSaves') || hasField('pathBios')
+  const { value: defaults } = useLoaded(defaultFoldersLoader, hasDefaults ? userEmulator : null)
   const isOfRetroArch = Boolean(userEmulator.emulator && isRetroArch(userEmulator.emulator))
-  const pathSaves = userEmulator.pathSaves || defaults.saves
-  const pathBios = userEmulator.pathBios || defaults.bios
+  const pathSaves = userEmulator.pathSaves || defaults?.saves
+  const pathBios = userEmulator.pathBios || defaults?.bios
   const firmware = userEmulator.pathBios?.trim() || undefined
 
   const pathStore = async (field: PathFieldName, path: string | undefined) => {
@@ -114,31 +116,12 @@ export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL }: Emulat
   )
 }
 
-interface DefaultFolders {
-  saves?: string
-  bios?: string
-}
-
 /** Where the emulator keeps its saves and BIOS files while the player has chosen no folder for them. */
-function useDefaultFolders(userEmulator: LaunchEmulator, fields: PathFieldName[]): DefaultFolders {
-  const [folders, setFolders] = useState<DefaultFolders>({})
-  const isAsked = fields.includes('pathSaves') || fields.includes('pathBios')
-  useEffect(() => {
-    setFolders({})
-    if (!isAsked) return
-    let isCurrent = true
-    const folderOf = (locations: { type: string; path: string }[], types: string[]) =>
-      locations.find(({ type }) => types.includes(type))?.path
-    ipc.apiEmulator.resourceLocationsGet(userEmulator).then(
-      (locations) => {
-        if (isCurrent)
-          setFolders({ saves: folderOf(locations, ['saves']), bios: folderOf(locations, ['bios', 'system']) })
-      },
-      (error) => console.error('[EmulatorPathEditor] The default folders are not known:', error),
-    )
-    return () => {
-      isCurrent = false
-    }
-  }, [userEmulator, isAsked])
-  return folders
-}
+const defaultFoldersLoader = keyedLoaderCreate(
+  '[EmulatorPathEditor] The default folders are not known',
+  async (userEmulator: LaunchEmulator) => {
+    const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
+    const folderOf = (...types: string[]) => locations.find(({ type }) => types.includes(type))?.path
+    return { saves: folderOf('saves'), bios: folderOf('bios', 'system') }
+  },
+)

@@ -11,6 +11,7 @@ import { pagesAround } from '../../state/games/PagedGames'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 import { useSystemFilters } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
+import { useIsLate } from '../../state/loader/useIsLate'
 import { LibraryAiCover } from '../aiCover/LibraryAiCover'
 import { useUserCollectionsStore } from '../userCollections/UserCollectionsStore'
 import { LibraryGameCard } from './LibraryGameCard'
@@ -115,17 +116,6 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
       />
     </>
   )
-}
-
-/** Whether something has been going on for so long. */
-function useIsLate(isGoingOn: boolean, milliseconds: number): boolean {
-  const [isLate, setIsLate] = useState(false)
-  useEffect(() => {
-    if (!isGoingOn) return setIsLate(false)
-    const timer = setTimeout(() => setIsLate(true), milliseconds)
-    return () => clearTimeout(timer)
-  }, [isGoingOn, milliseconds])
-  return isLate
 }
 
 /**

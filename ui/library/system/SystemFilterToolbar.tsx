@@ -1,13 +1,15 @@
 import { ListFilter } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { isServiceFailure } from '../../../common/serviceAnswer'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { useInputScope } from '../../input/useInputScope'
 import { useTopLayer } from '../../input/useTopLayer'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
 import type { SystemFilters } from '../../state/games/SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
 import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
 import { filterChipsGet, filterChoicesGet, type GenreChoice } from './toolbarFilters'
@@ -81,21 +83,24 @@ function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
   )
 }
 
-/** Asked for once for each system; after a failure again when the player comes back to the system. */
-function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {
-  const [genresBySystem, setGenresBySystem] = useState<Partial<Record<string, GenreChoice[]>>>({})
-  const isHeld = useEffectEvent((code: string) => genresBySystem[code] !== undefined)
+const genresLoader = keyedLoaderCreate(
+  '[SystemFilterToolbar] The genres could not be loaded',
+  async (systemCode: SystemCodeType) => {
+    const answer = serviceAnswerOrThrow(await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode }))
+    return answer?.[systemCode] ?? []
+  },
+)
 
+/** Asked for once for each system, behind its first covers; after a failure again when the player comes back to it. */
+function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {
+  const [codeDue, setCodeDue] = useState<SystemCodeType | null>(null)
   useEffect(() => {
-    if (!systemCode || isHeld(systemCode)) return
-    const genresLoad = async () => {
-      const answer = await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode })
-      if (answer && !isServiceFailure(answer)) setGenresBySystem((current) => ({ ...current, ...answer }))
-    }
-    const timer = setTimeout(() => {
-      genresLoad().catch((error) => console.error('[SystemFilterToolbar] The genres could not be loaded:', error))
-    }, GENRES_DELAY_MS)
+    if (!systemCode) return
+    const timer = setTimeout(() => setCodeDue(systemCode), GENRES_DELAY_MS)
     return () => clearTimeout(timer)
   }, [systemCode])
-  return genresBySystem[systemCode] ?? []
+  const { value } = useLoaded(genresLoader, codeDue === systemCode ? codeDue : null, {
+    maxAgeMs: Number.POSITIVE_INFINITY,
+  })
+  return value ?? []
 }

@@ -1,5 +1,6 @@
-import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useContext, useEffect, useEffectEvent, useRef } from 'react'
 import { AppApiStatusContext } from '../connection/AppApiStatusProvider'
+import { useIsLate } from './useIsLate'
 
 interface AnswerWaitOptions {
   /** There is nothing to show yet. */
@@ -52,15 +53,4 @@ export function useAnswerWait({
   }, [isStatusDoubtful, refreshApiStatus])
 
   return { isLate, isGivenUp: isOverdue || (isLate && apiIsOnline === false) }
-}
-
-/** Whether the player has waited long; begins anew with every other `attempt`. */
-function useIsLate(isWaiting: boolean, patienceMs: number, attempt: string): boolean {
-  const [attemptLate, setAttemptLate] = useState<string | null>(null)
-  useEffect(() => {
-    if (!isWaiting) return
-    const timer = setTimeout(() => setAttemptLate(attempt), patienceMs)
-    return () => clearTimeout(timer)
-  }, [isWaiting, patienceMs, attempt])
-  return isWaiting && attemptLate === attempt
 }

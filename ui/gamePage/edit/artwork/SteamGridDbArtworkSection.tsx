@@ -1,12 +1,14 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Id, SteamGridImage, UserGame } from '../../../../common/records'
-import { isServiceFailure } from '../../../../common/serviceAnswer'
+import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
 import { ArtworkGrid, ArtworkPickerCard, ArtworkPickerSkeleton } from '../../../game/artwork/ArtworkPickerCard'
 import { type ArtworkVariant, artworkSlots } from '../../../game/artwork/artworkVariants'
 import { isUserGameRecord } from '../../../game/portraitGenerate'
 import { toastError } from '../../../kit/AppToasts'
 import { answerWithin, PICTURE_LIMIT_MS } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
+import { keyedLoaderCreate } from '../../../state/loader/keyedLoader'
+import { useLoaded } from '../../../state/loader/useLoaded'
 import { ChipSelectRow, ChipSelectSkeleton } from './ChipSelectRow'
 
 const MATCHES_MAX = 4
@@ -138,73 +140,48 @@ interface SteamGridGame {
   name: string
 }
 
+const steamGridGamesLoader = keyedLoaderCreate(
+  '[ArtworkPicker] SteamGridDB was not searched',
+  async (text: string): Promise<SteamGridGame[]> => {
+    const answer = serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.steamGridDbSearch(text)))
+    return Array.isArray(answer) ? answer.slice(0, MATCHES_MAX) : []
+  },
+)
+
 /** The games under the title that the player searched for last, and the one whose pictures are shown. */
 function useSteamGridGames(query: string, submitToken: number) {
-  const [matches, setMatches] = useState<SteamGridGame[]>([])
-  const [selectedId, setSelectedId] = useState<number | null>(null)
-  const [isSearching, setIsSearching] = useState(false)
-  const selectedBefore = useRef<number | null>(null)
-
+  const [text, setText] = useState('')
+  const [chosenId, setSelectedId] = useState<number | null>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: typing alone is no search.
-  useEffect(() => {
-    const text = query.trim()
-    let isCurrent = true
-    selectedBefore.current = selectedId ?? selectedBefore.current
-    setMatches([])
-    setSelectedId(null)
-    const search = async () => {
-      setIsSearching(true)
-      try {
-        const answer = await answerWithin(ipc.apiVantor.steamGridDbSearch(text))
-        if (isServiceFailure(answer)) throw new Error('The search was refused.')
-        if (!isCurrent) return
-        const found = Array.isArray(answer) ? answer.slice(0, MATCHES_MAX) : []
-        const selected = found.find(({ id }) => id === selectedBefore.current) ?? found[0]
-        setMatches(found)
-        setSelectedId(selected?.id ?? null)
-      } catch (error) {
-        if (!isCurrent) return
-        console.error('[ArtworkPicker] SteamGridDB was not searched:', error)
-        toastError('SteamGridDB search failed. Check that STEAM_GRID_DB_API_KEY is set on your API.')
-      }
-      setIsSearching(false)
-    }
-    if (text) void search()
-    else setIsSearching(false)
-    return () => {
-      isCurrent = false
-    }
-  }, [submitToken])
-
-  return { matches, selectedId, setSelectedId, isSearching }
+  useEffect(() => setText(query.trim()), [submitToken])
+  const { value, isLoading, error } = useLoaded(steamGridGamesLoader, text || null)
+  useFailureToast(error, 'SteamGridDB search failed. Check that STEAM_GRID_DB_API_KEY is set on your API.')
+  const matches = value ?? []
+  // The chosen game stays chosen through the next searches, as long as they find it.
+  const selected = matches.find(({ id }) => id === chosenId) ?? matches[0]
+  return { matches, selectedId: selected?.id ?? null, setSelectedId, isSearching: !value && isLoading }
 }
 
 const isPortraitOrUnknown = ({ width, height }: SteamGridImage) => !(width > 0) || !(height > 0) || height >= width
 
+const steamGridImagesLoader = keyedLoaderCreate(
+  '[ArtworkPicker] Pictures of SteamGridDB were not loaded',
+  async ({ variant, steamGridDbGameId }: { variant: ArtworkVariant; steamGridDbGameId: number }) => {
+    const answer = serviceAnswerOrThrow(await answerWithin(artworkSlots[variant].steamImagesGet(steamGridDbGameId)))
+    const images = Array.isArray(answer) ? answer : []
+    return variant === 'cover' ? images.filter(isPortraitOrUnknown) : images
+  },
+)
+
 function useSteamGridImages(variant: ArtworkVariant, steamGridDbGameId: number | null) {
-  const [images, setImages] = useState<SteamGridImage[]>([])
-  const [isLoading, setIsLoading] = useState(false)
+  const key = steamGridDbGameId === null ? null : { variant, steamGridDbGameId }
+  const { value, isLoading, error } = useLoaded(steamGridImagesLoader, key)
+  useFailureToast(error, 'Could not load SteamGridDB artwork.')
+  return { images: value ?? [], isLoading: !value && isLoading }
+}
+
+function useFailureToast(error: string | undefined, text: string) {
   useEffect(() => {
-    if (steamGridDbGameId === null) return setImages([])
-    let isCurrent = true
-    const load = async () => {
-      setIsLoading(true)
-      try {
-        const answer = await answerWithin(artworkSlots[variant].steamImagesGet(steamGridDbGameId))
-        if (isServiceFailure(answer)) throw new Error('The pictures were refused.')
-        const list = Array.isArray(answer) ? answer : []
-        if (isCurrent) setImages(variant === 'cover' ? list.filter(isPortraitOrUnknown) : list)
-      } catch (error) {
-        if (!isCurrent) return
-        console.error('[ArtworkPicker] Pictures of SteamGridDB were not loaded:', error)
-        toastError('Could not load SteamGridDB artwork.')
-      }
-      if (isCurrent) setIsLoading(false)
-    }
-    void load()
-    return () => {
-      isCurrent = false
-    }
-  }, [variant, steamGridDbGameId])
-  return { images, isLoading }
+    if (error !== undefined) toastError(text)
+  }, [error, text])
 }

@@ -7,6 +7,7 @@ import { CoverCard } from '../kit/covers/CoverCard'
 import { MenuRows } from '../kit/menu/MenuRows'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { bannerOverlayLogoUrl, gameBannerCandidates } from './GameAssetSelect'
+import { gamePageUrl } from './gamePageUrl'
 
 interface RecentlyPlayedCardProps {
   userGame: UserGame
@@ -61,7 +62,8 @@ export function RecentlyPlayedCard({
         gameId && <RecentlyPlayedMenu title={title} onRemove={() => onRemoveFromRecentlyPlayed(gameId)} />
       }
       onOpen={() => {
-        if (gameId) navigate(`/library/games/game?id=${gameId}&code=${game?.systemCode ?? ''}`)
+        const url = gamePageUrl({ id: gameId ?? undefined, systemCode: game?.systemCode })
+        if (url) navigate(url)
       }}
     />
   )

@@ -1,6 +1,7 @@
 import { useCallback } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
+import { gamePageUrl } from '../../game/gamePageUrl'
 import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PageHeader } from '../../kit/PageHeader'
@@ -76,19 +77,12 @@ function useGameOpen(collectionId: Id | null, scope: CollectionScope) {
   const { navigate } = useHistoryNavigate()
   return useCallback(
     (gameId: Id, systemCode: string, orderedGames: CollectionNavContext['orderedGames']) => {
-      const query = new URLSearchParams({ id: gameId, code: systemCode })
-      if (collectionId) {
+      if (collectionId)
         useGameDetailsStore
           .getState()
           .setCollectionNavContext({ type: 'collection', collectionId, orderedGames, anchorGameId: gameId })
-        for (const [name, value] of Object.entries({
-          collectionId,
-          collectionScope: scope,
-          collectionAnchorId: gameId,
-        }))
-          query.set(name, value)
-      }
-      navigate(`/library/games/game?${query}`)
+      const collection = collectionId && { collectionId, collectionScope: scope, collectionAnchorId: gameId }
+      navigate(gamePageUrl({ id: gameId, systemCode }, collection || null))
     },
     [collectionId, scope, navigate],
   )

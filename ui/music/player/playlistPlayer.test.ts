@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Album, Track } from '../../../common/records'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { type PlaylistPlayer, playlistPlayerCreate } from './playlistPlayer'
@@ -19,7 +19,8 @@ function tell(event: string, fields: Partial<Record<'duration' | 'ended', unknow
   audio.dispatchEvent(new Event(event))
 }
 async function started(command: Promise<void>) {
-  tell('canplaythrough', { duration: 120, ended: false })
+  tell('loadedmetadata', { duration: 120, ended: false })
+  tell('canplaythrough')
   await command
 }
 async function endReach() {
@@ -77,13 +78,27 @@ test('of two tracks that are wanted at once the last is heard, and none after a 
   expect(state().isPlaying).toBe(false)
 })
 
-test('a track that cannot be loaded stops the music instead of seeming to play', async () => {
+test('tracks that cannot be loaded, or whose server stays silent, are passed over for one round', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  await started(state().playlistTrackAddAndPlay(track('a')))
-  const broken = state().playlistTrackAddAndPlay(track('gone'))
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  state().playlistAlbumAdd(album('a', 'gone', 'silent', 'b'))
+  await started(state().playlistTrackSet(0))
+  tell('ended')
+  expect(state().playlistCurrentTrack?.id).toBe('gone')
   tell('error')
-  await broken
-  expect(state().isPlaying).toBe(false)
+  expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'silent' }, isPlaying: true })
+  vi.advanceTimersByTime(14_000)
+  tell('progress')
+  vi.advanceTimersByTime(14_000)
+  expect(state().playlistCurrentTrack?.id).toBe('silent')
+  vi.advanceTimersByTime(1000)
+  expect(state().playlistCurrentTrack?.id).toBe('b')
+
+  tell('error')
+  expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: true })
+  tell('error')
+  expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: false })
 })
 
 test.each([

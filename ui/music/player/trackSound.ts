@@ -1,0 +1,125 @@
+/** A server from which nothing has come for this long will not send the rest of a track either. */
+const SILENCE_LIMIT_MS = 15_000
+/** Joined closer to its end than this, a track would be over before it is heard. */
+const END_MARGIN_SECONDS = 0.25
+
+export interface TrackSoundEvents {
+  onPlayingChange?: (isPlaying: boolean) => void
+  onPosition?: (seconds: number) => void
+  /** The track has played to its end, or cannot be played: its file is missing or broken, or its server is silent. */
+  onEnd?: (end: { hasFailed: boolean }) => void
+}
+
+export interface TrackSound {
+  /** Its position, duration and volume can be read and set. What it plays is set here only. */
+  element: HTMLAudioElement
+  /** Plays a file as soon as it can be heard without a break. Settles when it plays, or something else is wanted. */
+  start(file: string, startOffsetSec?: number): Promise<void>
+  /** Has a file ready without playing it. One that is there already goes on. */
+  hold(file: string | null | undefined): void
+  play(): void
+  pause(): void
+  /** Silence, and no more loading. */
+  stop(): void
+}
+
+/** Plays one sound file at a time, for the music player and for the questions of a quiz. */
+export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSoundEvents): TrackSound {
+  const element = new Audio()
+  /** Of the file that is to be heard. Aborted when it ends, fails, or something else is wanted. */
+  let playing: AbortController | null = null
+  let silence: ReturnType<typeof setTimeout> | undefined
+
+  const silenceEnd = () => {
+    clearTimeout(silence)
+    silence = undefined
+  }
+  const playingEnd = () => {
+    silenceEnd()
+    playing?.abort()
+    playing = null
+  }
+  const fail = (reason: unknown) => {
+    console.error('[AudioPlayer] The track cannot be played:', reason)
+    playingEnd()
+    onEnd?.({ hasFailed: true })
+  }
+  const silenceWatch = () => {
+    silenceEnd()
+    if (playing) silence = setTimeout(() => fail('its server stays silent'), SILENCE_LIMIT_MS)
+  }
+  const play = () => {
+    playing ??= new AbortController()
+    const { signal } = playing
+    onPlayingChange?.(true)
+    // What could not be loaded before may have come back.
+    if (element.error) element.load()
+    element.play().catch((error: Error) => {
+      if (!signal.aborted && error.name !== 'AbortError') fail(error)
+    })
+  }
+  const pause = () => {
+    playingEnd()
+    element.pause()
+    onPlayingChange?.(false)
+  }
+
+  element.addEventListener('timeupdate', () => onPosition?.(element.currentTime))
+  element.addEventListener('play', () => onPlayingChange?.(true))
+  element.addEventListener('pause', () => {
+    // The browser pauses at the end, too. What is next decides then.
+    if (!element.ended) onPlayingChange?.(false)
+  })
+  element.addEventListener('ended', () => {
+    playingEnd()
+    onEnd?.({ hasFailed: false })
+  })
+  element.addEventListener('error', () => {
+    if (playing) fail(element.error?.message)
+  })
+  element.addEventListener('waiting', silenceWatch)
+  element.addEventListener('progress', () => {
+    if (silence !== undefined) silenceWatch()
+  })
+  for (const event of ['canplaythrough', 'playing', 'pause']) element.addEventListener(event, silenceEnd)
+
+  return {
+    element,
+    async start(file, startOffsetSec) {
+      playingEnd()
+      playing = new AbortController()
+      const { signal } = playing
+      const once = { once: true, signal }
+      const isReady = new Promise<boolean>((resolve) => {
+        element.addEventListener('canplaythrough', () => resolve(true), once)
+        signal.addEventListener('abort', () => resolve(false))
+      })
+      if (startOffsetSec !== undefined) {
+        const join = () => {
+          element.currentTime = Math.max(0, Math.min(startOffsetSec, element.duration - END_MARGIN_SECONDS))
+          onPosition?.(element.currentTime)
+        }
+        element.addEventListener('loadedmetadata', join, once)
+      }
+      element.src = file
+      element.load()
+      onPosition?.(0)
+      silenceWatch()
+      if (await isReady) play()
+    },
+    hold(file) {
+      if (element.getAttribute('src') === (file ?? null)) return
+      playingEnd()
+      if (file) element.src = file
+      else element.removeAttribute('src')
+      onPosition?.(0)
+    },
+    play,
+    pause,
+    stop: () => {
+      pause()
+      element.removeAttribute('src')
+      element.load()
+    },
+  }
+}

@@ -196,8 +196,7 @@ function useMatchSearch(file: UserFile | undefined) {
       uiLogAdd('combined', lineCreate('search', ` candidates=${found.length}`))
       if (isLatest()) setCandidates(candidatesShown(found))
     } catch (error) {
-      console.error('[GameMatchPanel] The search failed:', error)
-      uiLogAdd('error', lineCreate('search failed'))
+      console.error(lineCreate('search failed'), error)
       if (isLatest()) {
         setCandidates([])
         setSearchError('Failed to search for matches')

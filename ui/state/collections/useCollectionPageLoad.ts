@@ -4,7 +4,6 @@ import type { Id } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { usageEventRecord } from '../achievements/usageEvents'
 import { useAnswerWait } from '../loader/useAnswerWait'
-import { uiLogAdd } from '../log/uiLog'
 import { type CollectionTab, useCollectionPageStore } from './CollectionPageStore'
 import { type CollectionView, userCollectionToCollectionView } from './CollectionView'
 
@@ -48,7 +47,6 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
         (error) => {
           if (!isCurrent) return
           console.error('Error fetching collection:', error)
-          uiLogAdd('error', 'Error fetching collection:')
           store.setCollectionPageCollection(null, null)
           setHasFailed(true)
         },

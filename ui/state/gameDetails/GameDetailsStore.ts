@@ -115,7 +115,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       const cheats = apiListOrThrow(answer, 'The cheats could not be loaded.').filter(({ kind }) => kind !== 'PATCH')
       if (isCurrent()) set({ cheatCount: cheats.reduce((count, cheat) => count + (cheat.cheatCount ?? 0), 0) })
     } catch (error) {
-      failureLog('game cheats', '[fetchGameCheats]', gameId, error)
+      failureLog('[fetchGameCheats]', gameId, error)
       if (isCurrent()) set({ cheatCount: 0 })
     }
   }
@@ -195,7 +195,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         set({ game, userGame, isLoading: false, error: null })
         void cheatsCount(gameId)
       } catch (error) {
-        failureLog('game data', '[fetchGameData]', gameId, error)
+        failureLog('[fetchGameData]', gameId, error)
         if (!isCurrent()) return
         const nothing = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
         set({ ...nothing, error: loadErrorMessage(error) })
@@ -218,7 +218,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         set({ ...neighbours, isLoadingNav: false })
         neighboursPrefetchSoon(gameId, neighbours)
       } catch (error) {
-        failureLog('game navigation', '[fetchGameNavigation]', gameId, error)
+        failureLog('[fetchGameNavigation]', gameId, error)
         if (isCurrent()) set({ isLoadingNav: false })
       }
     },
@@ -231,7 +231,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         const albums = apiListOrThrow(await ipc.apiVantor.gameAlbumsGet(gameId), 'The albums could not be loaded.')
         if (isCurrent()) set({ albums, isLoadingAlbums: false })
       } catch (error) {
-        failureLog('game albums', '[fetchGameAlbums]', gameId, error)
+        failureLog('[fetchGameAlbums]', gameId, error)
         if (isCurrent()) set({ albums: [], isLoadingAlbums: false, albumsError: loadErrorMessage(error) })
       }
     },
@@ -299,8 +299,7 @@ async function withinLimit<T>(request: Promise<T>): Promise<T | null> {
   return Promise.race([request, limit]).finally(() => clearTimeout(timer))
 }
 
-function failureLog(what: string, tag: string, gameId: Id, error: unknown): void {
-  console.error(`Error fetching ${what}:`, error)
+function failureLog(tag: string, gameId: Id, error: unknown): void {
   const errorText = error instanceof Error ? `${error.message}\n${error.stack ?? ''}` : String(error)
   uiLogAdd('error', `${tag} gameId=${gameId}\n${errorText}`)
 }

@@ -1,7 +1,6 @@
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
-import { uiLogAdd } from '../log/uiLog'
 
 /** Takes a game out of the recently played ones until it is played again. False after a failure, which is told. */
 export async function recentlyPlayedHide(gameId: Id): Promise<boolean> {
@@ -10,7 +9,6 @@ export async function recentlyPlayedHide(gameId: Id): Promise<boolean> {
     return true
   } catch (error) {
     console.error('Error hiding recently played game:', error)
-    uiLogAdd('error', 'Error hiding recently played game:')
     toastError('Could not remove the game from the recently played ones.')
     return false
   }

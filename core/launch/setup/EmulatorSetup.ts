@@ -7,27 +7,27 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { JobEmulatorSetup } from '../../jobs/executions/JobExecution'
 import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
-import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
+import type { LauncherServices } from '../launchers/LauncherBase'
+import type { LauncherLookup } from '../launchers/LauncherLookup'
 import type { ResourceLocation } from '../launchers/resourceLocations'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
-export abstract class EmulatorSetup implements JobEmulatorSetup {
-  constructor(protected readonly services: LauncherServices) {}
-
-  abstract instanceGet(userEmulator: LaunchEmulator): LauncherBase
-  abstract instanceGetByEmulatorId(emulatorId: Id): EmulatorBase
-  abstract emulatorPathRegister(emulatorId: Id, path: string | null | undefined): void
+export class EmulatorSetup implements JobEmulatorSetup {
+  constructor(
+    protected readonly services: LauncherServices,
+    protected readonly launchers: LauncherLookup,
+  ) {}
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
-    this.emulatorPathRegister(id, path)
-    return this.instanceGetByEmulatorId(id)
+    this.launchers.emulatorPathRegister(id, path)
+    return this.launchers.instanceGetByEmulatorId(id)
   }
 
   private userLauncherGet({ emulatorId, emulator }: LaunchEmulator): EmulatorBase {
-    this.emulatorPathRegister(emulatorId, emulator?.path)
-    return this.instanceGetByEmulatorId(emulatorId)
+    this.launchers.emulatorPathRegister(emulatorId, emulator?.path)
+    return this.launchers.instanceGetByEmulatorId(emulatorId)
   }
 
   async installPathsGet(emulator: Pick<Emulator, 'id' | 'path' | 'version'>) {
@@ -79,13 +79,13 @@ export abstract class EmulatorSetup implements JobEmulatorSetup {
     const chosen = userEmulator.pathBios?.trim()
     // The player may have chosen a firmware file.
     if (chosen) return /\.pup$/i.test(chosen) ? dirname(chosen) : chosen
-    const launcher = this.instanceGet(userEmulator)
+    const launcher = this.launchers.instanceGet(userEmulator)
     return launcher instanceof EmulatorBase ? biosFolderOf(launcher.resourceLocationsGet(userEmulator)) : null
   }
 
   /** The folders and files that the pages show. RetroArch looks for the BIOS files of its cores in "system". */
   async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<ResourceLocation[]> {
-    const launcher = this.instanceGet(userEmulator)
+    const launcher = this.launchers.instanceGet(userEmulator)
     if (!(launcher instanceof EmulatorBase)) return []
     return launcher
       .resourceLocationsGet(userEmulator)
@@ -96,7 +96,7 @@ export abstract class EmulatorSetup implements JobEmulatorSetup {
     return this.services.apiBase.readsLimit(() =>
       userEmulatorConfigFilesSync(
         this.services,
-        this.instanceGet(userEmulator),
+        this.launchers.instanceGet(userEmulator),
         userEmulator,
         userEmulatorCoreId,
         pathSaved,
@@ -105,12 +105,12 @@ export abstract class EmulatorSetup implements JobEmulatorSetup {
   }
 
   async emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus> {
-    const launcher = this.instanceGet(userEmulator)
+    const launcher = this.launchers.instanceGet(userEmulator)
     return launcher instanceof EmulatorBase ? launcher.emulatorFirmwareStatus(userEmulator) : FIRMWARE_NONE
   }
 
   async emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }> {
-    const launcher = this.instanceGet(userEmulator)
+    const launcher = this.launchers.instanceGet(userEmulator)
     return launcher instanceof EmulatorBase ? launcher.emulatorFirmwareInstall(userEmulator) : FIRMWARE_UNSUPPORTED
   }
 

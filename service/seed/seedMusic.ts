@@ -1,8 +1,10 @@
 import type { SystemCodeType } from '../../common/enumerations'
 import type { StoredPlaylist, StoredTrack } from '../store/communityKinds'
 import { idOf } from '../store/ids'
+import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { chance } from './seedGames'
+import { chance, seededGameId } from './seedGames'
+import { otherPlayers } from './seedPlayers'
 
 /** Systems with soundtracks, and therefore with a quiz. */
 const systems: SystemCodeType[] = ['NES', 'SNES', 'GENESIS', 'PS1']
@@ -11,82 +13,185 @@ const ALBUMS_PER_SYSTEM = 10
 const moods = ['First', 'Quiet', 'Golden', 'Restless', 'Hidden', 'Distant', 'Broken', 'Silver', 'Endless', 'Paper']
 const places = ['Light', 'Harbour', 'Rooftops', 'Machinery', 'Garden', 'Descent', 'Parade', 'Cavern', 'Skyline', 'Tide']
 
+/** The program looks different while tracks of this album play. */
+const HALLOWEEN_ALBUM = 'event-halloween'
+const HALLOWEEN_GAMES = [
+  { systemCode: 'GENESIS', title: "Ghouls 'n Ghosts", year: 1989 },
+  { systemCode: 'SNES', title: 'Super Castlevania IV', year: 1991 },
+] as const
+
 /** Titles and tunes are made up here; only the games are real. */
 export function musicSeed(store: Store, demoPlayerId: string) {
-  const tracks = systems.flatMap((systemCode) => {
-    const known = (id: string, collections: unknown[]) => chance(id, 'soundtrack') - Math.min(3, collections.length)
-    const games = store
+  const albumOf = (game: StoredGame, title = `${game.title} Reimagined`): StoredTrack[] => {
+    const isOwnAlbum = title === HALLOWEEN_ALBUM
+    const key = isOwnAlbum ? `${game.id} halloween` : game.id
+    const albumId = idOf('album', key)
+    store.put('album', { id: albumId, gameId: game.id, title, type: 'OST', source: 'VANTOR', year: game.year })
+    return [1, 2].map((trackNumber): StoredTrack => {
+      const pick = (words: string[], question: string) =>
+        words[Math.floor(chance(key, `${question} ${trackNumber}`) * words.length * 0.9999)]!
+      return store.put('track', {
+        id: idOf('track', `${key} ${trackNumber}`),
+        albumId,
+        gameId: game.id,
+        systemCode: game.systemCode,
+        title: `${pick(moods, 'mood')} ${pick(places, 'place')}`,
+        trackNumber,
+        duration: 40 + Math.floor(chance(key, `length ${trackNumber}`) * 90),
+      })
+    })
+  }
+  const known = (id: string, collections: unknown[]) => chance(id, 'soundtrack') - Math.min(3, collections.length)
+  const tracks = systems.flatMap((systemCode) =>
+    store
       .find('game', { systemCode, releaseType: 'RELEASED', isAdult: false })
       .filter((game) => game.hasCover)
       .sort((a, b) => known(a.id, a.collections) - known(b.id, b.collections))
       .slice(0, ALBUMS_PER_SYSTEM)
-    return games.flatMap((game) => {
-      const albumId = idOf('album', game.id)
-      store.put('album', {
-        id: albumId,
-        gameId: game.id,
-        title: `${game.title} Reimagined`,
-        type: 'OST',
-        source: 'VANTOR',
-        year: game.year,
-      })
-      return [1, 2].map((trackNumber): StoredTrack => {
-        const pick = (words: string[], question: string) =>
-          words[Math.floor(chance(game.id, `${question} ${trackNumber}`) * words.length * 0.9999)]!
-        return store.put('track', {
-          id: idOf('track', `${game.id} ${trackNumber}`),
-          albumId,
-          gameId: game.id,
-          systemCode,
-          title: `${pick(moods, 'mood')} ${pick(places, 'place')}`,
-          trackNumber,
-          duration: 40 + Math.floor(chance(game.id, `length ${trackNumber}`) * 90),
-        })
-      })
-    })
+      .flatMap((game) => albumOf(game)),
+  )
+  const halloween = HALLOWEEN_GAMES.flatMap((game) => {
+    const stored = store.get('game', seededGameId(game))
+    return stored ? albumOf(stored, HALLOWEEN_ALBUM) : []
   })
 
   const mixed = (list: StoredTrack[], seed: string) =>
     [...list].sort((a, b) => chance(a.id, seed) - chance(b.id, seed)).map((track) => track.id)
-  const station = (slug: string, rest: Omit<StoredPlaylist, 'id' | 'slug' | 'type' | 'isPromoted'>) =>
-    store.put('playlist', { id: idOf('playlist', slug), slug, type: 'RADIO', isPromoted: false, ...rest })
-  const ofSystem = (code: SystemCodeType) => tracks.filter((track) => track.systemCode === code)
-  station('radio-vantor', {
-    accountId: null,
-    name: 'Vantor Radio',
-    description: 'A little of everything, day and night.',
-    sourceType: 'SYSTEM',
-    priority: 1,
-    systemCodes: [],
-    radioStationMeta: { callsign: 'VNTR', frequencyMhz: '88.1', signalBarsLit: 4 },
-    trackIds: mixed(tracks, 'house'),
-  })
-  station('radio-snes', {
-    accountId: null,
-    name: 'Sixteen Bit FM',
-    description: 'Warm strings and slap bass.',
-    sourceType: 'SYSTEM',
-    priority: 2,
-    systemCodes: ['SNES'],
-    radioStationMeta: { callsign: 'SFX', frequencyMhz: '94.5', signalBarsLit: 3 },
-    trackIds: mixed(ofSystem('SNES'), 'radio'),
-  })
-  station('radio-nes', {
-    accountId: null,
-    name: 'Pulse Wave',
-    description: 'Three voices and a burst of noise.',
-    sourceType: 'SYSTEM',
-    priority: 3,
-    systemCodes: ['NES'],
-    radioStationMeta: { callsign: 'PULS', frequencyMhz: '101.9', signalBarsLit: 3 },
-    trackIds: mixed(ofSystem('NES'), 'radio'),
-  })
-  station('late-hours', {
-    accountId: demoPlayerId,
-    name: 'Late Hours',
-    description: 'For when everybody else is asleep.',
-    sourceType: 'USER',
-    systemCodes: ['PS1', 'GENESIS'],
-    trackIds: mixed([...ofSystem('PS1'), ...ofSystem('GENESIS')], 'late').slice(0, 14),
-  })
+  const ofSystems = (...codes: SystemCodeType[]) => tracks.filter((track) => codes.includes(track.systemCode))
+  const lateHours = mixed(ofSystems('PS1', 'GENESIS'), 'late').slice(0, 14)
+  store.change('track', store.get('track', lateHours[0]!)!, { isWithoutFile: true })
+
+  for (const playlist of playlistsMake({
+    demoPlayerId,
+    hostIds: otherPlayers.map(({ id }) => id),
+    house: mixed(tracks, 'house'),
+    halloween: mixed(halloween, 'halloween'),
+    lateHours,
+    ofSystems: (...codes) => mixed(ofSystems(...codes), 'radio'),
+  }))
+    store.put('playlist', { id: idOf('playlist', playlist.slug), ...playlist })
+}
+
+interface PlaylistSources {
+  demoPlayerId: string
+  /** Other players, who have playlists that the service promotes. */
+  hostIds: string[]
+  house: string[]
+  halloween: string[]
+  lateHours: string[]
+  ofSystems: (...codes: SystemCodeType[]) => string[]
+}
+
+const SYSTEM_STATION = { accountId: null, type: 'RADIO', sourceType: 'SYSTEM', isPromoted: false }
+
+function playlistsMake(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
+  return [
+    {
+      slug: 'radio-vantor',
+      accountId: from.hostIds[0]!,
+      name: 'Vantor Radio',
+      description: 'A little of everything, day and night.',
+      type: 'RADIO',
+      sourceType: 'SYSTEM',
+      isPromoted: true,
+      promotedOrder: 1,
+      systemCodes: [],
+      radioStationMeta: { callsign: 'VNTR', frequencyMhz: '88.1', signalBarsLit: 4 },
+      trackIds: from.house,
+    },
+    {
+      slug: 'radio-event-halloween',
+      accountId: null,
+      name: 'Halloween Radio',
+      description: 'Music for a long night with the lights off.',
+      type: 'RADIO',
+      sourceType: 'EVENT',
+      isPromoted: true,
+      systemCodes: ['GENESIS', 'SNES'],
+      trackIds: from.halloween,
+    },
+    {
+      slug: 'radio-event-first-light',
+      accountId: null,
+      name: 'First Light',
+      description: 'A slow start for the new year.',
+      type: 'RADIO',
+      sourceType: 'EVENT',
+      isPromoted: false,
+      systemCodes: [],
+      trackIds: from.ofSystems('SNES').slice(0, 6),
+    },
+    {
+      ...SYSTEM_STATION,
+      slug: 'radio-snes',
+      name: 'Sixteen Bit FM',
+      description: 'Warm strings and slap bass.',
+      priority: 2,
+      systemCodes: ['SNES'],
+      radioStationMeta: { callsign: 'SFX', frequencyMhz: '94.5', signalBarsLit: 3 },
+      trackIds: from.ofSystems('SNES'),
+    },
+    {
+      ...SYSTEM_STATION,
+      slug: 'radio-nes',
+      name: 'Pulse Wave',
+      description: 'Three voices and a burst of noise.',
+      priority: 3,
+      systemCodes: ['NES'],
+      radioStationMeta: { callsign: 'PULS', frequencyMhz: '101.9', signalBarsLit: 3 },
+      trackIds: from.ofSystems('NES'),
+    },
+    {
+      ...SYSTEM_STATION,
+      slug: 'radio-genesis',
+      name: 'Blast Frequency',
+      description: 'Six operators, no apologies.',
+      priority: 4,
+      systemCodes: ['GENESIS'],
+      trackIds: from.ofSystems('GENESIS'),
+    },
+    {
+      ...SYSTEM_STATION,
+      slug: 'radio-ps1',
+      name: 'Red Book Sessions',
+      description: null,
+      systemCodes: ['PS1'],
+      trackIds: from.ofSystems('PS1'),
+    },
+    {
+      slug: 'late-hours',
+      accountId: from.demoPlayerId,
+      name: 'Late Hours',
+      description: 'For when everybody else is asleep.',
+      type: 'RADIO',
+      sourceType: 'USER',
+      isPromoted: false,
+      systemCodes: ['PS1', 'GENESIS'],
+      trackIds: from.lateHours,
+    },
+    {
+      slug: 'boss-room-favourites',
+      accountId: from.hostIds[1]!,
+      name: 'Boss Room Favourites',
+      description: 'Turn it up before the door closes.',
+      type: 'PLAYLIST',
+      sourceType: 'USER',
+      isPromoted: true,
+      promotedOrder: 2,
+      systemCodes: ['NES', 'SNES'],
+      trackIds: from.ofSystems('NES', 'SNES').slice(0, 9),
+    },
+    {
+      slug: 'night-bus-tapes',
+      accountId: from.hostIds[2]!,
+      name: 'Night Bus Tapes',
+      description: 'On air again soon.',
+      type: 'RADIO',
+      sourceType: 'USER',
+      isPromoted: true,
+      systemCodes: [],
+      trackIds: from.ofSystems('PS1').slice(0, 8),
+      isOffAir: true,
+    },
+  ]
 }

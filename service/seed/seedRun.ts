@@ -10,6 +10,7 @@ import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
 import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
+import { quizzesSeed } from './seedQuizzes'
 import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackerMapsSeed } from './seedTrackerMaps'
 import { smallGameSetsSeed } from './smallGameSets'
@@ -47,7 +48,8 @@ const steps: Record<string, SeedStep> = {
   },
   libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
   gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
-  music: { version: 1, run: (store) => musicSeed(store, players[0]!) },
+  music: { version: 2, run: (store) => musicSeed(store, players[0]!) },
+  quizzes: { run: (store, _, now) => quizzesSeed(store, players[0]!, now) },
   players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },

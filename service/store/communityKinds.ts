@@ -15,6 +15,8 @@ export interface StoredTrack {
   trackNumber: number
   /** Whole seconds. */
   duration: number
+  /** It is listed, but there is no sound of it. */
+  isWithoutFile?: boolean
 }
 
 export interface StoredPlaylist
@@ -35,6 +37,8 @@ export interface StoredPlaylist
   /** Null: the service's own. */
   accountId: string | null
   trackIds: string[]
+  /** It has tracks and does not broadcast them. */
+  isOffAir?: boolean
 }
 
 export interface StoredQuizAttempt extends Owned {

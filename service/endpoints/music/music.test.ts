@@ -11,7 +11,8 @@ beforeAll(async () => {
 })
 afterAll(() => service.stop())
 
-const token = 'dev-player'
+// Unlike the demo player, this one has not begun any quiz.
+const token = 'dev-admin'
 const post = async (path: string, body: Record<string, unknown> = {}, of = token) =>
   (await service.call('POST', path, { token: of, body })).body
 const titleOf = async (gameId: string) => (await service.get(`/account/games/${gameId}`, {}, token)).title
@@ -38,15 +39,24 @@ test('a station plays on by the clock, for everybody at the same place', async (
 })
 
 test('the player’s own station is among "all" and plays real sound', async () => {
+  const token = 'dev-player'
   const names = async (of: string, scope: string) =>
     (await service.get('/account/playlists/radios', { scope, includePromoted: 1 }, of)).map(
       (playlist: { name: string }) => playlist.name,
     )
-  expect(await names(token, 'all')).toEqual([...(await names(token, 'system')), 'Late Hours'])
+  const others = ['Vantor Radio', 'Boss Room Favourites', 'Night Bus Tapes']
+  const all = [...(await names(token, 'system')), ...others, 'Late Hours']
+  expect((await names(token, 'all')).sort()).toEqual(all.sort())
   expect(await names('dev-new', 'all')).not.toContain('Late Hours')
 
-  const [radio] = (await service.get('/account/playlists/radios', { scope: 'all' }, token)).slice(-1)
-  const [track] = (await service.get(`/account/playlists/${radio.id}/radio-tracks`, {}, token)).tracks
+  const radios = await service.get('/account/playlists/radios', { scope: 'all', includePromoted: 1 }, token)
+  const tracksOf = async (name: string) => {
+    const { id } = radios.find((playlist: { name: string }) => playlist.name === name)
+    return service.get(`/account/playlists/${id}/radio-tracks`, {}, token)
+  }
+  expect(await tracksOf('Night Bus Tapes')).not.toHaveProperty('playback')
+  const [silent, track] = (await tracksOf('Late Hours')).tracks
+  expect(silent.file).toBe(null)
   const response = await fetch(track.file, { headers: { Range: 'bytes=0-43' } })
   const header = Buffer.from(await response.arrayBuffer())
   expect([response.status, header.toString('latin1', 0, 4)]).toEqual([206, 'RIFF'])

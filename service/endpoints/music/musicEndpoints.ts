@@ -20,7 +20,7 @@ function trackRating({ store, account }: ServiceCall, trackId: string) {
 function radioTracks(call: ServiceCall, playlist: StoredPlaylist | undefined): RadioTracks {
   if (!playlist) throw notFound('Station')
   const tracks = playlistTracks(call, playlist)
-  const playback = onAir(tracks, call.now)
+  const playback = onAir(playlist, tracks, call.now)
   return { tracks, ...(playback && { playback }) }
 }
 
@@ -72,12 +72,10 @@ export const musicEndpoints = [
 
   endpoint('GET /account/playlists/radios/{stationKey}/tracks', (call) => {
     const key = call.params.stationKey
-    const stations = call.store.find('playlist', { accountId: null, type: 'RADIO' })
+    const stations = call.store.find('playlist', { type: 'RADIO' }).filter(({ sourceType }) => sourceType === 'SYSTEM')
     return radioTracks(
       call,
-      stations.find(({ slug, sourceType, systemCodes }) =>
-        key === 'vantor' ? slug === 'radio-vantor' : sourceType === 'SYSTEM' && systemCodes[0] === key,
-      ),
+      stations.find(({ slug, systemCodes }) => (key === 'vantor' ? slug === 'radio-vantor' : systemCodes[0] === key)),
     )
   }),
 

@@ -11,23 +11,25 @@ export function playlistTracks(call: Pick<ServiceCall, 'store' | 'addresses'>, p
   )
 }
 
-const lengthOf = (tracks: Pick<Track, 'duration'>[]) => tracks.reduce((sum, track) => sum + track.duration, 0)
+/** A track without a file has no time on air. */
+const secondsOf = ({ file, duration }: Pick<Track, 'file' | 'duration'>) => (file ? duration : 0)
+const lengthOf = (tracks: Track[]) => tracks.reduce((sum, track) => sum + secondsOf(track), 0)
 
 /** One clock for all listeners: a playlist runs round and round, as if it had begun in 1970. */
-export function onAir(tracks: Pick<Track, 'duration'>[], now: Date): RadioTracks['playback'] {
+export function onAir({ isOffAir }: StoredPlaylist, tracks: Track[], now: Date): RadioTracks['playback'] {
   const length = lengthOf(tracks)
-  if (!length) return undefined
-  let offsetSec = Math.floor(now.getTime() / 1000) % length
-  const trackIndex = tracks.findIndex(({ duration }) => {
-    if (offsetSec < duration) return true
-    offsetSec -= duration
+  if (!length || isOffAir) return undefined
+  let offsetSec = (now.getTime() / 1000) % length
+  const trackIndex = tracks.findIndex((track) => {
+    if (offsetSec < secondsOf(track)) return true
+    offsetSec -= secondsOf(track)
     return false
   })
-  return { trackIndex, offsetSec }
+  return { trackIndex, offsetSec: Math.floor(offsetSec) }
 }
 
-export function nowPlaying(tracks: Track[], now: Date): NowPlaying | undefined {
-  const position = onAir(tracks, now)
+function nowPlaying(playlist: StoredPlaylist, tracks: Track[], now: Date): NowPlaying | undefined {
+  const position = onAir(playlist, tracks, now)
   if (!position) return undefined
   const { id, title, album, urlThumb } = tracks[position.trackIndex]!
   return {
@@ -43,10 +45,11 @@ export function playlistRecords(
   call: Pick<ServiceCall, 'store' | 'addresses' | 'now'>,
   playlists: StoredPlaylist[],
 ): Playlist[] {
-  return playlists.map(({ accountId, trackIds, ...playlist }) => {
-    const tracks = playlistTracks(call, { accountId, trackIds, ...playlist })
+  return playlists.map((stored) => {
+    const { accountId, trackIds: _, isOffAir: __, ...playlist } = stored
+    const tracks = playlistTracks(call, stored)
     const cover = call.addresses.media(`/media/poster/${encodeURIComponent(playlist.name)}.svg`)
-    const playing = nowPlaying(tracks, call.now)
+    const playing = nowPlaying(stored, tracks, call.now)
     return {
       ...playlist,
       ...(accountId && { userId: accountId }),

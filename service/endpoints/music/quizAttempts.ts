@@ -43,10 +43,11 @@ function tracksPick(tracks: StoredTrack[], count: number, seed: string): StoredT
     .map(({ track }) => track)
 }
 
-export function attemptStart(call: ServiceCall, plan: QuizPlan): StoredQuizAttempt {
+export function attemptStart(call: Pick<ServiceCall, 'store' | 'account'>, plan: QuizPlan): StoredQuizAttempt {
   const id = idNew()
   // The questions of an edition are the same for everybody who plays it.
-  const tracks = tracksPick(plan.tracks, plan.questionCount, plan.editionId ?? id)
+  const playable = plan.tracks.filter((track) => !track.isWithoutFile)
+  const tracks = tracksPick(playable, plan.questionCount, plan.editionId ?? id)
   if (!tracks[0]) throw notFound('Quiz')
   return call.store.insert('quizAttempt', {
     id,
@@ -68,8 +69,12 @@ export function ownAttempt({ store, account }: ServiceCall, id: string): StoredQ
   return attempt
 }
 
+/** Some games have no picture, and some have a film beside it. */
+const pictureShare = (gameId: string) => randomCreate(`${gameId} quiz picture`).next()
 const screenshotOf = ({ addresses }: ServiceCall, gameId: string) =>
-  addresses.media(`/media/screenshot/${gameId}.1.svg`)
+  pictureShare(gameId) < 0.08 ? null : addresses.media(`/media/screenshot/${gameId}.1.svg`)
+const previewOf = ({ addresses }: ServiceCall, gameId: string) =>
+  pictureShare(gameId) > 0.7 ? addresses.media(`/media/trailer/${gameId}.mp4`) : null
 const soundOf = ({ addresses }: ServiceCall, trackId: string) => addresses.media(`/media/track/${trackId}.wav`)
 
 export function attemptRecord(call: ServiceCall, attempt: StoredQuizAttempt): QuizAttempt {
@@ -89,7 +94,7 @@ export function attemptRecord(call: ServiceCall, attempt: StoredQuizAttempt): Qu
       trackDuration: tracks.get(trackId)?.duration ?? 0,
       gameId,
       screenshotUrl: screenshotOf(call, gameId),
-      previewVideoUrl: null,
+      previewVideoUrl: previewOf(call, gameId),
     })),
     resumeAnswers: attempt.answers,
   }
@@ -116,6 +121,16 @@ export function questionChoices(call: ServiceCall, attempt: StoredQuizAttempt, q
   return { questionId, choices: titles.map((title) => ({ title })) }
 }
 
+export function answerJudge(
+  { choicesSeen }: StoredQuizAttempt,
+  { title, ...given }: { questionId: string; title: string; guess: string; elapsedMs: number },
+): QuizAnswer {
+  const { correct, matchPercent } = guessJudge(given.guess, title)
+  const isFromChoices = choicesSeen.includes(given.questionId) && given.elapsedMs >= CHOICES_AFTER_MS
+  const score = correct ? (isFromChoices ? 0.5 : 1) : 0
+  return { ...given, submitted: true, expectedTitle: title, correct, matchPercent, score }
+}
+
 export function questionAnswer(call: ServiceCall, attempt: StoredQuizAttempt): QuizAnswer {
   const { body, store } = call
   const questionId = body.textRequired('questionId')
@@ -124,14 +139,10 @@ export function questionAnswer(call: ServiceCall, attempt: StoredQuizAttempt): Q
   const known = attempt.answers.find((answer) => answer.questionId === questionId)
   if (known) return known
   if (attempt.isFinished) throw new Refusal(400, 'This quiz is finished')
-  const guess = body.text('guess') ?? ''
   const elapsedMs = Math.round(Math.max(0, Math.min(attempt.timeLimitMs, body.number('elapsedMs') ?? 0)))
-  const { correct, matchPercent } = guessJudge(guess, title)
-  const isFromChoices = attempt.choicesSeen.includes(questionId) && elapsedMs >= CHOICES_AFTER_MS
-  const score = correct ? (isFromChoices ? 0.5 : 1) : 0
-  const answer = { questionId, guess, submitted: true, expectedTitle: title, correct, matchPercent, score, elapsedMs }
+  const answer = answerJudge(attempt, { questionId, title, guess: body.text('guess') ?? '', elapsedMs })
   // `checkOnly` tests a guess while the player is still typing, so a wrong one must not reveal the title.
-  if (body.flag('checkOnly')) return { ...answer, submitted: false, expectedTitle: correct ? title : '' }
+  if (body.flag('checkOnly')) return { ...answer, submitted: false, expectedTitle: answer.correct ? title : '' }
   store.change('quizAttempt', attempt, { answers: [...attempt.answers, answer] })
   return answer
 }

@@ -27,9 +27,10 @@ const editions = {
   personal: { questionCount: 12, periodKey: weekKey },
 }
 export type EditionKind = keyof typeof editions
+type EditionCall = Pick<ServiceCall, 'store' | 'account' | 'now'>
 
 /** The tracks of the games that the player owns. */
-const ownTracks = ({ store, account }: ServiceCall): StoredTrack[] =>
+const ownTracks = ({ store, account }: EditionCall): StoredTrack[] =>
   store.select(
     'track',
     `track r WHERE r.gameId IN (SELECT r.gameId FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY})`,
@@ -55,7 +56,7 @@ function personalTerms(call: ServiceCall) {
   }
 }
 
-function editionFind(call: ServiceCall, kind: EditionKind) {
+function editionFind(call: EditionCall, kind: EditionKind) {
   const periodKey = editions[kind].periodKey(call.now)
   const owner = kind === 'personal' ? call.account.id : ''
   const editionId = idOf('quizEdition', `${kind} ${periodKey} ${owner}`)
@@ -82,10 +83,14 @@ export function editionRecord(call: ServiceCall, kind: EditionKind): QuizEdition
 
 /** Begins the edition of the day or week, or goes on where the player has left it. */
 export function editionStart(call: ServiceCall, kind: EditionKind) {
+  if (kind === 'personal' && !editionFind(call, kind).attempt && !personalTerms(call).eligible)
+    throw new Refusal(400, 'Your quiz is not unlocked yet')
+  return attemptRecord(call, editionAttempt(call, kind))
+}
+
+export function editionAttempt(call: EditionCall, kind: EditionKind): StoredQuizAttempt {
   const { editionId, attempt } = editionFind(call, kind)
-  if (attempt) return attemptRecord(call, attempt)
-  if (kind === 'personal' && !personalTerms(call).eligible) throw new Refusal(400, 'Your quiz is not unlocked yet')
-  const tracks = kind === 'personal' ? ownTracks(call) : call.store.find('track')
+  const tracks = () => (kind === 'personal' ? ownTracks(call) : call.store.find('track'))
   const { questionCount } = editions[kind]
-  return attemptRecord(call, attemptStart(call, { systemCode: null, editionId, questionCount, tracks }))
+  return attempt ?? attemptStart(call, { systemCode: null, editionId, questionCount, tracks: tracks() })
 }

@@ -7,7 +7,7 @@ const trackRecord = (track: StoredTrack, albumTitle: string, game: Game, { addre
   title: track.title,
   trackNumber: track.trackNumber,
   duration: track.duration,
-  file: addresses.media(`/media/track/${track.id}.wav`),
+  file: track.isWithoutFile ? null : addresses.media(`/media/track/${track.id}.wav`),
   urlThumb: game.urlFrontCoverPortrait,
   urlVideoPreview: null,
   album: { id: track.albumId, title: albumTitle, game },

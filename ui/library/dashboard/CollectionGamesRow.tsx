@@ -2,11 +2,11 @@ import type { CollectionGame } from '../../../common/records'
 import { CollectionGameCard } from '../../game/CollectionGameCard'
 import { gamePageUrl } from '../../game/gamePageUrl'
 import { CoverCard } from '../../kit/covers/CoverCard'
+import { SectionHeader } from '../../kit/SectionHeader'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import type { KeyedLoader } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { SectionHeader } from '../SectionHeader'
 import { ROW_EDGE } from './ContinuePlayingSection'
 
 const CARD_WIDTH = 170

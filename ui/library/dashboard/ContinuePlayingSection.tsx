@@ -1,12 +1,12 @@
 import type { UserGame } from '../../../common/records'
 import { RecentlyPlayedCard } from '../../game/RecentlyPlayedCard'
 import { TextButton } from '../../kit/ComponentKit'
+import { SectionHeader } from '../../kit/SectionHeader'
 import { Skeleton } from '../../kit/Skeleton'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import { recentlyPlayedRemove } from '../../state/games/dashboardLoaders'
 import type { Loaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { SectionHeader } from '../SectionHeader'
 import { FirstGameSection } from './FirstGameSection'
 
 const CARD_WIDTH = 252

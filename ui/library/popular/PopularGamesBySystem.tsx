@@ -5,6 +5,7 @@ import { CoverCard } from '../../kit/covers/CoverCard'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
+import { SectionHeader } from '../../kit/SectionHeader'
 import {
   knownSystemCodes,
   orderPopularSystemCollections,
@@ -14,7 +15,6 @@ import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
-import { SectionHeader } from '../SectionHeader'
 
 const POPULAR_SYSTEMS_SECTION_MAX = 7
 const POPULAR_SYSTEMS_PAGE_PLACEHOLDERS = 30

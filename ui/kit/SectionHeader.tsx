@@ -1,5 +1,5 @@
 import { LayoutGrid } from 'lucide-react'
-import { PlainButton } from '../kit/ComponentKit'
+import { PlainButton } from './ComponentKit'
 
 interface SectionHeaderProps {
   title: string
@@ -7,6 +7,8 @@ interface SectionHeaderProps {
   onViewAll?: () => void
   /** For those who cannot see what "View all" stands beside. */
   viewAllLabel?: string
+  /** On the button, in place of "View all". */
+  viewAllText?: string
   isDisabled?: boolean
 }
 
@@ -17,12 +19,12 @@ export const SectionHeader = ({ title, onViewAll, ...button }: SectionHeaderProp
   </header>
 )
 
-interface ViewAllButtonProps extends Pick<SectionHeaderProps, 'viewAllLabel' | 'isDisabled'> {
+interface ViewAllButtonProps extends Pick<SectionHeaderProps, 'viewAllLabel' | 'viewAllText' | 'isDisabled'> {
   onClick: () => void
 }
 
-export const ViewAllButton = ({ onClick, viewAllLabel, isDisabled }: ViewAllButtonProps) => (
+export const ViewAllButton = ({ onClick, viewAllLabel, viewAllText = 'View all', isDisabled }: ViewAllButtonProps) => (
   <PlainButton data-view-all size="small" aria-label={viewAllLabel} disabled={isDisabled} onClick={onClick}>
-    <LayoutGrid size={13} aria-hidden /> View all
+    <LayoutGrid size={13} aria-hidden /> {viewAllText}
   </PlainButton>
 )

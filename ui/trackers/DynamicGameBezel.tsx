@@ -1,10 +1,11 @@
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, Suspense, useMemo } from 'react'
 import { gameLogoUrl } from '../game/GameAssetSelect'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { RaProgressColumn } from '../webEmulator/achievements/RaProgressColumn'
 import { useRunningRaGame } from '../webEmulator/achievements/useRunningRaGame'
 import { coreMemoryView } from '../webEmulator/memory/coreMemory'
 import { useWebEmulator } from '../webEmulator/session/WebEmulatorSession'
+import { BezelFallbackPanel } from './BezelFallbackPanel'
 import { BezelFit } from './BezelFit'
 import { bezelArtUrl } from './bezelArtUrl'
 import { getTrackerRegistration } from './trackerRegistry'
@@ -25,14 +26,12 @@ export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezel
 
   if (!session?.userFile?.fileHash && !raGameId) return noFileHashFallback
   if (!tracker || (tracker.requiresDirectMemory !== false && !hasDirectMemory)) return <RaProgressColumn />
+  const art = { bezelImageUrl: bezelArtUrl(game), logoThumbUrl: gameLogoUrl(game) }
   return (
     <BezelFit>
-      <tracker.component
-        emulator={emulator}
-        pollMs={tracker.pollMs}
-        bezelImageUrl={bezelArtUrl(game)}
-        logoThumbUrl={gameLogoUrl(game)}
-      />
+      <Suspense fallback={<BezelFallbackPanel {...art} />}>
+        <tracker.component emulator={emulator} pollMs={tracker.pollMs} {...art} />
+      </Suspense>
     </BezelFit>
   )
 }

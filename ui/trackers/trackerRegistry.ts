@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import type { ComponentType, LazyExoticComponent } from 'react'
 import type { Corvane } from '../webEmulator/runtime/Corvane'
 
 export interface TrackerViewProps {
@@ -11,7 +11,8 @@ export interface TrackerViewProps {
 }
 
 export interface TrackerRegistration {
-  component: ComponentType<TrackerViewProps>
+  /** Made with React's `lazy(() => import(…))`: maps and pictures are loaded only when their game runs. */
+  component: LazyExoticComponent<ComponentType<TrackerViewProps>>
   /** Unless this is false, there is no tracker on a core whose memory cannot be looked into. */
   requiresDirectMemory?: boolean
   /** The least time between two looks into the memory. */

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
+import { lazy } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Game, RaLookup, UserFile } from '../../../common/records'
 import { GamepadProvider } from '../../input/GamepadProvider'
@@ -77,7 +78,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   memory = new Uint8Array(64)
-  trackerRegistry[FOLLOWED] = { component: LivesTracker, pollMs: 100, minWidth: 480 }
+  trackerRegistry[FOLLOWED] = { component: lazy(async () => ({ default: LivesTracker })), pollMs: 100, minWidth: 480 }
   const nothing = { numAchievements: 0, numAwardedToUser: 0, numAwardedToUserHardcore: 0 }
   core = ipcStandIn({
     apiLocalStorage: { set: () => undefined },

@@ -1,5 +1,5 @@
 import './player.css'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
@@ -33,8 +33,8 @@ type Overlay = 'bar' | (string & {})
 const RESUME_AFTER_MS = 200
 
 /**
- * The running game and all that stands around it. The session, which `WebEmulatorProvider` holds, starts it, saves it and
- * ends it, and finds the canvas and its place here.
+ * The running game and all that stands around it. The session, which `WebEmulatorProvider` holds, starts it on the canvas
+ * that it is handed here, saves it and ends it.
  */
 export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps) {
   const session = usePlayerSession()
@@ -44,6 +44,12 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
 
   const rootRef = useRef<HTMLDivElement>(null)
   const canvasRef = useRef<HTMLCanvasElement>(null)
+  const { canvasSet } = session
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another file has another canvas.
+  useLayoutEffect(() => {
+    canvasSet(canvasRef.current)
+    return () => canvasSet(null)
+  }, [canvasSet, userFileId])
   const fit = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode, useSideColumn())
   // Each game begins with what suits it.
   useEffect(() => () => sideColumnChoose(undefined), [])

@@ -38,6 +38,7 @@ const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
     cheatsUnavailableInHardcore: false,
     multiDisc: null,
     setEmulatorPaused: vi.fn(),
+    canvasSet: vi.fn(),
     emulatorReset: vi.fn(),
     emulatorExit: vi.fn(async () => undefined),
     gameStateSaveManual: vi.fn(async () => true),

@@ -62,6 +62,8 @@ export interface WebEmulatorSession {
   /** What the player has done himself; the screen calls it whenever it pauses or resumes the game. */
   emulatorPaused: boolean
   setEmulatorPaused(isPaused: boolean): void
+  /** The screen hands over where games are drawn, before the launch, and null when it is gone. */
+  canvasSet(canvas: HTMLCanvasElement | null): void
   emulatorReset(): void
   /** Saves, ends the game and leaves the screen. It never fails, and a second call does nothing. */
   emulatorExit(): Promise<void>

@@ -2,24 +2,25 @@
 import { createStore } from 'zustand'
 import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import type { Id, UserGame } from '../../../common/records'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
+import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { delay } from '../runtime/delay'
-import { isFieldKey } from '../runtime/RuntimeEmulator'
-import { cheatActionsMake, cheatsNone } from './cheatActions'
+import { cheatActionsCreate, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
+import { coreMenuWatch } from './coreMenuWatch'
 import { coreOptionsStore } from './coreOptions'
-import { discSwitch } from './discSwitch'
+import { discActionsCreate, discInsert, discsNone } from './discActions'
 import { raFsDebugHooksInstall } from './fsDebugHooks'
 import { GameStates } from './GameStates'
 import { gameLaunch, type LaunchedGame } from './gameLaunch'
 import { padsAnnounce } from './padsAnnounce'
 import { onRaRefused } from './RaRequestObserver'
+import type { RunningGame } from './RunningGame'
 import { screenAspectForSystem } from './screenGeometry'
 import { sha1Hex } from './sha1Hex'
-import { useTrackerDataStore } from './TrackerDataStore'
-import { trackerSessionStart, userFileDataFlush } from './trackerDataSync'
+import { stateActionsCreate } from './stateActions'
+import { trackerSessionFinish, trackerSessionResume, userFileDataFlush } from './trackerDataSync'
 import type { WebEmulatorSession } from './WebEmulatorSession'
 
 export interface SessionHost {
@@ -28,20 +29,7 @@ export interface SessionHost {
   screenLeave(): void
 }
 
-interface RunningGame extends LaunchedGame {
-  userGame: UserGame
-  states: GameStates
-  listenersRemove(): void
-  /** Its core is closed, and what it has written was kept. */
-  isFinished?: boolean
-  /** The player knows that leaving costs him progress. */
-  isLossTold?: boolean
-}
-
-const HARDCORE =
-  'Save states are disabled in RetroAchievements Hardcore Mode. Turn off the RA Hardcore checkbox for this core to'
 const TICK_MS = 350
-const DISC_TOAST_MS = 1800
 /** The save is safe on the disk; the player does not wait for a slow service. */
 const SEND_WAIT_MS = 3000
 
@@ -59,9 +47,7 @@ const nothing = {
   retroAchievementsHardcore: false,
   emulatorPaused: false,
   ...cheatsNone,
-  multiDisc: null,
-  currentDiscIndex: 0,
-  discSwitchingIndex: null,
+  ...discsNone,
 } satisfies Partial<WebEmulatorSession>
 
 export class WebSession {
@@ -71,19 +57,19 @@ export class WebSession {
     setEmulatorPaused: (emulatorPaused) => set({ emulatorPaused }),
     emulatorReset: () => this.game?.corvane.restart(),
     emulatorExit: () => this.exit(),
-    gameStateSave: (saved) => this.stateStore(this.game, saved),
-    gameStateSaveManual: () => this.stateSave(),
-    gameStateLoad: (entry) => this.stateLoad(entry),
-    discSelect: (index) => this.discSelect(index),
-    ...cheatActionsMake(store),
+    canvasSet: (canvas) => {
+      this.canvas = canvas
+    },
+    ...stateActionsCreate(store, () => this.game?.states ?? null),
+    ...discActionsCreate(store),
+    ...cheatActionsCreate(store),
   }))
+  private canvas: HTMLCanvasElement | null = null
   private game: RunningGame | null = null
   /** Of the launch under way or the game that runs. */
   private run: AbortController | null = null
   private fileId: Id | null = null
   private isLeaving = false
-  private isSaving = false
-  private isMenuOpen = false
   /** The core goes on without hardcore. It may learn so before the launch has ended. */
   private isHardcoreRefused = false
 
@@ -95,8 +81,7 @@ export class WebSession {
   async launch(userGame: UserGame, fileId: Id) {
     if (this.isLeaving) return
     if (this.fileId === fileId) {
-      const { activeFileId } = useTrackerDataStore.getState()
-      if (this.game && activeFileId !== fileId) void trackerSessionStart(fileId)
+      if (this.game) trackerSessionResume(fileId)
       return
     }
     this.end()
@@ -120,7 +105,7 @@ export class WebSession {
       const tell = (progress: number, loadingLabel: string) => {
         if (!run.signal.aborted) this.set({ loadingProgress: progress, loadingLabel })
       }
-      const game = await gameLaunch({ userGame, userFileId: fileId, signal: run.signal, tell })
+      const game = await gameLaunch({ userGame, userFileId: fileId, canvas: this.canvas, signal: run.signal, tell })
       tell(100, 'Ready')
       await this.gameBegin(game, userGame)
     } catch (error) {
@@ -146,9 +131,10 @@ export class WebSession {
   private async gameBegin(launched: LaunchedGame, userGame: UserGame) {
     const { corvane, session, userFile, saves } = launched
     const { web } = session
-    const isStill = () => this.isMenuOpen || this.store.getState().emulatorPaused
-    const states = new GameStates(corvane, userFile, userGame, isStill)
-    const removes = [padsAnnounce(corvane), raFsDebugHooksInstall(corvane), this.menuKeyWatch()]
+    const isPaused = () => this.store.getState().emulatorPaused
+    const menu = coreMenuWatch(isPaused)
+    const states = new GameStates(corvane, userFile, userGame, () => menu.isOpen() || isPaused())
+    const removes = [padsAnnounce(corvane), raFsDebugHooksInstall(corvane), menu.unwatch]
     const listenersRemove = () => {
       for (const remove of removes) remove()
     }
@@ -180,19 +166,7 @@ export class WebSession {
       (error) => console.warn('[WebSession] The core has no fingerprint:', error),
     )
     const disc = web.multiDisc?.startDiscIndex ?? 0
-    if (disc > 0) await this.discInsert(disc)
-  }
-
-  /** F1 opens the core's own menu. No state is saved behind it. */
-  private menuKeyWatch(): () => void {
-    this.isMenuOpen = false
-    const onKey = (event: KeyboardEvent) => {
-      // The core does not hear what is typed into a field. Taken for an open menu, it would end the auto-saves.
-      const isHeard = !event.repeat && !isFieldKey(event) && !this.store.getState().emulatorPaused
-      if (event.key === 'F1' && isHeard) this.isMenuOpen = !this.isMenuOpen
-    }
-    window.addEventListener('keydown', onKey, true)
-    return () => window.removeEventListener('keydown', onKey, true)
+    if (disc > 0) await discInsert(this.store, disc)
   }
 
   /** The player leaves: everything is saved first. */
@@ -266,7 +240,7 @@ export class WebSession {
       game.saves.unwatch()
       game.states.unwatch()
       game.listenersRemove()
-      trackersFinish(game.userFile.id)
+      void trackerSessionFinish(game.userFile.id)
     }
     run?.abort()
     game?.corvane.exit()
@@ -279,72 +253,6 @@ export class WebSession {
     const { game } = this
     if (game) await game.saves.keep(game.corvane)
     await userFileDataFlush()
-  }
-
-  private async stateStore(game: RunningGame | null, { state, thumb }: { state: Blob; thumb: Blob | null }) {
-    if (!game) throw new Error('Game file is not ready for save states.')
-    if (this.game === game) this.set({ gameState: state })
-    await game.states.store({ state, thumb })
-    toastSuccess('Game state saved')
-  }
-
-  private async stateSave(): Promise<boolean> {
-    const { game } = this
-    if (this.isHardcore('save a state')) return false
-    if (!game || this.isSaving) return false
-    this.isSaving = true
-    try {
-      await this.stateStore(game, await game.states.take())
-      return true
-    } catch (error) {
-      console.error('Manual save state failed:', error)
-      toastError(isServiceSilent(error) ? `Could not save game state. ${SERVICE_SILENT}` : ipcErrorMessage(error))
-      return false
-    } finally {
-      this.isSaving = false
-    }
-  }
-
-  private async stateLoad(entry: Parameters<WebEmulatorSession['gameStateLoad']>[0]): Promise<boolean> {
-    if (this.isHardcore('load a state') || !this.game) return false
-    try {
-      this.set({ gameState: await this.game.states.load(entry) })
-      return true
-    } catch (error) {
-      console.error('Failed to load state:', error)
-      toastError(ipcErrorMessage(error, 'The save state could not be loaded.'))
-      return false
-    }
-  }
-
-  private isHardcore(what: string): boolean {
-    const { retroAchievementsHardcore } = this.store.getState()
-    if (retroAchievementsHardcore) toastError(`${HARDCORE} ${what}.`)
-    return retroAchievementsHardcore
-  }
-
-  private async discSelect(index: number): Promise<boolean> {
-    const { multiDisc, discSwitchingIndex } = this.store.getState()
-    if (!this.game || discSwitchingIndex !== null || !multiDisc?.entries[index] || multiDisc.entries.length < 2)
-      return false
-    const isInserted = await this.discInsert(index)
-    if (isInserted) toastSuccess(`Switched to Disc ${index + 1}`, DISC_TOAST_MS)
-    return isInserted
-  }
-
-  private async discInsert(index: number): Promise<boolean> {
-    const { multiDisc, currentDiscIndex } = this.store.getState()
-    this.set({ discSwitchingIndex: index })
-    try {
-      await discSwitch(this.game!.corvane, currentDiscIndex, index, multiDisc!.entries.length)
-      this.set({ currentDiscIndex: index })
-      return true
-    } catch (error) {
-      toastError(`Disc switch failed: ${ipcErrorMessage(error)}`)
-      return false
-    } finally {
-      this.set({ discSwitchingIndex: null })
-    }
   }
 }
 
@@ -369,10 +277,4 @@ async function contentClose(corvane: LaunchedGame['corvane']) {
   if (module._cmd_close_content) module._cmd_close_content()
   else corvane.sendCommand('CLOSE_CONTENT')
   await delay(320)
-}
-
-async function trackersFinish(fileId: Id) {
-  await userFileDataFlush().catch((error) => console.error('userFileData flush on emulator exit failed:', error))
-  const { activeFileId, clearSession } = useTrackerDataStore.getState()
-  if (activeFileId === fileId) clearSession()
 }

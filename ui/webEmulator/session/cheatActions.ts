@@ -14,7 +14,7 @@ export const cheatsNone = {
   cheatsPausedCount: 0,
 } satisfies Partial<WebEmulatorSession>
 
-export function cheatActionsMake(store: StoreApi<WebEmulatorSession>): CheatActions {
+export function cheatActionsCreate(store: StoreApi<WebEmulatorSession>): CheatActions {
   let paused: { fileId: string; indexes: number[] } | null = null
 
   const fileOf = (id: string | null) => store.getState().cheatFiles.find((file) => file.id === id)

@@ -12,14 +12,13 @@ import { GameSaves } from './GameSaves'
 import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
 import { trackerSessionStart } from './trackerDataSync'
 
-export const CANVAS_SELECTOR = '[data-web-emulator-root] canvas'
-
-const CANVAS_LIMIT_MS = 10_000
 const CORE_MISSING = 'The emulator for this game could not be loaded. Install it again from the emulators page.'
 
 export interface GameToLaunch {
   userGame: UserGame
   userFileId: Id
+  /** Where the core draws. Each launch needs a new one. */
+  canvas: HTMLCanvasElement | null
   signal: AbortSignal
   tell(progress: number, label: string): void
 }
@@ -35,8 +34,9 @@ export interface LaunchedGame {
 }
 
 /** Raises an error whose text the player can read. */
-export async function gameLaunch({ userGame, userFileId, signal, tell }: GameToLaunch): Promise<LaunchedGame> {
+export async function gameLaunch({ userGame, userFileId, canvas, signal, tell }: GameToLaunch): Promise<LaunchedGame> {
   tell(10, 'Resolving game and launcher...')
+  if (!canvas) throw new Error('Game canvas not found')
   const userFile = userGame.userFiles.find(({ id }) => id === userFileId)
   if (!userFile) throw new Error(GAME_FILE_MISSING)
   const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(userFile)
@@ -60,8 +60,7 @@ export async function gameLaunch({ userGame, userFileId, signal, tell }: GameToL
 
   tell(55, 'Loading emulator...')
   const coreFile = (name: string) => fileFetch(fileAddress(base, web.coreStaticPath, name), CORE_MISSING, signal)
-  const [element, coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
-    canvasAwait(signal),
+  const [coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
     coreFile(web.coreJsFile),
     coreFile(web.coreWasmFile),
     controllerPortsGet(),
@@ -70,12 +69,12 @@ export async function gameLaunch({ userGame, userFileId, signal, tell }: GameToL
     savesTaken,
   ])
   signal.throwIfAborted()
-  element.style.cursor = web.hideMouseCursor ? 'none' : ''
+  canvas.style.cursor = web.hideMouseCursor ? 'none' : ''
 
   tell(60, 'Loading game data...')
   const print = coreOutputRead()
   const corvane = await Corvane.prepare({
-    element,
+    element: canvas,
     core: { name: web.coreKey, js: coreScript, wasm: coreBinary },
     rom,
     bios,
@@ -116,17 +115,6 @@ async function savesFileGet({ multiDisc }: LaunchSessionWeb, userGame: UserGame,
   const id = multiDisc?.entries[0]?.userFileId ?? userFile.id
   const held = [userFile, ...userGame.userFiles].find((file) => file.id === id)
   return held ?? serviceAnswerOrThrow(await ipc.apiVantor.userFileGet(id))
-}
-
-async function canvasAwait(signal: AbortSignal): Promise<HTMLCanvasElement> {
-  const endsAt = performance.now() + CANVAS_LIMIT_MS
-  while (performance.now() < endsAt) {
-    signal.throwIfAborted()
-    const canvas = document.querySelector<HTMLCanvasElement>(CANVAS_SELECTOR)
-    if (canvas) return canvas
-    await new Promise((resolve) => setTimeout(resolve, 50))
-  }
-  throw new Error('Game canvas not found')
 }
 
 /** Shaders, cheats and overlays. */

@@ -83,3 +83,14 @@ export async function userFileDataFlush(): Promise<void> {
   // The answer to an earlier sending may come after a later one was refused, whose data must stay.
   if (keptLast.get(fileId) === mergedData) await unsentData((all) => delete all[fileId])
 }
+
+/** Signing out empties the trackers' data. A game that still runs afterwards begins with it anew. */
+export function trackerSessionResume(fileId: Id) {
+  if (useTrackerDataStore.getState().activeFileId !== fileId) void trackerSessionStart(fileId)
+}
+
+export async function trackerSessionFinish(fileId: Id): Promise<void> {
+  await userFileDataFlush().catch((error) => console.error('userFileData flush on emulator exit failed:', error))
+  const { activeFileId, clearSession } = useTrackerDataStore.getState()
+  if (activeFileId === fileId) clearSession()
+}

@@ -3,6 +3,7 @@ import { existsSync, readFileSync, renameSync } from 'node:fs'
 import { isDeepStrictEqual } from 'node:util'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
+import type { CloudSlot } from './SavePlace'
 
 export interface ExchangeNote {
   /** The newest cloud save that this computer knows. */
@@ -16,6 +17,8 @@ export interface ExchangeNote {
   sent?: string[]
   /** Cloud saves of the same game that hold nothing which this emulator reads. */
   others?: string[]
+  /** Who played here last, and where his cloud keeps the save. Two players of one computer share this place. */
+  owner?: { account: string; cloud: CloudSlot }
 }
 
 const LIST_MAX = 20
@@ -31,14 +34,24 @@ export class ExchangeNotes {
 
   /** Both sides hold the same now. */
   exchanged(key: string, saveId: string, hash: string) {
-    const { others } = this.noteGet(key)
-    this.noteSet(key, { saveId, hash, ...(others && { others }) })
+    const { others, owner } = this.noteGet(key)
+    this.noteSet(key, { saveId, hash, ...(others && { others }), ...(owner && { owner }) })
+  }
+
+  ownerSet(key: string, owner: ExchangeNote['owner']) {
+    this.noteSet(key, { ...this.noteGet(key), owner })
+  }
+
+  /** A save that was noted before the cloud gave it an id has one now. */
+  saveIdReplace(from: string, to: string) {
+    for (const [key, note] of Object.entries(this.notesLoad()))
+      if (note.saveId === from) this.noteSet(key, { ...note, saveId: to })
   }
 
   /** The save is gone here: what begins now does not follow from anything that was exchanged. */
   lineageEnd(key: string) {
-    const { others, ...rest } = this.noteGet(key)
-    if (Object.keys(rest).length) this.noteSet(key, { others })
+    const { others, owner, ...rest } = this.noteGet(key)
+    if (Object.keys(rest).length) this.noteSet(key, { others, owner })
   }
 
   otherFound(key: string, saveId: string) {

@@ -1,10 +1,10 @@
 // The save of one game as files below a common folder.
 import { createHash } from 'node:crypto'
 import { createReadStream, statSync } from 'node:fs'
-import { copyFile, mkdir, readdir } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
-import type { EmulatorBase } from '../launchers/EmulatorBase'
 
 export interface SaveSet {
   folder: string
@@ -13,12 +13,12 @@ export interface SaveSet {
 }
 
 export const romNameOf = ({ path }: Pick<UserFile, 'path'>) => {
-  const fileName = path.split(/[\\/]/).at(-1) ?? ''
+  const fileName = fileNameOf(path)
   return basename(fileName, extname(fileName))
 }
 
 /**
- * Whether a file of the save folder belongs to the game. A dot follows the game's name, or "Zelda" would take the saves
+ * Whether a file of the save folder can belong to the game. A dot follows the game's name, or "Zelda" would take the saves
  * of "Zelda II". Letter case does not count: Windows finds "ZELDA.SRM" for "Zelda.sfc", and writes to it.
  */
 export function isSaveOf(fileName: string, romName: string, extensions: readonly string[]): boolean {
@@ -28,24 +28,6 @@ export function isSaveOf(fileName: string, romName: string, extensions: readonly
 
 /** A full disk leaves an empty file where the emulator wanted to write its save: there is no progress in it. */
 export const hasContent = (path: string) => (statSync(path, { throwIfNoEntry: false })?.size ?? 0) > 0
-
-/** Null when the emulator keeps no saves that follow the game; an empty list when the game has none yet. */
-export async function saveSetFind(launcher: EmulatorBase, userFile: UserFile): Promise<SaveSet | null> {
-  const folder = launcher.saveFileFolderResolve(userFile)
-  if (!folder) return null
-  if (launcher.saveFileScope === 'PER_ROM_FILE') {
-    const romName = romNameOf(userFile)
-    const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
-    const own = names.filter((name) => launcher.isSaveOf(name, romName) && hasContent(join(folder, name)))
-    return { folder, names: own.sort() }
-  }
-  if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
-  const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
-  // Before its first start an emulator may not have made the game's folder, whose name is then unknown.
-  if (!gameFolder) return { folder, names: [] }
-  const names = await filesBelow(gameFolder)
-  return { folder: dirname(gameFolder), names: names.map((name) => `${basename(gameFolder)}/${name}`) }
-}
 
 export async function saveSetHash({ folder, names }: SaveSet): Promise<string> {
   const hash = createHash('sha1')
@@ -64,6 +46,16 @@ export async function saveSetCopy({ folder, names }: SaveSet, target: string) {
   }
 }
 
+/** Each file is complete at every moment, so that an end of the program in between leaves no half save. */
+export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: string) {
+  for (const name of names) {
+    const path = join(targetFolder, name)
+    await mkdir(dirname(path), { recursive: true })
+    await copyFile(join(folder, name), `${path}.part`)
+    await rename(`${path}.part`, path)
+  }
+}
+
 /** All files below a folder, relative to it and with slashes. */
 export async function filesBelow(folder: string): Promise<string[]> {
   const names: string[] = []
@@ -77,7 +69,8 @@ export async function filesBelow(folder: string): Promise<string[]> {
   return names.sort()
 }
 
-async function entriesOf(folder: string) {
+/** A folder that is not there has no entries. */
+export async function entriesOf(folder: string) {
   try {
     return await readdir(folder, { withFileTypes: true })
   } catch (error) {

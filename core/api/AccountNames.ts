@@ -1,0 +1,54 @@
+// What a player leaves on this computer is marked with his account. The service tells the id of an account; until it has
+// done so, and while it is away, the hash of the session token stands for it.
+import { createHash } from 'node:crypto'
+import type { Profile } from '../../common/records'
+import { isServiceFailure, type ServiceAnswer } from '../../common/serviceAnswer'
+import { JsonFile } from '../files/JsonFile'
+import { loggerGet } from '../system/LoggerApi'
+import type { BaseApi } from './BaseApi'
+
+const SESSIONS_KEPT = 50
+
+export class AccountNames {
+  private readonly idsByToken: JsonFile<Record<string, string>>
+
+  constructor(
+    private readonly base: Pick<BaseApi, 'authTokenGet' | '_apiGet'>,
+    path: string,
+  ) {
+    this.idsByToken = new JsonFile(path, () => ({}))
+  }
+
+  /** Null when nobody is signed in. */
+  currentGet(): string | null {
+    const tokenHash = this.tokenHashGet()
+    return tokenHash && this.nameOf(tokenHash)
+  }
+
+  isCurrent(account: string): boolean {
+    return this.nameOf(account) === this.currentGet()
+  }
+
+  /** Asks the service for the id once in each session, so that the next session of the same player is known as his. */
+  async idLearn(): Promise<void> {
+    const tokenHash = this.tokenHashGet()
+    if (!tokenHash || this.idsByToken.value[tokenHash]) return
+    const profile = (await this.base._apiGet('/account/profile')) as ServiceAnswer<Profile>
+    if (isServiceFailure(profile) || !profile?.id) return
+    const rest = Object.entries(this.idsByToken.value).slice(1 - SESSIONS_KEPT)
+    try {
+      this.idsByToken.set(Object.fromEntries([...rest, [tokenHash, profile.id]]))
+    } catch (error) {
+      loggerGet().warn(`The account of this session cannot be noted: ${(error as Error).message}`)
+    }
+  }
+
+  private nameOf(account: string): string {
+    return this.idsByToken.value[account] ?? account
+  }
+
+  private tokenHashGet(): string | null {
+    const token = this.base.authTokenGet()
+    return token && createHash('sha256').update(token).digest('hex')
+  }
+}

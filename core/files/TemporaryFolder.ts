@@ -1,0 +1,35 @@
+// Temporary files of the program lie below its own data: the system's folder for them is shared by all users of the
+// computer, and a folder that one of them has made there is closed to the others.
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { loggerGet } from '../system/LoggerApi'
+
+export class TemporaryFolder {
+  private readonly path: string
+
+  constructor(userDataFolder: string) {
+    this.path = join(userDataFolder, 'temporary')
+  }
+
+  /** Runs the work with an empty folder of its own, which goes afterwards. */
+  async use<Result>(work: (folder: string) => Promise<Result>): Promise<Result> {
+    await mkdir(this.path, { recursive: true, mode: 0o700 })
+    const folder = await mkdtemp(join(this.path, 'work-'))
+    try {
+      return await work(folder)
+    } finally {
+      await this.remove(folder)
+    }
+  }
+
+  /** At the start of the program: whatever lies there was left by a crash. */
+  async clear() {
+    await this.remove(this.path)
+  }
+
+  private async remove(path: string) {
+    await rm(path, { recursive: true, force: true }).catch((error: Error) => {
+      loggerGet().warn(`Temporary files are left: ${error.message}`)
+    })
+  }
+}

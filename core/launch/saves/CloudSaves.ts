@@ -1,0 +1,92 @@
+// The cloud's saves of one slot, whether they are a game's or an emulator's.
+import type { UserFileSave } from '../../../common/records'
+import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
+import type { VantorApi } from '../../api/VantorApi'
+import { fileDownloadTo } from '../../files/fileDownload'
+import { hasContent } from './saveSet'
+import type { PackedSave } from './saveFiles'
+import type { CloudSlot } from './SavePlace'
+
+export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName'>
+
+/**
+ * Only what was refused is surely not in the cloud. Without an answer, or with one that tells of a fault, the save may have
+ * arrived, or may do so later.
+ */
+export type SendResult = { id: string } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
+
+const SAVES_LIMIT = 50
+
+export class CloudSaves {
+  constructor(
+    private readonly apiVantor: Pick<
+      VantorApi,
+      | 'userFileSaveLatestGet'
+      | 'userFileSavesGet'
+      | 'userFileSaveCreate'
+      | 'userEmulatorSaveLatestGet'
+      | 'userEmulatorSavesGet'
+      | 'userEmulatorSaveCreate'
+    >,
+  ) {}
+
+  /** The newest first. Most callers need no second one. Raises when the service does not say what it has. */
+  async *newestFirst(cloud: CloudSlot): AsyncGenerator<CloudSave> {
+    const latest = await this.latestGet(cloud)
+    if (!latest?.urlSave) return
+    yield latest
+    for (const save of await this.listGet(cloud)) if (save.id !== latest.id && save.urlSave) yield save
+  }
+
+  async fetch({ urlSave }: CloudSave, path: string) {
+    await fileDownloadTo(urlSave, path)
+    if (!hasContent(path)) throw new Error('The download was empty')
+  }
+
+  async send(cloud: CloudSlot, { kind, fileName, path: savePath }: PackedSave, isImported = false): Promise<SendResult> {
+    const answer =
+      cloud.type === 'GAME'
+        ? await this.apiVantor.userFileSaveCreate({
+            userFileId: cloud.userFile.id,
+            userGameId: cloud.userFile.gameId,
+            systemCode: cloud.userFile.systemCode,
+            slot: 0,
+            kind,
+            fileName: fileName ?? undefined,
+            savePath,
+            importedFromScan: isImported,
+          })
+        : await this.apiVantor.userEmulatorSaveCreate({
+            userEmulatorId: cloud.userEmulator.id,
+            emulatorId: cloud.userEmulator.emulatorId,
+            os: cloud.userEmulator.os,
+            slot: cloud.slot,
+            fileName: fileName ?? undefined,
+            savePath,
+            importedFromScan: isImported,
+          })
+    if (!answer) throw new Error(`The copy cannot be read: ${savePath}`)
+    if (!isServiceFailure(answer) && answer.id) return { id: answer.id }
+    const status = isServiceFailure(answer) ? answer.statusCode : undefined
+    if (!status) return { failure: 'NO_ANSWER' }
+    return { failure: status < 500 ? 'REFUSED' : 'BROKEN' }
+  }
+
+  private async latestGet(cloud: CloudSlot): Promise<CloudSave | null> {
+    if (cloud.type === 'GAME') return this.apiVantor.userFileSaveLatestGet(cloud.userFile.id, 0)
+    const card = await this.apiVantor.userEmulatorSaveLatestGet(cloud.userEmulator.id, cloud.slot)
+    return card && { ...card, kind: 'RAW' }
+  }
+
+  private async listGet(cloud: CloudSlot): Promise<CloudSave[]> {
+    const page = { limit: SAVES_LIMIT, page: 1 }
+    const failure = 'Could not look up the latest save.'
+    if (cloud.type === 'GAME') {
+      const query = { userFileId: cloud.userFile.id, slot: 0, ...page }
+      return apiListOrThrow<CloudSave>(await this.apiVantor.userFileSavesGet(query), failure)
+    }
+    const query = { userEmulatorId: cloud.userEmulator.id, slot: cloud.slot, ...page }
+    const cards = apiListOrThrow<CloudSave>(await this.apiVantor.userEmulatorSavesGet(query), failure)
+    return cards.map((card) => ({ ...card, kind: 'RAW' }))
+  }
+}

@@ -1,0 +1,61 @@
+// Which of the files that begin with a game's name are its own. A file belongs to the longest game name that fits:
+// "Hero v1.1.srm" is the save of "Hero v1.1.nes", although it also begins with the name of "Hero v1.nes". Without that other
+// game it is the second file of this one: RetroArch writes "Hero.1.mcr" for the second memory card of "Hero.cue".
+import { readdir } from 'node:fs/promises'
+import { basename, dirname, extname } from 'node:path'
+import { fileNameOf } from '../../../common/fileNameOf'
+import type { UserFile } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import type { VantorApi } from '../../api/VantorApi'
+import { loggerGet } from '../../system/LoggerApi'
+import { romNameOf } from './saveSet'
+
+type NamedFile = Pick<UserFile, 'systemCode' | 'path'>
+
+const NAMES_LIMIT = 100
+
+const nameOf = (fileName: string) => basename(fileName, extname(fileName)).toLowerCase()
+
+export class GameNames {
+  /** What the service told last, for the time when it cannot be asked. */
+  private readonly lastTold = new Map<string, string[]>()
+
+  constructor(private readonly apiVantor: Pick<VantorApi, 'userFilesGet'>) {}
+
+  /** Those that do not begin with the game's name are left as they are. */
+  async ownPick(fileNames: string[], userFile: NamedFile): Promise<string[]> {
+    const gameName = romNameOf(userFile).toLowerCase()
+    const unsure = fileNames.map(nameOf).filter((name) => name.startsWith(gameName) && name !== gameName)
+    if (!unsure.length) return fileNames
+    const begins = [...new Set(unsure.map((name) => name.slice(0, gameName.length + 1)))]
+    const others = await Promise.all([
+      besideGet(userFile, fileNames),
+      ...begins.map((begin) => this.inLibraryGet(begin, userFile)),
+    ])
+    const longer = others.flat().filter((name) => begins.some((begin) => name.startsWith(begin)))
+    const isOwn = (name: string) => !longer.some((other) => name === other || name.startsWith(`${other}.`))
+    return fileNames.filter((fileName) => isOwn(nameOf(fileName)))
+  }
+
+  private async inLibraryGet(begin: string, { systemCode }: NamedFile): Promise<string[]> {
+    const key = `${systemCode}/${begin}`
+    try {
+      const answer = await this.apiVantor.userFilesGet({ systemCode, title: begin, page: 1, limit: NAMES_LIMIT })
+      const files = apiListOrThrow<UserFile>(answer, 'The names of the games could not be loaded.')
+      this.lastTold.set(
+        key,
+        files.map((file) => romNameOf(file).toLowerCase()),
+      )
+    } catch (error) {
+      loggerGet().warn(`[SaveSync] ${(error as Error).message}`)
+    }
+    return this.lastTold.get(key) ?? []
+  }
+}
+
+/** RetroArch can be set to write saves beside the games. */
+async function besideGet({ path }: NamedFile, saves: string[]): Promise<string[]> {
+  const fileNames = await readdir(dirname(path)).catch(() => []) // The disk with the games may be unplugged.
+  const own = [...saves, fileNameOf(path)].map((name) => name.toLowerCase())
+  return fileNames.filter((name) => !own.includes(name.toLowerCase())).map(nameOf)
+}

@@ -1,0 +1,65 @@
+// What the player has to know of his saves. The page shows each as a toast until he has seen it; he may be in a game, or the
+// page not open yet, so a notice stays on the disk until the page closes it.
+import type { SaveNotice } from '../../../common/channel/emulator'
+import type { AccountNames } from '../../api/AccountNames'
+import type { BaseApi } from '../../api/BaseApi'
+import { JsonFile } from '../../files/JsonFile'
+import { loggerGet } from '../../system/LoggerApi'
+import type { SavePlace } from './SavePlace'
+import type { SaveSet } from './saveSet'
+
+/** A save that had to make room, and can be put back. */
+export interface SetAsideSave {
+  place: SavePlace
+  files: SaveSet
+  /** The cloud's save that took its place. */
+  winnerId?: string
+}
+
+interface StoredNotice extends SaveNotice {
+  account: string
+  setAside?: SetAsideSave
+}
+
+const LIST_MAX = 50
+
+export class SaveNotices {
+  private readonly notices: JsonFile<StoredNotice[]>
+
+  constructor(
+    path: string,
+    private readonly apiBase: Pick<BaseApi, 'eventSend'>,
+    private readonly accounts: AccountNames,
+  ) {
+    this.notices = new JsonFile(path, () => [])
+  }
+
+  /** Those of the player who is signed in. */
+  listGet(): SaveNotice[] {
+    const own = this.notices.value.filter(({ account }) => this.accounts.isCurrent(account))
+    return own.map(({ id, text, canPutBack }) => ({ id, text, canPutBack }))
+  }
+
+  /** One with the same id is replaced. */
+  add(account: string, id: string, text: string, setAside?: SetAsideSave) {
+    const others = this.notices.value.filter((notice) => notice.id !== id)
+    this.store([...others, { id, text, canPutBack: Boolean(setAside), account, setAside }].slice(-LIST_MAX))
+  }
+
+  close(id: string) {
+    if (this.notices.value.some((notice) => notice.id === id)) this.store(this.notices.value.filter((notice) => notice.id !== id))
+  }
+
+  setAsideGet(id: string): SetAsideSave | undefined {
+    return this.notices.value.find((notice) => notice.id === id && this.accounts.isCurrent(notice.account))?.setAside
+  }
+
+  private store(notices: StoredNotice[]) {
+    try {
+      this.notices.set(notices)
+    } catch (error) {
+      loggerGet().warn(`[SaveSync] the notices cannot be stored: ${(error as Error).message}`)
+    }
+    this.apiBase.eventSend('saveNotices', this.listGet())
+  }
+}

@@ -1,0 +1,145 @@
+// Sends the copies that wait, one after another and in their order.
+import pLimit from 'p-limit'
+import type { CloudSave } from './CloudSaves'
+import { cloudSaveRead, fileHash } from './cloudSaveRead'
+import { type SavePlace, slotKeyOf } from './SavePlace'
+import { SaveDamagedError } from './saveFiles'
+import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
+import { saveSetHash } from './saveSet'
+import { saveSetAside } from './saveSetAside'
+import { type WaitingSave, waitingIdOf } from './WaitingSaves'
+
+const RETRY_MS = 30_000
+
+export const unsentNoticeOf = (place: SavePlace) => `unsent/${slotKeyOf(place.cloud)}`
+
+const setAsideText = ({ title, format }: SavePlace) =>
+  format.type === 'CARD'
+    ? `${title} has changed on another computer since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
+    : `You have played ${title} on another computer since. It goes on from there, and the save of this computer was set aside.`
+
+export class SaveSender {
+  private readonly oneByOne = pLimit(1)
+  private retryTimer: NodeJS.Timeout | undefined
+
+  constructor(private readonly parts: SaveParts) {}
+
+  /** Settles when nothing more can be sent for now. What is left is tried again by itself. */
+  send(): Promise<void> {
+    const { apiBase } = this.parts
+    // The player may sign out meanwhile. What is his still goes to his own account.
+    const session = apiBase.sessionHold()
+    return this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
+  }
+
+  /** What the player who is signed in has saved here and the cloud lacks, the oldest first. */
+  waitingGet(): WaitingSave[] {
+    return this.parts.waiting.all().filter(({ account }) => this.parts.accounts.isCurrent(account))
+  }
+
+  private async allSend() {
+    if (!this.parts.accounts.currentGet()) return
+    await this.parts.accounts.idLearn()
+    for (const save of this.waitingGet()) {
+      if (this.isFollowed(save)) continue
+      try {
+        if (!(await this.settle(save))) break
+      } catch (error) {
+        saveWarn(`the save of ${save.place.title} is not sent yet: ${(error as Error).message}`)
+      }
+    }
+    clearTimeout(this.retryTimer)
+    if (this.waitingGet().length) this.retryTimer = setTimeout(() => void this.send(), RETRY_MS).unref()
+  }
+
+  /** The player has gone on from this one, and the later one holds its progress. */
+  private isFollowed(save: WaitingSave): boolean {
+    const { waiting } = this.parts
+    const next = waiting.all().find(({ bases }) => bases.includes(waitingIdOf(save)))
+    if (!next) return false
+    waiting.basesChange(next, [...next.bases.filter((id) => id !== waitingIdOf(save)), ...save.bases])
+    waiting.remove(save)
+    return true
+  }
+
+  /** Returns whether the service answers: if not, the others need not be tried. */
+  private async settle(save: WaitingSave): Promise<boolean> {
+    const { cloud, waiting, uploads } = this.parts
+    const slot = slotKeyOf(save.place.cloud)
+    const found = await this.newerFind(save)
+    if (found) {
+      if (found.isSame) this.arrived(save, found.id)
+      else await this.giveWay(save, found.id)
+      return true
+    }
+    const packed = waiting.packedGet(save)
+    const hash = await fileHash(packed.path)
+    uploads.begin(slot, hash)
+    const result = await cloud.send(save.place.cloud, packed, save.isImported)
+    if (result.id === undefined) {
+      saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
+      if (result.failure === 'REFUSED') uploads.answered(slot, hash)
+      return result.failure !== 'NO_ANSWER'
+    }
+    uploads.answered(slot, hash)
+    this.arrived(save, result.id)
+    return true
+  }
+
+  /** The newest cloud save that the player did not go on from on this computer, if there is one. */
+  private async newerFind(save: WaitingSave): Promise<{ id: string; isSame: boolean } | null> {
+    const { cloud, files, exchangeNotes, uploads } = this.parts
+    const { place, bases } = save
+    const noteKey = noteKeyOf(place)
+    for await (const newest of cloud.newestFirst(place.cloud)) {
+      if (bases.includes(newest.id)) return null
+      const isOther = exchangeNotes.noteGet(noteKey).others?.includes(newest.id)
+      if (isOther || uploads.isKnown(newest.id) || !files.isReadable(place, newest)) continue
+      const content = await this.contentOf(place, newest)
+      if (content.hash === save.hash) return { id: newest.id, isSame: true }
+      if (content.hash === null) exchangeNotes.otherFound(noteKey, newest.id)
+      else if (!content.isUnanswered) return { id: newest.id, isSame: false }
+    }
+    return null
+  }
+
+  /** Without a hash, it holds nothing for this place. */
+  private contentOf(place: SavePlace, save: CloudSave): Promise<{ hash: string | null; isUnanswered: boolean }> {
+    return this.parts.temporary.use(async (folder) => {
+      try {
+        const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)
+        return { hash: files.names.length ? await saveSetHash(files) : null, isUnanswered }
+      } catch (error) {
+        if (!(error instanceof SaveDamagedError)) throw error
+        saveWarn(`the cloud save ${save.id} of ${place.title} is damaged: ${error.message}`)
+        return { hash: null, isUnanswered: false }
+      }
+    })
+  }
+
+  private arrived(save: WaitingSave, cloudId: string) {
+    const { waiting, exchangeNotes, notices } = this.parts
+    const waitingId = waitingIdOf(save)
+    for (const later of waiting.all())
+      if (later.bases.includes(waitingId))
+        waiting.basesChange(
+          later,
+          later.bases.map((id) => (id === waitingId ? cloudId : id)),
+        )
+    exchangeNotes.saveIdReplace(waitingId, cloudId)
+    waiting.remove(save)
+    notices.close(unsentNoticeOf(save.place))
+    saveLog(`sent the save of ${save.place.title}`)
+  }
+
+  private async giveWay(save: WaitingSave, winnerId: string) {
+    const { temporary, files, waiting, notices } = this.parts
+    const { account, place } = save
+    await temporary.use(async (folder) => {
+      const content = await files.unpackCopy(place, waiting.packedGet(save), folder)
+      await saveSetAside(this.parts, place, content, { account, winnerId, text: setAsideText(place) })
+    })
+    waiting.remove(save)
+    notices.close(unsentNoticeOf(place))
+  }
+}

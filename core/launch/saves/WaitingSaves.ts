@@ -1,0 +1,104 @@
+// Saves on their way to the cloud. Each is a copy that was made when the game ended, and lies on the disk with its account
+// until the cloud has it: a crash, a service that is away and another player on this computer cost no progress.
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { copyFile, mkdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { fileReplace } from '../../files/fileReplace'
+import { loggerGet } from '../../system/LoggerApi'
+import type { PackedSave } from './saveFiles'
+import { type SavePlace, slotKeyOf } from './SavePlace'
+
+export interface WaitingSave {
+  /** In the order in which they were made. */
+  id: string
+  account: string
+  place: SavePlace
+  /** Of the files, as the notes know it. */
+  hash: string
+  /** The saves from which the player went on. A cloud save that is none of them comes from another computer. */
+  bases: string[]
+  kind: PackedSave['kind']
+  fileName: string | null
+  isImported?: boolean
+}
+
+const FACTS = 'save.json'
+const CONTENT = 'content'
+const ID_LENGTH = 9
+const UNFINISHED = '.part'
+
+/** Stands for the cloud's id in the notes until the save has one. */
+export const waitingIdOf = ({ id }: Pick<WaitingSave, 'id'>) => `waiting:${id}`
+
+export class WaitingSaves {
+  private saves: WaitingSave[] | null = null
+  private last = 0
+
+  constructor(private readonly folder: string) {}
+
+  /** The oldest first. */
+  all(): readonly WaitingSave[] {
+    return this.load()
+  }
+
+  /** What the player saved last for a slot of the cloud. */
+  newestOf({ cloud }: SavePlace, isWanted = (_: WaitingSave) => true): WaitingSave | undefined {
+    return this.load().findLast((save) => slotKeyOf(save.place.cloud) === slotKeyOf(cloud) && isWanted(save))
+  }
+
+  async add({ path, kind, fileName }: PackedSave, facts: Omit<WaitingSave, 'id' | 'kind' | 'fileName'>) {
+    const saves = this.load()
+    const id = String(++this.last).padStart(ID_LENGTH, '0')
+    const save: WaitingSave = { id, ...facts, kind, fileName }
+    const folder = join(this.folder, id)
+    const unfinished = folder + UNFINISHED
+    try {
+      await mkdir(unfinished, { recursive: true })
+      await copyFile(path, join(unfinished, CONTENT))
+      fileReplace(join(unfinished, FACTS), JSON.stringify(save))
+      renameSync(unfinished, folder)
+    } catch (error) {
+      rmSync(unfinished, { recursive: true, force: true })
+      throw error
+    }
+    saves.push(save)
+    return save
+  }
+
+  packedGet({ id, kind, fileName }: WaitingSave): PackedSave {
+    return { kind, fileName, path: join(this.folder, id, CONTENT) }
+  }
+
+  basesChange(save: WaitingSave, bases: string[]) {
+    save.bases = bases
+    fileReplace(join(this.folder, save.id, FACTS), JSON.stringify(save))
+  }
+
+  remove({ id }: WaitingSave) {
+    this.saves = this.load().filter((save) => save.id !== id)
+    rmSync(join(this.folder, id), { recursive: true, force: true })
+  }
+
+  private load(): WaitingSave[] {
+    if (this.saves) return this.saves
+    const names = existsSync(this.folder) ? readdirSync(this.folder).sort() : []
+    this.saves = names.flatMap((name) => {
+      if (name.endsWith(UNFINISHED)) rmSync(join(this.folder, name), { recursive: true, force: true })
+      return /^\d+$/.test(name) ? this.read(name) : []
+    })
+    this.last = Math.max(0, ...names.map((name) => Number.parseInt(name, 10) || 0))
+    return this.saves
+  }
+
+  /** One that cannot be read stays on the disk, where the player can still find it. */
+  private read(name: string): WaitingSave[] {
+    try {
+      const save = JSON.parse(readFileSync(join(this.folder, name, FACTS), 'utf8')) as WaitingSave
+      if (save.id === name && save.place?.cloud && existsSync(join(this.folder, name, CONTENT))) return [save]
+      throw new Error('It is not complete')
+    } catch (error) {
+      loggerGet().warn(`[SaveSync] a waiting save cannot be read: ${name}: ${(error as Error).message}`)
+      return []
+    }
+  }
+}

@@ -1,0 +1,147 @@
+// Finds the files of a save, packs them into the one file that travels to the cloud, and unpacks that one.
+import { copyFile, mkdir, rename } from 'node:fs/promises'
+import { basename, extname, join } from 'node:path'
+import { promisify } from 'node:util'
+import type { ArchiveApi } from '../../files/archives/ArchiveApi'
+import { pathInside } from '../../files/folders/pathInside'
+import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
+import type { GameNames } from './GameNames'
+import type { SaveFormat, SavePlace } from './SavePlace'
+import { entriesOf, filesBelow, hasContent, isSaveOf, romNameOf, type SaveSet } from './saveSet'
+
+/** A save as the cloud keeps it. */
+export interface PackedSave {
+  kind: 'RAW' | 'ZIP'
+  fileName: string | null
+  path: string
+}
+
+/** The file arrived whole, but nobody can read it. A full disk is no such damage. */
+export class SaveDamagedError extends Error {}
+
+/** Of files that hold the battery memory of a cartridge, or what stands for it. */
+export const BATTERY_EXTENSIONS = ['.srm', '.brm', '.sav']
+const WINDOW_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
+
+/** What a program that was killed in the middle of writing has left. */
+const UNFINISHED = /\.(tmp|part)$/
+
+const extensionOf = (name: string) => extname(name).toLowerCase()
+
+/** Whether the name lets a file be this game's; a longer game name may have a better claim. */
+function isNamedAfter(fileName: string, format: SaveFormat & { type: 'FILES' }): boolean {
+  const { gameName, extensions, isNumbered } = format
+  if (isSaveOf(fileName, gameName, extensions)) return true
+  if (!isNumbered || !extensions.includes(extensionOf(fileName))) return false
+  const name = basename(fileName, extname(fileName)).toLowerCase()
+  return name.startsWith(`${gameName}_`.toLowerCase()) && /^\d+$/.test(name.slice(gameName.length + 1))
+}
+
+const isOfFolders = (name: string, { names, isBeginning }: SaveFormat & { type: 'FOLDERS' }) => {
+  const [folder = ''] = name.split('/')
+  return names.some((own) => (isBeginning ? folder.toLowerCase().startsWith(own.toLowerCase()) : folder === own))
+}
+
+export class SaveFiles {
+  constructor(
+    private readonly archives: ArchiveApi,
+    private readonly gameNames: GameNames,
+  ) {}
+
+  /** No names when there is no save yet. */
+  async find({ folder, format, cloud }: SavePlace): Promise<SaveSet> {
+    const isFilled = (name: string) => hasContent(join(folder, name))
+    if (format.type === 'CARD') return { folder, names: [format.fileName].filter(isFilled) }
+    if (format.type === 'WINDOW') {
+      const names = await filesBelow(folder)
+      return { folder, names: names.filter((name) => !UNFINISHED.test(name) && isFilled(name)) }
+    }
+    const entries = await entriesOf(folder)
+    if (format.type === 'FILES') {
+      const names = entries.filter((entry) => entry.isFile()).map(({ name }) => name)
+      const own = names.filter((name) => isNamedAfter(name, format) && isFilled(name)).sort()
+      return { folder, names: cloud.type === 'GAME' ? await this.gameNames.ownPick(own, cloud.userFile) : own }
+    }
+    const own = entries.filter((entry) => entry.isDirectory() && isOfFolders(entry.name, format))
+    const names = own.map(async ({ name }) => (await filesBelow(join(folder, name))).map((file) => `${name}/${file}`))
+    return { folder, names: (await Promise.all(names)).flat().sort() }
+  }
+
+  /** Into the folder, which is free for it. */
+  async pack({ format, cloud }: SavePlace, { folder: source, names }: SaveSet, folder: string): Promise<PackedSave> {
+    const [first = ''] = names
+    if (names.length === 1 && format.type !== 'FOLDERS')
+      return { kind: 'RAW', fileName: basename(first), path: join(source, first) }
+    const tops = format.type === 'FOLDERS' ? [...new Set(names.map((name) => name.split('/')[0]!))] : []
+    const gameName = cloud.type === 'GAME' ? romNameOf(cloud.userFile) : 'card'
+    const fileName = `${tops.length === 1 ? tops[0] : gameName}.zip`
+    const path = join(folder, fileName)
+    const add = promisify(this.archives.pack7z.bind(this.archives))
+    for (const top of tops) await add(join(source, top), path)
+    if (!tops.length) await add(source, path)
+    return { kind: 'ZIP', fileName, path }
+  }
+
+  /** Whether a save of the cloud can be one of this kind: the player may play a game with several emulators. */
+  isReadable({ format }: SavePlace, { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>): boolean {
+    if (format.type === 'CARD') return true
+    if (format.type === 'FOLDERS') return kind === 'ZIP'
+    if (kind === 'ZIP' || !fileName) return true
+    // The saves of one game may come from a computer on which its file has another name.
+    return format.type === 'WINDOW'
+      ? BATTERY_EXTENSIONS.includes(extensionOf(fileName))
+      : isNamedAfter(fileName, format)
+  }
+
+  /** As `unpack`, which uses up the file. */
+  async unpackCopy(place: SavePlace, { kind, fileName, path }: PackedSave, folder: string): Promise<SaveSet> {
+    const copy = join(folder, kind === 'ZIP' ? 'save.zip' : 'save')
+    await copyFile(path, copy)
+    return this.unpack(place, { kind, fileName, path: copy }, folder)
+  }
+
+  /** The files of this save, below the folder, which is empty. No names: it is another emulator's. */
+  async unpack(place: SavePlace, { kind, fileName, path }: PackedSave, folder: string): Promise<SaveSet> {
+    const { format, cloud } = place
+    const incoming = join(folder, 'incoming')
+    await mkdir(incoming)
+    if (kind !== 'ZIP') {
+      // A card goes into its slot, whatever it was called on the other computer.
+      const name = format.type === 'CARD' ? format.fileName : rawNameOf(place, fileName)
+      const target = pathInside(incoming, name)
+      if (!target) throw new SaveDamagedError(`it has no usable file name: ${fileName}`)
+      await rename(path, target)
+      return { folder: incoming, names: [name] }
+    }
+    await this.archives.archiveExtract('saveFilesDownload', path, incoming).catch((error: NodeJS.ErrnoException) => {
+      throw /^E[A-Z]+$/.test(error.code ?? '') ? error : new SaveDamagedError(error.message, { cause: error })
+    })
+    const names = await filesBelow(incoming)
+    if (format.type === 'CARD') return { folder: incoming, names: names.filter((name) => name === format.fileName) }
+    if (format.type === 'FOLDERS') {
+      const own = names.filter((name) => isOfFolders(name, format))
+      return { folder: incoming, names: own.length || format.isBeginning ? own : names }
+    }
+    // Old archives also hold the saves of other games, below a folder of any name.
+    const wanted = format.type === 'WINDOW' ? windowPick(names, format.gameName) : names.filter(named(format))
+    const own = cloud.type === 'GAME' ? await this.gameNames.ownPick(wanted, cloud.userFile) : wanted
+    const picked = join(folder, 'picked')
+    await mkdir(picked)
+    for (const name of own) await rename(join(incoming, name), join(picked, basename(name)))
+    return { folder: picked, names: await filesBelow(picked) }
+  }
+}
+
+const named = (format: SaveFormat & { type: 'FILES' }) => (name: string) => isNamedAfter(basename(name), format)
+
+function rawNameOf({ cloud }: SavePlace, fileName: string | null): string {
+  const usual = cloud.type === 'GAME' ? `${romNameOf(cloud.userFile)}.sav` : 'save.bin'
+  return basename((fileName || usual).replaceAll('\\', '/'))
+}
+
+/** Where no file has this game's name, it has another one elsewhere. */
+function windowPick(names: string[], gameName: string): string[] {
+  const own = names.filter((name) => isSaveOf(basename(name), gameName, WINDOW_EXTENSIONS))
+  if (own.length) return own
+  return names.every((name) => WINDOW_EXTENSIONS.includes(extensionOf(name))) ? names : []
+}

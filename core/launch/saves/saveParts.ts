@@ -1,0 +1,46 @@
+// What the exchange of saves works with, made once.
+import { join, resolve } from 'node:path'
+import type { AccountNames } from '../../api/AccountNames'
+import type { BaseApi } from '../../api/BaseApi'
+import type { VantorApi } from '../../api/VantorApi'
+import type { ArchiveApi } from '../../files/archives/ArchiveApi'
+import type { TemporaryFolder } from '../../files/TemporaryFolder'
+import { loggerGet } from '../../system/LoggerApi'
+import { CloudSaves } from './CloudSaves'
+import type { ExchangeNotes } from './ExchangeNotes'
+import { GameNames } from './GameNames'
+import { SaveNotices } from './SaveNotices'
+import type { SavePlace } from './SavePlace'
+import { SaveFiles } from './saveFiles'
+import { UnansweredUploads } from './UnansweredUploads'
+import { WaitingSaves } from './WaitingSaves'
+
+export interface SavesServices {
+  apiBase: BaseApi
+  apiVantor: VantorApi
+  archives: ArchiveApi
+  exchangeNotes: ExchangeNotes
+  accounts: AccountNames
+  temporary: TemporaryFolder
+  userDataFolder: string
+}
+
+export const savePartsCreate = (services: SavesServices) => {
+  const { apiBase, apiVantor, archives, accounts, userDataFolder } = services
+  return {
+    ...services,
+    notices: new SaveNotices(join(userDataFolder, 'save-notices.json'), apiBase, accounts),
+    files: new SaveFiles(archives, new GameNames(apiVantor)),
+    cloud: new CloudSaves(apiVantor),
+    waiting: new WaitingSaves(join(userDataFolder, 'waiting-saves')),
+    uploads: new UnansweredUploads(join(userDataFolder, 'unanswered-uploads.json')),
+  }
+}
+
+export type SaveParts = ReturnType<typeof savePartsCreate>
+
+/** The note belongs to the place on the disk: another emulator of the same game may still have an old save. */
+export const noteKeyOf = ({ folder, key }: SavePlace) => join(resolve(folder), key)
+
+export const saveLog = (text: string) => loggerGet().info(`[SaveSync] ${text}`)
+export const saveWarn = (text: string) => loggerGet().warn(`[SaveSync] ${text}`)

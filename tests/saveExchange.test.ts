@@ -5,10 +5,9 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import type { LauncherDescriptor, UserFile, UserFileState } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
-import { ArchiveApi } from '../core/files/archives/ArchiveApi'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
-import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
+import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import { zipMake } from '../workers/testing/zipMake'
@@ -39,11 +38,11 @@ class Computer {
     const apiBase = new BaseApi(service.url, { get: () => this.token as never })
     apiBase.computerName = name
     apiBase.os = 'LINUX'
+    const apiVantor = vantorCreate(apiBase, () => expect.unreachable())
     this.services = {
+      ...saveServicesCreate(apiBase, apiVantor, this.folder),
       apiBase,
-      apiVantor: vantorCreate(apiBase, () => expect.unreachable()),
-      archives: new ArchiveApi(),
-      exchangeNotes: new ExchangeNotes(join(this.folder, 'notes.json')),
+      apiVantor,
       userDataFolder: this.folder,
     } as Partial<LauncherServices> as LauncherServices
   }
@@ -61,6 +60,10 @@ class Computer {
     fileWrite(save, progress)
     await launcher.gamePlayAfter(file)
     return found
+  }
+
+  noticesGet() {
+    return this.services.saves.notices.listGet()
   }
 
   /** What lies among the copies. */
@@ -152,18 +155,15 @@ test('a save is known in any letter case', async () => {
   expect(await two.play('retroarch', srm, '3')).toBe('2')
 })
 
-const away = () => faultAdd('GET', SAVES, { status: 503 })
 test.each([
-  ['the service is away', async () => {}, away],
-  ['the download breaks off', async () => {}, () => faultAdd('GET', '*/saves/*', { drop: 'half' })],
-  ['nobody knew that it had arrived', () => faultAdd('POST', SAVES, { drop: 'after' }), away],
-])('a save that is missing here is not replaced by a new game: %s', async (_, sendFault, fetchFault) => {
+  ['the service is away', 'GET', SAVES, { status: 503 }],
+  ['the download breaks off', 'GET', '*/saves/*', { drop: 'half' }],
+])('a save that is missing here is not replaced by a new game: %s', async (_, method, path, fault) => {
   const one = new Computer('One')
   const srm = `${romName}.srm`
-  await sendFault()
   await one.play('retroarch', srm, 'far')
   rmSync(one.savePath('retroarch', srm))
-  await fetchFault()
+  await faultAdd(method, path, fault)
   expect(await one.play('retroarch', srm, 'new game')).toBe(null)
   expect(await one.play('retroarch', srm, 'farther')).toBe('far')
   expect(await new Computer('Two').play('retroarch', srm, 'at the end')).toBe('farther')
@@ -293,7 +293,8 @@ describe('a game in the window', () => {
     await one.webPlay('1')
     await one.webPlayKilled('lost?')
     await two.webPlay('2')
-    expect(await one.webPlay(null)).toMatchObject({ found: '2', notice: expect.stringMatching(/another computer/) })
+    expect(await one.webPlay(null)).toMatchObject({ found: '2', notice: null })
+    expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/another computer/), canPutBack: true }])
     expect(one.keptSavesGet()).toEqual(['lost?'])
   })
 

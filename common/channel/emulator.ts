@@ -12,6 +12,13 @@ export interface EmulatorCalls {
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array): Promise<void>
   // Every few minutes and at the end. Answers what the player should know when the save did not go up, else null.
   webSavesSend(userFile: UserFile): Promise<string | null>
+  // What the signed-in player has to know of his saves. The event `saveNotices` tells of changes.
+  saveNoticesGet(): Promise<SaveNotice[]>
+  // He has seen it.
+  saveNoticeClose(noticeId: string): Promise<void>
+  // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Raises an error whose text
+  // the player can read.
+  savePutBack(noticeId: string): Promise<void>
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>
@@ -29,6 +36,12 @@ export interface EmulatorCalls {
     folder: string,
     catalogCores: Emulator['cores'],
   ): Promise<ExternalCoresSyncResult>
+}
+
+export interface SaveNotice {
+  id: string
+  text: string
+  canPutBack: boolean
 }
 
 export interface WebSaves {

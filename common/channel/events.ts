@@ -1,5 +1,6 @@
 import type { GamePlayStatus, SystemCodeType } from '../enumerations'
 import type { AppUpdateState, Job, LaunchEmulator, UserFile } from '../records'
+import type { SaveNotice } from './emulator'
 
 type WorkerProgress = [id: string, stage: string, percent: number, current?: number, total?: number]
 
@@ -8,6 +9,7 @@ export interface ChannelEvents {
   'auth-error': [failure: { statusCode: number; message: string }]
   toastMessage: [kind: 'success' | 'error', message: string, durationMs?: number]
   gamePlayStatusChanged: [status: GamePlayStatus, userEmulator: LaunchEmulator, userFile: UserFile | null]
+  saveNotices: [notices: SaveNotice[]]
   fileDownloadProgress: [id: string, percent: number, type: string | undefined]
   archiveExtractionProgress: [id: string, percent: number]
   emulatorInstallProgress: WorkerProgress
@@ -31,7 +33,10 @@ export interface ChannelEvents {
 // The entries that listen to an event, and how many of its values they pass on.
 export const channelSubscriptions = {
   apiAuth: { onAuthError: { event: 'auth-error', values: 1 } },
-  apiEmulator: { onGamePlayStatusChanged: { event: 'gamePlayStatusChanged', values: 3 } },
+  apiEmulator: {
+    onGamePlayStatusChanged: { event: 'gamePlayStatusChanged', values: 3 },
+    onSaveNotices: { event: 'saveNotices', values: 1 },
+  },
   apiFileSystem: {
     fileOnDownloadProgress: { event: 'fileDownloadProgress', values: 3 },
     archiveOnExtractionProgress: { event: 'archiveExtractionProgress', values: 2 },

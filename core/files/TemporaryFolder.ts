@@ -6,6 +6,7 @@ import { loggerGet } from '../system/LoggerApi'
 
 export class TemporaryFolder {
   private readonly path: string
+  private cleared: Promise<void> | undefined
 
   constructor(userDataFolder: string) {
     this.path = join(userDataFolder, 'temporary')
@@ -13,6 +14,7 @@ export class TemporaryFolder {
 
   /** Runs the work with an empty folder of its own, which goes afterwards. */
   async use<Result>(work: (folder: string) => Promise<Result>): Promise<Result> {
+    await this.clear()
     await mkdir(this.path, { recursive: true, mode: 0o700 })
     const folder = await mkdtemp(join(this.path, 'work-'))
     try {
@@ -22,9 +24,10 @@ export class TemporaryFolder {
     }
   }
 
-  /** At the start of the program: whatever lies there was left by a crash. */
-  async clear() {
-    await this.remove(this.path)
+  /** Happens once, before the first work: whatever lies there was left by a crash. */
+  clear(): Promise<void> {
+    this.cleared ??= this.remove(this.path)
+    return this.cleared
   }
 
   private async remove(path: string) {

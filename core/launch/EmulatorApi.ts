@@ -58,7 +58,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   /** Settles when everything that the last games saved has been sent, as far as the service takes it. */
   async transfersEnd() {
-    await Promise.all([this.play.transfersEnd(), this.webSaves.restSend()])
+    await Promise.all([this.play.transfersEnd(), this.webSaves.restSend(), this.services.saves.send()])
   }
 
   async gameIsRunning(): Promise<boolean> {
@@ -91,9 +91,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
 
   async webSavesTake(userFile: UserFile) {
-    await this.play.transfersEnd()
-    // What could not be sent then goes up now, or the game would begin before it.
-    await this.play.savesResend(userFile)
+    await this.play.transfersWait()
     return this.webSaves.take(userFile)
   }
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
@@ -101,6 +99,19 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
   webSavesSend(userFile: UserFile) {
     return this.webSaves.send(userFile)
+  }
+
+  /** The page asks as soon as a player is signed in, so what waits for his account goes up then. */
+  async saveNoticesGet() {
+    void this.services.saves.send()
+    return this.services.saves.notices.listGet()
+  }
+  async saveNoticeClose(noticeId: string) {
+    this.services.saves.notices.close(noticeId)
+  }
+  savePutBack(noticeId: string) {
+    this.play.idleExpect()
+    return this.services.saves.putBack(noticeId)
   }
 
   /** Where the states of a launch lie, so that they can be fetched before it. */

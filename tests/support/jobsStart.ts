@@ -5,11 +5,10 @@ import { expect } from 'vitest'
 import type { Job, JobRequest } from '../../common/records'
 import { BaseApi } from '../../core/api/BaseApi'
 import { vantorCreate } from '../../core/api/testing/vantorCreate'
-import { ArchiveApi } from '../../core/files/archives/ArchiveApi'
 import { FileSystemApi } from '../../core/files/FileSystemApi'
 import { JobQueueApi } from '../../core/jobs/JobQueueApi'
 import { EmulatorApi } from '../../core/launch/EmulatorApi'
-import { ExchangeNotes } from '../../core/launch/saves/ExchangeNotes'
+import { saveServicesCreate } from '../../core/launch/saves/saveServicesCreate'
 import { SteamApi } from '../../core/library/steam/SteamApi'
 import { WorkersApi } from '../../core/library/WorkersApi'
 import { LocalStorageApi } from '../../core/stores/LocalStorageApi'
@@ -36,17 +35,14 @@ export async function jobsStart(userDataFolder: string) {
   const apiFileSystem = new FileSystemApi(apiBase, { pathDialogShow: () => expect.unreachable() })
   const place = { userDataFolder, wuaToolPath: null, savesScan: () => emulator.userFileSavesScan() }
   const workers = new WorkersApi(apiBase, apiFileSystem, apiVantor, new SteamApi(), workerRun, place)
-  const exchangeNotes = new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json'))
-  const archives = new ArchiveApi()
   const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(
     {
+      ...saveServicesCreate(apiBase, apiVantor, userDataFolder),
       apiBase,
       apiVantor,
       apiFileSystem,
       apiLocalStorage,
-      archives,
-      exchangeNotes,
       userDataFolder,
       resourcesFolder: 'resources',
       externalOpen,

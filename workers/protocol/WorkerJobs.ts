@@ -18,6 +18,7 @@ import type {
   UserFolder,
   UserGame,
 } from '../../common/records'
+import type { SaveFormat } from '../../core/launch/saves/SavePlace'
 
 export interface WorkerJobs {
   systemGamesScan: WorkerJob<SystemGamesScanInput, { scannedUserFiles: ScannedUserFile[]; error?: string }>
@@ -178,4 +179,5 @@ export interface SaveFileMatch {
   folder: string
   /** Relative to the folder, with slashes. */
   names: string[]
+  format: SaveFormat
 }

@@ -40,8 +40,10 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
         namesByGame.set(game, [...(namesByGame.get(game) ?? []), entry.name])
     }
     for (const file of userFiles) {
-      const names = namesByGame.get(romNameOf(file).toLowerCase())
-      if (names) matches.push({ userFileId: file.id, folder, names: names.sort() })
+      const gameName = romNameOf(file)
+      const names = namesByGame.get(gameName.toLowerCase())
+      const format = { type: 'FILES', gameName, extensions, isNumbered } as const
+      if (names) matches.push({ userFileId: file.id, folder, names: names.sort(), format })
     }
   }
   return matches
@@ -59,7 +61,8 @@ async function foldersMatch({ pathSaves }: SaveScanTarget, userFiles: SaveScanFi
       .filter((entry) => entry.isFile())
       .map((entry) => join(entry.parentPath ?? entry.path, entry.name))
     const names = paths.map((path) => relative(pathSaves, path).replaceAll('\\', '/')).sort()
-    if (names.length) matches.push({ userFileId: file.id, folder: pathSaves, names })
+    if (names.length)
+      matches.push({ userFileId: file.id, folder: pathSaves, names, format: { type: 'FOLDERS', names: [name] } })
   }
   return matches
 }

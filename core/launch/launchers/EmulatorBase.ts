@@ -4,8 +4,9 @@ import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../commo
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
-import { isSaveOf } from '../saves/saveSet'
-import { saveFilesDownload, saveFilesUpload } from '../saves/saveSync'
+import { gameSavePlaceOf } from '../saves/gameSavePlace'
+import type { FilesFormat, SavePlace } from '../saves/SavePlace'
+import { isNamedAfter } from '../saves/saveFiles'
 import { stateFilesDownload, stateFilesUpload } from '../saves/stateSync'
 import { coreOfFile } from './coreOfFile'
 import { type LaunchCommand, LauncherBase } from './LauncherBase'
@@ -80,10 +81,15 @@ export class EmulatorBase extends LauncherBase {
   }
 
   async saveFilesDownload(userFile: UserFile): Promise<void> {
-    await saveFilesDownload(this, this.services, userFile)
+    for (const place of await this.savePlacesGet(userFile)) await this.services.saves.beforePlay(place)
   }
-  saveFilesUpload(userFile: UserFile): Promise<void> {
-    return saveFilesUpload(this, this.services, userFile)
+  async saveFilesUpload(userFile: UserFile): Promise<void> {
+    for (const place of await this.savePlacesGet(userFile)) await this.services.saves.afterPlay(place)
+  }
+  /** What a game saves when it is played with this emulator. */
+  async savePlacesGet(userFile: UserFile): Promise<SavePlace[]> {
+    const place = await gameSavePlaceOf(this, userFile)
+    return place ? [place] : []
   }
   stateFilesDownload(userFile: UserFile): Promise<void> {
     return stateFilesDownload(this, this.services, userFile)
@@ -105,9 +111,13 @@ export class EmulatorBase extends LauncherBase {
     return []
   }
 
-  /** Whether a file of the save folder belongs to the game with this name. */
+  /** How the saves of a game are called that the emulator keeps in files. */
+  saveFilesFormatGet(gameName: string): FilesFormat {
+    return { type: 'FILES', gameName, extensions: this.saveFileExtensionsGet() }
+  }
+  /** Whether a file of the save folder can belong to the game with this name. */
   isSaveOf(fileName: string, romName: string): boolean {
-    return isSaveOf(fileName, romName, this.saveFileExtensionsGet())
+    return isNamedAfter(fileName, this.saveFilesFormatGet(romName))
   }
 
   /** Where the emulator keeps saves unless the player chose another folder. */

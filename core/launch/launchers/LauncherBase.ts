@@ -2,6 +2,7 @@
 import { type SpawnOptions, spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import type { LauncherDescriptor, LaunchSession, System, UsageEvent, UserFile } from '../../../common/records'
+import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
 import type { VantorApi } from '../../api/VantorApi'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
@@ -10,6 +11,7 @@ import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
 import { programFileGet } from '../process/programFileGet'
 import type { ExchangeNotes } from '../saves/ExchangeNotes'
+import type { SavesExchange } from '../saves/SavesExchange'
 
 /** What launchers work with. */
 export interface LauncherServices {
@@ -19,6 +21,8 @@ export interface LauncherServices {
   apiLocalStorage: LocalStorageApi
   archives: ArchiveApi
   exchangeNotes: ExchangeNotes
+  accounts: AccountNames
+  saves: SavesExchange
   /** Hands an address to the program that the system has for it. */
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */

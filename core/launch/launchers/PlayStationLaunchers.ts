@@ -1,8 +1,9 @@
 import { existsSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
-import { basename, extname, join, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
+import type { FilesFormat } from '../saves/SavePlace'
 import { configValuesSet } from './configValuesSet'
 import type { EmulatorPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
@@ -17,10 +18,8 @@ export class DuckStationLauncher extends FactsLauncher {
   }
 
   /** A game's cards carry its name, with a number for each slot. */
-  override isSaveOf(fileName: string, romName: string): boolean {
-    if (extname(fileName).toLowerCase() !== '.mcd') return false
-    const [card, game] = [basename(fileName, extname(fileName)).toLowerCase(), romName.toLowerCase()]
-    return card === game || (card.startsWith(`${game}_`) && /^\d+$/.test(card.slice(game.length + 1)))
+  override saveFilesFormatGet(gameName: string): FilesFormat {
+    return { ...super.saveFilesFormatGet(gameName), isNumbered: true }
   }
 
   override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {

@@ -6,7 +6,7 @@ import { expect, test, vi } from 'vitest'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import { FileSystemApi } from '../../files/FileSystemApi'
-import { ExchangeNotes } from '../saves/ExchangeNotes'
+import { saveServicesCreate } from '../saves/saveServicesCreate'
 import type { EmulatorBase } from './EmulatorBase'
 import type { LauncherServices } from './LauncherBase'
 import { emulatorPathNormalize, launcherCreate } from './launcherKeys'
@@ -15,13 +15,23 @@ import { tomlKeyUpsert } from './XboxLaunchers'
 
 function servicesMake(vantor: object = {}) {
   const userDataFolder = folderTemporary()
-  const apiBase = { os: 'LINUX', eventSend: () => {}, toastError: vi.fn(), toastSuccess: vi.fn() }
+  const apiBase = {
+    os: 'LINUX',
+    computerName: 'Desk',
+    eventSend: () => {},
+    toastError: vi.fn(),
+    toastSuccess: vi.fn(),
+    authTokenGet: () => 'token',
+    sessionHold: () => (run: () => unknown) => run(),
+    readsLimit: (run: () => unknown) => run(),
+    _apiGet: async () => ({ id: 'player' }),
+  }
   return {
     apiBase,
     apiVantor: vantor,
     apiFileSystem: new FileSystemApi(apiBase as never, { pathDialogShow: () => expect.unreachable() }),
     apiLocalStorage: { credentialsGet: () => ({}) },
-    exchangeNotes: new ExchangeNotes(join(userDataFolder, 'notes.json')),
+    ...saveServicesCreate(apiBase as never, vantor as never, userDataFolder),
     userDataFolder,
   } as unknown as LauncherServices
 }

@@ -1,11 +1,11 @@
 // The cloud's saves of one slot, whether they are a game's or an emulator's.
-import type { UserFileSave } from '../../../common/records'
+import type { UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
-import { hasContent } from './saveSet'
-import type { PackedSave } from './saveFiles'
 import type { CloudSlot } from './SavePlace'
+import type { PackedSave } from './saveFiles'
+import { hasContent } from './saveSet'
 
 export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName'>
 
@@ -43,7 +43,11 @@ export class CloudSaves {
     if (!hasContent(path)) throw new Error('The download was empty')
   }
 
-  async send(cloud: CloudSlot, { kind, fileName, path: savePath }: PackedSave, isImported = false): Promise<SendResult> {
+  async send(
+    cloud: CloudSlot,
+    { kind, fileName, path: savePath }: PackedSave,
+    isImported = false,
+  ): Promise<SendResult> {
     const answer =
       cloud.type === 'GAME'
         ? await this.apiVantor.userFileSaveCreate({
@@ -86,7 +90,7 @@ export class CloudSaves {
       return apiListOrThrow<CloudSave>(await this.apiVantor.userFileSavesGet(query), failure)
     }
     const query = { userEmulatorId: cloud.userEmulator.id, slot: cloud.slot, ...page }
-    const cards = apiListOrThrow<CloudSave>(await this.apiVantor.userEmulatorSavesGet(query), failure)
+    const cards = apiListOrThrow<UserEmulatorSave>(await this.apiVantor.userEmulatorSavesGet(query), failure)
     return cards.map((card) => ({ ...card, kind: 'RAW' }))
   }
 }

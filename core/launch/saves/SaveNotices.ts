@@ -47,7 +47,8 @@ export class SaveNotices {
   }
 
   close(id: string) {
-    if (this.notices.value.some((notice) => notice.id === id)) this.store(this.notices.value.filter((notice) => notice.id !== id))
+    if (this.notices.value.some((notice) => notice.id === id))
+      this.store(this.notices.value.filter((notice) => notice.id !== id))
   }
 
   setAsideGet(id: string): SetAsideSave | undefined {

@@ -1,4 +1,6 @@
 // Sends the copies that wait, one after another and in their order.
+import { AsyncResource } from 'node:async_hooks'
+import { setTimeout as delay } from 'node:timers/promises'
 import pLimit from 'p-limit'
 import type { CloudSave } from './CloudSaves'
 import { cloudSaveRead, fileHash } from './cloudSaveRead'
@@ -10,6 +12,8 @@ import { saveSetAside } from './saveSetAside'
 import { type WaitingSave, waitingIdOf } from './WaitingSaves'
 
 const RETRY_MS = 30_000
+/** PLAY waits so long in all for saves to be sent. They go on behind it. */
+export const PLAY_WAIT_MS = 8000
 
 export const unsentNoticeOf = (place: SavePlace) => `unsent/${slotKeyOf(place.cloud)}`
 
@@ -21,6 +25,9 @@ const setAsideText = ({ title, format }: SavePlace) =>
 export class SaveSender {
   private readonly oneByOne = pLimit(1)
   private retryTimer: NodeJS.Timeout | undefined
+  /** Outside the session of the player who is signed in now: he may have signed out by then. */
+  private readonly retry = AsyncResource.bind(() => void this.send())
+  private busySince: number | null = null
 
   constructor(private readonly parts: SaveParts) {}
 
@@ -29,7 +36,17 @@ export class SaveSender {
     const { apiBase } = this.parts
     // The player may sign out meanwhile. What is his still goes to his own account.
     const session = apiBase.sessionHold()
-    return this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
+    this.busySince ??= performance.now()
+    const sent = this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
+    return sent.finally(() => {
+      if (!this.oneByOne.pendingCount && this.oneByOne.activeCount <= 1) this.busySince = null
+    })
+  }
+
+  /** For a player who waits for his game. A service that has kept him waiting already gets no more of his time. */
+  async sendWait(): Promise<void> {
+    const busyMs = this.busySince === null ? 0 : performance.now() - this.busySince
+    await Promise.race([this.send(), delay(Math.max(0, PLAY_WAIT_MS - busyMs), undefined, { ref: false })])
   }
 
   /** What the player who is signed in has saved here and the cloud lacks, the oldest first. */
@@ -49,7 +66,7 @@ export class SaveSender {
       }
     }
     clearTimeout(this.retryTimer)
-    if (this.waitingGet().length) this.retryTimer = setTimeout(() => void this.send(), RETRY_MS).unref()
+    if (this.waitingGet().length) this.retryTimer = setTimeout(this.retry, RETRY_MS).unref()
   }
 
   /** The player has gone on from this one, and the later one holds its progress. */

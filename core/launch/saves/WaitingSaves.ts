@@ -5,8 +5,8 @@ import { copyFile, mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
-import type { PackedSave } from './saveFiles'
 import { type SavePlace, slotKeyOf } from './SavePlace'
+import type { PackedSave } from './saveFiles'
 
 export interface WaitingSave {
   /** In the order in which they were made. */

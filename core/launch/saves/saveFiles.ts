@@ -6,7 +6,7 @@ import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import { pathInside } from '../../files/folders/pathInside'
 import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import type { GameNames } from './GameNames'
-import type { SaveFormat, SavePlace } from './SavePlace'
+import type { FilesFormat, SaveFormat, SavePlace } from './SavePlace'
 import { entriesOf, filesBelow, hasContent, isSaveOf, romNameOf, type SaveSet } from './saveSet'
 
 /** A save as the cloud keeps it. */
@@ -28,8 +28,8 @@ const UNFINISHED = /\.(tmp|part)$/
 
 const extensionOf = (name: string) => extname(name).toLowerCase()
 
-/** Whether the name lets a file be this game's; a longer game name may have a better claim. */
-function isNamedAfter(fileName: string, format: SaveFormat & { type: 'FILES' }): boolean {
+/** Whether the name lets a file be this game's. Another game with a longer name may have a better claim. */
+export function isNamedAfter(fileName: string, format: FilesFormat): boolean {
   const { gameName, extensions, isNumbered } = format
   if (isSaveOf(fileName, gameName, extensions)) return true
   if (!isNumbered || !extensions.includes(extensionOf(fileName))) return false
@@ -132,7 +132,7 @@ export class SaveFiles {
   }
 }
 
-const named = (format: SaveFormat & { type: 'FILES' }) => (name: string) => isNamedAfter(basename(name), format)
+const named = (format: FilesFormat) => (name: string) => isNamedAfter(basename(name), format)
 
 function rawNameOf({ cloud }: SavePlace, fileName: string | null): string {
   const usual = cloud.type === 'GAME' ? `${romNameOf(cloud.userFile)}.sav` : 'save.bin'

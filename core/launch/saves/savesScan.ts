@@ -2,7 +2,6 @@
 // cloud has none for its game, or when it was changed here since the last exchange: an old file must not become the
 // newest save.
 import { existsSync } from 'node:fs'
-import { basename, join } from 'node:path'
 import type { InstalledUserEmulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { SaveScanTarget } from '../../../workers/protocol/WorkerJobs'
@@ -10,9 +9,9 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { emulatorPathNormalize, launcherCreate } from '../launchers/launcherKeys'
-import { MEMORY_CARDS, memoryCardTarget } from './memoryCardSync'
-import { type SaveTarget, saveExchangeAfter } from './saveExchange'
-import { gameSaveTarget } from './saveSync'
+import { gameSavePlace } from './gameSavePlace'
+import { memoryCardPlaces } from './memoryCards'
+import type { SavePlace } from './SavePlace'
 
 export async function userFileSavesScan(services: LauncherServices, workerRun: WorkerRun) {
   const { apiVantor } = services
@@ -27,7 +26,7 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
     const rule = {
       scope,
       extensions: [...launcher.saveFileExtensionsGet()],
-      isNumbered: launcher.isSaveOf('a_1.mcd', 'a'),
+      isNumbered: launcher.saveFilesFormatGet('').isNumbered,
     }
     return [install, ...install.installedCores].flatMap(({ pathSaves, supportedSystems }) =>
       pathSaves && existsSync(pathSaves) ? [{ ...rule, pathSaves, systemCodes: supportedSystems }] : [],
@@ -44,18 +43,12 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
 
   const filesById = new Map(userFiles.map((file) => [file.id, file]))
   let [files, cards] = [0, 0]
-  for (const { userFileId, folder, names } of fileMatches) {
-    const file = filesById.get(userFileId)!
-    const isFolder = names[0]!.includes('/')
-    const target = gameSaveTarget(services, file, { isFolder, isImported: true })
-    if (await scannedSend({ ...target, localFind: async () => ({ folder, names }) }, services)) files++
-  }
+  for (const { userFileId, folder, format } of fileMatches)
+    if (await foundSend(gameSavePlace(filesById.get(userFileId)!, folder, format), services)) files++
   for (const { install, launcher } of installs)
-    for (const card of launcher.saveFileScope === 'PER_EMULATOR' ? MEMORY_CARDS : []) {
-      if (!install.pathSaves || !existsSync(join(install.pathSaves, card.fileName))) continue
-      const target = memoryCardTarget(services, emulatorOf(install), install.pathSaves, card)
-      if (await scannedSend(target, services)) cards++
-    }
+    if (launcher.saveFileScope === 'PER_EMULATOR' && install.pathSaves)
+      for (const place of memoryCardPlaces(emulatorOf(install), install.pathSaves))
+        if (await foundSend(place, services)) cards++
   return { fileMatches: files, emulatorMatches: cards }
 }
 
@@ -63,14 +56,11 @@ const emulatorOf = ({ userEmulatorId: id, emulatorId, os, exe }: InstalledUserEm
   ({ id, emulatorId, os, exe }) as Pick<LauncherDescriptor, 'id' | 'emulatorId' | 'os' | 'exe'>
 
 /** One save that cannot be sent does not keep the others here. */
-async function scannedSend<CloudSave extends { id: string; urlSave: string }>(
-  target: SaveTarget<CloudSave>,
-  services: LauncherServices,
-): Promise<boolean> {
+async function foundSend(place: SavePlace, { saves }: LauncherServices): Promise<boolean> {
   try {
-    return await saveExchangeAfter(target, services)
+    return await saves.foundSend(place)
   } catch (error) {
-    loggerGet().warn(`[userFileSavesScan] upload failed ${basename(target.name)}: ${(error as Error).message}`)
+    loggerGet().warn(`[userFileSavesScan] upload failed ${place.title}: ${(error as Error).message}`)
     return false
   }
 }

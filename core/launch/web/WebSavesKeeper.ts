@@ -2,29 +2,19 @@
 // neither a crash nor a refusing service costs more than the last seconds. With the cloud they are exchanged like those of
 // the other emulators.
 import { readFile } from 'node:fs/promises'
-import { basename, extname, join } from 'node:path'
+import { extname, join } from 'node:path'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
-import type { UserFile, UserFileSave } from '../../../common/records'
+import type { UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
-import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
-import { isSaveWaiting, type SaveTarget, saveExchangeAfter, saveExchangeBefore } from '../saves/saveExchange'
-import { filesBelow, hasContent, isSaveOf, romNameOf, type SaveSet } from '../saves/saveSet'
-import { cloudFilesGet, filesPick, gameSaveTarget, latestGet } from '../saves/saveSync'
-
-/** Of files that hold the battery memory of a cartridge, or what stands for it. */
-const BATTERY_EXTENSIONS = ['.srm', '.brm', '.sav']
-
-/** What a program that was killed in the middle of writing has left. */
-const UNFINISHED = /\.(tmp|part)$/
-
-const SAVE_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
+import { gameSavePlace } from '../saves/gameSavePlace'
+import type { SavePlace } from '../saves/SavePlace'
+import { BATTERY_EXTENSIONS } from '../saves/saveFiles'
+import { filesBelow, isSaveOf, romNameOf } from '../saves/saveSet'
 
 const NOT_SENT = 'Your progress could not be sent yet. It is safe on this computer.'
-const KEPT_AS_COPY =
-  'You have played this game on another computer since. It goes on from there; a copy of this computer’s save is kept.'
 
 export class WebSavesKeeper {
   /** One exchange after another: two at a time would send the same save twice. */
@@ -36,16 +26,16 @@ export class WebSavesKeeper {
 
   take(userFile: UserFile): Promise<WebSaves> {
     return this.inTurn(async () => {
-      const target = this.targetOf(userFile)
-      const isKeptAsCopy = await saveExchangeBefore(target, this.services)
-      const isWaiting = await isSaveWaiting(target, this.services)
+      const place = this.placeOf(userFile)
+      const { saves } = this.services
+      await saves.beforePlay(place, { isCloudNeeded: true })
       this.changed.delete(userFile.id)
-      const { folder, names } = await target.localFind()
+      const { folder, names } = await saves.find(place)
       const read = async (fileName: string) => ({ fileName, bytes: await readFile(join(folder, fileName)) })
       const files: WebSaveFile[] = await Promise.all(names.map(read))
       const battery = batteryOf(files, romNameOf(userFile))
       const others = files.filter((file) => file !== battery)
-      return { battery, others, notice: isKeptAsCopy ? KEPT_AS_COPY : isWaiting ? NOT_SENT : null }
+      return { battery, others, notice: saves.isWaiting(place) ? NOT_SENT : null }
     })
   }
 
@@ -69,14 +59,10 @@ export class WebSavesKeeper {
 
   send(userFile: UserFile): Promise<string | null> {
     return this.inTurn(async () => {
-      const target = this.targetOf(userFile)
+      const place = this.placeOf(userFile)
       this.changed.delete(userFile.id)
-      // Signed out, nothing can be sent: it goes up before the next start of the game.
-      if (this.services.apiBase.authTokenGet())
-        await saveExchangeAfter(target, this.services).catch((error: Error) => {
-          loggerGet().warn(`[SaveSync] ${target.name}: ${error.message}`)
-        })
-      return (await isSaveWaiting(target, this.services)) ? NOT_SENT : null
+      await this.services.saves.afterPlay(place)
+      return this.services.saves.isWaiting(place) ? NOT_SENT : null
     })
   }
 
@@ -99,23 +85,8 @@ export class WebSavesKeeper {
     return folder
   }
 
-  private targetOf(userFile: UserFile) {
-    const { services } = this
-    const folder = this.folderOf(userFile)
-    return {
-      ...gameSaveTarget(services, userFile, { isFolder: false }),
-      isCloudNeeded: true,
-      isFolderOwn: true,
-      localFind: async () => {
-        const names = await filesBelow(folder)
-        return { folder, names: names.filter((name) => !UNFINISHED.test(name) && hasContent(join(folder, name))) }
-      },
-      latestGet: (others) => latestGet(services, userFile, others, isReadable),
-      async cloudFetch(cloud, incoming) {
-        const all = await cloudFilesGet(services, userFile, cloud, incoming)
-        return cloud.kind === 'ZIP' ? filesPick(all, incoming, isWantedIn(all, userFile)) : all
-      },
-    } satisfies SaveTarget<UserFileSave>
+  private placeOf(userFile: UserFile): SavePlace {
+    return gameSavePlace(userFile, this.folderOf(userFile), { type: 'WINDOW', gameName: romNameOf(userFile) })
   }
 }
 
@@ -126,17 +97,6 @@ export class WebSavesKeeper {
 async function srmNameOf(folder: string, userFile: UserFile): Promise<string> {
   const known = (await filesBelow(folder)).find((name) => /\.srm$/i.test(name))
   return known ?? `${romNameOf(userFile)}.srm`
-}
-
-/** The saves of one game may come from a computer on which its file has another name. */
-const isReadable = ({ kind, fileName }: UserFileSave) =>
-  kind === 'ZIP' || !fileName || BATTERY_EXTENSIONS.includes(extname(fileName).toLowerCase())
-
-/** Old archives also hold the saves of other games. Where none has this game's name, it has another one elsewhere. */
-function isWantedIn({ names }: SaveSet, userFile: UserFile) {
-  const isOfGame = (name: string) => isSaveOf(basename(name), romNameOf(userFile), SAVE_EXTENSIONS)
-  const isSave = (name: string) => SAVE_EXTENSIONS.includes(extname(name).toLowerCase())
-  return names.some(isOfGame) ? isOfGame : names.every(isSave) ? isSave : () => false
 }
 
 /** By its extension; of several, the one that is named after the game. */

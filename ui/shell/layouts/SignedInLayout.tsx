@@ -11,6 +11,7 @@ import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
 import { useOwnRaPair } from '../../state/achievements/raPairs'
 import { GamePlayProvider } from '../../state/play/GamePlayProvider'
+import { SaveNotices } from '../../state/play/SaveNotices'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
 import { AppBootstrapProvider } from './AppBootstrapProvider'
 
@@ -41,6 +42,7 @@ export function SignedInLayout() {
       <PlaylistProvider>
         <UpdateReminderProvider>
           <GamePlayProvider>
+            <SaveNotices />
             <ContextMenuProvider>
               <ModalProvider>
                 <div className="flex h-full flex-col">

@@ -1,0 +1,31 @@
+import { basename, dirname, join } from 'node:path'
+import type { UserFile } from '../../../common/records'
+import type { EmulatorBase } from '../launchers/EmulatorBase'
+import type { SaveFormat, SavePlace } from './SavePlace'
+import { romNameOf } from './saveSet'
+
+/** Where an emulator keeps the save of a game. Null when it has none that follows the game. */
+export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile): Promise<SavePlace | null> {
+  const folder = launcher.saveFileFolderResolve(userFile)
+  if (!folder) return null
+  if (launcher.saveFileScope === 'PER_ROM_FILE')
+    return gameSavePlace(userFile, folder, launcher.saveFilesFormatGet(romNameOf(userFile)))
+  if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
+  // Before its first start an emulator may not have made the game's folder, whose name is then unknown.
+  const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
+  const names = gameFolder ? [basename(gameFolder)] : []
+  return gameSavePlace(userFile, gameFolder ? dirname(gameFolder) : folder, { type: 'FOLDERS', names })
+}
+
+export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFormat): SavePlace {
+  const { id, gameId, systemCode, path } = userFile
+  const gameName = romNameOf(userFile)
+  return {
+    folder,
+    key: gameName,
+    title: userFile.game?.title || userFile.title || gameName,
+    format,
+    cloud: { type: 'GAME', userFile: { id, gameId, systemCode, path } },
+    keptFolder: join(systemCode, gameName),
+  }
+}

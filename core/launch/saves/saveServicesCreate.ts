@@ -1,0 +1,19 @@
+import { join } from 'node:path'
+import { AccountNames } from '../../api/AccountNames'
+import type { BaseApi } from '../../api/BaseApi'
+import type { VantorApi } from '../../api/VantorApi'
+import { ArchiveApi } from '../../files/archives/ArchiveApi'
+import { TemporaryFolder } from '../../files/TemporaryFolder'
+import { ExchangeNotes } from './ExchangeNotes'
+import { SavesExchange } from './SavesExchange'
+
+/** What launchers need for saves. All of it lies in the folder of the program's data. */
+export function saveServicesCreate(apiBase: BaseApi, apiVantor: VantorApi, userDataFolder: string) {
+  const services = {
+    archives: new ArchiveApi(),
+    exchangeNotes: new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json')),
+    accounts: new AccountNames(apiBase, join(userDataFolder, 'accounts.json')),
+  }
+  const temporary = new TemporaryFolder(userDataFolder)
+  return { ...services, saves: new SavesExchange({ ...services, apiBase, apiVantor, userDataFolder, temporary }) }
+}

@@ -1,0 +1,71 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import toast from 'react-hot-toast'
+import { MemoryRouter } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SaveNotice } from '../../../common/channel/emulator'
+import { AppToastHost } from '../../kit/AppToasts'
+import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
+import { SaveNotices } from './SaveNotices'
+
+const setAside: SaveNotice = { id: 'NES/Hero/1', text: 'The other save was set aside.', canPutBack: true }
+const unsent: SaveNotice = { id: 'unsent/f', text: 'The save could not be sent yet.', canPutBack: false }
+
+let core: IpcStandIn
+let hasFocus: boolean
+beforeEach(() => {
+  hasFocus = false
+  vi.spyOn(document, 'hasFocus').mockImplementation(() => hasFocus)
+  core = ipcStandIn({
+    apiEmulator: {
+      saveNoticesGet: () => [setAside],
+      saveNoticeClose: () => undefined,
+      savePutBack: () => Promise.reject(new Error('A game is running already.')),
+    },
+  })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  toast.remove()
+})
+
+const open = (path = '/library') =>
+  render(
+    <MemoryRouter initialEntries={[path]}>
+      <SaveNotices />
+      <AppToastHost />
+    </MemoryRouter>,
+  )
+const focusSet = (isHere: boolean) => {
+  hasFocus = isHere
+  act(() => void window.dispatchEvent(new Event(isHere ? 'focus' : 'blur')))
+}
+
+test('a notice stays while the player is away, and goes once he could read it', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  open()
+  await screen.findByText(setAside.text)
+  act(() => core.emit('saveNotices', [setAside, unsent]))
+  act(() => void vi.advanceTimersByTime(600_000))
+  screen.getByText(unsent.text)
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([])
+  focusSet(true)
+  act(() => void vi.advanceTimersByTime(15_000))
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[unsent.id]])
+  act(() => core.emit('saveNotices', [setAside]))
+  await waitFor(() => expect(screen.queryByText(unsent.text)).toBeNull())
+  screen.getByText(setAside.text)
+})
+
+test('a save is put back from its notice, which tells why it cannot be done', async () => {
+  open()
+  const button = await screen.findByText('Put it back')
+  act(() => button.click())
+  await screen.findByText('A game is running already.')
+  expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[setAside.id]])
+})
+
+test('while the game runs in the window, its save cannot be put back', async () => {
+  open('/webEmulator/play?id=1')
+  await screen.findByText(setAside.text)
+  expect(screen.queryByText('Put it back')).toBeNull()
+})

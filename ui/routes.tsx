@@ -1,5 +1,6 @@
 import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
+import { bigPictureRoute } from './bigPicture/bigPictureRoute'
 import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './gamePage/DesktopGamePage'
 import { GamesLayout } from './gamePage/layout/GamesLayout'
@@ -63,6 +64,7 @@ export const routes: RouteObject[] = [
         ],
       },
       settingsRoute,
+      bigPictureRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
       { path: '/welcome', element: <WelcomePage /> },
     ],

@@ -1,9 +1,50 @@
 import { create } from 'zustand'
+import { UsageEventSource, UsageEventType } from '../../../common/enumerations'
+import { usageEventRecord } from '../achievements/usageEvents'
 
 interface BigPictureState {
   /** The program is shown for a television, driven from the sofa. */
   isActive: boolean
+  isMenuOpen: boolean
+  /** The splash is on the screen. */
+  showTransition: boolean
+  /** The TV mode comes back from a game: no splash the next time its frame is drawn. */
+  skipNextTransition: boolean
+  openBigPictureMenu(): void
+  closeBigPictureMenu(): void
+  startBigPictureTransition(): void
+  activateBigPicture(): void
+  skipNextBigPictureTransition(): void
+  resetBigPicture(): void
 }
 
-/** Nothing turns it on until the television's screens exist; title bar, dialogs and zoom are ready for them. */
-export const useBigPictureStore = create<BigPictureState>()(() => ({ isActive: false }))
+export const BIG_PICTURE_TRANSITION_MS = 3000
+
+const inactive = { isActive: false, isMenuOpen: false, showTransition: false, skipNextTransition: false }
+
+export const useBigPictureStore = create<BigPictureState>()((set) => {
+  let transitionTimer: ReturnType<typeof setTimeout> | undefined
+  return {
+    ...inactive,
+    openBigPictureMenu: () => set({ isMenuOpen: true }),
+    closeBigPictureMenu: () => set({ isMenuOpen: false }),
+    startBigPictureTransition: () => {
+      clearTimeout(transitionTimer)
+      set({ showTransition: true })
+      transitionTimer = setTimeout(() => set({ showTransition: false }), BIG_PICTURE_TRANSITION_MS)
+    },
+    activateBigPicture: () => {
+      set({ isActive: true })
+      usageEventRecord({
+        uid: 'big-picture',
+        source: UsageEventSource.APP,
+        event: UsageEventType.BIG_PICTURE,
+      }).catch((error) => console.error('[BigPicture] The use of the TV mode could not be recorded:', error))
+    },
+    skipNextBigPictureTransition: () => set({ skipNextTransition: true }),
+    resetBigPicture: () => {
+      clearTimeout(transitionTimer)
+      set(inactive)
+    },
+  }
+})

@@ -1,0 +1,52 @@
+import { useEffect, useLayoutEffect } from 'react'
+import { Outlet, useLocation } from 'react-router'
+import { useGamepad } from '../../input/GamepadProvider'
+import { pointerIdleMark } from '../../input/pointerIdleMark'
+import { PlaylistProvider } from '../../music/player/PlaylistProvider'
+import { isBigPictureSubPage } from '../../state/bigPicture/BigPictureRoutes'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
+import { BigPictureMenu } from './BigPictureMenu'
+import { BigPictureSplash } from './BigPictureSplash'
+import { BigPictureSystemsFrame } from './BigPictureSystemsFrame'
+
+/** Around every screen of the TV mode, with one music player for all of them. Whoever gets here is in the TV mode. */
+export function BigPictureLayout() {
+  const { pathname } = useLocation()
+  const isMenuOpen = useBigPictureStore((state) => state.isMenuOpen)
+  const isSplashShown = useBigPictureStore((state) => state.showTransition)
+  const { bus, setEnabled } = useGamepad()
+
+  // Before the first frame is drawn, so that the splash does not come after the screen that it covers.
+  useLayoutEffect(() => {
+    const store = useBigPictureStore.getState()
+    const isSplashSkipped = store.skipNextTransition
+    store.activateBigPicture()
+    store.closeBigPictureMenu()
+    if (isSplashSkipped) useBigPictureStore.setState({ skipNextTransition: false })
+    else store.startBigPictureTransition()
+  }, [])
+  // The settings can pause the input; from the sofa nothing would turn it on again.
+  useEffect(() => setEnabled(true), [setEnabled])
+  useEffect(() => pointerIdleMark(bus), [bus])
+  useEffect(
+    () =>
+      bus.subscribeGlobal((action, _device, isRepeat) => {
+        if (action !== 'menu') return false
+        const { isMenuOpen, openBigPictureMenu, closeBigPictureMenu } = useBigPictureStore.getState()
+        if (!isRepeat) (isMenuOpen ? closeBigPictureMenu : openBigPictureMenu)()
+        return true
+      }),
+    [bus],
+  )
+
+  const screen = <Outlet />
+  return (
+    <PlaylistProvider autoShowPlayerControls={false}>
+      <div className="big-picture">
+        {isBigPictureSubPage(pathname) ? <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame> : screen}
+        {isSplashShown && <BigPictureSplash />}
+        {isMenuOpen && <BigPictureMenu />}
+      </div>
+    </PlaylistProvider>
+  )
+}

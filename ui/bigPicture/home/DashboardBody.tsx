@@ -1,0 +1,149 @@
+import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { useNavigate, useSearchParams } from 'react-router'
+import type { Id } from '../../../common/records'
+import type { InputAction } from '../../input/InputBus'
+import {
+  DASHBOARD_SECTION_ROUTES,
+  type DashboardSectionId,
+  dashboardSectionHref,
+  parseDashboardSectionParams,
+} from '../../state/bigPicture/BigPictureRoutes'
+import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
+import { usePageExists } from '../../state/navigation/usePageExists'
+import type { DashboardRow, RowDirection } from '../kit/DashboardRow'
+import { useLiveState } from '../kit/useLiveState'
+import { BigPictureDashboard } from './BigPictureDashboard'
+import type { HomeBodyProps } from './HomeBody'
+import { useDashboardRows } from './useDashboardRows'
+
+const PAGE = 5
+const DIRECTIONS: Partial<Record<InputAction, RowDirection>> = {
+  moveLeft: 'left',
+  moveRight: 'right',
+  moveUp: 'up',
+  moveDown: 'down',
+}
+
+interface Selection {
+  section: DashboardSectionId
+  index: number
+  /** Of the game that the selection stands on, in a row whose order changes when a game is played. */
+  itemId: Id | null
+}
+
+const SELECTION_FIRST: Selection = { section: 'recentlyPlayed', index: 0, itemId: null }
+
+/** Keeps the place on the dashboard and does what the player presses there. */
+export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
+  const [query] = useSearchParams()
+  const navigate = useNavigate()
+  const pageExists = usePageExists()
+  const rows = useDashboardRows()
+  const [selection, selectionSet, selectionGet] = useLiveState(() => selectionArrive(query) ?? SELECTION_FIRST)
+  const latest = useRef({ rows })
+  latest.current = { rows }
+
+  const hasTile = (row: DashboardRow) =>
+    !row.isLoading && row.itemCount > 0 && pageExists(DASHBOARD_SECTION_ROUTES[row.id])
+  const countOf = (row: DashboardRow) => (row.isLoading ? 0 : row.itemCount + (hasTile(row) ? 1 : 0))
+  const select = (row: DashboardRow, index: number) =>
+    selectionSet({ section: row.id, index, itemId: row.itemIds?.[index] ?? null })
+
+  const isFirstPlace = useRef(true)
+  useLayoutEffect(() => {
+    const arrival = selectionArrive(query)
+    if (!isFirstPlace.current) selectionSet(arrival ?? SELECTION_FIRST)
+    isFirstPlace.current = false
+  }, [query, selectionSet])
+
+  // A played game has moved to the front of its row, and a row that is gone cannot keep the selection.
+  useLayoutEffect(() => {
+    const { section, index, itemId } = selectionGet()
+    const row = rows.find(({ id }) => id === section)
+    if (!row) return void (rows[0] && selectionSet({ section: rows[0].id, index: 0, itemId: null }))
+    const place = index < row.itemCount && itemId !== null ? (row.itemIds?.indexOf(itemId) ?? -1) : -1
+    if (place >= 0 && place !== index) selectionSet({ section, index: place, itemId })
+  }, [rows, selectionGet, selectionSet])
+
+  const confirm = (row: DashboardRow, index: number) => {
+    const returnHref = dashboardSectionHref(row.id, index)
+    const open = (href: string) => {
+      const { pushNavHistory, clearForwardHistory } = useNavHistoryStore.getState()
+      pushNavHistory(returnHref)
+      clearForwardHistory()
+      navigate(href)
+    }
+    const allHref = DASHBOARD_SECTION_ROUTES[row.id]
+    if (!row.isLoading && index < row.itemCount)
+      row.itemOpen(index, { section: row.id, sectionIndex: index, returnHref, navigate: open })
+    else if (pageExists(allHref)) open(allHref)
+  }
+
+  const actionHandle = (action: InputAction): boolean => {
+    const { rows } = latest.current
+    const { section, index } = selectionGet()
+    const at = Math.max(
+      0,
+      rows.findIndex(({ id }) => id === section),
+    )
+    const row = rows[at]
+    if (!row) return false
+    const count = countOf(row)
+    const direction = DIRECTIONS[action]
+    if (direction && row.neighbourGet && count > 0) {
+      const neighbour = row.neighbourGet(index, direction)
+      if (neighbour !== index) {
+        select(row, neighbour)
+        return true
+      }
+    }
+    switch (action) {
+      case 'moveLeft':
+        if (!row.neighbourGet && index > 0) select(row, index - 1)
+        return true
+      case 'moveRight':
+        if (!row.neighbourGet && index < count - 1) select(row, index + 1)
+        return true
+      case 'moveUp':
+        if (at === 0) onLeave()
+        else select(rows[at - 1]!, 0)
+        return true
+      case 'moveDown':
+        if (at < rows.length - 1) select(rows[at + 1]!, 0)
+        return true
+      case 'tabPrev':
+        select(row, Math.max(0, index - PAGE))
+        return true
+      case 'tabNext':
+        select(row, Math.max(0, Math.min(count - 1, index + PAGE)))
+        return true
+      case 'back':
+      case 'returnToAnchor':
+        onLeave()
+        return true
+      case 'confirm':
+        confirm(row, index)
+        return true
+      default:
+        return false
+    }
+  }
+  useImperativeHandle(bodyRef, () => ({ canFocus: () => true, actionHandle }))
+
+  return (
+    <BigPictureDashboard
+      rows={rows}
+      section={selection.section}
+      sectionIndex={selection.index}
+      isFocused={isFocused}
+      hasTile={hasTile}
+    />
+  )
+}
+
+/** Where an address leads on the dashboard. Whoever comes back from a game stands on that game, wherever it is by now. */
+function selectionArrive(query: URLSearchParams): Selection | null {
+  const { section, sectionIndex, zoneDashboard } = parseDashboardSectionParams(query)
+  if (!zoneDashboard || !section) return null
+  return { section, index: sectionIndex, itemId: useNavHistoryStore.getState().anchorGameId }
+}

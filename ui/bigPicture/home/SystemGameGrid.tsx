@@ -1,0 +1,83 @@
+import { type RefObject, useCallback, useLayoutEffect, useState } from 'react'
+import type { Id, UserGame } from '../../../common/records'
+import { Spinner } from '../../kit/Spinner'
+import { pagesAround } from '../../state/games/PagedGames'
+import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
+import { BigPictureCardGrid } from '../kit/BigPictureCardGrid'
+import { BigPictureMessage } from '../kit/BigPictureMessage'
+import { BigPictureGameCard } from '../kit/cards'
+
+/** What the screen around the grid has to know to move the selection in it. */
+export interface GridState {
+  total: number
+  columns: number
+  visibleRows: number
+  gameGet(index: number): UserGame | undefined
+}
+
+export const GRID_STATE_UNKNOWN: GridState = { total: 0, columns: 6, visibleRows: 4, gameGet: () => undefined }
+
+interface SystemGameGridProps {
+  selectedIndex: number
+  isFocused: boolean
+  stateRef: RefObject<GridState>
+  onTotalChange: (total: number) => void
+  onGameClick: (gameId: Id, index: number) => void
+}
+
+/** Every game that the player has of a system. */
+export function SystemGameGrid({
+  selectedIndex,
+  isFocused,
+  stateRef,
+  onTotalChange,
+  onGameClick,
+}: SystemGameGridProps) {
+  const games = usePagedUserGames()
+  const { total, loading, error, getGameAtIndex, limit } = games
+  const [{ columns, visibleRows }, setMetrics] = useState(GRID_STATE_UNKNOWN)
+  useLayoutEffect(() => {
+    stateRef.current = { total, columns, visibleRows, gameGet: getGameAtIndex }
+  })
+  useLayoutEffect(() => onTotalChange(total), [total, onTotalChange])
+  useLayoutEffect(
+    () => () => {
+      stateRef.current = GRID_STATE_UNKNOWN
+    },
+    [stateRef],
+  )
+
+  const renderCard = useCallback(
+    (index: number, isHighlighted: boolean, { width }: { width: number }) => (
+      <BigPictureGameCard
+        userGame={getGameAtIndex(index)}
+        index={index}
+        isHighlighted={isHighlighted}
+        width={width}
+        onGameClick={onGameClick}
+      />
+    ),
+    [getGameAtIndex, onGameClick],
+  )
+  const onVisibleRange = (first: number, last: number, scrollTop: number) => {
+    if (games.isInitialLoading()) return
+    const page = (index: number) => Math.floor(index / limit) + 1
+    games.saveScrollState(scrollTop, page(first))
+    games.loadPages(pagesAround(page(first), page(last)))
+  }
+
+  if (error !== null) return <BigPictureMessage isFailure title="Your games could not be loaded" text={error} />
+  if (loading) return <Spinner isLate size={48} className="flex-1" />
+  if (total === 0) return <BigPictureMessage title="No games found for this system" />
+  return (
+    <BigPictureCardGrid
+      count={total}
+      selectedIndex={selectedIndex}
+      isFocused={isFocused}
+      renderCard={renderCard}
+      onMetricsChange={(metrics) => setMetrics((held) => ({ ...held, ...metrics }))}
+      onVisibleRange={onVisibleRange}
+      initialScrollTop={games.getSavedScrollOffset()}
+    />
+  )
+}

@@ -1,0 +1,14 @@
+import type { Id } from '../../../common/records'
+import { bigPictureGameHref } from '../../state/bigPicture/BigPictureRoutes'
+import type { DashboardPlace } from '../kit/DashboardRow'
+
+/** Opens the page of a game, which leads back to the card that it was opened from. */
+export function dashboardGameOpen(
+  gameId: Id | null | undefined,
+  systemCode: string | null | undefined,
+  { section, sectionIndex, navigate }: Pick<DashboardPlace, 'section' | 'sectionIndex' | 'navigate'>,
+): void {
+  if (!gameId) return
+  const place = new URLSearchParams({ from: 'dashboard', ds: section, dsi: String(sectionIndex) })
+  navigate(`${bigPictureGameHref({ id: gameId, code: systemCode ?? '' })}&${place}`)
+}

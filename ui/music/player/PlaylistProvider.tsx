@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { PLAYER_TOGGLE_EVENT, usePlayerUiStore } from './PlayerUiStore'
 import { type PlaylistPlayer, type PlaylistValue, playlistPlayerCreate } from './playlistPlayer'
@@ -11,18 +12,26 @@ interface PlaylistProviderProps {
   children: ReactNode
 }
 
-/** The music player of all screens inside. It pauses for games only where it stands inside a `GamePlayProvider`. */
+const uiStoreWrite = ({ playlist, playerControlsIsVisible }: PlaylistValue) =>
+  usePlayerUiStore.setState({ playlistTrackCount: playlist.length, playerControlsIsVisible })
+
+/**
+ * The music player of all screens inside. It pauses for games only where it stands inside a `GamePlayProvider`. The TV
+ * mode has a player of its own within that of the library.
+ */
 export function PlaylistProvider({ autoShowPlayerControls = true, children }: PlaylistProviderProps) {
   const [player] = useState(() => playlistPlayerCreate({ autoShowPlayerControls }))
+  const playerAround = useContext(PlaylistContext)
   const { isGamePlaying } = useGamePlay()
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  // In the TV mode no button reaches the library's player.
+  const mustPause = isGamePlaying || (isBigPicture && !playerAround)
   useEffect(() => {
-    if (isGamePlaying) player.pause()
-  }, [isGamePlaying, player])
+    if (mustPause) player.pause()
+  }, [mustPause, player])
 
   useEffect(() => {
     const { store } = player
-    const uiStoreWrite = ({ playlist, playerControlsIsVisible }: PlaylistValue) =>
-      usePlayerUiStore.setState({ playlistTrackCount: playlist.length, playerControlsIsVisible })
     const unsubscribe = store.subscribe((state, before) => {
       const { playlist, playerControlsIsVisible } = before
       if (state.playlist !== playlist || state.playerControlsIsVisible !== playerControlsIsVisible) uiStoreWrite(state)
@@ -32,10 +41,11 @@ export function PlaylistProvider({ autoShowPlayerControls = true, children }: Pl
     return () => {
       unsubscribe()
       window.removeEventListener(PLAYER_TOGGLE_EVENT, onToggle)
-      usePlayerUiStore.setState(usePlayerUiStore.getInitialState(), true)
+      if (playerAround) uiStoreWrite(playerAround.store.getState())
+      else usePlayerUiStore.setState(usePlayerUiStore.getInitialState(), true)
       player.stop()
     }
-  }, [player])
+  }, [player, playerAround])
 
   return <PlaylistContext value={player}>{children}</PlaylistContext>
 }

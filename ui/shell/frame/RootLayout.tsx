@@ -9,6 +9,7 @@ import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider
 import { LayoutProvider } from '../../state/preferences/LayoutProvider'
 import { ThemeSettingsProvider } from '../../state/theme/ThemeSettingsProvider'
 import { TitleBar } from '../titleBar/TitleBar'
+import { BigPictureEnd } from './BigPictureEnd'
 import { ErrorBoundary } from './ErrorBoundary'
 import { ErrorPage } from './ErrorPage'
 import { InputProvider } from './InputProvider'
@@ -31,6 +32,7 @@ export function RootLayout({ routes }: { routes: RouteObject[] }) {
                   <RoutesContext value={routes}>
                     <PathDialogsContext value={pathDialogs}>
                       <UserFileDataFlushOnClose />
+                      <BigPictureEnd />
                       <div className="flex h-screen flex-col">
                         <TitleBar />
                         <RootFrame>

@@ -1,9 +1,15 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
+import type { AppSettings } from '../../../common/records/appSettings'
 import { Spinner } from '../../kit/Spinner'
+import { pathTrimmed } from '../../state/bigPicture/BigPictureRoutes'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
+import { fullScreenToggle } from '../../state/bigPicture/useBigPictureMode'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
+import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { isFirstRun } from '../../state/start/firstRun'
 import { serviceWait } from '../../state/start/serviceWait'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
@@ -19,6 +25,7 @@ const FIRST_RUN_PATHS = [WELCOME.slice(0, -1), '/settings/emulators']
 export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
   const { apiIsOnline } = useAppApiStatus()
+  const { appSettings } = useAppSettings()
   const [isShown, setIsShown] = useState(false)
   const navigate = useNavigate()
 
@@ -44,7 +51,13 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
       if (!isCurrent) return
       if (isFirstRun() && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path)))
         navigate(WELCOME, { replace: true })
-      else setIsShown(true)
+      else if (isBigPictureDue(pathname, appSettings)) {
+        useBigPictureStore.getState().activateBigPicture()
+        useNavHistoryStore.getState().clearNavHistory()
+        navigate('/bigPicture', { replace: true })
+        // A full screen that is stored comes back by itself.
+        if (!appSettings.isFullScreen) void fullScreenToggle()
+      } else setIsShown(true)
     }
     serviceWait(loads)
       .catch((error) => console.error('[AppBootstrapProvider] Failed to bootstrap:', error))
@@ -57,6 +70,15 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   }, [pathname, apiIsOnline])
 
   return isShown ? children : <Spinner isLate className="h-full" />
+}
+
+let hasStartedInBigPicture = false
+
+/** The setting leads from the first dashboard into the TV mode; whoever has left the mode stays in the library. */
+function isBigPictureDue(path: string, { startInBigPicture }: AppSettings): boolean {
+  if (hasStartedInBigPicture || !startInBigPicture || pathTrimmed(path) !== '/library/dashboard') return false
+  hasStartedInBigPicture = true
+  return true
 }
 
 /** Ends when the emulators are loaded, or could not be, whoever began that. */

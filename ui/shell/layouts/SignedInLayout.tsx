@@ -10,6 +10,7 @@ import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
 import { useOwnRaPair } from '../../state/achievements/raPairs'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { GamePlayProvider } from '../../state/play/GamePlayProvider'
 import { SaveNotices } from '../../state/play/SaveNotices'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
@@ -23,6 +24,7 @@ export function SignedInLayout() {
   const { token } = useAuth()
   // The browser's history can lead back here after the player has signed out.
   const [isSignedOut] = useState(token === null)
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
   useProfileCatchUp()
   useOwnRaPair()
   useImportResume()
@@ -49,7 +51,7 @@ export function SignedInLayout() {
                   <div className="min-h-0 flex-1">
                     <Outlet />
                   </div>
-                  <PlayerBar />
+                  {!isBigPicture && <PlayerBar />}
                 </div>
                 <GameMatchHost />
               </ModalProvider>

@@ -172,7 +172,7 @@ test('the user menu offers the pages that exist, to the mouse as to keys and pad
   expect(screen.queryByRole('menu')).toBeNull()
 
   await user.keyboard('m{ArrowLeft}')
-  expect(screen.getByRole('menuitem').textContent).toBe('Full screen app')
+  expect(screen.getAllByRole('menuitem').map((entry) => entry.textContent)).toEqual(['Full screen app', 'Big picture'])
   await user.keyboard('{Escape}')
   expect(screen.queryByRole('menu')).toBeNull()
 })

@@ -1,7 +1,10 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { useStore } from 'zustand'
+import { SystemCodeType } from '../../../common/enumerations'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
+import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
+import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
@@ -21,7 +24,17 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   const host: SessionHost = {
     gamePlayingSet: setIsGamePlaying,
     screenLeave() {
-      if (window.navigation?.canGoBack) navigate(-1)
+      const { isActive, skipNextBigPictureTransition } = useBigPictureStore.getState()
+      if (isActive) skipNextBigPictureTransition()
+      const returnHref = sanitizeBigPictureReturnHref(query.get('return'))
+      // The page of an N64 game is left as it was entered, by loading the next one anew.
+      if (returnHref && query.get('code') === SystemCodeType.N64) window.location.replace(returnHref)
+      else if (returnHref) navigate(returnHref, { replace: true })
+      else if (window.navigation?.canGoBack) navigate(-1)
+      else if (userGame && isActive)
+        navigate(bigPictureGameHref({ id: userGame.gameId, code: userGame.systemCode, gi: query.get('gi') }), {
+          replace: true,
+        })
       else if (userGame)
         navigate(`/library/games/game?id=${userGame.gameId}&code=${userGame.systemCode}`, { replace: true })
       else navigate(DASHBOARD, { replace: true })

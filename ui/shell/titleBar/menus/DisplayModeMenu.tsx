@@ -1,5 +1,6 @@
-import { Maximize, Minimize, Monitor } from 'lucide-react'
+import { Maximize, Minimize, Monitor, Tv } from 'lucide-react'
 import { Tooltip } from '../../../kit/Tooltip'
+import { useBigPictureMode } from '../../../state/bigPicture/useBigPictureMode'
 import { useAppSettings } from '../../../state/preferences/AppSettingsProvider'
 import { TITLE_BAR_BUTTON } from '../TitleBarButton'
 import { DropDownMenu, type MenuEntry } from './DropDownMenu'
@@ -13,6 +14,7 @@ interface DisplayModeMenuProps {
 
 export function DisplayModeMenu({ control, pageScale }: DisplayModeMenuProps) {
   const { appIsFullScreen } = useAppSettings()
+  const { enterBigPictureMode } = useBigPictureMode()
   const modes: MenuEntry[] = [
     {
       text: appIsFullScreen ? 'Exit full screen app' : 'Full screen app',
@@ -23,6 +25,7 @@ export function DisplayModeMenu({ control, pageScale }: DisplayModeMenuProps) {
           .catch((error) => console.error('[DisplayModeMenu] Full screen could not be changed:', error))
       },
     },
+    { text: 'Big picture', icon: Tv, onChoose: () => void enterBigPictureMode() },
   ]
   return (
     <DropDownMenu

@@ -11,8 +11,8 @@ const moves: Partial<Record<InputAction, { direction: Direction; key: string }>>
   moveRight: { direction: 'right', key: 'ArrowRight' },
 }
 
-// These controls handle arrow keys and letters themselves.
-const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"]'
+// These controls handle arrow keys and letters themselves, the last one while the player moves an item of a list.
+const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"], [data-held]'
 
 const CONTROLS =
   'a[href], button, input:not([type="hidden"]), select, textarea, [role="option"], [role="combobox"], [tabindex="0"]'
@@ -156,7 +156,8 @@ export function keydownDispatch(key: string): boolean {
     event.stopPropagation()
   }
   document.addEventListener('keydown', onPassedOn)
-  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  // Of the keys that stand for buttons, each has its own name as its code. Sortable lists read only the code.
+  const event = new KeyboardEvent('keydown', { key, code: key, bubbles: true, cancelable: true })
   ;(focusHolder() ?? document.body).dispatchEvent(event)
   document.removeEventListener('keydown', onPassedOn)
   return !isPassedOn

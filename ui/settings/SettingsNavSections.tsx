@@ -1,11 +1,28 @@
-import { CircleUserRound, Folder, FolderInput, KeyRound, type LucideIcon, MonitorCog } from 'lucide-react'
+import {
+  AppWindow,
+  CircleUserRound,
+  Droplet,
+  Folder,
+  FolderInput,
+  KeyRound,
+  type LucideIcon,
+  MonitorCog,
+  PanelLeft,
+  SlidersHorizontal,
+  Sparkles,
+} from 'lucide-react'
 import type { ReactNode } from 'react'
 import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
 import { AutoImportPage } from '../folders/import/AutoImportPages'
 import { AccountPage } from './account/AccountPage'
+import { BehaviorSettingsPage } from './behavior/BehaviorSettingsPage'
 import { CredentialsPage } from './credentials/CredentialsPage'
+import { AppInfoPage } from './developer/AppInfoPage'
+import { ReleaseNotesPage } from './developer/ReleaseNotesPage'
+import { SystemsMenuSettingsPage } from './systemsMenu/SystemsMenuSettingsPage'
+import { ThemeSettingsPage } from './theme/ThemeSettingsPage'
 
 export interface SettingsPage {
   title: string
@@ -34,6 +51,21 @@ export const SettingsNavSections: SettingsNavSection[] = [
       { title: 'Emulators', link: '/settings/emulators/', icon: MonitorCog, page: <EmulatorsListPage /> },
       { title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> },
       { title: 'Migration', link: AUTO_IMPORT_PAGE, icon: FolderInput, page: <AutoImportPage /> },
+    ],
+  },
+  {
+    name: 'Settings',
+    pages: [
+      { title: 'Systems Menu', link: '/settings/systems/', icon: PanelLeft, page: <SystemsMenuSettingsPage /> },
+      { title: 'Behavior', link: '/settings/behavior/', icon: SlidersHorizontal, page: <BehaviorSettingsPage /> },
+      { title: 'Theme', link: '/settings/theme/', icon: Droplet, page: <ThemeSettingsPage /> },
+    ],
+  },
+  {
+    name: 'Developer',
+    pages: [
+      { title: "What's New", link: '/settings/developer/whats-new/', icon: Sparkles, page: <ReleaseNotesPage /> },
+      { title: 'App', link: '/settings/developer/app/', icon: AppWindow, page: <AppInfoPage /> },
     ],
   },
 ]

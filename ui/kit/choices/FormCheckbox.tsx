@@ -6,6 +6,8 @@ import { fieldErrorText } from '../fields/useFieldError'
 interface FormCheckboxProps {
   name: string
   label?: ReactNode
+  /** Names the box where no label stands beside it. */
+  ariaLabel?: string
   required?: boolean
   disabled?: boolean
   /** Sets the box whenever it changes, which the form does not count as a change by the player. */
@@ -21,6 +23,7 @@ interface FormCheckboxProps {
 export function FormCheckbox({
   name,
   label,
+  ariaLabel,
   required = false,
   disabled = false,
   checked,
@@ -59,6 +62,7 @@ export function FormCheckbox({
           type="button"
           tabIndex={isAccent ? 0 : -1}
           aria-pressed={isChecked}
+          aria-label={ariaLabel}
           className={isAccent ? 'kit-check-accent' : className}
           onClick={toggle}
         >

@@ -1,9 +1,9 @@
 import { ChevronDown, ChevronRight } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { StorageKey } from '../../../common/enumerations'
 import type { System } from '../../../common/records'
 import { useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { useLayout } from '../../state/preferences/LayoutProvider'
@@ -12,10 +12,10 @@ import {
   formatSystemGroupLabel,
   groupSystemsByMaker,
   orderSystemGroups,
-  type SystemsMenuSettings,
   systemMenuLabel,
   systemsMenuSplit,
 } from '../../state/systems/systemsMenu'
+import { menuSettingsLoader } from '../../state/systems/systemsMenuSettings'
 import { discoverLinks, discoverLinksNarrow } from './discoverLinks'
 import { SidebarSection, sidebarNavClass } from './SidebarSection'
 import { SystemContextMenu } from './SystemContextMenu'
@@ -25,7 +25,7 @@ import { SystemsSidebarItem } from './SystemsSidebarItem'
 export function SystemsMenu() {
   const { systemMenuMinimized: isMinimized } = useLayout()
   const systems = useAvailableSystems()
-  const settings = useSystemsMenuSettings(systems.length)
+  const { value: settings = {} } = useLoaded(menuSettingsLoader)
   const { pinned, others } = systemsMenuSplit(systems, settings)
   const groups = groupSystemsByMaker(pinned)
 
@@ -52,23 +52,6 @@ export function SystemsMenu() {
       <SystemContextMenu />
     </nav>
   )
-}
-
-/** Read again when systems come or go, for instance after the first emulator has been installed. */
-function useSystemsMenuSettings(systemsCount: number): SystemsMenuSettings {
-  const [settings, setSettings] = useState<SystemsMenuSettings>({})
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the count only says when to read.
-  useEffect(() => {
-    let isCurrent = true
-    ipc.apiLocalStorage.get(StorageKey.SYSTEMS_MENU_SETTINGS).then(
-      (stored) => isCurrent && stored && setSettings(stored),
-      (error) => console.error('[SystemsSidebar] The menu settings could not be read:', error),
-    )
-    return () => {
-      isCurrent = false
-    }
-  }, [systemsCount])
-  return settings
 }
 
 function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {

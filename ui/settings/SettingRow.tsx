@@ -1,0 +1,32 @@
+import { FormCheckbox } from '../kit/ComponentKit'
+
+interface SettingRowProps {
+  /** Of the checkbox in its form. */
+  name: string
+  title: string
+  text: string
+  isChecked: boolean
+  isDisabled?: boolean
+  isDimmed?: boolean
+  onChange: (isChecked: boolean) => void
+}
+
+/** One switch of a settings page, with what it does. */
+export function SettingRow({ name, title, text, isChecked, isDisabled, isDimmed, onChange }: SettingRowProps) {
+  return (
+    <div className={`kit-card flex items-center justify-between gap-6 px-5 py-4 ${isDimmed ? 'opacity-50' : ''}`}>
+      <div className="min-w-0">
+        <h3 className="font-semibold text-bright text-sm">{title}</h3>
+        <p className="mt-1 text-compact text-steel">{text}</p>
+      </div>
+      <FormCheckbox
+        name={name}
+        ariaLabel={title}
+        variant="accent"
+        checked={isChecked}
+        disabled={isDisabled}
+        onChange={onChange}
+      />
+    </div>
+  )
+}

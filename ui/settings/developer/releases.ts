@@ -1,0 +1,20 @@
+export interface Release {
+  version: string
+  updates: string[]
+}
+
+/** What each release brought, for the player to read. The newest one stands first, and is the version of this program. */
+export const releases: Release[] = [
+  {
+    version: '0.1.0',
+    updates: [
+      'Your game folders become a library: files are recognised, matched to the catalogue and shown with their covers.',
+      'NES, Game Boy, Game Boy Color and Game Boy Advance games play inside the window, with save states, cheats and RetroAchievements.',
+      'Other emulators install themselves, or are taken over from where you have them already.',
+      'Saves, save states and emulator settings follow you to your other computers.',
+      'Every game has a page with its trailers, its story, its music and its relatives.',
+      'Radio stations play the music of old games, and there is a new music quiz every day.',
+      'The TV mode shows your library on a large screen, and needs nothing but a gamepad.',
+    ],
+  },
+]

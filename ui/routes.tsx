@@ -13,6 +13,7 @@ import { RecentlyPlayedPage } from './library/recentlyPlayed/RecentlyPlayedPage'
 import { LibrarySearchPage } from './library/search/LibrarySearchPage'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { SystemsLayout } from './library/system/SystemsLayout'
+import { LibraryMusicPage } from './music/page/LibraryMusicPage'
 import { settingsRoute } from './settings/settingsRoute'
 import { GameErrorBoundary } from './shell/frame/GameErrorBoundary'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
@@ -52,6 +53,7 @@ export const routes: RouteObject[] = [
           { path: 'recently-played', element: <RecentlyPlayedPage /> },
           { path: 'popular-games', element: <PopularGamesPage /> },
           { path: 'search', element: <LibrarySearchPage /> },
+          { path: 'music', element: <LibraryMusicPage /> },
           {
             element: (
               <GameErrorBoundary>

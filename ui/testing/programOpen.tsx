@@ -53,6 +53,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       collectionsGet: () => [],
       userStatsGamesBySystemGet: () => [],
       statsUsersWithGamesBySystemGet: () => [],
+      playlistsRadioGet: () => [],
       // What stands around a game on its page.
       gameCheatForLaunchGet: () => [],
       gameAlbumsGet: () => [],

@@ -36,6 +36,7 @@ test('each section stands for itself: what has no games is not there, and what f
   expect(headings()).toEqual([
     'Continue Playing',
     'Favorites',
+    'Discover Music',
     'Discover Collections & Franchises',
     'Could not load collections.',
   ])

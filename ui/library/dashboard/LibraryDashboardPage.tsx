@@ -1,5 +1,6 @@
 import { GameScene } from '../../game/GameScene'
 import { LoadFailure } from '../../kit/LoadFailure'
+import { DiscoverMusic } from '../../music/radio/DiscoverMusic'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { discoveryLoader, favoritesLoader, recentlyPlayedLoader } from '../../state/games/dashboardLoaders'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
@@ -44,6 +45,7 @@ function DashboardSections({ recent }: Pick<React.ComponentProps<typeof Continue
       />
       <CollectionGamesRow title="Favorites" loader={favoritesLoader} allHref="/library/favorites/" />
       <PopularGamesBySystem />
+      <DiscoverMusic />
       <DiscoverTabsSection isReturning={isReturning} />
     </div>
   )

@@ -4,6 +4,7 @@ import { useFocusSteering } from '../../input/useFocusSteering'
 import { LibraryNavigationProvider } from '../../library/navigation/LibraryNavigationProvider'
 import { SystemsSidebar } from '../../library/navigation/SystemsSidebar'
 import { QueueSidebar } from '../../music/bar/QueueSidebar'
+import { AudioDiscovery } from '../../music/radio/AudioDiscovery'
 import { useFocusReturn } from '../../state/navigation/screenPlaces'
 import { useBackGo } from '../../state/navigation/useBackGo'
 
@@ -15,9 +16,12 @@ export function LibraryLayout() {
     <LibraryNavigationProvider>
       <div className="relative flex h-full min-h-0 overflow-hidden">
         <SystemsSidebar />
-        <main className="min-w-0 flex-1 bg-deep">
-          <Outlet />
-        </main>
+        <div className="relative min-w-0 flex-1">
+          <main className="h-full bg-deep">
+            <Outlet />
+          </main>
+          <AudioDiscovery />
+        </div>
         <QueueSidebar />
       </div>
       <GameDialogs />

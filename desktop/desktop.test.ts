@@ -128,6 +128,29 @@ test("the program's origin answers from its folder and from nowhere else", async
   expect(await window.pageEvaluate('crossOriginIsolated')).toBe(true)
 })
 
+test('the page runs no script of another program on this computer, and none that was written into it', async () => {
+  const server = createServer((_, answer) => {
+    answer.setHeader('cross-origin-resource-policy', 'cross-origin').end('globalThis.isForeignRun = true')
+  }).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const foreignUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  const found = await window.pageEvaluate(`(async () => {
+    const load = (changes) => new Promise((resolve) => {
+      const script = Object.assign(document.createElement('script'), changes)
+      script.onload = () => resolve('loaded')
+      script.onerror = () => resolve('refused')
+      document.body.append(script)
+      if (!changes.src) resolve()
+    })
+    const own = URL.createObjectURL(new Blob(['globalThis.isOwnRun = true'], { type: 'text/javascript' }))
+    const answers = [await load({ src: own }), await load({ src: ${JSON.stringify(foreignUrl)} })]
+    await load({ textContent: 'globalThis.isForeignRun = true' })
+    return [...answers, globalThis.isOwnRun, globalThis.isForeignRun]
+  })()`)
+  expect(found).toEqual(['loaded', 'refused', true, null])
+  server.close()
+})
+
 test('the window is seen only when it is shown, and tells how it stands', async () => {
   expect([window.isVisible, window.isMaximized]).toEqual([false, false])
   window.show()

@@ -16,8 +16,7 @@ export interface IpcFlags {
   // The RetroAchievements site, and the host of its badges.
   retroAchievementsUrl: string
   retroAchievementsMediaUrl: string
-  // The video site's player that sets no cookies, and its small pictures.
-  videoEmbedUrl: string
+  // Small pictures of the video site's films.
   videoThumbnailUrl: string
 }
 

@@ -12,7 +12,6 @@ const flags: IpcFlags = {
   healthUrl: 'http://localhost/health',
   retroAchievementsUrl: 'http://localhost',
   retroAchievementsMediaUrl: 'http://localhost',
-  videoEmbedUrl: '',
   videoThumbnailUrl: '',
 }
 

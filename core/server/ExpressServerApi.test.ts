@@ -36,6 +36,24 @@ beforeAll(async () => {
 })
 afterAll(() => server.stop())
 
+test.each(['127.0.0.1', '::1'])(
+  'the default port, taken at %s, is replaced by a free one for this run',
+  async (address) => {
+    const other = createServer()
+    // Taken by somebody else is as good.
+    await new Promise((resolve) => other.once('error', resolve).listen(3333, address, () => resolve(null)))
+    const neighbour = new ExpressServerApi({ get: () => ({ serverPort: 3333 }) }, userDataFolder, folder, '')
+    await neighbour.start()
+    const base = neighbour.staticBaseGet()
+    expect(neighbour.serverStatusGet().status).toBe('running')
+    expect(base).not.toBe('http://localhost:3333')
+    for (const host of ['127.0.0.1', '[::1]'])
+      expect((await fetch(`${base.replace('localhost', host)}/api/app-settings`)).status).toBe(200)
+    await neighbour.stop()
+    other.close()
+  },
+)
+
 async function get(path: string, headers: Record<string, string> = {}, method = 'GET', body?: string) {
   const sent = request(server.staticBaseGet() + path, { method, headers }).end(body)
   const response = await new Promise<import('node:http').IncomingMessage>((resolve, reject) =>

@@ -6,13 +6,14 @@ import {
   type Server,
   type ServerResponse,
 } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import pLimit from 'p-limit'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ExpressServerCalls } from '../../common/channel/expressServer'
 import { StorageKey } from '../../common/enumerations'
-import type { AppSettings } from '../../common/records/appSettings'
+import { APP_SETTINGS_DEFAULTS, type AppSettings } from '../../common/records/appSettings'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import { fileSend } from './fileSend'
@@ -26,6 +27,9 @@ const ADDRESSES = ['127.0.0.1', '::1']
 const HOST_NAMES = ['localhost', '127.0.0.1', '[::1]']
 /** This computer has no such address. */
 const ADDRESS_MISSING = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
+/** Windows refuses the ports that it keeps for itself with EACCES. */
+const PORT_TAKEN = ['EADDRINUSE', 'EACCES']
+const FREE_PORT_ATTEMPTS = 20
 
 const COMMON_HEADERS = {
   'Access-Control-Allow-Origin': PAGE_ORIGIN,
@@ -37,9 +41,12 @@ const COMMON_HEADERS = {
 }
 
 export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
-  port = 3333
+  /** The one that the server listens on. */
+  port = APP_SETTINGS_DEFAULTS.serverPort
   serverStatus: 'stopped' | 'running' | 'error' = 'stopped'
   serverStatusMessage = 'Not started'
+  /** As the settings say. */
+  private wantedPort = APP_SETTINGS_DEFAULTS.serverPort
   private servers: Server[] = []
   private readonly routes = new StaticRoutes()
   private readonly pageFiles: PageFiles
@@ -102,20 +109,52 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   private async serversStart() {
     const { serverPort } = (this.apiLocalStorage.get(StorageKey.APP_SETTINGS) ?? {}) as Partial<AppSettings>
     // The settings page may have stored a text.
-    if (Number(serverPort)) this.port = Number(serverPort)
-    loggerGet().info(`Starting the local server on port ${this.port}`)
+    if (Number(serverPort)) this.wantedPort = Number(serverPort)
+    loggerGet().info(`Starting the local server on port ${this.wantedPort}`)
     this.routes.add('/static/shaders/glsl-shaders', join(this.resourcesFolder, 'shaders', 'glsl-shaders'))
     this.routes.add('/static/overlays/pointer-bridge', join(this.resourcesFolder, 'overlays', 'pointer-bridge'))
     try {
-      for (const address of ADDRESSES) await this.listen(address)
+      await this.portOpen()
       this.serverStatus = 'running'
       loggerGet().info(`The local server runs on port ${this.port}`)
     } catch (error) {
       const { code, message } = error as NodeJS.ErrnoException
-      await this.serversStop()
       this.serverStatus = 'error'
       this.serverStatusMessage = code === 'EADDRINUSE' ? `Port ${this.port} is already in use.` : message
       loggerGet().error(`The local server did not start: ${this.serverStatusMessage}`)
+      throw error
+    }
+  }
+
+  /** Another user of this computer, who runs Vantor too, has the default port. Any free one serves as well, for this run. */
+  private async portOpen() {
+    try {
+      await this.addressesListen(this.wantedPort)
+    } catch (error) {
+      if (this.wantedPort !== APP_SETTINGS_DEFAULTS.serverPort || !isPortTaken(error)) throw error
+      loggerGet().warn(`Port ${this.wantedPort} is taken: the local server takes a free one for this run`)
+      await this.freePortListen()
+    }
+  }
+
+  private async freePortListen() {
+    for (let attempt = 1; ; attempt++) {
+      try {
+        return await this.addressesListen(0)
+      } catch (error) {
+        // The port that was free at the first address is taken at the second.
+        if (attempt === FREE_PORT_ATTEMPTS || !isPortTaken(error)) throw error
+      }
+    }
+  }
+
+  /** Listens at every address, or at none. Port 0 is the first free one. */
+  private async addressesListen(port: number) {
+    this.port = port
+    try {
+      for (const address of ADDRESSES) await this.listen(address)
+    } catch (error) {
+      await this.serversClose()
       throw error
     }
   }
@@ -128,6 +167,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
         server.listen(this.port, address, resolve)
       })
       this.servers.push(server)
+      this.port = (server.address() as AddressInfo).port
     } catch (error) {
       const isMissing = ADDRESS_MISSING.includes((error as NodeJS.ErrnoException).code ?? '')
       if (!isMissing || address === ADDRESSES[0]) throw error
@@ -135,17 +175,21 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
   }
 
   private async serversStop() {
+    if (this.servers.length) loggerGet().info('Stopping the local server')
+    await this.serversClose()
+    this.serverStatus = 'stopped'
+    this.serverStatusMessage = 'Not started'
+  }
+
+  private async serversClose() {
     const servers = this.servers
     this.servers = []
-    if (servers.length) loggerGet().info('Stopping the local server')
     for (const server of servers) {
       const closed = new Promise((resolve) => server.close(resolve))
       // The browser keeps its connections open for a while.
       server.closeAllConnections()
       await closed
     }
-    this.serverStatus = 'stopped'
-    this.serverStatusMessage = 'Not started'
   }
 
   private async requestAnswer(request: IncomingMessage, response: ServerResponse) {
@@ -192,6 +236,8 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     return isOwnHost && (origin === undefined || origin === PAGE_ORIGIN || origin === `http://${host}`)
   }
 }
+
+const isPortTaken = (error: unknown) => PORT_TAKEN.includes((error as NodeJS.ErrnoException).code ?? '')
 
 function textSend(response: ServerResponse, status: number, text: string) {
   response.writeHead(status, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)

@@ -19,7 +19,6 @@ export function pageFlagsGet(
     healthUrl: settings.healthUrl,
     retroAchievementsUrl: settings.retroAchievementsUrl,
     retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,
-    videoEmbedUrl: settings.videoEmbedUrl,
     videoThumbnailUrl: settings.videoThumbnailUrl,
   }
 }

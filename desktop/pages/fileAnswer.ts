@@ -9,8 +9,13 @@ export interface PageAnswer {
   body: Buffer
 }
 
-// With the first two, the page is cross-origin isolated and has `SharedArrayBuffer`.
-const ISOLATION = {
+// The page reaches the whole core through its bridge, so no script from elsewhere may run in it, not even from a local port.
+// The cores of the in-app emulator are imported from `blob:` addresses and compile WebAssembly.
+const SCRIPT_POLICY = "script-src 'self' blob: 'wasm-unsafe-eval'; object-src 'none'; base-uri 'none'"
+
+const PAGE_HEADERS = {
+  'content-security-policy': SCRIPT_POLICY,
+  // With these two, the page is cross-origin isolated and has `SharedArrayBuffer`.
   'cross-origin-opener-policy': 'same-origin',
   'cross-origin-embedder-policy': 'credentialless',
   'cross-origin-resource-policy': 'same-origin',
@@ -18,7 +23,7 @@ const ISOLATION = {
 
 const textAnswer = (status: number, text: string): PageAnswer => ({
   status,
-  headers: { 'content-type': 'text/plain; charset=utf-8', ...ISOLATION },
+  headers: { 'content-type': 'text/plain; charset=utf-8', ...PAGE_HEADERS },
   body: Buffer.from(text),
 })
 
@@ -31,7 +36,7 @@ export async function fileAnswer(folder: string, pathname: string, range?: strin
     const { size } = await file.stat()
     const part = rangeRead(range, size)
     if (part === 'unsatisfiable')
-      return { ...textAnswer(416, ''), headers: { 'content-range': `bytes */${size}`, ...ISOLATION } }
+      return { ...textAnswer(416, ''), headers: { 'content-range': `bytes */${size}`, ...PAGE_HEADERS } }
     const { start, end } = part ?? { start: 0, end: size - 1 }
     const body = Buffer.alloc(end - start + 1)
     await file.read(body, 0, body.length, start)
@@ -42,7 +47,7 @@ export async function fileAnswer(folder: string, pathname: string, range?: strin
         'accept-ranges': 'bytes',
         'cache-control': 'no-cache',
         ...(part ? { 'content-range': `bytes ${start}-${end}/${size}` } : {}),
-        ...ISOLATION,
+        ...PAGE_HEADERS,
       },
       body,
     }

@@ -136,11 +136,14 @@ test.each<{ why: string; files: UserFile[]; userGame?: Partial<UserGame>; choice
 
 test('the in-app emulator plays the game in the window', async () => {
   const { core } = await pageOpen([file('a')], {
-    apiExpressServer: { serverStatusGet: () => ({ status: 'stopped', message: '' }) },
+    apiExpressServer: {
+      start: () => Promise.reject(new Error('listen EADDRINUSE')),
+      serverStatusGet: () => ({ status: 'error', message: 'Port 4444 is already in use.' }),
+    },
     apiVantor: { userEmulatorsGet: () => emulators('web') },
   })
   await playPress()
-  await screen.findByText('Server is not running')
+  await screen.findByText(/Port 4444 is already in use/)
   expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toEqual([])
 })
 

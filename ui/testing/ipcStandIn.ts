@@ -39,7 +39,6 @@ const FLAGS: IpcFlags = {
   healthUrl: 'http://localhost:3200/vantor/health',
   retroAchievementsUrl: 'https://ra.example',
   retroAchievementsMediaUrl: 'https://media.ra.example',
-  videoEmbedUrl: 'https://player.example',
   videoThumbnailUrl: 'https://pictures.example',
 }
 

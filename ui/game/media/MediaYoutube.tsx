@@ -13,6 +13,8 @@ interface MediaYoutubeProps {
 
 // Our pages are isolated, and show an outside frame only with this attribute.
 const ISOLATED = { credentialless: '' }
+/** A film may not lead the window elsewhere, nor open others. The player inside the local page is held by the same rules. */
+const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 
 /** Shows a video of the video site. */
 export const MediaYoutube = ({ asset, embedUrl, backdropUrl, className = '', onLoad, ref }: MediaYoutubeProps) => (
@@ -23,6 +25,7 @@ export const MediaYoutube = ({ asset, embedUrl, backdropUrl, className = '', onL
       ref={ref}
       className="media-embedded"
       src={embedUrl}
+      sandbox={SANDBOX}
       title={asset.gameTitle || 'Video trailer'}
       allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture; fullscreen"
       onLoad={onLoad}

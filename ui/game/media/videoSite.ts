@@ -4,11 +4,10 @@ import { useEffect, useState } from 'react'
 const videoSiteIdOf = (url: string): string | undefined =>
   /(?:youtube[^/]*\/watch\?v=|youtu\.be\/)([^&?#\r\n]+)/.exec(url)?.[1]
 
-/** An address without an id is loaded as it is. `serverBase` is empty where the local HTTP server does not run. */
+/** An address without an id is loaded as it is. */
 export function getYouTubeEmbedUrl(url: string, serverBase: string): string {
   const id = videoSiteIdOf(url)
-  if (!id) return url
-  return serverBase ? `${serverBase}/youtube-embed?v=${id}` : `${ipc.videoEmbedUrl}/embed/${id}?enablejsapi=1`
+  return id ? `${serverBase}/youtube-embed?v=${id}` : url
 }
 
 /** The same address for a player that starts as `parameters` say, such as "autoplay=1". */
@@ -20,7 +19,10 @@ export function getYouTubeThumbnail(url: string): string | undefined {
   return id && `${ipc.videoThumbnailUrl}/vi/${id}/mqdefault.jpg`
 }
 
-/** The address of the local HTTP server, whose page steers the site's player; undefined until it is known. */
+/**
+ * The address of the local HTTP server, whose page steers the site's player: undefined until it is known, and empty where
+ * the server does not run. A picture then takes the place of the film.
+ */
 export function useLocalServerBase(): string | undefined {
   const [base, setBase] = useState<string>()
   useEffect(() => {

@@ -121,8 +121,20 @@ test('theater mode keeps the very element that plays', async () => {
 test.each([
   ['https://www.youtube.com/watch?v=a-B_1&list=9', 'a-B_1'],
   ['https://youtu.be/a-B_1?t=4', 'a-B_1'],
-])('the video of %s is shown by the local page, else by the site', (url, id) => {
+])('the video of %s is shown by the local page', (url, id) => {
   expect(getYouTubeEmbedUrl(url, 'http://localhost:1')).toBe(`http://localhost:1/youtube-embed?v=${id}`)
-  expect(getYouTubeEmbedUrl(url, '')).toBe(`https://player.example/embed/${id}?enablejsapi=1`)
   expect(getYouTubeThumbnail(url)).toBe(`https://pictures.example/vi/${id}/mqdefault.jpg`)
+})
+
+test.each(['running', 'error'] as const)('a film of the video site, while the local server is "%s"', async (status) => {
+  core.answersAdd({
+    apiExpressServer: {
+      serverStatusGet: () => ({ status, message: '' }),
+      staticBaseGet: () => 'http://localhost:1',
+    },
+  })
+  await carouselOpen([...pictures, asset('VIDEO_TRAILER', 'film', 'https://www.youtube.com/watch?v=a1')])
+  const frame = document.querySelector('iframe')
+  if (status === 'running') expect(frame?.getAttribute('sandbox')).toMatch(/^allow-scripts /)
+  else expect([frame, document.querySelector('.media-fitted')?.getAttribute('src')]).toEqual([null, pictures[0]!.url])
 })

@@ -43,6 +43,7 @@ export function MediaCarousel({
   const isHeld = isGamePlaying || isCovered
   const hasAutoplay = appSettings.steamCarouselVideoAutoplay !== false
   const slides = useMemo(() => (showAllAssets ? assets : slidesChoose(assets)), [assets, showAllAssets])
+  const picture = useMemo(() => slidesChoose(assets.filter((asset) => slideKindOf(asset) === 'image'))[0], [assets])
   const isMusicHeard = usePlaylist((player) => player.playerControlsIsVisible || player.isPlaying)
   const isDucked = isMusicHeard || isHeld
 
@@ -99,6 +100,7 @@ export function MediaCarousel({
               <MediaSlide
                 key={`${slide.id} ${slide.url}`}
                 asset={slide}
+                picture={picture}
                 index={index}
                 isAutoplay={position.isAutoplay}
                 isHeld={isHeld}

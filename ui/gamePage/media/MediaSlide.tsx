@@ -16,6 +16,8 @@ import { getPrefetchedTrailerUrl } from '../../state/gameDetails/trailerPrefetch
 
 interface MediaSlideProps {
   asset: GameAsset
+  /** Shown in place of a trailer that cannot be played here. */
+  picture: GameAsset | undefined
   index: number
   /** The trailer may start by itself. */
   isAutoplay: boolean
@@ -27,7 +29,7 @@ interface MediaSlideProps {
 }
 
 /** One asset in the player that it needs. */
-export function MediaSlide({ asset, index, videoRef, ...playing }: MediaSlideProps) {
+export function MediaSlide({ asset, picture, index, videoRef, ...playing }: MediaSlideProps) {
   // A copy that arrives later must not begin the film anew.
   const [prefetchedUrl] = useState(() => getPrefetchedTrailerUrl(asset.url))
   const { volume } = playing
@@ -38,7 +40,7 @@ export function MediaSlide({ asset, index, videoRef, ...playing }: MediaSlidePro
     case 'stream':
       return <MediaHls asset={asset} {...player} />
     case 'videoSite':
-      return <VideoSiteSlide asset={asset} {...playing} />
+      return <VideoSiteSlide asset={asset} picture={picture} index={index} {...playing} />
     case 'image':
       return <MediaImage asset={asset} index={index} blurBackdrop />
   }
@@ -47,7 +49,7 @@ export function MediaSlide({ asset, index, videoRef, ...playing }: MediaSlidePro
 /** A player hears no command before it has loaded, and nothing tells when the one inside the frame has. */
 const REPEATS_MS = [0, 400, 1500]
 
-function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlideProps, 'index' | 'videoRef'>) {
+function VideoSiteSlide({ asset, picture, index, isAutoplay, isHeld, volume }: Omit<MediaSlideProps, 'videoRef'>) {
   const serverBase = useLocalServerBase()
   const frameRef = useRef<HTMLIFrameElement>(null)
   const [loadCount, setLoadCount] = useState(0)
@@ -73,13 +75,15 @@ function VideoSiteSlide({ asset, isAutoplay, isHeld, volume }: Omit<MediaSlidePr
   }, [isHeld, isAutoplay])
 
   if (serverBase === undefined) return null
+  const thumbUrl = asset.urlThumb || getYouTubeThumbnail(asset.url)
+  if (!serverBase) return <MediaImage asset={picture ?? { ...asset, url: thumbUrl ?? '' }} index={index} blurBackdrop />
   const embedUrl = getYouTubeEmbedUrl(asset.url, serverBase)
   return (
     <MediaYoutube
       ref={frameRef}
       asset={asset}
       embedUrl={start ? embedUrlWith(embedUrl, start) : embedUrl}
-      backdropUrl={asset.urlThumb || getYouTubeThumbnail(asset.url)}
+      backdropUrl={thumbUrl}
       onLoad={() => setLoadCount((count) => count + 1)}
     />
   )

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import type { Game } from '../../../common/records'
 import { MediaHls } from '../../game/media/MediaHls'
 import { MediaVideo } from '../../game/media/MediaVideo'
@@ -15,20 +15,19 @@ interface PreviewMediaProps {
 /** The trailer of a game without its sound, else a picture. */
 export function PreviewMedia({ game, screenshot }: PreviewMediaProps) {
   const trailer = previewTrailerAsset(game)
-  if (trailer?.url) {
-    if (slideKindOf(trailer) === 'videoSite') return <SilentVideoSite trailer={trailer} />
-    const Player = slideKindOf(trailer) === 'stream' ? MediaHls : MediaVideo
-    return (
-      <Player asset={trailer} muted volume={0} autoPlay hidePlayPauseButton blurBackdrop={Boolean(trailer.urlThumb)} />
-    )
-  }
-  const picture = screenshot || game.urlScreenshot || game.urlFrontCover || game.urlFrontCoverPortrait
-  return picture ? <img src={picture} alt="" draggable={false} /> : <span>No screenshots</span>
+  const pictureUrl = screenshot || game.urlScreenshot || game.urlFrontCover || game.urlFrontCoverPortrait
+  const picture = pictureUrl ? <img src={pictureUrl} alt="" draggable={false} /> : <span>No screenshots</span>
+  if (!trailer?.url) return picture
+  if (slideKindOf(trailer) === 'videoSite') return <SilentVideoSite trailer={trailer} picture={picture} />
+  const Player = slideKindOf(trailer) === 'stream' ? MediaHls : MediaVideo
+  return (
+    <Player asset={trailer} muted volume={0} autoPlay hidePlayPauseButton blurBackdrop={Boolean(trailer.urlThumb)} />
+  )
 }
 
 const MUTE_AGAIN_MS = 300
 
-function SilentVideoSite({ trailer }: { trailer: PreviewTrailer }) {
+function SilentVideoSite({ trailer, picture }: { trailer: PreviewTrailer; picture: ReactNode }) {
   const serverBase = useLocalServerBase()
   const frameRef = useRef<HTMLIFrameElement>(null)
   useEffect(() => {
@@ -39,6 +38,7 @@ function SilentVideoSite({ trailer }: { trailer: PreviewTrailer }) {
     return () => clearTimeout(timer)
   }, [serverBase])
   if (serverBase === undefined) return null
+  if (!serverBase) return picture
   return (
     <MediaYoutube
       ref={frameRef}

@@ -234,7 +234,7 @@ test.each([
 })
 
 test.each([
-  ['Server is not running', { serverIsRunning: false, launchError: 'Failed to fetch' }, {}],
+  ['Port 4444 is already in use.', { serverIsRunning: false, launchError: 'Port 4444 is already in use.' }, {}],
   ['The core broke', { launchError: 'The core broke' }, {}],
   ['No game was chosen', {}, { gameId: null }],
   ['No game was chosen', {}, { userFileId: null }],

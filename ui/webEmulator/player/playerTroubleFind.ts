@@ -17,11 +17,10 @@ interface Trouble {
 
 /** Why there is no game to play; null while there is one, or one may still come. */
 export function playerTroubleFind({ session, gameId, userFileId, details }: PlayerCourse): Trouble | null {
-  // Without the server every launch fails, whatever it says.
   if (session.serverIsRunning === false)
     return {
       title: 'Server is not running',
-      text: 'The web emulator requires the server to be running. Please enable it in settings.',
+      text: `The web emulator requires the server to be running. The next PLAY tries again to start it. ${session.launchError ?? ''}`,
     }
   const text = launchFailureText()
   return text === null ? null : { title: 'Could not start this game', text }

@@ -97,10 +97,10 @@ export class WebSession {
     this.set({ ...nothing, loading: true, loadingProgress: 0, loadingLabel: 'Preparing launch...' })
     const ticker = setInterval(() => this.progressTick(), TICK_MS)
     try {
-      const { status } = await ipc.apiExpressServer.serverStatusGet()
+      const serverTrouble = await serverTroubleGet()
       if (run.signal.aborted) return
-      this.set({ serverIsRunning: status === 'running' })
-      if (status !== 'running') return
+      this.set({ serverIsRunning: serverTrouble === null, launchError: serverTrouble })
+      if (serverTrouble !== null) return
       this.host.gamePlayingSet(true)
       const tell = (progress: number, loadingLabel: string) => {
         if (!run.signal.aborted) this.set({ loadingProgress: progress, loadingLabel })
@@ -254,6 +254,14 @@ export class WebSession {
     if (game) await game.saves.keep(game.corvane)
     await userFileDataFlush()
   }
+}
+
+/** Starts the local server if it does not run: its port may have become free. Returns why it does not run, else null. */
+async function serverTroubleGet(): Promise<string | null> {
+  // The status says why.
+  await ipc.apiExpressServer.start().catch(() => undefined)
+  const { status, message } = await ipc.apiExpressServer.serverStatusGet()
+  return status === 'running' ? null : message
 }
 
 function eventSend({ userFile, userGame }: RunningGame, event: 'PLAY' | 'PLAY_END') {

@@ -26,7 +26,6 @@ export function BigPictureSplash() {
     return () => {
       cancelAnimationFrame(frame)
       for (const timer of timers) clearTimeout(timer)
-      sound.pause()
     }
   }, [])
   return (

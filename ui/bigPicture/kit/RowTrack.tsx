@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { BP_CARD_GAP, BP_GRID_MARGIN } from './gridMetrics'
 import { BigPictureSectionTitle } from './headings'
 
@@ -60,10 +60,8 @@ export function RowTrack({ title, meta, trailing, cardWidth, selectedIndex, chil
   )
 }
 
-interface LoadingCardsProps {
+interface LoadingCardsProps extends Pick<CSSProperties, 'width' | 'height' | 'aspectRatio'> {
   count: number
-  width: number
-  height: number
 }
 
 /** In the place of cards that are on their way, as children of a row. */

@@ -105,7 +105,7 @@ function LauncherMissing({ file }: { file: UserFile }) {
 }
 
 /** The player's files of the game. Where their titles do not tell them apart, their file names do. */
-function playFilesGet(userGame: UserGame | null) {
+export function playFilesGet(userGame: UserGame | null) {
   const files = orderUserFiles(userGame?.userFiles, userGame?.defaultUserFileId)
   const hasEqualTitles = new Set(files.map(({ title }) => title)).size < files.length
   const isNamedByFile = hasEqualTitles || (userGame?.systemCode === SystemCodeType.PC && files.length > 1)

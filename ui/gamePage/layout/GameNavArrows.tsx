@@ -75,7 +75,8 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
   )
 }
 
-function useNeighboursLoad(gameId: string | undefined, systemCode: string | undefined) {
+/** Has the store load the neighbours of the page's game, as long as there is one. */
+export function useNeighboursLoad(gameId: string | undefined, systemCode: string | undefined) {
   const context = useGameDetailsStore((state) => state.collectionNavContext)
   const currentGameId = useGameDetailsStore((state) => state.currentGameId)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another order has other neighbours, and whoever turns back before the next game has come has lost those of this one.

@@ -10,24 +10,41 @@ import { useGamePlay } from './GamePlayProvider'
 export const launcherMissingText = (systemCode: string) =>
   `Install an emulator for ${systemCode} from the emulators page first.`
 
+export interface FileLaunchOptions {
+  /** Where the in-app emulator plays the file, with a way back of the screen's own. */
+  playHref?: string
+  /** Starts an emulator at once, without the job queue, and so without a look for newer save states in the cloud. */
+  isDirect?: boolean
+}
+
 /**
  * Starts a file of the player's library, in the in-app emulator or by the core's job queue. Every play button is blocked
  * from the call on; a launch that does not come about is told and frees them.
  */
-export function useFileLaunch(): (file: UserFile, gameId: Id | undefined) => Promise<void> {
+export function useFileLaunch(): (
+  file: UserFile,
+  gameId: Id | undefined,
+  options?: FileLaunchOptions,
+) => Promise<void> {
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
 
-  const launch = async (file: UserFile, gameId: Id | undefined): Promise<boolean> => {
+  const launch = async (
+    file: UserFile,
+    gameId: Id | undefined,
+    { playHref, isDirect = false }: FileLaunchOptions,
+  ): Promise<boolean> => {
     const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(file)
     if (!launcher) throw new Error(launcherMissingText(file.systemCode))
+    // The core tells the player itself why a game could not be started.
+    if (launcher.os !== OsType.WEB && isDirect) return (await ipc.apiEmulator.gamePlay(file, launcher)).success
     if (launcher.os !== OsType.WEB) {
       const { execJobId } = await ipc.apiJobQueue.launchChainAdd(file, launcher)
       if (!execJobId) throw new Error('Could not start the game.')
       return true
     }
     if (!gameId) throw new Error('Game id is missing. Please reload and try again.')
-    const href = `/webEmulator/play?id=${gameId}&userFileId=${file.id}`
+    const href = playHref ?? `/webEmulator/play?id=${gameId}&userFileId=${file.id}`
     // The N64 core wants a freshly loaded page.
     if (file.systemCode === SystemCodeType.N64) window.location.assign(href)
     // A second press, before the button is gone, must not leave a second step to go back.
@@ -35,11 +52,11 @@ export function useFileLaunch(): (file: UserFile, gameId: Id | undefined) => Pro
     return false
   }
 
-  return async (file, gameId) => {
+  return async (file, gameId, options = {}) => {
     setIsGamePlaying(true)
     try {
-      const isQueued = await launch(file, gameId)
-      if (!isQueued) setIsGamePlaying(false)
+      const isStarted = await launch(file, gameId, options)
+      if (!isStarted) setIsGamePlaying(false)
     } catch (error) {
       setIsGamePlaying(false)
       toastError(ipcErrorMessage(error, 'Could not launch game.'))

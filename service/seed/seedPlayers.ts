@@ -1,5 +1,5 @@
 import { achievementRows } from '../data/achievements'
-import { achievementsEvaluate } from '../endpoints/achievements/unlocks'
+import { achievementsEvaluate, iconPath } from '../endpoints/achievements/unlocks'
 import { accountCreate } from '../endpoints/session/accounts'
 import { idOf } from '../store/ids'
 import type { Store } from '../store/Store'
@@ -14,6 +14,12 @@ const names = (
   'bonusbarrel,Mira Modeseven,OneMoreTry,Lord Lagless,Paddle Poet,chiptune_chai,Save State Sam,Boss Rush Bea,' +
   'quietquarter,Hitbox Hugo,Menu Music Max,sleepy cartridge,Level One Lou'
 ).split(',')
+const firstNames = ['Velvet', 'Pocket', 'Neon', 'Sunday', 'Captain', 'Midnight', 'Paper', 'Lucky', 'Granny', 'Turbo']
+const lastNames = ['Badger', 'Comet', 'Noodle', 'Falcon', 'Biscuit', 'Otter', 'Lantern', 'Pickle']
+names.push(...lastNames.flatMap((last) => firstNames.map((first) => `${first} ${last}`)))
+
+/** Below all of these, the demo players are on the leaderboard of the month only. */
+const AHEAD_OF_DEMO = 100
 const countries = ['DE', 'US', 'JP', 'BR', 'FR', 'GB', 'CA', 'SE', 'MX', 'PL']
 
 export const otherPlayers = names.map((name) => ({ id: idOf('account', name), name }))
@@ -40,10 +46,12 @@ export function playersSeed(store: Store, players: string[], now: Date) {
         },
         before(60 + 900 * chance(id, 'joined')),
       )
-    const points = Math.round(18_400 * 0.83 ** index) + 40
+    const points =
+      index < AHEAD_OF_DEMO ? 4200 + Math.round(14_200 * 0.95 ** index) : 2200 - 230 * (index - AHEAD_OF_DEMO)
     store.put('earlierXp', { id, points, count: Math.round(points / 8) })
-    for (const { id: achievementId, code, title, description, points: worth } of achievementRows) {
-      if (chance(id, code) > 0.75 - index * 0.015) continue
+    for (const row of achievementRows) {
+      const { id: achievementId, code, title, description, points: worth } = row
+      if (chance(id, code) > 0.6 - index * 0.0055) continue
       store.ensure('achievementUnlock', {
         id: idOf('achievementUnlock', `${id} ${code}`),
         accountId: id,
@@ -51,7 +59,7 @@ export function playersSeed(store: Store, players: string[], now: Date) {
         achievementId,
         title,
         description,
-        icon: `/media/achievement/${code}.svg`,
+        icon: iconPath(row),
         gameTitle: null,
         points: worth,
         earnedAt: before(1 + 55 * chance(id, `${code} day`)).toISOString(),

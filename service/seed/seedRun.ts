@@ -50,10 +50,11 @@ const steps: Record<string, SeedStep> = {
   gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
   music: { version: 2, run: (store) => musicSeed(store, players[0]!) },
   quizzes: { run: (store, _, now) => quizzesSeed(store, players[0]!, now) },
-  players: { version: 1, run: (store, _, now) => playersSeed(store, players, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
   smallGameSets: { version: 1, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
+  // After everything that earns the demo players an achievement: what they had from the start is shown as no news.
+  players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
   // Raise it when the cores have changed.
   webCores: { version: 1, run: webCoresRenew },
   trackerMaps: { version: 1, run: trackerMapsSeed },

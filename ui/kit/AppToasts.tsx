@@ -35,7 +35,7 @@ export function AppToastHost() {
   return (
     <Toaster
       position="bottom-right"
-      containerStyle={{ bottom: 'var(--toasts-bottom, 1rem)', right: '1rem' }}
+      containerStyle={{ top: 'var(--toasts-top, 1rem)', bottom: 'var(--toasts-bottom, 1rem)', right: '1rem' }}
       toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
     />
   )

@@ -10,8 +10,10 @@ import {
   PanelLeft,
   SlidersHorizontal,
   Sparkles,
+  Trophy,
 } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { AchievementsSettingsPage } from '../achievements/AchievementsSettingsPage'
 import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
@@ -43,6 +45,7 @@ export const SettingsNavSections: SettingsNavSection[] = [
     pages: [
       { title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> },
       { title: 'Credentials', link: '/settings/credentials/', icon: KeyRound, page: <CredentialsPage /> },
+      { title: 'Achievements', link: '/settings/achievements/', icon: Trophy, page: <AchievementsSettingsPage /> },
     ],
   },
   {

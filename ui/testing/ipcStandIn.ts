@@ -44,11 +44,18 @@ const FLAGS: IpcFlags = {
 
 type AnyAnswer = (...values: unknown[]) => unknown
 
+/** For calls that go on behind every screen. */
+const ANSWERS_ALWAYS: [name: string, answer: AnyAnswer][] = [
+  ['apiLogger.logAdd', () => undefined],
+  ['apiVantor.accountAchievementUnlocksGet', () => ({ unlocks: [] })],
+  ['apiVantor.accountAchievementsEvaluate', () => ({})],
+]
+
 let callsUnknown: string[] = []
 
 /** Puts a new stand-in into the page as `ipc`. */
 export function ipcStandIn(answers: IpcAnswers = {}, flags: Partial<IpcFlags> = {}): IpcStandIn {
-  const answerOf = new Map<string, AnyAnswer>([['apiLogger.logAdd', () => undefined]])
+  const answerOf = new Map<string, AnyAnswer>(ANSWERS_ALWAYS)
   const calls: { name: string; values: unknown[] }[] = []
   const messages: string[] = []
   const listeners = new Map<string, Set<AnyAnswer>>()

@@ -1,3 +1,4 @@
+import { UsageEventType } from '../../../common/enumerations'
 import type { Measure } from '../../data/achievements'
 import type { Store } from '../../store/Store'
 import { IN_LIBRARY } from '../userGames'
@@ -9,15 +10,29 @@ const query =
   (store, accountId) =>
     store.rows<{ value: number | null }>(sql, accountId)[0]?.value ?? 0
 
-const events =
-  (event: string): Count =>
-  (store, accountId) =>
-    store.count('usageEvent', { accountId, event })
+const eventMeasures = Object.fromEntries(
+  Object.values(UsageEventType).map((event): [UsageEventType, Count] => [
+    event,
+    (store, accountId) => store.count('usageEvent', { accountId, event }),
+  ]),
+) as Record<UsageEventType, Count>
 
 const PLAYED = `r.accountId = ? AND (json_extract(r.data, '$.timesPlayedCount') > 0 OR r.recentlyPlayedAt IS NOT NULL)`
 
 /** How each measure that achievements depend on is counted for an account. */
 export const measures: Record<Measure, Count> = {
+  ...eventMeasures,
+  achievementsUnlocked: (store, accountId) => store.count('achievementUnlock', { accountId, source: 'VANTOR' }),
+  albumsRequested: (store, accountId) => store.count('albumRequest', { accountId }),
+  cloudSaves: (store, accountId) => store.count('userFileSave', { accountId }),
+  collectionsMade: (store, accountId) => store.count('collection', { accountId, kind: 'CUSTOM' }),
+  coresInstalled: (store, accountId) => store.count('userEmulatorCore', { accountId }),
+  emulatorsInstalled: (store, accountId) => store.count('userEmulator', { accountId }),
+  picturesSent: (store, accountId) => store.count('gameAsset', { userId: accountId }),
+  playlists: (store, accountId) => store.count('playlist', { accountId }),
+  rainbowStages: (store, accountId) => store.count('stageAttempt', { accountId, isRainbow: true }),
+  saveStates: (store, accountId) => store.count('userFileState', { accountId }),
+  stagesCleared: query('SELECT count(DISTINCT r.stageId) AS value FROM stageAttempt r WHERE r.accountId = ?'),
   gamesOwned: query(`SELECT count(*) AS value FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY}`),
   systemsOwned: query(
     `SELECT count(DISTINCT r.systemCode) AS value FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY}`,
@@ -31,8 +46,6 @@ export const measures: Record<Measure, Count> = {
      WHERE r.accountId = ? AND c.kind = 'FAVORITES'`,
   ),
   collectionGames: (store, accountId) => store.count('collectionGame', { accountId }),
-  librarySearches: events('LIBRARY_SEARCH'),
-  tracksPlayed: events('TRACK_PLAY'),
   tracksRated: (store, accountId) => store.count('trackRating', { accountId }),
   quizzesFinished: (store, accountId) => store.count('quizAttempt', { accountId, isFinished: true }),
   quizAnswersRight: query(

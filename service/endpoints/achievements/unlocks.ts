@@ -1,11 +1,11 @@
 import type { AchievementCatalogItem } from '../../../common/records'
-import { achievementRows } from '../../data/achievements'
+import { type AchievementRow, achievementRows } from '../../data/achievements'
 import type { Addresses } from '../../http/Addresses'
 import { idNew } from '../../store/ids'
 import type { Store } from '../../store/Store'
 import { measures } from './measures'
 
-const iconPath = (code: string) => `/media/achievement/${code}.svg`
+export const iconPath = ({ code, hasPicture }: AchievementRow) => (hasPicture ? `/media/achievement/${code}.svg` : null)
 
 /** Our own achievements of an account, oldest first. What was earned stays earned, even when a count falls again. */
 export const ownUnlocks = (store: Store, accountId: string) =>
@@ -17,7 +17,8 @@ export function achievementsEvaluate(store: Store, accountId: string, now: Date)
   const reached = achievementRows.filter(
     ({ id, measure, goal }) => !known.has(id) && measures[measure](store, accountId) >= goal,
   )
-  for (const { id, code, title, description, points } of reached)
+  for (const row of reached) {
+    const { id, title, description, points } = row
     store.insert('achievementUnlock', {
       id: idNew(),
       accountId,
@@ -25,21 +26,24 @@ export function achievementsEvaluate(store: Store, accountId: string, now: Date)
       achievementId: id,
       title,
       description,
-      icon: iconPath(code),
+      icon: iconPath(row),
       gameTitle: null,
       points,
       earnedAt: now.toISOString(),
     })
-  return reached.length
+  }
+  // Some achievements count others.
+  return reached.length && reached.length + achievementsEvaluate(store, accountId, now)
 }
 
 export function catalogRecords(store: Store, accountId: string, addresses: Addresses): AchievementCatalogItem[] {
   const unlocks = new Map(ownUnlocks(store, accountId).map((unlock) => [unlock.achievementId, unlock]))
-  return achievementRows.map(({ measure, goal, ...achievement }, index) => {
+  return achievementRows.map((row, index) => {
+    const { measure, goal, hasPicture, ...achievement } = row
     const unlock = unlocks.get(achievement.id)
     return {
       ...achievement,
-      iconUrl: addresses.media(iconPath(achievement.code)),
+      iconUrl: addresses.media(iconPath(row)),
       sortOrder: index + 1,
       unlocked: !!unlock,
       unlockedAt: unlock?.earnedAt ?? null,

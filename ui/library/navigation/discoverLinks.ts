@@ -23,7 +23,8 @@ export const discoverLinks: readonly DiscoverLink[] = [
   link('Music', Music, '/library/music/', '/library/quizes'),
   link('Favorites', Star, '/library/favorites/'),
   link('Collections', LayoutGrid, '/library/discover-collections/', '/library/collections'),
-  link('Leaderboards', ChartNoAxesColumn, '/library/leaderboards/'),
+  // A tab of a settings page, where this menu does not stand.
+  { label: 'Leaderboards', icon: ChartNoAxesColumn, href: '/settings/achievements/?tab=leaderboards', paths: [] },
 ]
 
 /** The narrow menu has rewards before achievements. */

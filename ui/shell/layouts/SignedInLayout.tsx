@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Navigate, Outlet } from 'react-router'
+import { useUnlockToasts } from '../../achievements/useUnlockToasts'
 import { useImportResume } from '../../folders/import/useImportResume'
 import { GameMatchHost } from '../../gamePage/match/GameMatchHost'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
@@ -28,6 +29,7 @@ export function SignedInLayout() {
   useProfileCatchUp()
   useOwnRaPair()
   useImportResume()
+  useUnlockToasts()
 
   useEffect(
     () =>

@@ -4,6 +4,7 @@ import type { Job, JobQueueInfo } from '../../../common/records'
 import { SESSION_EXPIRED } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountStoreRegister } from '../account/accountStores'
+import { achievementsEvaluateNow } from '../achievements/usageEvents'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { uiLogAdd } from '../log/uiLog'
 
@@ -100,6 +101,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
   const onJobCompleted = (job: Job) => {
     logAdd(`Job completed: ${job.id}`)
     if (successToastIsDue(job)) toastSuccess(job.titleSuccess)
+    if (job.type === JobType.EMULATOR_INSTALL || job.type === JobType.EMULATOR_REGISTER) void achievementsEvaluateNow()
     void endFollow(job)
   }
   const onJobFailed = (job: Job, message?: string) => {

@@ -29,7 +29,7 @@ const ask = (query: string, isRefused = false) =>
     await fetch(SITE, { method: 'POST', body: query })
   })
 const wait = (ms: number) => act(async () => void (await vi.advanceTimersByTimeAsync(ms)))
-const banners = () => [...document.querySelectorAll('.ra-toast-banner')].map(({ textContent }) => textContent)
+const banners = () => [...document.querySelectorAll('.unlock-toast-banner')].map(({ textContent }) => textContent)
 let siteStatus = 200
 
 async function playerOpen({ isHardcore = false, progress = nothingEarned } = {}) {
@@ -72,7 +72,7 @@ test('the notice waits for the picture of the game, and names hardcore mode as w
   expect(banners()).toEqual([])
   await act(async () => void (await fetch(PICTURE)))
   expect(banners().sort()).toEqual(['RetroAchievements Active', 'RetroAchievements Hardcore'])
-  expect(document.querySelector('.ra-toast img')?.getAttribute('src')).toBe(PICTURE)
+  expect(document.querySelector('.unlock-toast img')?.getAttribute('src')).toBe(PICTURE)
   await ask('r=startsession&g=7')
   await wait(1300)
   expect(banners()).toHaveLength(2)

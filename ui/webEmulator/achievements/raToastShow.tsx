@@ -1,4 +1,4 @@
-import toast from 'react-hot-toast'
+import { unlockToastShow } from '../../achievements/UnlockToast'
 import { AchievementToastCard } from './AchievementToastCard'
 
 export interface RaToastContent {
@@ -14,17 +14,6 @@ export interface RaToastContent {
   bannerLabel?: string
 }
 
-const DURATION_MS = 6000
-
-/** Shows a card at the top right, over the game. One with the same `id` is replaced. Answers the toast's identifier. */
-export const raToastShow = (
-  content: RaToastContent,
-  { durationMs = DURATION_MS, id }: { durationMs?: number; id?: string } = {},
-): string =>
-  toast.custom((handle) => <AchievementToastCard t={handle} achievement={content} />, {
-    id,
-    duration: durationMs,
-    position: 'top-right',
-    // Long enough for the card to leave.
-    removeDelay: 300,
-  })
+/** Shows a card at the top right, over the game. One with the same `id` is replaced. Returns the toast's identifier. */
+export const raToastShow = (content: RaToastContent, options: { durationMs?: number; id?: string } = {}): string =>
+  unlockToastShow((t) => <AchievementToastCard t={t} achievement={content} />, options)

@@ -34,6 +34,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       credentialsGet: () => ({}),
     },
     apiApp: {
+      appGet: () => undefined,
       appUpsert: () => ({}),
       primaryDisplayGet: () => ({ width: 1920, height: 1080, scaleFactor: 1 }),
       zoomEffectiveDipWidthGet: () => 1920,
@@ -41,7 +42,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
     },
     apiAuth: { profileGet: () => ({ id: '1', name: 'Ada', thumb: null }) as never },
     apiBase: { computerNameGet: () => 'den' },
-    apiEmulator: { gameIsRunning: () => false },
+    apiEmulator: { gameIsRunning: () => false, saveNoticesGet: () => [] },
     apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
     apiVantor: {
       systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,

@@ -53,6 +53,7 @@ test('what a start without the service could not load comes as soon as it answer
   let isUp = false
   vi.stubGlobal('fetch', async () => new Response(isUp ? 'OK' : 'Away'))
   ipcStandIn({
+    apiApp: { appGet: () => undefined },
     apiLocalStorage: { get: () => undefined, set: () => undefined, remove: () => undefined },
     apiVantor: {
       userEmulatorsGet: () => (isUp ? { installCatalog: {} } : SERVICE_FAILURE_FALLBACK) as never,

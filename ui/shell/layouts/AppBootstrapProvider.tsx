@@ -15,12 +15,13 @@ import { serviceWait } from '../../state/start/serviceWait'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 
 const WELCOME = '/welcome/'
+const RELEASE_NOTES = '/settings/developer/whats-new'
 /** What a player without any emulator may see. */
 const FIRST_RUN_PATHS = [WELCOME.slice(0, -1), '/settings/emulators']
 
 /**
  * Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. A player
- * without an emulator is led to the first-run wizard.
+ * without an emulator is led to the first-run wizard, and after an update to the release notes.
  */
 export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   const { pathname } = useLocation()
@@ -46,12 +47,16 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every screen gives a failed load another chance, and so does a service that is back.
   useEffect(() => {
     let isCurrent = true
-    const loads = Promise.all([emulatorsLoad(), useSystemsStore.getState().initSystems()])
+    const loads = Promise.all([emulatorsLoad(), useSystemsStore.getState().initSystems(), releaseNotesAsk()])
     const screenOpen = () => {
       if (!isCurrent) return
       if (isFirstRun() && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path)))
         navigate(WELCOME, { replace: true })
-      else if (isBigPictureDue(pathname, appSettings)) {
+      else if (areReleaseNotesDue) {
+        areReleaseNotesDue = false
+        if (pathTrimmed(pathname) !== RELEASE_NOTES) navigate(RELEASE_NOTES, { replace: true })
+        else setIsShown(true)
+      } else if (isBigPictureDue(pathname, appSettings)) {
         useBigPictureStore.getState().activateBigPicture()
         useNavHistoryStore.getState().clearNavHistory()
         navigate('/bigPicture', { replace: true })
@@ -70,6 +75,20 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   }, [pathname, apiIsOnline])
 
   return isShown ? children : <Spinner isLate className="h-full" />
+}
+
+let releaseNotesAnswer: Promise<void> | undefined
+let areReleaseNotesDue = false
+
+/** Asks once in a start whether this version is new on this computer. The notes then open once, before the TV mode. */
+function releaseNotesAsk(): Promise<void> {
+  releaseNotesAnswer ??= ipc.apiApp.appGet().then(
+    (app) => {
+      areReleaseNotesDue = app?.isNew === true
+    },
+    (error) => console.error('[AppBootstrapProvider] It is not known whether this version is new:', error),
+  )
+  return releaseNotesAnswer
 }
 
 let hasStartedInBigPicture = false

@@ -2,6 +2,7 @@ import { Folder, FolderPlus } from 'lucide-react'
 import { FormProvider, useForm } from 'react-hook-form'
 import type { SystemCodeType } from '../../common/enumerations'
 import { folderJobText } from '../folders/folderJobText'
+import { ImportWait } from '../folders/import/ImportWait'
 import { ActionCard } from '../kit/ActionCard'
 import { AlertBox } from '../kit/AlertBox'
 import { BackButton } from '../kit/buttons/BackButton'
@@ -26,7 +27,8 @@ export function WelcomeTrialImport({ trialImport, onBack }: WelcomeTrialImportPr
   const { stage, gamesFoundCount, failedMessage } = trial
   const form = useForm({ defaultValues: { welcomeSystemCode: systemCode } })
   const option = OPTIONS.find(({ value }) => value === systemCode)!
-  const isInProgress = stage === 'processing' || stage === 'checking'
+  const isScanning = stage === 'processing' || stage === 'checking'
+  const hasResult = stage === 'installing' || stage === 'done'
   const isChoosing = stage === 'choosing' || (stage === 'done' && gamesFoundCount === 0)
   return (
     <>
@@ -55,11 +57,11 @@ export function WelcomeTrialImport({ trialImport, onBack }: WelcomeTrialImportPr
             onActionClick={folderAdd}
           />
         )}
-        {isInProgress && systemCode && <Processing systemCode={systemCode} />}
-        {stage === 'done' && <TrialResult {...trialImport} />}
+        {isScanning && systemCode && <Processing systemCode={systemCode} />}
+        {hasResult && <TrialResult {...trialImport} />}
         {failedMessage && <AlertBox type="error" title={failedMessage} />}
       </TitledPanel>
-      <BackButton disabled={isInProgress} onClick={onBack} />
+      <BackButton disabled={isScanning || stage === 'installing'} onClick={onBack} />
     </>
   )
 }
@@ -79,7 +81,8 @@ function Processing({ systemCode }: { systemCode: SystemCodeType }) {
   )
 }
 
-function TrialResult({ trial: { gamesFoundCount }, trialClear }: ReturnType<typeof useTrialImport>) {
+function TrialResult({ trial, trialClear }: ReturnType<typeof useTrialImport>) {
+  const { stage, gamesFoundCount, installFailure } = trial
   const dashboardOpen = useDashboardOpen()
   if (gamesFoundCount === 0) {
     return (
@@ -111,9 +114,16 @@ function TrialResult({ trial: { gamesFoundCount }, trialClear }: ReturnType<type
           message={`We found ${formatNumber(gamesFoundCount)} ${gamesFoundCount === 1 ? 'game' : 'games'} for this system.`}
         />
       )}
-      <ActionButton className="h-11 w-full" onClick={dashboardOpen}>
-        Continue to dashboard
-      </ActionButton>
+      {installFailure !== null && (
+        <AlertBox type="warning" title="These games cannot be played yet." message={installFailure} />
+      )}
+      {stage === 'installing' ? (
+        <ImportWait onLeave={dashboardOpen} />
+      ) : (
+        <ActionButton className="h-11 w-full" onClick={dashboardOpen}>
+          Continue to dashboard
+        </ActionButton>
+      )}
     </>
   )
 }

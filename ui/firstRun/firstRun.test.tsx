@@ -14,13 +14,16 @@ import { welcomeDefaultCores } from './welcomeSystems'
 const cores = [...welcomeDefaultCores.map(({ coreId }) => coreId), 'not by default'].map((id) => ({
   id,
   title: `Core ${id}`,
-  systemEmulatorCores: [],
+  os: 'WEB',
+  enabled: true,
+  systemEmulatorCores: id === 'not by default' ? [{ system: { code: 'SNES' }, enabled: true }] : [],
 }))
 const webEmulator = {
   id: 'web',
   title: 'Vantor',
   path: 'Vantor',
   os: 'WEB',
+  enabled: true,
   kind: 'CORE_FRONTEND',
   cores,
 } as unknown as Emulator
@@ -72,6 +75,7 @@ async function firstStart(answers: IpcAnswers = {}) {
           }) as never,
         userFolderCreate: ({ systemCode, path }) => ({ id: 'folder', systemCode, path }) as never,
         userGamesGet: () => ({ data: [], total: gamesCount }),
+        systemsGet: () => ({ systems: [{ code: 'SNES', title: 'SNES' }], systemsGrouped: {} }) as never,
         ...answers.apiVantor,
       },
       apiFileSystem: {
@@ -161,18 +165,21 @@ async function folderTry(answers?: IpcAnswers) {
   return core
 }
 
-test('one folder of one system becomes games, or another folder can be chosen', async () => {
+test('one folder of one system becomes games that can be played, or another folder can be chosen', async () => {
   const core = await folderTry()
   await screen.findByText('No games found')
+  expect(coreIds).toHaveLength(welcomeDefaultCores.length)
   gamesCount = 3
   await press('Try another folder')
   await press('Add folder')
   await screen.findByText('We found 3 games for this system.')
+  await screen.findByRole('button', { name: 'Continue to dashboard' })
   const jobs = core.callsOf('apiJobQueue', 'jobAdd').map(([request]) => request)
   const job = { systemCode: 'SNES', options: { folderId: 'folder' } }
-  expect(jobs.slice(-2)).toMatchObject([
+  expect(jobs.slice(-3)).toMatchObject([
     { type: 'SYSTEM_GAMES_SCAN', ...job },
     { type: 'SYSTEM_GAMES_MATCH', ...job },
+    { type: 'EMULATOR_CORE_INSTALL', options: { core: { id: 'not by default' }, userEmulator: { id: 'mine' } } },
   ])
   expect(core.callsOf('apiFileSystem', 'folderSelectDialog')).toEqual([
     [{ title: 'Select folder for Super Nintendo', defaultPath: undefined }],

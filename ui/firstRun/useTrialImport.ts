@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { SystemCodeType } from '../../common/enumerations'
 import { serviceContentOrThrow } from '../../common/serviceAnswer'
+import { systemInstall } from '../folders/import/autoImportRun'
 import { systemFolderChoose } from '../folders/systemFolderChoose'
 import { toastError } from '../kit/AppToasts'
 import type { JobFollowed } from '../state/jobs/jobFollow'
@@ -12,15 +13,25 @@ import { welcomeSystems } from './welcomeSystems'
 const LAST_DIRECTORY_KEY = 'welcomeSingleSystem_lastDirectory'
 
 export interface TrialImport {
-  /** "checking": the folder is in the library, and its games are being counted. */
-  stage: 'choosing' | 'processing' | 'checking' | 'done'
+  /**
+   * "checking": the folder is in the library, and its games are being counted. "installing": there are games, and what
+   * plays them arrives.
+   */
+  stage: 'choosing' | 'processing' | 'checking' | 'installing' | 'done'
   /** Of all games of the system. Null when it could not be told. */
   gamesFoundCount: number | null
   /** Why the games could not be brought in. */
   failedMessage: string | null
+  /** Why nothing is installed that plays the games. */
+  installFailure: string | null
 }
 
-const TRIAL_NONE: TrialImport = { stage: 'choosing', gamesFoundCount: null, failedMessage: null }
+const TRIAL_NONE: TrialImport = {
+  stage: 'choosing',
+  gamesFoundCount: null,
+  failedMessage: null,
+  installFailure: null,
+}
 
 /** One folder of one system, brought into the library to see how that goes. */
 export function useTrialImport() {
@@ -63,17 +74,30 @@ export function useTrialImport() {
       return
     }
     setTrial({ ...TRIAL_NONE, stage: 'checking' })
-    try {
-      const answer = await ipc.apiVantor.userGamesGet({ systemCode: code, page: 1, limit: 1 })
-      const { total, data } = serviceContentOrThrow(answer)
-      setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount: total ?? data.length })
-    } catch (error) {
-      console.error('[WelcomeTrialImport] The games could not be counted:', error)
-      setTrial({ ...TRIAL_NONE, stage: 'done' })
-    }
+    const gamesFoundCount = await gamesCount(code)
+    // An emulator can be a long download, and the player may have meant another folder.
+    if (gamesFoundCount === 0) return setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount })
+    setTrial({ ...TRIAL_NONE, stage: 'installing', gamesFoundCount })
+    const installFailure = await systemInstall(code).then(
+      () => null,
+      (error) => ipcErrorMessage(error, 'The emulator could not be installed.'),
+    )
+    setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount, installFailure })
   }
 
   return { systemCode, systemSelect, systemClear: () => setSystemCode(''), isAdding, trial, trialClear, folderAdd }
+}
+
+/** Of all games of the system. Null when the service does not tell. */
+async function gamesCount(systemCode: SystemCodeType): Promise<number | null> {
+  try {
+    const answer = await ipc.apiVantor.userGamesGet({ systemCode, page: 1, limit: 1 })
+    const { total, data } = serviceContentOrThrow(answer)
+    return total ?? data.length
+  } catch (error) {
+    console.error('[WelcomeTrialImport] The games could not be counted:', error)
+    return null
+  }
 }
 
 /** Nothing when the player has changed his mind, or when the folder cannot be used, which he is told. */

@@ -1,22 +1,21 @@
 import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import { ActionCard } from '../../kit/ActionCard'
 import { AlertBox } from '../../kit/AlertBox'
 import { BackButton } from '../../kit/buttons/BackButton'
-import { ActionButton, PlainButton, TextButton } from '../../kit/ComponentKit'
+import { ActionButton, PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { formatNumber } from '../../kit/format/formatters'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
 import { PixelPicture } from '../../kit/PixelPicture'
-import { ProgressBar } from '../../kit/ProgressBar'
 import { Spinner } from '../../kit/Spinner'
 import { TitledPanel } from '../../kit/TitledPanel'
-import { useJobRunning } from '../../state/jobs/useJobRunning'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { AutoImportTable } from './AutoImportTable'
+import { ImportWait } from './ImportWait'
 import { SupportedNamesButton, SupportedNamesModal } from './SupportedNamesModal'
 import { type AutoImportState, useAutoImport } from './useAutoImport'
 import './import.css'
@@ -30,8 +29,6 @@ interface AutoImportProps {
 
 export const AUTO_IMPORT_PAGE = '/settings/folders/auto-import/'
 const PROCESSING_PAGE = `${AUTO_IMPORT_PAGE}processing`
-
-const PATIENCE_MS = 3000
 
 const NO_SYSTEMS = 'No subfolders match a system in your Vantor catalog.'
 const ROOT_HINT = 'Pick a folder whose immediate subfolders are your per-system ROM directories.'
@@ -160,34 +157,6 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
         )}
       </TitledPanel>
       {onBack && <BackButton disabled={isStartingImport} onClick={onBack} />}
-    </>
-  )
-}
-
-/** An emulator that has to be downloaded first can take minutes, for which nobody needs to wait. */
-function ImportWait({ onLeave }: { onLeave: () => void }) {
-  const job = useJobRunning()
-  const [isLong, setIsLong] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setIsLong(true), PATIENCE_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return (
-    <>
-      {job && (
-        <ProgressBar
-          value={job.percent}
-          size="sm"
-          labelRow={{ left: job.text, right: `${Math.round(job.percent)}%` }}
-        />
-      )}
-      {isLong && (
-        <AlertBox type="info" title="You can leave this screen safely while the import continues.">
-          <TextButton className="mt-1.5" onClick={onLeave}>
-            Continue to dashboard
-          </TextButton>
-        </AlertBox>
-      )}
     </>
   )
 }

@@ -1,17 +1,19 @@
 // Installs what the systems of an import need, and adds their folders to the library.
-import { JobType } from '../../../common/enumerations'
+import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
-import type { JobFollowed } from '../../state/jobs/jobFollow'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
 import { scanJobsFollow } from '../../state/jobs/scanJobs'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
 import type { AutoImportRow } from './autoImportRows'
 import { importPendingAdd, importPendingRemove } from './importPending'
-import { type ImportCatalog, type ImportTarget, importPlanBuild } from './importPlan'
+import { type ImportCatalog, type ImportTarget, importCatalogOf, importPlanBuild } from './importPlan'
 
 interface AutoImportResult {
   /** Why the installs, and with them the whole import, came to an end. */
@@ -76,11 +78,22 @@ export async function autoImportRun(
   return { emulatorQueuedError: null, folderWarnings }
 }
 
-export async function importInstallsQueue(
+/** Installs what a single system needs to be played, if anything, and ends with that. Raises when it fails. */
+export async function systemInstall(systemCode: SystemCodeType): Promise<void> {
+  const systemsStore = useSystemsStore.getState
+  if (!systemsStore().isLoaded) await systemsStore().refreshSystems()
+  if (!systemsStore().isLoaded) throw new Error('The systems could not be loaded.')
+  const catalog = importCatalogOf(systemsStore(), useUserEmulatorStore.getState())
+  const targets = importPlanBuild([systemCode], catalog)
+  const jobs = await importInstallsQueue(targets, catalog.userEmulators, accountGuard())
+  await Promise.all(jobs.map(({ ended }) => ended))
+}
+
+async function importInstallsQueue(
   targets: ImportTarget[],
   userEmulators: LaunchEmulator[],
   isCurrentAccount: () => boolean,
-): Promise<void> {
+): Promise<JobFollowed[]> {
   // The in-app emulator goes first: it is there at once, while others are downloaded.
   const frontends = targets
     .filter(({ core }) => core)
@@ -90,7 +103,8 @@ export async function importInstallsQueue(
   for (const emulator of frontends)
     if (!installed.has(emulator.id)) installed.set(emulator.id, await importFrontendEnsure(emulator))
 
-  if (!isCurrentAccount()) return
+  const jobs: JobFollowed[] = []
+  if (!isCurrentAccount()) return jobs
   // A core or an emulator for several systems is installed once.
   const partsQueued = new Set<Id>()
   for (const { systemCode, emulator, core } of targets) {
@@ -102,8 +116,9 @@ export async function importInstallsQueue(
     const request: JobRequest | null = core
       ? { type: JobType.EMULATOR_CORE_INSTALL, systemCode, options: { core, userEmulator } }
       : await emulatorInstallRequest(emulator)
-    if (request) await ipc.apiJobQueue.jobAdd(request)
+    if (request) jobs.push(await jobFollow(request))
   }
+  return jobs
 }
 
 async function importFrontendEnsure(emulator: Emulator): Promise<LaunchEmulator> {

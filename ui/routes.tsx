@@ -14,6 +14,8 @@ import { LibrarySearchPage } from './library/search/LibrarySearchPage'
 import { SystemGamesPage } from './library/system/SystemGamesPage'
 import { SystemsLayout } from './library/system/SystemsLayout'
 import { LibraryMusicPage } from './music/page/LibraryMusicPage'
+import { LibraryQuizIndexPage } from './music/quiz/library/LibraryQuizIndexPage'
+import { LibraryQuizSessionPage } from './music/quiz/library/LibraryQuizSessionPage'
 import { settingsRoute } from './settings/settingsRoute'
 import { GameErrorBoundary } from './shell/frame/GameErrorBoundary'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
@@ -54,6 +56,8 @@ export const routes: RouteObject[] = [
           { path: 'popular-games', element: <PopularGamesPage /> },
           { path: 'search', element: <LibrarySearchPage /> },
           { path: 'music', element: <LibraryMusicPage /> },
+          { path: 'quizes', element: <LibraryQuizIndexPage /> },
+          { path: 'quizes/:quizId', element: <LibraryQuizSessionPage /> },
           {
             element: (
               <GameErrorBoundary>

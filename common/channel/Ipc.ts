@@ -18,6 +18,8 @@ export interface IpcFlags {
   retroAchievementsMediaUrl: string
   // Small pictures of the video site's films.
   videoThumbnailUrl: string
+  // Parts of addresses by which films of the service's own file storage are known.
+  quizVideoHosts: string[]
 }
 
 // Unanswered entries can be called, but nothing ever comes back from them but an error.

@@ -55,6 +55,9 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       userStatsGamesBySystemGet: () => [],
       statsUsersWithGamesBySystemGet: () => [],
       playlistsRadioGet: () => [],
+      musicQuizEditionDailyCurrentGet: () => null as never,
+      musicQuizEditionWeeklyCurrentGet: () => null as never,
+      musicQuizEditionPersonalWeeklyCurrentGet: () => null as never,
       // What stands around a game on its page.
       gameCheatForLaunchGet: () => [],
       gameAlbumsGet: () => [],

@@ -2,6 +2,7 @@ import { useShallow } from 'zustand/react/shallow'
 import type { Playlist } from '../../../common/records'
 import { SectionHeader, ViewAllButton } from '../../kit/SectionHeader'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { FeaturedQuizzes } from '../quiz/editions/FeaturedQuizzes'
 import { discoverMusicStations } from './discoverMusicStations'
 import { RADIO_CARDS_USE_TUNER_DIAL, RadioCardSkeleton, RadioRowSkeleton } from './RadioGridLayout'
 import { RadioStationCard } from './RadioStationCard'
@@ -58,6 +59,7 @@ export function DiscoverMusic({ variant = 'section', showHeading = true }: Disco
           <RadioGrid stations={cards} />
         </>
       )}
+      {variant === 'section' && <FeaturedQuizzes />}
     </section>
   )
 }

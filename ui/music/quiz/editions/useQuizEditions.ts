@@ -1,0 +1,35 @@
+import { useLoadedAll } from '../../../state/loader/useLoaded'
+import {
+  type QuizEdition,
+  quizEditionDailyNormalize,
+  quizEditionFailed,
+  quizEditionKinds,
+  quizEditionLoading,
+  quizEditionPersonalNormalize,
+  quizEditionWeeklyNormalize,
+} from './quizEditions'
+import { quizEditionsLoader } from './quizEditionsLoader'
+
+const normalizers = {
+  daily: quizEditionDailyNormalize,
+  weekly: quizEditionWeeklyNormalize,
+  personal: quizEditionPersonalNormalize,
+}
+
+/** The quizzes of the day and the week, in the order daily, weekly, personal. */
+export function useQuizEditions() {
+  const { states, retry } = useLoadedAll(quizEditionsLoader, quizEditionKinds)
+  const editions = states.map(({ value, error }, at): QuizEdition => {
+    const kind = quizEditionKinds[at]!
+    if (value !== undefined) return normalizers[kind](value)
+    return error === undefined ? quizEditionLoading(kind) : quizEditionFailed(kind, error)
+  })
+  const hasFailed = editions.every(({ loadError }) => loadError !== null)
+  return {
+    editions,
+    loading: editions.some(({ loading }) => loading),
+    /** Only when none could be loaded; otherwise the cards tell. */
+    error: hasFailed ? editions[0]!.loadError : null,
+    refresh: retry,
+  }
+}

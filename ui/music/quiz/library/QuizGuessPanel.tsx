@@ -1,0 +1,159 @@
+import { Check, CornerDownLeft, Flag, X } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import type { Id } from '../../../../common/records'
+import { IconButton } from '../../../kit/buttons/IconButton'
+import { ActionButton, PlainButton } from '../../../kit/ComponentKit'
+import type { QuizQuestionState } from '../session/MusicQuizStore'
+import { useQuizSuggestions } from '../session/useQuizSuggestions'
+import type { QuizVerdict } from './quizVerdict'
+
+const SUGGESTIONS = 12
+
+interface QuizGuessPanelProps {
+  current: QuizQuestionState
+  verdict: QuizVerdict
+  quizCode: string | null
+  editionId: Id | null
+  isBusy: boolean
+  isLastQuestion: boolean
+  onGuessChange: (guess: string) => void
+  onSubmit: () => void
+  onGiveUp: () => void
+  onNext: () => void
+}
+
+/** Takes the answer, and then tells whether it was right. */
+export const QuizGuessPanel = (panel: QuizGuessPanelProps) =>
+  panel.current.submitted && panel.current.correct !== null ? <Verdict {...panel} /> : <GuessInput {...panel} />
+
+function Verdict({ current, verdict, isBusy, isLastQuestion, onNext }: QuizGuessPanelProps) {
+  const { correct, guess, expectedTitle, matchPercent, score } = current
+  const isGivenUp = !correct && !guess.trim() && verdict !== "Time's up"
+  const nextRef = useRef<HTMLDivElement>(null)
+  // The field that had the focus is gone. Whom the clock has interrupted may still be typing, and a blank would press.
+  const isFocusTaken = verdict !== "Time's up"
+  useEffect(() => {
+    if (isFocusTaken) nextRef.current?.querySelector('button')?.focus()
+  }, [isFocusTaken])
+  return (
+    <section className="kit-card quiz-panel quiz-verdict" data-correct={correct || undefined} aria-live="polite">
+      <h2>
+        {correct ? <Check aria-hidden /> : <X aria-hidden />}
+        {correct ? 'Correct!' : isGivenUp ? 'Gave Up' : verdict}
+      </h2>
+      <dl className="quiz-facts">
+        <dt>Expected</dt>
+        <dd>{expectedTitle || '—'}</dd>
+        <dt>Match</dt>
+        <dd>{matchPercent ?? 0}%</dd>
+        <dt>Points</dt>
+        <dd>+{score}</dd>
+      </dl>
+      <div ref={nextRef}>
+        <ActionButton className="w-full" disabled={isBusy} onClick={onNext}>
+          {isLastQuestion ? 'Finish quiz' : 'Next Question →'}
+        </ActionButton>
+      </div>
+    </section>
+  )
+}
+
+function GuessInput({
+  current,
+  quizCode,
+  editionId,
+  isBusy,
+  onGuessChange,
+  onSubmit,
+  onGiveUp,
+}: Omit<QuizGuessPanelProps, 'verdict' | 'isLastQuestion' | 'onNext'>) {
+  const { guess, submitted } = current
+  const isDisabled = submitted || isBusy
+  /** A title that was picked is not looked up again. */
+  const [picked, setPicked] = useState<string | null>(null)
+  const [isOpen, setIsOpen] = useState(true)
+  const boxRef = useRef<HTMLDivElement>(null)
+  const inputRef = useRef<HTMLInputElement>(null)
+  const suggestions = useQuizSuggestions({
+    guess,
+    isWanted: !isDisabled && guess !== picked,
+    editionId,
+    quizCode,
+    limit: SUGGESTIONS,
+  })
+  const isListShown = isOpen && !isDisabled && suggestions.length > 0
+
+  useEffect(() => {
+    const onPress = ({ target }: PointerEvent) => {
+      if (!boxRef.current?.contains(target as Node)) setIsOpen(false)
+    }
+    window.addEventListener('pointerdown', onPress)
+    return () => window.removeEventListener('pointerdown', onPress)
+  }, [])
+
+  return (
+    <section className="kit-card quiz-panel">
+      <label htmlFor="quiz-guess" className="font-semibold text-bright text-compact">
+        Guess game title
+      </label>
+      <div ref={boxRef} className="relative">
+        <div className="flex items-center gap-2">
+          <input
+            ref={inputRef}
+            id="quiz-guess"
+            type="text"
+            className="kit-input"
+            // biome-ignore lint/a11y/noAutofocus: the clock is running, and typing is what the player does next.
+            autoFocus
+            autoComplete="off"
+            spellCheck={false}
+            placeholder="Start typing… e.g. Sonic, Castlevania"
+            value={guess}
+            disabled={isDisabled}
+            onFocus={() => setIsOpen(true)}
+            onChange={({ target }) => {
+              setPicked(null)
+              setIsOpen(true)
+              onGuessChange(target.value)
+            }}
+            onKeyDown={({ key, repeat, nativeEvent }) => {
+              if (key === 'Enter' && !repeat && !nativeEvent.isComposing) onSubmit()
+            }}
+          />
+          <IconButton label="Submit guess" disabled={isDisabled} onClick={onSubmit}>
+            <CornerDownLeft aria-hidden />
+          </IconButton>
+        </div>
+        {isListShown && (
+          <ul aria-label="Title suggestions" className="quiz-suggestions">
+            {suggestions.map(({ id, title, meta }) => (
+              <li key={id}>
+                <button
+                  type="button"
+                  // The field keeps the focus.
+                  onPointerDown={(event) => event.preventDefault()}
+                  onClick={() => {
+                    setPicked(title)
+                    onGuessChange(title)
+                    inputRef.current?.focus()
+                  }}
+                >
+                  <span className="truncate">{title}</span>
+                  {typeof meta === 'string' && <small>{meta}</small>}
+                </button>
+              </li>
+            ))}
+          </ul>
+        )}
+      </div>
+      <div className="flex gap-2">
+        <ActionButton className="flex-1" disabled={isBusy} onClick={onSubmit}>
+          Submit guess
+        </ActionButton>
+        <PlainButton disabled={isBusy} onClick={onGiveUp}>
+          <Flag size={14} aria-hidden /> Give up
+        </PlainButton>
+      </div>
+    </section>
+  )
+}

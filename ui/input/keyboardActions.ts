@@ -5,7 +5,8 @@ import { hasTopLayer } from './topLayers'
 // Input elements that hold no text: bound keys act there as they do anywhere else.
 const textlessInputTypes = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'reset', 'submit'])
 
-function isEditable(target: EventTarget | null): boolean {
+/** Whether keys pressed there write a text. */
+export function isEditable(target: EventTarget | null): boolean {
   if (!(target instanceof Element)) return false
   if (target instanceof HTMLInputElement) return !textlessInputTypes.has(target.type)
   if (target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement) return true

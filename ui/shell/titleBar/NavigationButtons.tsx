@@ -4,6 +4,7 @@ import { screenLeave } from '../../state/navigation/screenPlaces'
 import { DASHBOARD, useBackGo } from '../../state/navigation/useBackGo'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { TitleBarButton } from './TitleBarButton'
+import { useNavigationKeys } from './useNavigationKeys'
 
 export function NavigationButtons() {
   const navigate = useNavigate()
@@ -18,6 +19,8 @@ export function NavigationButtons() {
   const forwardGo = () => {
     if (!forward()) navigate(1)
   }
+
+  useNavigationKeys({ ArrowLeft: backGo, ArrowRight: forwardGo, Home: homeOpen })
 
   return (
     <>

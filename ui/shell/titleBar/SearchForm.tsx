@@ -20,7 +20,9 @@ function SearchField() {
     const onShortcut = (event: WindowEventMap['keydown']) => {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
       event.preventDefault()
+      // With the old text selected, the next search replaces it.
       fieldRef.current?.focus()
+      fieldRef.current?.select()
     }
     window.addEventListener('keydown', onShortcut)
     return () => window.removeEventListener('keydown', onShortcut)

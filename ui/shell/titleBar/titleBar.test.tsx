@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { IpcFlags } from '../../../common/channel/Ipc'
 import type { JobQueueInfo } from '../../../common/records'
 import { GamepadProvider } from '../../input/GamepadProvider'
+import { AppToastHost } from '../../kit/AppToasts'
 import { AuthenticationProvider } from '../../state/account/AuthenticationProvider'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvider'
@@ -75,6 +76,7 @@ async function barOpen({ path = '/library/dashboard/', token = 'token', flags }:
                   <GamepadProvider>
                     <RoutesContext value={routes}>
                       <TitleBar />
+                      <AppToastHost />
                     </RoutesContext>
                     <Page />
                   </GamepadProvider>
@@ -138,6 +140,9 @@ test('a search starts from anywhere by Ctrl+K', async () => {
   const { user } = await barOpen({ path: '/library/systems?code=NES' })
   await user.keyboard('{Control>}k{/Control}Pac & Co{Enter}')
   expect(shownPath()).toBe('/library/search?title=Pac%20%26%20Co')
+  await user.keyboard('{Control>}k{/Control}Chess{Enter}')
+  expect(shownPath()).toBe('/library/search?title=Chess')
+  await user.click(button('Back'))
   await user.click(button('Clear search'))
   expect(document.activeElement).toBe(screen.getByLabelText('Search'))
   expect((document.activeElement as HTMLInputElement).value).toBe('')
@@ -146,6 +151,21 @@ test('a search starts from anywhere by Ctrl+K', async () => {
   expect(shownPath()).toBe('/library/systems?code=NES')
   await user.click(button('Forward'))
   expect(shownPath()).toBe('/library/search?title=Pac%20%26%20Co')
+})
+
+test('Alt with an arrow key or Home goes through the screens, but not out of a running game', async () => {
+  const { user, router } = await barOpen({ path: '/library/systems?code=NES' })
+  await user.keyboard('{Control>}k{/Control}Chess{Enter}')
+  await user.keyboard('{Alt>}{ArrowLeft}{/Alt}')
+  expect(shownPath()).toBe('/library/systems?code=NES')
+  await user.keyboard('{Alt>}{ArrowRight}{/Alt}')
+  expect(shownPath()).toBe('/library/search?title=Chess')
+  await user.keyboard('{Alt>}{Home}{/Alt}')
+  expect(shownPath()).toBe('/library/dashboard/')
+
+  await act(() => router.navigate('/webEmulator/play?id=1'))
+  await user.keyboard('{F11}{Alt>}{ArrowLeft}{/Alt}')
+  expect(shownPath()).toBe('/webEmulator/play?id=1')
 })
 
 test("Back without a history of its own takes the window's, and else opens the dashboard", async () => {
@@ -177,13 +197,13 @@ test('the user menu offers the pages that exist, to the mouse as to keys and pad
   expect(screen.queryByRole('menu')).toBeNull()
 })
 
-test('sign-out first removes the stored token, and does nothing else when that fails', async () => {
+test('sign-out first removes the stored token, and says so when that fails', async () => {
   const { core, user } = await barOpen()
-  const failure = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
   core.answersAdd({ apiLocalStorage: { remove: () => Promise.reject(new Error('The disk is full')) } })
   await user.click(screen.getByText('Ada'))
   await user.click(screen.getByText('Sign out'))
-  await waitFor(() => expect(failure).toHaveBeenCalled())
+  await screen.findByText('Sign-out failed, you are still signed in: The disk is full')
   expect(screen.getByText('Ada')).toBeDefined()
   expect(shownPath()).toBe('/library/dashboard/')
 

@@ -4,11 +4,14 @@ import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 
 const EMULATOR_PAGES = ['/webEmulator/play', '/webEmulator/challenge']
 
+/** Whether a game runs in the window, which then gets the keys. */
+export const isEmulatorPath = (pathname: string): boolean => EMULATOR_PAGES.some((page) => pathname.startsWith(page))
+
 /** Games have the window to themselves; there F11 shows and hides the bar. */
 export function useTitleBarIsShown(): boolean {
   const { pathname } = useLocation()
   const isBigPicture = useBigPictureStore((state) => state.isActive)
-  const isEmulatorPage = EMULATOR_PAGES.some((page) => pathname.startsWith(page))
+  const isEmulatorPage = isEmulatorPath(pathname)
   const [isShownOverGame, setIsShownOverGame] = useState(false)
 
   useEffect(() => {

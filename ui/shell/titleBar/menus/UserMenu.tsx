@@ -2,9 +2,11 @@ import { ChevronDown, LogOut } from 'lucide-react'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../../common/enumerations'
+import { toastError } from '../../../kit/AppToasts'
 import { formatNumber } from '../../../kit/format/formatters'
 import { useAuth } from '../../../state/account/AuthenticationProvider'
 import { useRaTotalPoints } from '../../../state/achievements/RaUserStore'
+import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../../state/navigation/usePageExists'
 import { DropDownMenu, type MenuEntry } from './DropDownMenu'
@@ -48,8 +50,14 @@ function useUserMenuGroups(): MenuEntry[][] {
   const navigateTo = useNavigate()
 
   const signOut = async () => {
-    // Were the token to stay, the next start would sign the player in again.
-    await ipc.apiLocalStorage.remove(StorageKey.TOKEN)
+    try {
+      // Were the token to stay, the next start would sign the player in again.
+      await ipc.apiLocalStorage.remove(StorageKey.TOKEN)
+    } catch (error) {
+      console.error('[UserMenu] The stored session could not be removed:', error)
+      toastError(`Sign-out failed, you are still signed in: ${ipcErrorMessage(error)}`)
+      return
+    }
     await tokenRemove()
     navigateTo('/signup')
   }
@@ -63,7 +71,7 @@ function useUserMenuGroups(): MenuEntry[][] {
         ? { text, icon, onChoose: () => void ipc.externalLinkOpen(url).catch(failureLog('The page did not open')) }
         : [],
     ),
-    [{ text: 'Sign out', icon: LogOut, onChoose: () => void signOut().catch(failureLog('Sign-out failed')) }],
+    [{ text: 'Sign out', icon: LogOut, onChoose: () => void signOut() }],
   ]
 }
 

@@ -35,8 +35,8 @@ test.each<[NodeJS.Platform, string, string[], string[]]>([
   [
     'linux',
     'system',
-    ['/media/me/disk/lost+found', '/media/me/disk/.Trash-1000/'],
-    ['/home/me/trash', '/home/me/.Trash-x'],
+    ['/media/me/disk/lost+found', '/media/me/disk/.Trash-1000/', '/proc', '/sys/', '/home/../dev/shm', '/etc/games'],
+    ['/home/me/trash', '/home/me/.Trash-x', '/etcetera', '/home/me/dev', '/usr/share/games'],
   ],
 ])('on %s, what is a %s folder', (platform, kind, yes, no) => {
   const check = kind === 'root' ? isRootPath : isSystemFolder

@@ -43,6 +43,9 @@ const MACOS_NAMES = new Set([
   '.temporaryitems',
 ])
 
+/** Not "/usr" and "/run": packaged games and the drives that a desktop mounts can lie there. */
+const LINUX_FOLDERS = ['/proc', '/sys', '/dev', '/etc', '/boot']
+
 export function isRootPath(path: string, platform: NodeJS.Platform = process.platform): boolean {
   const trimmed = path.trim()
   if (platform === 'win32') return /^[a-z]:$/i.test(trimmed.replace(/[\\/]+$/, ''))
@@ -76,7 +79,11 @@ export function isMacOSSystemFolder(path: string, homeFolder = homedir()): boole
 }
 
 export function isLinuxSystemFolder(path: string): boolean {
-  return /^(lost\+found|\.trash(-\d+)?)$/i.test(posix.basename(posix.normalize(path.trim())))
+  const normal = posix.normalize(path.trim())
+  return (
+    LINUX_FOLDERS.some((folder) => normal === folder || normal.startsWith(`${folder}/`)) ||
+    /^(lost\+found|\.trash(-\d+)?)$/i.test(posix.basename(normal))
+  )
 }
 
 /** Nobody means to delete a drive, the system's folders on it, or the player's home with all that is in it. */

@@ -56,7 +56,7 @@ test('pages are asked for once each, near the view only, and never beyond the la
 })
 
 test.each([
-  { left: 4, asked: [4, 3, 5] },
+  { left: 4, asked: [4, 5, 3] },
   { left: 9, asked: [9, 5, 4] },
 ])('the list opens at page $left, where the player left it, or at its end', async ({ left, asked }) => {
   const games = new PagedGames()
@@ -64,6 +64,19 @@ test.each([
   await answersSettle()
   expect(pagesAsked()).toEqual(asked)
   expect(games.store.getState()).toMatchObject({ loading: false, total: 45 })
+})
+
+test('pages that a fast drag passes are not asked for, and the one in view comes first', async () => {
+  titles = Array.from({ length: 1000 }, (_, index) => `g${index}`)
+  const games = new PagedGames()
+  await games.listOpen({}, LIMIT)
+  await answersSettle()
+  for (let page = 5; page <= 80; page++) {
+    games.loadPages(pagesAround(page, page + 1))
+    await vi.advanceTimersByTimeAsync(10)
+  }
+  await answersSettle()
+  expect(pagesAsked()).toEqual([1, 2, 3, 80, 79, 81, 82, 83])
 })
 
 test('a late page of the earlier filters does not get into the list', async () => {
@@ -109,13 +122,13 @@ test('a refused page is no empty list, and is asked for again', async () => {
   expect(games.store.getState()).toMatchObject({ loading: false, error: 'The service is tired' })
   games.loadPages([1, 2])
   games.loadPages([1, 2])
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(100)
   expect(pagesAsked()).toEqual([2, 1])
 
   core.answersAdd({ apiVantor: { userGamesGet: (query) => (query?.page === 3 ? refusal : pageOf(query)) } })
   await vi.advanceTimersByTimeAsync(10_000)
   games.loadPages([2, 3])
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(100)
   expect(gamesHeld(games)).toEqual([...titles.slice(0, 20), ...Array(25).fill('-')])
   core.answersAdd({ apiVantor: { userGamesGet: pageOf } })
   await vi.advanceTimersByTimeAsync(10_000)

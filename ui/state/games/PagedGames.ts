@@ -22,6 +22,8 @@ export const PAGED_GAMES_PAGES_BEHIND = 1
 export const PAGED_GAMES_PAGES_AHEAD = 2
 
 const RETRY_MS = 4000
+/** A fast drag of the scroll bar passes dozens of pages, and asking for them all would keep the last one waiting. */
+const STAY_MS = 100
 // Until then the service and the window have the first covers to see to.
 const AHEAD_DELAY_MS = 300
 
@@ -40,6 +42,8 @@ export class PagedGames {
   /** They wait for the retry, so that scrolling does not ask a failing service many times a second. */
   private readonly failed = new Set<number>()
   private pagesWanted: readonly number[] = []
+  /** Run until a page has been near the view for long enough to be asked for. */
+  private readonly stayTimers = new Map<number, ReturnType<typeof setTimeout>>()
   private isCounted = false
   private retryTimer: ReturnType<typeof setTimeout> | undefined
   private aheadTimer: ReturnType<typeof setTimeout> | undefined
@@ -63,15 +67,25 @@ export class PagedGames {
     clearTimeout(this.retryTimer)
     clearTimeout(this.aheadTimer)
     this.aheadTimer = undefined
+    this.stayTimersClear()
   }
 
-  /** Loads those that are neither held nor under way; none beyond the last one is ever asked for. */
+  /**
+   * Loads those that are neither held nor under way, the first one first, once they have been wanted without a break for
+   * a moment. None beyond the last one is ever loaded.
+   */
   loadPages(pages: readonly number[]): void {
     this.pagesWanted = pages
     if (this.aheadTimer) return
-    for (const page of new Set(pages.map((wanted) => Math.min(wanted, this.pageLast())))) {
+    const wanted = new Set(pages.map((page) => Math.min(page, this.pageLast())))
+    this.stayTimersClear(wanted)
+    for (const page of wanted) {
       const isHeld = this.isPageLoaded(page) && !this.outdated.has(page)
-      if (!isHeld && !this.requests.has(page) && !this.failed.has(page)) void this.pageLoad(page)
+      if (isHeld || this.requests.has(page) || this.failed.has(page) || this.stayTimers.has(page)) continue
+      this.stayTimers.set(
+        page,
+        setTimeout(() => this.stayEnd(page), STAY_MS),
+      )
     }
   }
 
@@ -172,14 +186,34 @@ export class PagedGames {
     }, AHEAD_DELAY_MS)
   }
 
+  /** A page beside the view may have been there longer than the one in view, which goes first all the same. */
+  private stayEnd(page: number): void {
+    for (const due of new Set([this.pagesWanted[0] ?? page, page])) {
+      const timer = this.stayTimers.get(due)
+      if (timer === undefined) continue
+      clearTimeout(timer)
+      this.stayTimers.delete(due)
+      void this.pageLoad(due)
+    }
+  }
+
+  private stayTimersClear(pagesKept: ReadonlySet<number> = new Set()): void {
+    for (const [page, timer] of this.stayTimers) {
+      if (pagesKept.has(page)) continue
+      clearTimeout(timer)
+      this.stayTimers.delete(page)
+    }
+  }
+
   private retry(): void {
     this.failed.clear()
     this.loadPages(this.pagesWanted)
   }
 }
 
-/** The pages to keep ready while the player sees those from `first` to `last`. */
+/** The pages to keep ready while the player sees those from `first` to `last`, which come first in the list. */
 export function pagesAround(first: number, last: number): number[] {
   const start = Math.max(1, first - PAGED_GAMES_PAGES_BEHIND)
-  return Array.from({ length: last + PAGED_GAMES_PAGES_AHEAD - start + 1 }, (_, index) => start + index)
+  const pages = Array.from({ length: last + PAGED_GAMES_PAGES_AHEAD - start + 1 }, (_, index) => start + index)
+  return [...pages.filter((page) => page >= first), ...pages.filter((page) => page < first)]
 }

@@ -57,11 +57,11 @@ export function apiResultOrThrow<T>(answer: ServiceAnswer<T>, fallback: string):
   return answer as T
 }
 
-// Accepts a plain list or a page, whose list is in `data`.
+// Accepts a plain list or a page, whose list is in `data`. Entries that are null are left out: no screen expects one.
 export function apiListOrThrow<T>(answer: ServiceAnswer<T[] | { data: T[] }>, fallback: string): T[] {
-  if (Array.isArray(answer)) return answer
-  const page: unknown = answer
-  if (isRecord(page) && Array.isArray(page.data)) return page.data
+  const content: unknown = answer
+  const list = isRecord(content) ? content.data : content
+  if (Array.isArray(list)) return list.filter((entry) => entry !== null)
   throw new Error(apiErrorMessageGet(answer, fallback) ?? fallback)
 }
 

@@ -17,7 +17,7 @@ import { LibraryMusicPage } from './music/page/LibraryMusicPage'
 import { LibraryQuizIndexPage } from './music/quiz/library/LibraryQuizIndexPage'
 import { LibraryQuizSessionPage } from './music/quiz/library/LibraryQuizSessionPage'
 import { settingsRoute } from './settings/settingsRoute'
-import { GameErrorBoundary } from './shell/frame/GameErrorBoundary'
+import { ScreenErrorBoundary } from './shell/frame/ScreenErrorBoundary'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
 import { AuthPage } from './shell/signIn/AuthPage'
@@ -48,28 +48,33 @@ export const routes: RouteObject[] = [
         path: '/library',
         element: <LibraryLayout />,
         children: [
-          { path: 'dashboard', element: <LibraryDashboardPage /> },
-          { path: 'favorites', element: <FavoritesPage /> },
-          { path: 'collections', element: <CollectionPage /> },
-          { path: 'discover-collections', element: <DiscoverCollectionsPage /> },
-          { path: 'recently-played', element: <RecentlyPlayedPage /> },
-          { path: 'popular-games', element: <PopularGamesPage /> },
-          { path: 'search', element: <LibrarySearchPage /> },
-          { path: 'music', element: <LibraryMusicPage /> },
-          { path: 'quizes', element: <LibraryQuizIndexPage /> },
-          { path: 'quizes/:quizId', element: <LibraryQuizSessionPage /> },
+          {
+            element: <ScreenErrorBoundary />,
+            children: [
+              { path: 'dashboard', element: <LibraryDashboardPage /> },
+              { path: 'favorites', element: <FavoritesPage /> },
+              { path: 'collections', element: <CollectionPage /> },
+              { path: 'discover-collections', element: <DiscoverCollectionsPage /> },
+              { path: 'recently-played', element: <RecentlyPlayedPage /> },
+              { path: 'popular-games', element: <PopularGamesPage /> },
+              { path: 'search', element: <LibrarySearchPage /> },
+              { path: 'music', element: <LibraryMusicPage /> },
+              { path: 'quizes', element: <LibraryQuizIndexPage /> },
+              { path: 'quizes/:quizId', element: <LibraryQuizSessionPage /> },
+              { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
+            ],
+          },
           {
             element: (
-              <GameErrorBoundary>
+              <ScreenErrorBoundary subject="game">
                 <GamesLayout />
-              </GameErrorBoundary>
+              </ScreenErrorBoundary>
             ),
             children: [{ path: 'games/game', element: <DesktopGamePage /> }],
           },
-          { element: <SystemsLayout />, children: [{ path: 'systems/system', element: <SystemGamesPage /> }] },
         ],
       },
-      settingsRoute,
+      { ...settingsRoute, children: [{ element: <ScreenErrorBoundary />, children: settingsRoute.children }] },
       bigPictureRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
       { path: '/welcome', element: <WelcomePage /> },

@@ -7,7 +7,7 @@ import { SettingsNavSections } from './SettingsNavSections'
 
 const pages = SettingsNavSections.flatMap((section) => section.pages)
 
-export const settingsRoute: RouteObject = {
+export const settingsRoute = {
   path: '/settings',
   element: <SettingsLayout />,
   children: [
@@ -17,4 +17,4 @@ export const settingsRoute: RouteObject = {
     { path: '/settings/emulators/core', element: <CorePage /> },
     { path: '/settings/folders/auto-import/processing', element: <AutoImportProcessingPage /> },
   ],
-}
+} satisfies RouteObject

@@ -49,6 +49,20 @@ test('each section stands for itself: what has no games is not there, and what f
   expect(screen.queryByLabelText('View all collections')).toBeNull()
 })
 
+test('a damaged record costs only its own section, which comes back when it is asked for again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const damaged = { ...played('Pong'), game: { title: { text: 'Pong' } } } as unknown as UserGame
+  const { core } = await dashboardOpen({
+    recentlyPlayedGet: () => [damaged],
+    userCollectionGamesGet: () => ({ items: [null, entry('Chess')] }) as never,
+  })
+  expect(await screen.findByText(/This section could not be shown/)).toBeTruthy()
+  expect((await screen.findAllByLabelText('Chess')).length).toBe(2)
+  core.answersAdd({ apiVantor: { recentlyPlayedGet: () => [null as never, played('Golf')] } })
+  await userEvent.click(screen.getByText('Try again'))
+  expect(await screen.findByLabelText('Golf')).toBeTruthy()
+})
+
 test('a game leaves the row once the service has taken it out, and stays when it refuses', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { core } = await dashboardOpen({

@@ -1,14 +1,21 @@
 import { GameScene } from '../../game/GameScene'
+import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { DiscoverMusic } from '../../music/radio/DiscoverMusic'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
-import { discoveryLoader, favoritesLoader, recentlyPlayedLoader } from '../../state/games/dashboardLoaders'
+import {
+  collectionsRandomLoader,
+  discoveryLoader,
+  favoritesLoader,
+  recentlyPlayedLoader,
+} from '../../state/games/dashboardLoaders'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
-import { PopularGamesBySystem } from '../popular/PopularGamesBySystem'
+import { PopularGamesBySystem, popularLoader } from '../popular/PopularGamesBySystem'
 import { CollectionGamesRow } from './CollectionGamesRow'
 import { ContinuePlayingSection } from './ContinuePlayingSection'
+import { DashboardSection } from './DashboardSection'
 import { DiscoverTabsSection } from './DiscoverTabsSection'
 import { useDashboardSteering } from './useDashboardSteering'
 import './dashboard.css'
@@ -36,17 +43,31 @@ function DashboardSections({ recent }: Pick<React.ComponentProps<typeof Continue
   const [latest] = recent.value ?? []
   return (
     <div ref={ref} className="dashboard">
-      {latest && <GameScene userGame={latest} className="dashboard-scene" />}
-      <ContinuePlayingSection recent={recent} />
-      <CollectionGamesRow
-        title="Recommended for you"
-        loader={discoveryLoader}
-        allHref="/library/collections?id=DISCOVERY&scope=user"
-      />
-      <CollectionGamesRow title="Favorites" loader={favoritesLoader} allHref="/library/favorites/" />
-      <PopularGamesBySystem />
-      <DiscoverMusic />
-      <DiscoverTabsSection isReturning={isReturning} />
+      <ErrorBoundary resetKey={latest} fallback={() => null}>
+        {latest && <GameScene userGame={latest} className="dashboard-scene" />}
+      </ErrorBoundary>
+      <DashboardSection title="Continue Playing" loader={recentlyPlayedLoader} onRetry={recent.retry}>
+        <ContinuePlayingSection recent={recent} />
+      </DashboardSection>
+      <DashboardSection title="Recommended for you" loader={discoveryLoader}>
+        <CollectionGamesRow
+          title="Recommended for you"
+          loader={discoveryLoader}
+          allHref="/library/collections?id=DISCOVERY&scope=user"
+        />
+      </DashboardSection>
+      <DashboardSection title="Favorites" loader={favoritesLoader}>
+        <CollectionGamesRow title="Favorites" loader={favoritesLoader} allHref="/library/favorites/" />
+      </DashboardSection>
+      <DashboardSection title="Popular Games By System" loader={popularLoader}>
+        <PopularGamesBySystem />
+      </DashboardSection>
+      <DashboardSection title="Discover Music">
+        <DiscoverMusic />
+      </DashboardSection>
+      <DashboardSection title="Discover Collections & Franchises" loader={collectionsRandomLoader}>
+        <DiscoverTabsSection isReturning={isReturning} />
+      </DashboardSection>
     </div>
   )
 }

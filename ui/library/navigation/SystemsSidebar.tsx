@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { PlainButton } from '../../kit/ComponentKit'
+import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { SystemsMenu } from './SystemsMenu'
 
@@ -9,7 +11,18 @@ export function SystemsSidebar({ children = <SystemsMenu /> }: { children?: Reac
     <aside
       className={`shrink-0 overflow-y-auto overflow-x-hidden border-elevated border-r transition-[width] duration-200 [scrollbar-width:none] ${systemMenuMinimized ? 'w-16' : 'w-36'}`}
     >
-      {children}
+      <ErrorBoundary
+        fallback={({ reset }) => (
+          <div role="alert" className="flex flex-col items-center gap-3 px-2 py-6 text-center text-xs">
+            The menu could not be shown.
+            <PlainButton size="small" onClick={reset}>
+              Try again
+            </PlainButton>
+          </div>
+        )}
+      >
+        {children}
+      </ErrorBoundary>
     </aside>
   )
 }

@@ -20,7 +20,7 @@ const POPULAR_SYSTEMS_SECTION_MAX = 7
 const POPULAR_SYSTEMS_PAGE_PLACEHOLDERS = 30
 const POPULAR_COLLECTIONS_FETCH_LIMIT = 100
 
-const popularLoader = keyedLoaderCreate('Error fetching popular user game collections', async () => {
+export const popularLoader = keyedLoaderCreate('Error fetching popular user game collections', async () => {
   const query = {
     type: 'COLLECTION',
     sourceType: 'STATS',

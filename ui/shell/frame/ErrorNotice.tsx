@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import type { ErrorScreenProps } from './ErrorBoundary'
+import type { ErrorScreenProps } from '../../kit/ErrorBoundary'
 
 interface ErrorNoticeProps extends ErrorScreenProps {
   text: string

@@ -1,4 +1,4 @@
-import type { ErrorScreenProps } from './ErrorBoundary'
+import type { ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { ErrorNotice } from './ErrorNotice'
 
 /** Stands in the place of a screen that could not be drawn. */

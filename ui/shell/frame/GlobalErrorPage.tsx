@@ -1,5 +1,5 @@
+import { ErrorBoundary, type ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { WindowButtons } from '../titleBar/WindowButtons'
-import { ErrorBoundary, type ErrorScreenProps } from './ErrorBoundary'
 import { ErrorNotice } from './ErrorNotice'
 
 /**

@@ -30,7 +30,7 @@ const collectionRowLoaderCreate = (name: string, kind: PlaylistKind) =>
     const answer = await ipc.apiVantor.userCollectionGamesGet(kind, { page: 1, limit: COLLECTION_ROW_LIMIT })
     const { items } = serviceAnswerOrThrow(answer)
     if (!Array.isArray(items)) throw new Error('The answer holds no games.')
-    return items.filter(({ game }) => game)
+    return items.filter((entry) => entry?.game)
   })
 
 export const discoveryLoader = collectionRowLoaderCreate('Discovery', PlaylistKind.DISCOVERY)

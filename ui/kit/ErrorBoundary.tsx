@@ -7,17 +7,19 @@ export interface ErrorScreenProps {
 
 interface ErrorBoundaryProps {
   /** Another value draws the children again, such as the path of the screen that failed. */
-  resetKey?: string
+  resetKey?: unknown
+  /** For data that must not be shown once more. React writes the error itself into the log. */
+  onError?: () => void
   fallback: (props: ErrorScreenProps) => ReactNode
   children: ReactNode
 }
 
 interface ErrorBoundaryState {
   isFailed: boolean
-  resetKey: string | undefined
+  resetKey: unknown
 }
 
-/** Puts another screen in the place of one that cannot be drawn. */
+/** Puts something else in the place of a screen, or a part of one, that cannot be drawn. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundaryState> {
   override state: ErrorBoundaryState = { isFailed: false, resetKey: this.props.resetKey }
 
@@ -26,7 +28,11 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
   }
 
   static getDerivedStateFromProps({ resetKey }: ErrorBoundaryProps, state: ErrorBoundaryState) {
-    return resetKey === state.resetKey ? null : { isFailed: false, resetKey }
+    return Object.is(resetKey, state.resetKey) ? null : { isFailed: false, resetKey }
+  }
+
+  override componentDidCatch() {
+    this.props.onError?.()
   }
 
   reset = () => this.setState({ isFailed: false })

@@ -52,6 +52,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
       recentlyPlayedGet: () => [],
       userCollectionGamesGet: () => ({ items: [] }) as never,
       collectionsGet: () => [],
+      userCollectionsGet: () => ({ data: [], total: 0 }),
       userStatsGamesBySystemGet: () => [],
       statsUsersWithGamesBySystemGet: () => [],
       playlistsRadioGet: () => [],

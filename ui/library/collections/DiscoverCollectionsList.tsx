@@ -10,6 +10,7 @@ import type { ListPage } from '../../state/loader/pagedList'
 import { usePagedList } from '../../state/loader/usePagedList'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
+import { OwnCollectionsShelf, useOwnCollections } from './OwnCollectionsShelf'
 import { PagedCoverGrid } from './PagedCoverGrid'
 
 const PAGE_SIZE = 48
@@ -72,9 +73,12 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
     [picturesFailed, navigate],
   )
 
+  const ownCollections = useOwnCollections(search, startingLetter)
+  const hasShelf = tab === 'collections' && ownCollections.length > 0
   return (
     <PagedCoverGrid
       key={key}
+      header={hasShelf && <OwnCollectionsShelf collections={ownCollections} />}
       list={list}
       renderItem={renderItem}
       cellWidth={TILE_WIDTH}

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { expect, test } from 'vitest'
 import type { CollectionsQuery } from '../../../common/channel'
 import type { Collection } from '../../../common/records'
+import type { IpcAnswers } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
 
 const collectionsGet = ({ page = 1, name }: CollectionsQuery) => {
@@ -20,11 +21,13 @@ function scrollTo(top: number) {
   fireEvent.scroll(grid)
 }
 
-async function pageOpen() {
+async function pageOpen(answers: IpcAnswers['apiVantor'] = {}) {
   const { core } = await programOpen({
     path: '/library/discover-collections/',
     stored: { TOKEN: 'good' },
-    answers: { apiVantor: { collectionsGet, collectionGet: () => ({ statusCode: 404, message: 'Gone' }) } },
+    answers: {
+      apiVantor: { collectionsGet, collectionGet: () => ({ statusCode: 404, message: 'Gone' }), ...answers },
+    },
   })
   await screen.findByLabelText('Collection 1.1')
   const queries = () => core.callsOf('apiVantor', 'collectionsGet').map(([query]) => query as CollectionsQuery)
@@ -46,6 +49,19 @@ test('the list stands as it was left when the player comes back from a collectio
   scrollTo(10_000)
   await screen.findByLabelText('Collection 2.3')
   expect(queries()).toHaveLength(2)
+})
+
+test("the player's own collections stand above the others, as far as they match the search", async () => {
+  const own = ['Rainy days', 'Marathons'].map((title) => ({ id: title, title, kind: 'CUSTOM', collectionGames: [] }))
+  await pageOpen({
+    userCollectionsGet: () => ({ data: own, total: 2 }) as never,
+    userCollectionGet: () => ({ statusCode: 404, message: 'Gone' }),
+  })
+  expect(await screen.findByLabelText('Marathons')).toBeTruthy()
+  await userEvent.type(screen.getByLabelText('Search collections'), 'rain')
+  await waitFor(() => expect(screen.queryByLabelText('Marathons')).toBeNull())
+  await userEvent.click(screen.getByLabelText('Rainy days'))
+  expect(window.location.search).toBe('?id=Rainy%20days&tab=grid&scope=user')
 })
 
 test('a search waits for the end of typing, and a letter holds for both tabs', async () => {

@@ -19,6 +19,8 @@ interface PagedCoverGridProps<Item> {
   /** In the place of the list when its first page fails. */
   failureTitle: string
   empty: ReactNode
+  /** Scrolls with the covers, above them. */
+  header?: ReactNode
   initialScrollTop?: number
   onScroll?: (scrollTop: number) => void
 }
@@ -31,6 +33,7 @@ export function PagedCoverGrid<Item extends { id: Id }>({
   placeholders,
   failureTitle,
   empty,
+  header,
   onScroll,
   ...grid
 }: PagedCoverGridProps<Item>) {
@@ -52,13 +55,21 @@ export function PagedCoverGrid<Item extends { id: Id }>({
     if (isNearEnd) loadMore()
   }, [])
 
-  if (items.length === 0 && error !== undefined)
-    return <LoadFailure title={failureTitle} text={error} onRetry={retry} />
-  if (items.length === 0 && !isLoading) return empty
+  if (items.length === 0 && (error !== undefined || !isLoading)) {
+    const notice = error === undefined ? empty : <LoadFailure title={failureTitle} text={error} onRetry={retry} />
+    if (!header) return notice
+    return (
+      <div className="cover-grid">
+        {header}
+        {notice}
+      </div>
+    )
+  }
   return (
     <>
       <CoverGrid
         {...grid}
+        header={header}
         count={isLoading ? placeholders : items.length}
         renderCell={renderCell}
         onVisibleRange={onVisibleRange}

@@ -33,6 +33,9 @@ interface DataTableProps<Row extends TableRecord> {
   initialExpandedRowId?: Row['id'] | null
   expandOnRowClick?: boolean
   showExpandColumn?: boolean
+  /** Where a returning player left off, once the rows are there. */
+  initialScrollTop?: number
+  onScroll?: (scrollTop: number) => void
   /** False when the page has a form around the table. */
   wrapWithFormProvider?: boolean
 }
@@ -68,6 +71,8 @@ function DataTableContent({
   initialExpandedRowId,
   expandOnRowClick = true,
   showExpandColumn = expandable,
+  initialScrollTop = 0,
+  onScroll,
 }: DataTableProps<TableRecord>) {
   const { columns, loading, query, defaultColumnsFilters } = useTableData()
   const inline = useInlineExpansion()
@@ -83,9 +88,12 @@ function DataTableContent({
   const rowClickToggle = expandable && expandOnRowClick ? rowToggle : undefined
 
   // A new page begins at its first row, also where the rows are at hand and nothing is seen to load.
+  const scrollTopNext = useRef(initialScrollTop)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a changed query brings other rows.
   useEffect(() => {
-    if (scrollRef.current) scrollRef.current.scrollTop = 0
+    if (!scrollRef.current) return
+    scrollRef.current.scrollTop = loading ? 0 : scrollTopNext.current
+    if (!loading) scrollTopNext.current = 0
   }, [loading, query])
 
   return (
@@ -100,7 +108,11 @@ function DataTableContent({
         </div>
       )}
       <div className="kit-table-frame">
-        <div ref={scrollRef} className="kit-table-scroll">
+        <div
+          ref={scrollRef}
+          className="kit-table-scroll"
+          onScroll={onScroll && (({ currentTarget }) => onScroll(currentTarget.scrollTop))}
+        >
           <table style={{ minWidth: tableWidth(columns, hasExpandColumn) }}>
             <colgroup>
               {hasExpandColumn && <col style={{ width: 44 }} />}

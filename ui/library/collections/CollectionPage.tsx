@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import { gamePageUrl } from '../../game/gamePageUrl'
@@ -12,6 +12,7 @@ import { type CollectionTab, useCollectionPageStore } from '../../state/collecti
 import type { CollectionView } from '../../state/collections/CollectionView'
 import { type CollectionScope, useCollectionPageLoad } from '../../state/collections/useCollectionPageLoad'
 import { type CollectionNavContext, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useScreenMemory } from '../../state/navigation/screenPlaces'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { LibraryPage } from '../LibraryPage'
 import { CollectionGames } from './CollectionGames'
@@ -21,12 +22,18 @@ const tabs: { key: CollectionTab; label: string }[] = [
   { key: 'timeline', label: 'Timeline' },
 ]
 
+/** Under this name the page keeps the chosen view for the player's return. */
+const TAB_LEFT = 'tab'
+
 /** One collection, curated or the player's own. */
 export function CollectionPage() {
   const [query] = useSearchParams()
   const id = query.get('id')
   const scope: CollectionScope = query.get('scope') === 'user' ? 'user' : 'discover'
-  const tab = tabs.find(({ key }) => key === query.get('tab'))?.key ?? null
+  const memory = useScreenMemory()
+  const tabOfAddress = tabs.find(({ key }) => key === query.get('tab'))?.key
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what the player chooses now loads nothing anew.
+  const tab = useMemo(() => memory.get<CollectionTab>(TAB_LEFT) ?? tabOfAddress ?? null, [memory])
   const { isLoading, retry } = useCollectionPageLoad({ id, scope, tab })
   const collection = useCollectionPageStore((state) => state.collection)
   const gameOpen = useGameOpen(id, scope)
@@ -56,8 +63,12 @@ export function CollectionPage() {
 }
 
 function CollectionHeader({ collection }: { collection: CollectionView | null }) {
+  const memory = useScreenMemory()
   const activeTab = useCollectionPageStore((state) => state.activeTab)
-  const { setCollectionPageTab } = useCollectionPageStore.getState()
+  const tabChange = (tab: CollectionTab) => {
+    useCollectionPageStore.getState().setCollectionPageTab(tab)
+    memory.set(TAB_LEFT, tab)
+  }
   if (!collection) return null
   const { name, description } = collection
   return (
@@ -67,7 +78,7 @@ function CollectionHeader({ collection }: { collection: CollectionView | null })
         title={name}
         subTitle={description && <span className="line-clamp-2 max-w-3xl">{description}</span>}
       />
-      <Tabs tabsStripOnly tabSize="compact" tabs={tabs} activeTab={activeTab} onTabChange={setCollectionPageTab} />
+      <Tabs tabsStripOnly tabSize="compact" tabs={tabs} activeTab={activeTab} onTabChange={tabChange} />
     </>
   )
 }

@@ -1,13 +1,16 @@
-import { useVirtualizer } from '@tanstack/react-virtual'
+import { useVirtualizer, type VirtualItem } from '@tanstack/react-virtual'
 import { ArrowDownWideNarrow, ArrowUpWideNarrow } from 'lucide-react'
-import { useMemo, useRef, useState } from 'react'
+import { useMemo, useRef } from 'react'
 import { Tooltip } from '../../kit/Tooltip'
 import type { CollectionEntry } from '../../state/collections/CollectionView'
+import { useScreenMemory, useScreenState, useScrollPlace } from '../../state/navigation/screenPlaces'
 import { type CollectionGameClick, gamesOrdered } from './CollectionGameGrid'
 import { TimelineItem } from './TimelineItem'
 import { timelineEntries, type YearOrder } from './timelineEntries'
 
 const ITEM_HEIGHT_GUESS = 240
+/** Under this name the timeline keeps the measured heights of its entries. */
+const HEIGHTS = 'timelineHeights'
 
 interface CollectionTimelineProps {
   collectionGames: CollectionEntry[]
@@ -16,21 +19,30 @@ interface CollectionTimelineProps {
 
 /** The games of a collection by the years in which they came out. Only the entries near the view exist. */
 export function CollectionTimeline({ collectionGames, onGameClick }: CollectionTimelineProps) {
-  const [order, setOrder] = useState<YearOrder>('oldest-first')
+  const [order, setOrder] = useScreenState<YearOrder>('yearOrder', 'oldest-first')
   const entries = useMemo(() => timelineEntries(collectionGames, order), [collectionGames, order])
   const scrollerRef = useRef<HTMLDivElement>(null)
+  const memory = useScreenMemory()
+  const [initialOffset, scrollTopSave] = useScrollPlace('timeline')
   const list = useVirtualizer({
     count: entries.length,
     getScrollElement: () => scrollerRef.current,
     getItemKey: (index) => entries[index]!.key,
     estimateSize: () => ITEM_HEIGHT_GUESS,
     overscan: 4,
+    initialOffset,
+    // The place cannot be found again among heights that are only guessed.
+    initialMeasurementsCache: memory.get<VirtualItem[]>(HEIGHTS),
   })
+  const placeSave = () => {
+    scrollTopSave(scrollerRef.current!.scrollTop)
+    memory.set(HEIGHTS, list.measurementsCache)
+  }
   const gameOpen = (gameId: string, systemCode: string) =>
     onGameClick(gameId, systemCode, gamesOrdered(entries.flatMap(({ games }) => games)))
 
   return (
-    <div ref={scrollerRef} className="h-full overflow-y-auto px-6">
+    <div ref={scrollerRef} className="h-full overflow-y-auto px-6" onScroll={placeSave}>
       <YearSortToggle
         order={order}
         onOrder={(next) => {

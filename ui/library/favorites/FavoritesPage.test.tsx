@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { CollectionGamesPage } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { programOpen } from '../../testing/programOpen'
@@ -11,6 +11,30 @@ const page = (titles: string[]) =>
     total: titles.length,
     numItems: 3,
   }) as unknown as CollectionGamesPage
+
+test('who comes back from a game finds its system chosen, and the list as it is now', async () => {
+  const { core } = await programOpen({
+    path: '/library/favorites/',
+    stored: { TOKEN: 'good' },
+    answers: {
+      apiVantor: {
+        userCollectionSystemsGet: () => ({ systems: [{ systemCode: 'SNES', gameCount: 2 }] }),
+        userCollectionGamesGet: () => page(['A', 'B']),
+        gameGet: () => SERVICE_FAILURE_FALLBACK,
+        userGameGet: () => SERVICE_FAILURE_FALLBACK,
+      },
+    },
+  })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await userEvent.click(await screen.findByRole('tab', { name: /SNES/ }))
+  await userEvent.click(await screen.findByLabelText('B'))
+  await waitFor(() => expect(screen.queryByLabelText('A')).toBeNull())
+  core.answersAdd({ apiVantor: { userCollectionGamesGet: () => page(['A']) } })
+  await userEvent.keyboard('{Alt>}{ArrowLeft}{/Alt}')
+  expect(await screen.findByLabelText('A')).toBeTruthy()
+  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('SNES2')
+  await waitFor(() => expect(screen.queryByLabelText('B')).toBeNull())
+})
 
 test('favourites are shown system by system, and a failure is not an empty list', async () => {
   const { core } = await programOpen({

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback } from 'react'
 import { PlaylistKind, type SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame } from '../../../common/records'
 import { CollectionGameCard } from '../../game/CollectionGameCard'
@@ -10,6 +10,7 @@ import { PixelPicture } from '../../kit/PixelPicture'
 import { Skeleton } from '../../kit/Skeleton'
 import { TAB_STRIP_CLASS, Tabs } from '../../kit/Tabs'
 import { useUserCollectionGames } from '../../state/collections/useUserCollectionGames'
+import { useScreenMemory, useScreenState, useScrollPlace } from '../../state/navigation/screenPlaces'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { PagedCoverGrid } from '../collections/PagedCoverGrid'
@@ -24,23 +25,10 @@ const ALL_SYSTEMS = 'ALL'
 
 /** The games that the player has given a star. */
 export function FavoritesPage() {
-  const [systemCode, setSystemCode] = useState<SystemCodeType | null>(null)
-  const favorites = useUserCollectionGames({ collectionIdOrKind: PlaylistKind.FAVORITES, systemCode })
+  const [systemCode, setSystemCode] = useScreenState<SystemCodeType | null>('systemCode', null)
+  const memory = useScreenMemory()
+  const favorites = useUserCollectionGames({ collectionIdOrKind: PlaylistKind.FAVORITES, systemCode, memory })
   const { items, systems, total, isLoading } = favorites
-  const { navigate } = useHistoryNavigate()
-
-  const renderItem = useCallback(
-    (collectionGame: CollectionGame) => (
-      <CollectionGameCard
-        collectionGame={collectionGame}
-        onGameClick={(id, systemCode) => {
-          const url = gamePageUrl({ id, systemCode: systemCode || undefined })
-          if (url) navigate(url)
-        }}
-      />
-    ),
-    [navigate],
-  )
 
   return (
     <LibraryPage
@@ -56,24 +44,50 @@ export function FavoritesPage() {
         </>
       }
     >
-      <PagedCoverGrid
-        key={systemCode}
-        list={favorites}
-        renderItem={renderItem}
-        cellWidth={CARD_WIDTH}
-        cellHeight={CARD_HEIGHT}
-        growth={7 / 5}
-        aspectRatio="aspect-5/7"
-        placeholders={PLACEHOLDER_CARDS}
-        failureTitle="Could not load your favorites."
-        empty={
-          <EmptyState
-            picture={<PixelPicture name="star" />}
-            title={systemCode ? `No favorite games found for ${systemCode}.` : 'Favorite a game to see it here.'}
-          />
-        }
-      />
+      <FavoritesGrid key={systemCode} list={favorites} systemCode={systemCode} />
     </LibraryPage>
+  )
+}
+
+interface FavoritesGridProps {
+  list: ReturnType<typeof useUserCollectionGames>
+  systemCode: SystemCodeType | null
+}
+
+function FavoritesGrid({ list, systemCode }: FavoritesGridProps) {
+  const { navigate } = useHistoryNavigate()
+  const [scrollTop, scrollTopSave] = useScrollPlace(systemCode ?? ALL_SYSTEMS)
+  const renderItem = useCallback(
+    (collectionGame: CollectionGame) => (
+      <CollectionGameCard
+        collectionGame={collectionGame}
+        onGameClick={(id, systemCode) => {
+          const url = gamePageUrl({ id, systemCode: systemCode || undefined })
+          if (url) navigate(url)
+        }}
+      />
+    ),
+    [navigate],
+  )
+  return (
+    <PagedCoverGrid
+      list={list}
+      renderItem={renderItem}
+      cellWidth={CARD_WIDTH}
+      cellHeight={CARD_HEIGHT}
+      growth={7 / 5}
+      aspectRatio="aspect-5/7"
+      placeholders={PLACEHOLDER_CARDS}
+      failureTitle="Could not load your favorites."
+      empty={
+        <EmptyState
+          picture={<PixelPicture name="star" />}
+          title={systemCode ? `No favorite games found for ${systemCode}.` : 'Favorite a game to see it here.'}
+        />
+      }
+      initialScrollTop={scrollTop}
+      onScroll={scrollTopSave}
+    />
   )
 }
 

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { UserGame } from '../../../common/records'
 import { gamePageUrl } from '../../game/gamePageUrl'
 import { TextButton } from '../../kit/ComponentKit'
@@ -10,12 +10,15 @@ import { type TableQuery, useTableData } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useAnswerWait } from '../../state/loader/useAnswerWait'
+import { useScreenMemory, useScrollPlace } from '../../state/navigation/screenPlaces'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { recentlyPlayedColumns } from './recentlyPlayedColumns'
 
 const GAMES_ASKED = 200
 
 const QUERY: TableQuery = { page: 1, limit: 50, order: [{ column: 'recentlyPlayedAt', direction: 'DESC' }] }
+/** Under this name the page keeps its query for the player's return. */
+const QUERY_LEFT = 'query'
 
 /** The service answers the whole list at once, of which the table shows a page. */
 async function recentGamesFetch({ page, limit }: TableQuery) {
@@ -26,18 +29,26 @@ async function recentGamesFetch({ page, limit }: TableQuery) {
 }
 
 /** The games that the player launched last, the latest first. */
-export const RecentlyPlayedPage = () => (
-  <div className="h-full px-6 pb-4">
-    <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding>
-      <TableDataProvider fetchData={recentGamesFetch} defaultQuery={QUERY} defaultColumns={recentlyPlayedColumns}>
-        <RecentlyPlayedTable />
-      </TableDataProvider>
-    </PageCanvas>
-  </div>
-)
+export function RecentlyPlayedPage() {
+  const memory = useScreenMemory()
+  const [query] = useState(() => memory.get<TableQuery>(QUERY_LEFT) ?? QUERY)
+  return (
+    <div className="h-full px-6 pb-4">
+      <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding>
+        <TableDataProvider fetchData={recentGamesFetch} defaultQuery={query} defaultColumns={recentlyPlayedColumns}>
+          <RecentlyPlayedTable />
+        </TableDataProvider>
+      </PageCanvas>
+    </div>
+  )
+}
 
 function RecentlyPlayedTable() {
   const { navigate } = useHistoryNavigate()
+  const memory = useScreenMemory()
+  const { query } = useTableData()
+  useEffect(() => memory.set(QUERY_LEFT, query), [memory, query])
+  const [initialScrollTop, scrollTopSave] = useScrollPlace()
   return (
     <>
       <PageHeader variant="accent" title="Recently Played" subTitle={<RecentlyPlayedCount />} />
@@ -45,6 +56,8 @@ function RecentlyPlayedTable() {
         showPageSize={false}
         showFilterToolbar={false}
         rowClickable
+        initialScrollTop={initialScrollTop}
+        onScroll={scrollTopSave}
         onRowClick={({ data: { gameId, game } }) => {
           const url = gamePageUrl({ id: gameId, systemCode: game?.systemCode })
           if (url) navigate(url)

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { gamePageUrl } from '../../game/gamePageUrl'
@@ -14,6 +14,7 @@ import { LoadFailure } from '../../kit/LoadFailure'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { useLoaded } from '../../state/loader/useLoaded'
+import { useScreenState } from '../../state/navigation/screenPlaces'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
@@ -37,8 +38,8 @@ export function LibrarySearchPage() {
   const text = query.get('tag') ?? query.get('title') ?? ''
   const title = text.trim()
   const { value, isLoading, error, retry } = useLoaded(searchLoader, title || null)
-  const [viewMode, setViewMode] = useState<SearchViewMode>('grid')
-  const [sort, setSort] = useState<SearchSort>({ key: 'match', isDescending: false })
+  const [viewMode, setViewMode] = useScreenState<SearchViewMode>('viewMode', 'grid')
+  const [sort, setSort] = useScreenState<SearchSort>('sort', { key: 'match', isDescending: false })
 
   if (!value && isLoading) return <Spinner isLate className="h-full" />
   if (!value && error !== undefined)
@@ -57,6 +58,7 @@ export function LibrarySearchPage() {
 }
 
 const NO_RESULTS: SearchResultRow[] = []
+const NO_SYSTEMS: ReadonlySet<SystemCodeType> = new Set()
 
 interface SearchResultsProps {
   text: string
@@ -69,9 +71,12 @@ interface SearchResultsProps {
 
 /** The results of one search. System, page and opened groups begin anew with the next. */
 function SearchResults({ text, results, viewMode, sort, onViewMode, onSort }: SearchResultsProps) {
-  const [activeSystemCode, setActiveSystemCode] = useState<SystemCodeType | null>(null)
-  const [expandedSystemCodes, setExpandedSystemCodes] = useState<ReadonlySet<SystemCodeType>>(new Set())
-  const [page, setPage] = useState(1)
+  const [activeSystemCode, setActiveSystemCode] = useScreenState<SystemCodeType | null>('systemCode', null)
+  const [expandedSystemCodes, setExpandedSystemCodes] = useScreenState<ReadonlySet<SystemCodeType>>(
+    'expandedSystemCodes',
+    NO_SYSTEMS,
+  )
+  const [page, setPage] = useScreenState('page', 1)
   const { ref: scrollerRef } = useScrollerPlace()
   const gameOpen = useGameOpen()
   const { titleOf, sortOrderOf } = useSystemFacts()

@@ -5,6 +5,7 @@ import { keyedLoaderCreate } from '../loader/keyedLoader'
 import type { ListPage } from '../loader/pagedList'
 import { useLoaded } from '../loader/useLoaded'
 import { usePagedList } from '../loader/usePagedList'
+import type { ScreenMemory } from '../navigation/screenPlaces'
 
 /** How many games a row of a collection shows on the dashboard. */
 export const COLLECTION_ROW_LIMIT = 12
@@ -17,6 +18,8 @@ interface UserCollectionGamesOptions {
   pageSize?: number
   /** Null for the games of all systems. */
   systemCode?: SystemCodeType | null
+  /** Keeps the list for a player who comes back to the screen. */
+  memory?: ScreenMemory
 }
 
 interface Totals {
@@ -38,12 +41,14 @@ export function useUserCollectionGames({
   collectionIdOrKind,
   pageSize = PAGE_SIZE,
   systemCode = null,
+  memory,
 }: UserCollectionGamesOptions) {
   const { value: systems = NO_SYSTEMS } = useLoaded(systemsLoader, collectionIdOrKind)
   const { info, ...list } = usePagedList<CollectionGame, Totals>({
     name: 'CollectionGames',
     key: JSON.stringify([collectionIdOrKind, pageSize, systemCode]),
     pageLoad: (page) => gamesLoad(collectionIdOrKind, { page, limit: pageSize, ...(systemCode && { systemCode }) }),
+    memory,
   })
   return { ...list, systems, total: info?.total ?? 0, numItems: info?.numItems ?? 0 }
 }
@@ -55,5 +60,9 @@ async function gamesLoad(
   const answer = serviceAnswerOrThrow(await ipc.apiVantor.userCollectionGamesGet(collectionId, query))
   if (!Array.isArray(answer.items)) throw new Error('The games could not be loaded.')
   const { items, total, numItems } = answer
-  return { items, hasMore: (count) => count < total, info: { total, numItems } }
+  return {
+    items: items.filter((entry) => entry !== null),
+    hasMore: (count) => count < total,
+    info: { total, numItems },
+  }
 }

@@ -29,7 +29,7 @@ export interface PagedListState<Item, Info = undefined> extends ListLoaded<Item,
 /** Answers one page, or rejects with what the player is told. */
 export type PageLoad<Item, Info> = (page: number) => Promise<ListPage<Item, Info>>
 
-export type PagedList<Item, Info = undefined> = ReturnType<typeof pagedListCreate<Item & { id: Id }, Info>>
+export type PagedList<Item extends { id: Id }, Info = undefined> = ReturnType<typeof pagedListCreate<Item, Info>>
 
 /**
  * A list that grows page by page as the player scrolls. What comes twice stands where it came first. Another search is
@@ -60,7 +60,7 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
     let changes: Partial<PagedListState<Item, Info>>
     try {
       const page = await pageLoad(nextPage)
-      const merged = [...new Map([...items, ...page.items].map((item) => [item.id, item])).values()]
+      const merged = itemsMerge([...items, ...page.items])
       const hasMore = page.items.length > 0 && page.hasMore(merged.length)
       changes = { items: merged, hasMore, nextPage: nextPage + 1, info: page.info }
     } catch (error) {
@@ -70,6 +70,22 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
     if (request !== ownRequest) return
     request = null
     if (isCurrentAccount()) stateSet({ ...changes, isLoading: false, isLoadingMore: false })
+  }
+
+  /** Loads again all pages that are there. They stay until then, and also when it fails. */
+  async function refresh() {
+    const { nextPage } = state
+    const isCurrentAccount = accountGuard()
+    try {
+      const pages = await Promise.all(Array.from({ length: nextPage - 1 }, (_, at) => pageLoad(at + 1)))
+      const last = pages.at(-1)
+      // The list has grown meanwhile, or is about to.
+      if (!last || request || state.nextPage !== nextPage || !isCurrentAccount()) return
+      const items = itemsMerge(pages.flatMap((page) => page.items))
+      stateSet({ items, hasMore: last.items.length > 0 && last.hasMore(items.length), info: last.info })
+    } catch (error) {
+      console.error(`[${name}] The list could not be brought up to date:`, error)
+    }
   }
 
   return {
@@ -86,7 +102,13 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
     loadMore: () => {
       if (!request && state.nextPage > 1 && state.error === undefined) void nextLoad()
     },
+    refresh: () => void refresh(),
     /** Asks again for the page that has failed or is overdue. */
     retry: () => void nextLoad(),
   }
 }
+
+/** What comes twice stands where it came first, as it came last. */
+const itemsMerge = <Item extends { id: Id }>(items: Item[]): Item[] => [
+  ...new Map(items.map((item) => [item.id, item])).values(),
+]

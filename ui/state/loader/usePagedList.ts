@@ -1,7 +1,8 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { Id } from '../../../common/records'
+import type { ScreenMemory } from '../navigation/screenPlaces'
 import { SERVICE_SILENT } from './channelErrors'
-import { type ListLoaded, type PagedListState, type PageLoad, pagedListCreate } from './pagedList'
+import { type ListLoaded, type PagedList, type PagedListState, type PageLoad, pagedListCreate } from './pagedList'
 import { useAnswerWait } from './useAnswerWait'
 
 interface PagedListOptions<Item, Info> {
@@ -12,6 +13,8 @@ interface PagedListOptions<Item, Info> {
   pageLoad: PageLoad<Item, Info>
   /** Read when the list with this key is shown for the first time. */
   restored?: ListLoaded<Item, Info>
+  /** Keeps the list for a player who comes back to the screen. What has changed of it meanwhile follows at once. */
+  memory?: ScreenMemory
 }
 
 export interface PagedListShown<Item, Info = undefined> extends PagedListState<Item, Info> {
@@ -27,9 +30,14 @@ export function usePagedList<Item extends { id: Id }, Info = undefined>({
   key,
   pageLoad,
   restored,
+  memory,
 }: PagedListOptions<Item, Info>): PagedListShown<Item, Info> {
+  const nameInMemory = `${name} ${key}`
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the list is made of.
-  const list = useMemo(() => pagedListCreate<Item, Info>(name, pageLoad, restored), [key])
+  const list = useMemo(() => {
+    const left = memory?.get<PagedList<Item, Info>>(nameInMemory)
+    return left?.stateGet().items.length ? left : pagedListCreate<Item, Info>(name, pageLoad, restored)
+  }, [key])
   const state = useSyncExternalStore(list.subscribe, list.stateGet)
   const [attempt, setAttempt] = useState(0)
   const hasFailed = state.error !== undefined
@@ -46,6 +54,10 @@ export function usePagedList<Item extends { id: Id }, Info = undefined>({
     list.retry()
   }
   useEffect(() => list.start(), [list])
+  useEffect(() => {
+    if (memory?.get(nameInMemory) === list) list.refresh()
+    else memory?.set(nameInMemory, list)
+  }, [list, memory, nameInMemory])
 
   const shown = isGivenUp ? { ...state, isLoading: false, isLoadingMore: false, error: SERVICE_SILENT } : state
   return { ...shown, loadMore: list.loadMore, retry }

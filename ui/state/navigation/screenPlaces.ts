@@ -1,6 +1,6 @@
-// Where the player was on a screen that he left for another one, and finds again when he comes back. A screen that he
-// opens anew begins at its top.
-import { useCallback, useEffect, useState } from 'react'
+// Where the player was on a screen that he left for another one, and finds again when he comes back: scroll position,
+// focus, and what he had chosen. A screen that he opens anew begins at its top.
+import { type Dispatch, type SetStateAction, useCallback, useEffect, useMemo, useState } from 'react'
 import { useLocation } from 'react-router'
 import { focusHolder } from '../../input/focusSteering'
 import { accountStoreRegister } from '../account/accountStores'
@@ -11,11 +11,12 @@ interface FocusPlace {
   name: string
 }
 
-const scrollTops = new Map<string, number>()
+/** By the location of the screen, and then by names that the screen gives. */
+const screenValues = new Map<string, Map<string, unknown>>()
 const focusPlaces = new Map<string, FocusPlace>()
 
 accountStoreRegister(() => {
-  scrollTops.clear()
+  screenValues.clear()
   focusPlaces.clear()
 })
 
@@ -30,15 +31,44 @@ export function screenLeave(from: string, to: string): void {
     focusPlaces.set(from, { cell: cellOf(holder)?.dataset.cell, name: nameOf(holder) })
   else focusPlaces.delete(from)
   if (to === from) return
-  scrollTops.delete(to)
+  screenValues.delete(to)
   focusPlaces.delete(to)
 }
 
-/** Where the screen's list was scrolled to, and how the list tells where it is now. */
-export function useScrollPlace(): [scrollTop: number, scrollTopSave: (scrollTop: number) => void] {
+export interface ScreenMemory {
+  get<Value>(name: string): Value | undefined
+  set(name: string, value: unknown): void
+}
+
+/** What the screen keeps for the player's return. Reading and writing it draws nothing anew. */
+export function useScreenMemory(): ScreenMemory {
   const href = useHref()
-  const [scrollTop] = useState(() => scrollTops.get(href) ?? 0)
-  const scrollTopSave = useCallback((top: number) => void scrollTops.set(href, top), [href])
+  return useMemo(
+    () => ({
+      get: <Value>(name: string) => screenValues.get(href)?.get(name) as Value | undefined,
+      set: (name, value) => {
+        const values = screenValues.get(href) ?? new Map<string, unknown>()
+        screenValues.set(href, values.set(name, value))
+      },
+    }),
+    [href],
+  )
+}
+
+/** As `useState`, but a player who comes back to the screen finds the value that he left. */
+export function useScreenState<Value>(name: string, initial: Value): [Value, Dispatch<SetStateAction<Value>>] {
+  const memory = useScreenMemory()
+  const [value, setValue] = useState(() => memory.get<Value>(name) ?? initial)
+  useEffect(() => memory.set(name, value), [memory, name, value])
+  return [value, setValue]
+}
+
+/** Where a list of the screen was scrolled to, and how the list tells where it is now. */
+export function useScrollPlace(list = ''): [scrollTop: number, scrollTopSave: (scrollTop: number) => void] {
+  const memory = useScreenMemory()
+  const name = `scrollTop ${list}`
+  const [scrollTop] = useState(() => memory.get<number>(name) ?? 0)
+  const scrollTopSave = useCallback((top: number) => memory.set(name, top), [memory, name])
   return [scrollTop, scrollTopSave]
 }
 

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
+import { HalloweenAtmosphere } from '../../music/halloween/HalloweenAtmosphere'
 import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { isBigPictureSubPage } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
@@ -46,6 +47,7 @@ export function BigPictureLayout() {
         {isBigPictureSubPage(pathname) ? <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame> : screen}
         {isSplashShown && <BigPictureSplash />}
         {isMenuOpen && <BigPictureMenu />}
+        <HalloweenAtmosphere />
       </div>
     </PlaylistProvider>
   )

@@ -7,6 +7,7 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ContextMenuProvider } from '../../kit/ContextMenuProvider'
 import { ModalProvider } from '../../kit/ModalProvider'
 import { PlayerBar } from '../../music/bar/PlayerBar'
+import { HalloweenAtmosphere } from '../../music/halloween/HalloweenAtmosphere'
 import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
@@ -56,6 +57,7 @@ export function SignedInLayout() {
                   {!isBigPicture && <PlayerBar />}
                 </div>
                 <GameMatchHost />
+                <HalloweenAtmosphere />
               </ModalProvider>
             </ContextMenuProvider>
           </GamePlayProvider>

@@ -28,7 +28,7 @@ beforeEach(() => {
     played.push(animation)
     return Object.assign(animation, { cancel: () => undefined, pause: () => undefined, play: () => undefined }) as never
   }
-  onTestFinished(() => Reflect.deleteProperty(Element.prototype, 'animate'))
+  onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'animate'))
 })
 
 test('at most two bats are in the air, two never fly the same way, and none starts after the music', () => {

@@ -1,9 +1,11 @@
 import type { OsType, SystemCodeType } from '../enumerations'
-import type { Id, Page, Time, UserEmulatorSave, UserFileData, UserFileSave, UserFileState } from '../records'
+import type { Game, Id, Page, Time, UserEmulatorSave, UserFileData, UserFileSave, UserFileState } from '../records'
 import type { ServiceAnswer } from '../serviceAnswer'
 
 export interface UserFileStatesCalls {
   userFileStatesGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<UserFileState>>>
+  // As much of each state as a long list shows: neither where its bytes are, nor more of its game than the title.
+  userFileStatesListGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<ListedFileState>>>
   // Raises when the service has not stored the state.
   userFileStateCreate(state: UserFileStateInput): Promise<UserFileState>
   userFileStateUpdate(stateId: Id, changes: { title: string }): Promise<ServiceAnswer<UserFileState>>
@@ -33,6 +35,10 @@ export interface UserFileStatesCalls {
     userGameId: Id | null,
     sinceTimestamp?: number | null,
   ): Promise<void>
+}
+
+export type ListedFileState = Omit<UserFileState, 'urlState' | 'userFile'> & {
+  userFile: { game?: Pick<Game, 'id' | 'title'> }
 }
 
 export interface UserFileSavesCalls {

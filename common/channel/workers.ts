@@ -11,8 +11,8 @@ export interface WorkersCalls {
   userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number>
-  // Answers how many saves of games and of emulators went to the cloud.
-  userFileSavesScan(): Promise<{ fileMatches: number; emulatorMatches: number }>
+  // Answers how many saves of games and of emulators went to the cloud, and how many could not be sent.
+  userFileSavesScan(): Promise<{ fileMatches: number; emulatorMatches: number; failures: number }>
 }
 
 // Packing the logs is a worker's job, too, but the page finds this call beside those of the logger.

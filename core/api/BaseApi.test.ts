@@ -44,14 +44,17 @@ test.each([
   // Its record may exist already.
   ['POST', 'reset', 1],
   ['POST', 'closed', 1],
-] as const)('a %s whose connection is %s is sent %i times, then counts as failed', async (verb, kind, attempts) => {
+  // Arrived twice, a switch undoes itself.
+  ['PUT', 'reset', 1, { isRepeatable: false }],
+] as const)('a %s whose connection is %s is sent %i times, then counts as failed', async (...example) => {
+  const [verb, kind, attempts, options = {}] = example
   const errorLog = vi.spyOn(loggerGet(), 'error')
   service.answerBy((_, request) => {
     if (kind === 'reset') request.socket.resetAndDestroy()
     if (kind === 'closed') request.socket.destroy()
   })
   const timeoutMs = kind === 'slow' ? 200 : undefined
-  const answer = await service.base._apiCall({ path: '/a', verb, body: {}, timeoutMs })
+  const answer = await service.base._apiCall({ path: '/a', verb, body: {}, timeoutMs, ...options })
   expect(answer).toEqual({ message: 'An error occurred', error: true })
   expect(service.calls).toHaveLength(attempts)
   expect(errorLog).toHaveBeenCalledOnce()

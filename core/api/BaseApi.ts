@@ -23,8 +23,8 @@ export interface ServiceRequest {
   query?: object
   body?: object
   headers?: Record<string, string>
-  /** The service changes a record that it knows already, so a POST can be sent again. */
-  isUpsert?: boolean
+  /** Whether the call does the same when it arrives twice. Without it, all but a POST do. */
+  isRepeatable?: boolean
   /** Without one, the call waits as long as the service takes. */
   timeoutMs?: number
 }
@@ -65,12 +65,12 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return this._apiCall({ path, query: { ...query, ...this.identityFor(query) } })
   }
 
-  _apiPost(path: string, body?: object, isUpsert = false): Promise<unknown> {
-    return this._apiCall({ path, verb: 'POST', isUpsert, body: { ...body, ...this.identityFor(body) } })
+  _apiPost(path: string, body?: object, isRepeatable?: boolean): Promise<unknown> {
+    return this._apiCall({ path, verb: 'POST', isRepeatable, body: { ...body, ...this.identityFor(body) } })
   }
 
-  _apiPut(path: string, body?: object): Promise<unknown> {
-    return this._apiCall({ path, verb: 'PUT', body: { ...body, ...this.identityFor(body) } })
+  _apiPut(path: string, body?: object, isRepeatable?: boolean): Promise<unknown> {
+    return this._apiCall({ path, verb: 'PUT', isRepeatable, body: { ...body, ...this.identityFor(body) } })
   }
 
   _apiPatch(path: string, body?: object): Promise<unknown> {
@@ -105,7 +105,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       if (readLimit && (error as Error).name === 'TimeoutError')
         readLimit.ms = Math.min(readLimit.ms, READ_LIMIT_SILENT_MS)
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
-      const isSafe = isUnsent || request.verb !== 'POST' || request.isUpsert
+      const isSafe = isUnsent || (request.isRepeatable ?? request.verb !== 'POST')
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
         return this._apiCall(request, retriesLeft - 1, isRepeated || !isUnsent)
       this.failureLog(request, message, 'n/a', null)

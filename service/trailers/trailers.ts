@@ -16,7 +16,9 @@ export const videoThumbPath = (videoId: string) => `/video/vi/${videoId}/mqdefau
 
 type Trailer = Pick<GameAsset, 'url' | 'urlThumb' | 'mime' | 'primary'>
 
-const file = ({ id }: StoredGame): Trailer => ({
+type GameKey = Pick<StoredGame, 'id'>
+
+const file = ({ id }: GameKey): Trailer => ({
   url: `/media/trailer/${id}.mp4`,
   urlThumb: `/media/screenshot/${id}.1.svg`,
   mime: 'video/mp4',
@@ -24,7 +26,7 @@ const file = ({ id }: StoredGame): Trailer => ({
 })
 
 /** How games have their trailers, and how many of a hundred do so. The rest has none. */
-const kinds: { share: number; make: (game: StoredGame) => Trailer }[] = [
+const kinds: { share: number; make: (game: GameKey) => Trailer }[] = [
   { share: 55, make: file },
   { share: 15, make: (game) => ({ ...file(game), url: `/media/trailer/${game.id}.m3u8`, mime: 'OTHER' }) },
   {
@@ -35,7 +37,7 @@ const kinds: { share: number; make: (game: StoredGame) => Trailer }[] = [
   { share: 5, make: (game) => ({ ...file(game), primary: false }) },
 ]
 
-export function trailerOf(game: StoredGame): Trailer | undefined {
+export function trailerOf(game: GameKey): Trailer | undefined {
   let place = randomCreate(`${game.id} trailer`).next() * 100
   for (const { share, make } of kinds) {
     if (place < share) return make(game)

@@ -5,6 +5,7 @@ import { formatNumber } from '../kit/format/formatters'
 import { Spinner } from '../kit/Spinner'
 import { Tabs } from '../kit/Tabs'
 import { Tooltip } from '../kit/Tooltip'
+import { CodeChip, CutText } from '../kit/table/cells'
 import { DataTable } from '../kit/table/DataTable'
 import {
   TABLE_QUERY_DEFAULT,
@@ -101,9 +102,7 @@ function columnsCreate({
       id: 'systemCode',
       label: 'System',
       width: '8rem',
-      cell: ({ systemCode }) => (
-        <span className="rounded-md bg-elevated px-2 py-0.5 font-mono text-2xs text-bright">{systemCode}</span>
-      ),
+      cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip>,
     },
     {
       id: 'systemTitle',
@@ -122,7 +121,7 @@ function columnsCreate({
       id: 'extensions',
       label: 'Extensions',
       width: '11rem',
-      cell: ({ extensions }) => <CutText text={extensions ?? '—'} />,
+      cell: ({ extensions }) => <CutText text={extensions} />,
     },
     {
       id: 'viewGames',
@@ -150,12 +149,6 @@ function columnsCreate({
     },
   ]
 }
-
-const CutText = ({ text, className = '' }: { text: string; className?: string }) => (
-  <div title={text} className={`truncate ${className}`}>
-    {text}
-  </div>
-)
 
 interface FolderCountCellProps {
   row: SystemFolderRow

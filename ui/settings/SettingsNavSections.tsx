@@ -1,12 +1,17 @@
 import {
   AppWindow,
+  ChartLine,
   CircleUserRound,
+  CloudUpload,
   Droplet,
+  FileText,
   Folder,
   FolderInput,
   KeyRound,
+  LibraryBig,
   type LucideIcon,
   MonitorCog,
+  Package,
   PanelLeft,
   SlidersHorizontal,
   Sparkles,
@@ -20,9 +25,14 @@ import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
 import { AutoImportPage } from '../folders/import/AutoImportPages'
 import { AccountPage } from './account/AccountPage'
 import { BehaviorSettingsPage } from './behavior/BehaviorSettingsPage'
+import { CloudSavesPage } from './cloudSaves/CloudSavesPage'
 import { CredentialsPage } from './credentials/CredentialsPage'
 import { AppInfoPage } from './developer/AppInfoPage'
 import { ReleaseNotesPage } from './developer/ReleaseNotesPage'
+import { CloudAssetsPage } from './library/CloudAssetsPage'
+import { CollectionsSettingsPage } from './library/CollectionsSettingsPage'
+import { UserFilesPage } from './library/UserFilesPage'
+import { UserGamesPage } from './library/UserGamesPage'
 import { SystemsMenuSettingsPage } from './systemsMenu/SystemsMenuSettingsPage'
 import { ThemeSettingsPage } from './theme/ThemeSettingsPage'
 
@@ -53,6 +63,11 @@ export const SettingsNavSections: SettingsNavSection[] = [
     pages: [
       { title: 'Emulators', link: '/settings/emulators/', icon: MonitorCog, page: <EmulatorsListPage /> },
       { title: 'Folders', link: '/settings/folders/', icon: Folder, page: <GameFoldersPage /> },
+      { title: 'Collections', link: '/settings/collections/', icon: LibraryBig, page: <CollectionsSettingsPage /> },
+      { title: 'Files', link: '/settings/userFiles/', icon: FileText, page: <UserFilesPage /> },
+      { title: 'Games', link: '/settings/userGames/', icon: Package, page: <UserGamesPage /> },
+      { title: 'Cloud Saves', link: '/settings/cloud-saves/', icon: CloudUpload, page: <CloudSavesPage /> },
+      { title: 'Cloud Assets', link: '/settings/cloud-assets/', icon: ChartLine, page: <CloudAssetsPage /> },
       { title: 'Migration', link: AUTO_IMPORT_PAGE, icon: FolderInput, page: <AutoImportPage /> },
     ],
   },

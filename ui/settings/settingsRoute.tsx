@@ -13,6 +13,9 @@ export const settingsRoute = {
   children: [
     { index: true, element: <Navigate to={pages[0]!.link} replace /> },
     ...pages.map(({ link, page }) => ({ path: link, element: page })),
+    // Where older links lead.
+    { path: '/settings/userFileSaves', element: <Navigate to="/settings/cloud-saves?tab=save-files" replace /> },
+    { path: '/settings/userFileStates', element: <Navigate to="/settings/cloud-saves" replace /> },
     { path: '/settings/emulators/emulator', element: <EmulatorPage /> },
     { path: '/settings/emulators/core', element: <CorePage /> },
     { path: '/settings/folders/auto-import/processing', element: <AutoImportProcessingPage /> },

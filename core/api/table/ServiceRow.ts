@@ -15,6 +15,8 @@ export interface ServiceRow {
   isBare?: true
   /** Of a POST: sent twice, it makes one record. It is sent again when its answer was lost. */
   isUpsert?: true
+  /** Sent twice, it undoes what it did. It is never sent again once it may have arrived. */
+  isToggle?: true
   /** Leaves out what no caller of a long answer reads. Gets refusals as well, and hands them on. */
   trims?: (answer: unknown) => unknown
   /** Raises for a refusal, with this text when the service gives none. */

@@ -3,7 +3,7 @@ import type { VantorLibraryCalls } from '../../../common/channel/vantor/library'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id, Page, UserFile } from '../../../common/records'
 import type { ServiceAnswer } from '../../../common/serviceAnswer'
-import { userCollectionsTrim, userGamesTrim } from './gameListTrims'
+import { userCollectionsTrim, userGamesTrim } from './listTrims'
 import { serviceTable } from './ServiceRow'
 
 /** Operations that only the core uses: the UI's channel does not offer them. */
@@ -69,7 +69,7 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   userGameGet: { call: 'GET /account/user-games/{gameId}' },
   userGamePreferencesPatch: { call: 'PATCH /account/user-games/{gameId}/preferences', sends: 'record' },
   userGamesGet: { call: 'GET /account/user-games', sends: 'record', trims: userGamesTrim },
-  userGamesHide: { call: 'PUT /account/user-games/hide', sends: 'record' },
+  userGamesHide: { call: 'PUT /account/user-games/hide', sends: 'record', isToggle: true },
   userGamePrevGet: { call: 'GET /account/user-games/{gameId}/prev', sends: 'record' },
   userGameNextGet: { call: 'GET /account/user-games/{gameId}/next', sends: 'record' },
   userGamesRelatedGet: { call: 'GET /account/games/{gameId}/related', sends: 'record' },

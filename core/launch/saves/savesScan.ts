@@ -42,28 +42,26 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
   )
 
   const filesById = new Map(userFiles.map((file) => [file.id, file]))
-  let [files, cards] = [0, 0]
+  const counts = { fileMatches: 0, emulatorMatches: 0, failures: 0 }
+  /** One save that cannot be sent does not keep the others here. */
+  const send = async (place: SavePlace, kind: 'fileMatches' | 'emulatorMatches') => {
+    try {
+      if (await services.saves.foundSend(place)) counts[kind]++
+    } catch (error) {
+      loggerGet().warn(`[userFileSavesScan] upload failed ${place.title}: ${(error as Error).message}`)
+      counts.failures++
+    }
+  }
   for (const { userFileId, folder, format } of fileMatches)
-    if (await foundSend(gameSavePlace(filesById.get(userFileId)!, folder, format), services)) files++
+    await send(gameSavePlace(filesById.get(userFileId)!, folder, format), 'fileMatches')
   for (const { install, launcher } of installs)
     if (launcher.saveFileScope === 'PER_EMULATOR' && install.pathSaves)
-      for (const place of memoryCardPlaces(emulatorOf(install), install.pathSaves))
-        if (await foundSend(place, services)) cards++
-  return { fileMatches: files, emulatorMatches: cards }
+      for (const place of memoryCardPlaces(emulatorOf(install), install.pathSaves)) await send(place, 'emulatorMatches')
+  return counts
 }
 
 const emulatorOf = ({ userEmulatorId: id, emulatorId, os, exe }: InstalledUserEmulator) =>
   ({ id, emulatorId, os, exe }) as Pick<LauncherDescriptor, 'id' | 'emulatorId' | 'os' | 'exe'>
-
-/** One save that cannot be sent does not keep the others here. */
-async function foundSend(place: SavePlace, { saves }: LauncherServices): Promise<boolean> {
-  try {
-    return await saves.foundSend(place)
-  } catch (error) {
-    loggerGet().warn(`[userFileSavesScan] upload failed ${place.title}: ${(error as Error).message}`)
-    return false
-  }
-}
 
 async function filesLoad({ apiVantor }: LauncherServices, systemCodes: UserFile['systemCode'][]): Promise<UserFile[]> {
   const files: UserFile[] = []

@@ -1,5 +1,6 @@
 import { AlertBox } from '../../kit/AlertBox'
 import { formatNumber } from '../../kit/format/formatters'
+import { CodeChip } from '../../kit/table/cells'
 import { DataTable } from '../../kit/table/DataTable'
 import type { TableColumn, TableQuery } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
@@ -35,9 +36,7 @@ export function AutoImportTable({ autoImport: { romsRoot, rows, systemsInstalled
       label: 'System',
       sortType: 'text',
       width: '7.5rem',
-      cell: ({ systemCode }) => (
-        <span className="rounded-md bg-elevated px-2 py-0.5 font-mono text-2xs text-bright">{systemCode}</span>
-      ),
+      cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip>,
     },
     {
       id: 'catalogTitle',

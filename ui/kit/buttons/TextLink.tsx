@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router'
 
 interface TextButtonProps {
   role?: 'link'
+  title?: string
   className?: string
   disabled?: boolean
   onClick: () => void

@@ -21,6 +21,8 @@ export interface CoverGridProps {
   gap?: number
   /** Lets the cells grow until they fill their row: as much in height for each pixel in width, 4/3 for a 3:4 picture. */
   growth?: number
+  /** As many cells in each row, whatever their width. Needs `growth`. */
+  targetColumns?: number
   /** Keep the function the same (useCallback) while the cells stay the same: a new one draws them all anew. */
   renderCell: (index: number) => ReactNode
   /** The cells in view, whenever the grid is scrolled or changes its size. */
@@ -46,6 +48,7 @@ export function CoverGrid({
   cellHeight,
   gap = 24,
   growth,
+  targetColumns,
   renderCell,
   onVisibleRange,
   initialScrollTop = 0,
@@ -53,7 +56,16 @@ export function CoverGrid({
   className = '',
   ref,
 }: CoverGridProps) {
-  const grid = useGridRows({ count, cellWidth, cellHeight, gap, growth, initialScrollTop, onVisibleRange })
+  const grid = useGridRows({
+    count,
+    cellWidth,
+    cellHeight,
+    gap,
+    growth,
+    targetColumns,
+    initialScrollTop,
+    onVisibleRange,
+  })
   const { scrollerRef, cellsRef, columns, rowsCount, rowHeight } = grid
   const [focusIndex, setFocusIndex] = useState<number | null>(null)
   const glide = useRef<GlideToken>({ cancelled: false })

@@ -16,6 +16,7 @@ interface GridRowsOptions {
   cellHeight: number
   gap: number
   growth?: number
+  targetColumns?: number
   initialScrollTop: number
   onVisibleRange?: (first: number, last: number, scrollTop: number) => void
 }
@@ -42,7 +43,7 @@ export function useGridRows(options: GridRowsOptions) {
   const [rows, setRows] = useState(NO_ROWS)
   const view = useRef({ wanted: NO_ROWS, scrollTop: 0 })
 
-  const columns = gridColumns(width, options.cellWidth, gap)
+  const columns = options.targetColumns ?? gridColumns(width, options.cellWidth, gap)
   const room = growth === undefined || width === 0 ? 0 : (width - (columns - 1) * gap) / columns - options.cellWidth
   const cellWidth = options.cellWidth + room
   const cellHeight = options.cellHeight + room * (growth ?? 0)

@@ -23,6 +23,7 @@ interface CollectionGameGridProps {
   isStatsCollection?: boolean
   /** Gives the cards the size that the player has chosen for this system. */
   systemCode?: SystemCodeType
+  targetColumns?: number
 }
 
 const CARD_DEFAULT = { cardWidth: 170, cardHeight: 262, growth: 7 / 5, aspectRatio: 'aspect-5/7' }
@@ -33,6 +34,7 @@ export function CollectionGameGrid({
   onGameClick,
   isStatsCollection = false,
   systemCode,
+  targetColumns,
 }: CollectionGameGridProps) {
   const entries = useMemo(() => collectionGamesByYear(collectionGames), [collectionGames])
   const { cardWidth, cardHeight, growth, aspectRatio } = useCardSize(systemCode)
@@ -57,6 +59,7 @@ export function CollectionGameGrid({
       cellWidth={cardWidth}
       cellHeight={cardHeight}
       growth={growth}
+      targetColumns={targetColumns}
       renderCell={renderCell}
       initialScrollTop={scrollTop}
       onVisibleRange={(_first, _last, top) => scrollTopSave(top)}

@@ -1,6 +1,7 @@
-// Long lists of games hold several times more than a list shows: all pictures of each game, and the same game once more
+// Long lists hold several times more than a screen shows of them: all pictures of each game, and the same game once more
 // in each of its files. It is left out in the core, since the way to the window is slow for megabytes.
-import type { Game, Page, UserCollection, UserGame } from '../../../common/records'
+import type { ListedFileState } from '../../../common/channel/saves'
+import type { Game, Page, UserCollection, UserFileState, UserGame } from '../../../common/records'
 
 export const userGamesTrim = pageTrim<UserGame>((userGame) => ({
   ...userGame,
@@ -13,8 +14,13 @@ export const userCollectionsTrim = pageTrim<UserCollection>((collection) => ({
   collectionGames: collection.collectionGames?.map((entry) => ({ ...entry, game: entry.game && gameTrim(entry.game) })),
 }))
 
+export const fileStatesTrim = pageTrim<UserFileState, ListedFileState>(({ urlState: _url, userFile, ...state }) => ({
+  ...state,
+  userFile: userFile?.game ? { game: { id: userFile.game.id, title: userFile.game.title } } : {},
+}))
+
 /** Answers without a list, such as refusals, are handed on as they are. */
-function pageTrim<Row>(rowTrim: (row: Row) => Row) {
+function pageTrim<Row, Trimmed = Row>(rowTrim: (row: Row) => Trimmed) {
   return (answer: unknown): unknown => {
     const page = answer as Partial<Page<Row>> | null
     return Array.isArray(page?.data) ? { ...page, data: page.data.map(rowTrim) } : answer

@@ -1,0 +1,100 @@
+import type { UserFileStatesQuery } from '../../../common/channel/saves'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { CodeChip, CutText } from '../../kit/table/cells'
+import { DataTable } from '../../kit/table/DataTable'
+import type { TableColumn, TableFilter, TableQuery } from '../../kit/table/TableDataContext'
+import { TableDataProvider } from '../../kit/table/TableDataProvider'
+import { answerWithin } from '../../state/loader/answerWithin'
+import { searchFilter, searchText, useSystemFilter } from '../systemFilter'
+import { SaveStateCardsRow } from './SaveStateCardsRow'
+import { type SaveStateGroup, saveStateGroupsGet } from './saveStateGroups'
+
+const STATES_LIMIT = 4000
+
+const QUERY: TableQuery = {
+  page: 1,
+  limit: 50,
+  order: [{ column: 'userFileState.createdAt', direction: 'DESC' }],
+  systemCode: null,
+  sourceType: null,
+  search: '',
+}
+
+const FILTERS: TableFilter[] = [
+  {
+    id: 'sourceType',
+    type: 'select',
+    label: 'Source',
+    options: [
+      { value: null, label: 'Any source' },
+      { value: 'AUTO', label: 'Auto' },
+      { value: 'MANUAL', label: 'Manual' },
+    ],
+    fieldLayout: true,
+    className: 'w-40',
+  },
+  searchFilter({
+    id: 'search',
+    label: 'Search',
+    placeholder: 'Game title or save file name…',
+    ariaLabel: 'Search cloud save states',
+  }),
+]
+
+const COLUMNS: TableColumn<SaveStateGroup>[] = [
+  { id: 'type', label: 'Type', width: '100px', cell: () => <span className="whitespace-nowrap">Save state</span> },
+  { id: 'systemCode', label: 'System', width: '100px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
+  {
+    id: 'gameTitle',
+    label: 'Game',
+    width: 'auto',
+    cell: ({ gameTitle }) => <CutText text={gameTitle} className="text-bright" />,
+  },
+  {
+    id: 'fileName',
+    label: 'Save file',
+    width: 'auto',
+    cell: ({ fileName }) => <CutText text={fileName} className="font-mono text-xs" />,
+  },
+  { id: 'stateCount', label: 'States', width: '72px' },
+  { id: 'computerName', label: 'Origin', width: '140px', cell: ({ computerName }) => <CutText text={computerName} /> },
+  { id: 'createdAt', label: 'Created', width: '180px', cell: ({ createdAt }) => localTime(createdAt) },
+]
+
+export const localTime = (time: string): string => utcTimeRead(time).toLocaleString()
+
+/** The cloud's save states, game by game. A game opens into the states themselves. */
+export function SaveStatesTab() {
+  const systemFilter = useSystemFilter()
+  return (
+    <TableDataProvider
+      fetchData={groupsFetch}
+      defaultQuery={QUERY}
+      defaultColumns={COLUMNS}
+      defaultColumnsFilters={[systemFilter, ...FILTERS]}
+    >
+      <DataTable<SaveStateGroup>
+        showPageSize={false}
+        expandable
+        expandOutsideTable
+        expandedContent={({ key, data }) => <SaveStateCardsRow key={key} states={data.states} />}
+      />
+    </TableDataProvider>
+  )
+}
+
+/** The service pages by states, this list by games. So all states are loaded, and paged here. */
+async function groupsFetch({ page, limit, order, systemCode, sourceType, search }: TableQuery) {
+  const query = {
+    page: 1,
+    limit: STATES_LIMIT,
+    order,
+    systemCode: systemCode || undefined,
+    sourceType: sourceType || undefined,
+    search: searchText(search),
+  } as UserFileStatesQuery
+  const answer = await answerWithin(ipc.apiUserFileStates.userFileStatesListGet(query))
+  const groups = saveStateGroupsGet(apiListOrThrow(answer, 'The save states could not be loaded.'))
+  return { data: groups.slice((page - 1) * limit, page * limit), total: groups.length }
+}

@@ -1,0 +1,32 @@
+import type { UserCollection } from '../../../common/records'
+import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
+import { collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
+
+interface CollectionDeleteProps {
+  collection: UserCollection
+  onClose: () => void
+}
+
+/** The question before a collection is deleted, in the place of its row. Stays when the service refuses. */
+export function CollectionDelete({ collection, onClose }: CollectionDeleteProps) {
+  const { pendingCollectionIds, deleteUserCollection } = useUserCollectionsStore()
+  const isDeleting = pendingCollectionIds[collection.id] === true
+  const confirm = async () => {
+    if (await deleteUserCollection(collection.id)) onClose()
+  }
+  return (
+    <div className="flex flex-wrap items-center gap-4 bg-red-500/10 px-5 py-5">
+      <p className="min-w-0 flex-1 text-compact">
+        Delete <strong className="text-bright">{collectionLabel(collection)}</strong>? The{' '}
+        {collectionItemCount(collection)} games stay in your library.
+      </p>
+      <DangerButton className="w-auto px-6" disabled={isDeleting} onClick={confirm}>
+        Delete
+      </DangerButton>
+      <SecondaryButton className="w-auto px-6" onClick={onClose}>
+        Cancel
+      </SecondaryButton>
+    </div>
+  )
+}

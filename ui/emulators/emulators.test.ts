@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Emulator, LaunchEmulator } from '../../common/records'
+import { isPathInside } from '../state/emulators/isPathInside'
 import { biosTabsOf, emulatorRequiresBios } from './bios/emulatorBios'
-import { isPathInside } from './install/isPathInside'
 import { type EmulatorSort, emulatorsListed, emulatorsShown } from './list/emulatorsList'
 
 test.each([

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useSearchParams } from 'react-router'
 import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { EmptyState } from '../../kit/EmptyState'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
@@ -17,7 +18,9 @@ interface EmulatorCoresTabProps {
 
 /** The cores of a front-end: each runs the games of some systems. */
 export function EmulatorCoresTab({ emulator, userEmulator }: EmulatorCoresTabProps) {
-  const [search, setSearch] = useState('')
+  // The address can ask for a single core.
+  const [query] = useSearchParams()
+  const [search, setSearch] = useState(query.get('search') ?? '')
   const work = coreIdsInWork(useJobQueueInfo().jobs)
   const offered = useUserEmulatorStore((state) => state.availableEmulators.find(({ id }) => id === emulator.id))?.cores
   const isExternallyManaged = isRetroArch(emulator) && Boolean(userEmulator.pathCores?.trim())

@@ -3,10 +3,11 @@ import { JobType } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
 import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { appEmulatorsFolderGet } from '../../state/emulators/emulatorsMissingFind'
+import { isPathInside } from '../../state/emulators/isPathInside'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { emulatorJobAdd, useIsRemovalQueued } from '../emulatorJobs'
 import { InstallPanel } from './InstallPanel'
-import { isPathInside } from './isPathInside'
 
 interface EmulatorUninstallTabProps {
   emulator: Emulator
@@ -74,9 +75,8 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
 function useIsAppManaged(path: string): boolean | undefined {
   const [folder, setFolder] = useState<string>()
   useEffect(() => {
-    ipc.apiApp.appPathGet('userData').then(
-      (userData) => setFolder(`${userData}/emulators`),
-      (error) => console.error('[EmulatorUninstallTab] The folder of the program is not known:', error),
+    appEmulatorsFolderGet().then(setFolder, (error) =>
+      console.error('[EmulatorUninstallTab] The folder of the program is not known:', error),
     )
   }, [])
   return folder === undefined ? undefined : isPathInside(path, folder, ipc.platform)

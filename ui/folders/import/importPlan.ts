@@ -49,12 +49,18 @@ export function catalogPacksBuild({ availableEmulators, allEmulators }: ImportCa
 
 /** One target for each system that cannot be played yet and for which there is an emulator. */
 export function importPlanBuild(systemCodes: SystemCodeType[], catalog: ImportCatalog): ImportTarget[] {
-  const packs = catalogPacksBuild(catalog).filter(({ enabled }) => enabled)
+  const packs = packsEnabled(catalog)
   return [...new Set(systemCodes)].flatMap((code) => {
     const system = catalog.systems.find((known) => known.code === code)
     return system && !system.isAvailable ? (importTargetResolve(code, packs, catalog.osType) ?? []) : []
   })
 }
+
+/** What would be installed to play a system, whether or not that is there already. */
+export const systemTargetFind = (systemCode: SystemCodeType, catalog: ImportCatalog): ImportTarget | undefined =>
+  importTargetResolve(systemCode, packsEnabled(catalog), catalog.osType)
+
+const packsEnabled = (catalog: ImportCatalog) => catalogPacksBuild(catalog).filter(({ enabled }) => enabled)
 
 /** A core of the in-app emulator goes first, then one of another front-end, then an emulator of its own. */
 export function importTargetResolve(

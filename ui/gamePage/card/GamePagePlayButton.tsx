@@ -5,13 +5,12 @@ import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
 import { orderUserFiles } from '../../game/orderUserFiles'
 import { useTopLayer } from '../../input/useTopLayer'
-import { TextLink } from '../../kit/ComponentKit'
 import { MenuRows } from '../../kit/menu/MenuRows'
 import { Spinner } from '../../kit/Spinner'
-import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
-import { launcherMissingText, useFileLaunch } from '../../state/play/useFileLaunch'
+import { useFileLaunch } from '../../state/play/useFileLaunch'
+import { LauncherMissing } from './LauncherMissing'
 
 /** Starts the game of the page; where the player has several versions and no favourite one, he picks it first. */
 export function GamePagePlayButton() {
@@ -91,18 +90,6 @@ export const PlayActionButton = ({
     {menuIsOpen !== undefined && <ChevronDown size={18} className="ml-1 opacity-70" aria-hidden />}
   </button>
 )
-
-/** Tells before the first press that nothing on this computer runs the game. */
-function LauncherMissing({ file }: { file: UserFile }) {
-  // The whole store: an emulator can be installed, or another one chosen, while the page is open.
-  const { isLoaded, getLauncherForUserFile } = useUserEmulatorStore()
-  if (!isLoaded || getLauncherForUserFile(file)) return null
-  return (
-    <p className="game-play-notice">
-      {launcherMissingText(file.systemCode)} <TextLink to="/settings/emulators/">Emulators</TextLink>
-    </p>
-  )
-}
 
 /** The player's files of the game. Where their titles do not tell them apart, their file names do. */
 export function playFilesGet(userGame: UserGame | null) {

@@ -148,6 +148,38 @@ test.each([
   })
 })
 
+test.each([
+  { folder: '/data/emulators/front', isListed: false },
+  { folder: '/mnt/away/front', isListed: true },
+])('an emulator whose folder $folder is gone runs nothing, until it is there again', async ({ folder, isListed }) => {
+  let isThere = false
+  const installed = [{ ...front, path: folder }] as unknown as InstalledUserEmulator[]
+  core.answersAdd({
+    apiApp: { appPathGet: () => '/data' },
+    apiFileSystem: { folderExists: (path) => isThere || path !== folder },
+    apiVantor: {
+      userEmulatorsGet: () => ({
+        ...responseCreate({ bySystem: { NES: systemChoice } }),
+        installedUserEmulators: installed,
+      }),
+    },
+  })
+  const file = { systemCode: 'NES', path: '/a.nes' } as LaunchableFile
+  await store().initEmulators()
+  expect(store().getLauncherForUserFile(file)).toBeNull()
+  expect(store().getEmulatorMissing(file)?.userEmulator.path).toBe(folder)
+  // One that Vantor had installed can be installed again; the player tells where his own lies.
+  expect(store().userEmulators).toHaveLength(isListed ? 1 : 0)
+
+  // Its new version has a folder of its own, and the choice for the system still names the old one.
+  installed.push({ ...front, userEmulatorId: 'front again', path: '/data/emulators/front/2' } as never)
+  await store().refreshEmulators()
+  expect(store().getLauncherForUserFile(file)?.id).toBe('front again')
+  isThere = true
+  await store().refreshEmulators()
+  expect(store().getLauncherForUserFile(file)?.id).toBe('front')
+})
+
 test('an installed emulator stays usable when the catalogue has dropped it', async () => {
   await store().initEmulators()
   expect(store().getEmulatorById('alone')).toMatchObject({

@@ -3,7 +3,8 @@ import type { Id, LaunchEmulator, LauncherDescriptor } from '../../../common/rec
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { cacheMirrorCreate } from '../loader/cacheMirror'
-import { type LaunchableFile, launcherResolve } from './launcherResolve'
+import type { EmulatorMissing } from './emulatorsMissingFind'
+import { type LaunchableFile, launcherMissingFind, launcherResolve } from './launcherResolve'
 import { type UserEmulatorData, userEmulatorDataEmpty, userEmulatorStateFromResponse } from './userEmulatorsNormalize'
 
 export interface UserEmulatorState extends UserEmulatorData {
@@ -22,6 +23,8 @@ export interface UserEmulatorState extends UserEmulatorData {
   ): UserEmulatorData['groupedEmulators'][keyof UserEmulatorData['groupedEmulators']]
   /** The launcher of a game file, to be handed on to the core unchanged; null when nothing runs it. */
   getLauncherForUserFile(file: LaunchableFile): LauncherDescriptor | null
+  /** The emulator that should run a game file, where its folder is gone. */
+  getEmulatorMissing(file: LaunchableFile): EmulatorMissing | undefined
   clearEmulators(): void
 }
 
@@ -41,7 +44,7 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     const isCurrentAccount = accountGuard()
     set({ isLoading: true })
     try {
-      const data = userEmulatorStateFromResponse(serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorsGet()))
+      const data = await userEmulatorStateFromResponse(serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorsGet()))
       if (!isCurrentAccount()) return
       set({ ...data, isLoaded: true, isLoading: false })
       mirrorWrite()
@@ -99,6 +102,7 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     getEmulatorsBySystem: (systemCode) =>
       get().groupedEmulators[systemCode as keyof UserEmulatorData['groupedEmulators']],
     getLauncherForUserFile: (file) => launcherResolve(get(), file),
+    getEmulatorMissing: (file) => launcherMissingFind(get(), file),
 
     clearEmulators: () => {
       set({ ...userEmulatorDataEmpty(), isLoaded: false, isLoading: false })

@@ -8,11 +8,13 @@ import type {
   UserEmulatorsResponse,
   UserFile,
 } from '../../../common/records'
+import type { EmulatorMissing } from './emulatorsMissingFind'
 
 export interface LauncherSources {
   userEmulators: LaunchEmulator[]
   launcherChoiceBySystem: UserEmulatorsResponse['launcherChoiceBySystem']
   launcherChoiceByGame: UserEmulatorsResponse['launcherChoiceByGame']
+  emulatorsMissing: EmulatorMissing[]
 }
 
 export type LaunchableFile = Pick<
@@ -29,8 +31,31 @@ export interface LauncherChoiceFields {
 
 export const launcherChoiceFields = (choice: LauncherChoice | undefined): LauncherChoiceFields => ({ ...choice })
 
-/** What runs a file: its own launcher, else the one chosen for its game, for its system, else what its kind implies. */
+/** What runs a file on this computer. Null where nothing does, and where the folder of its emulator is gone. */
 export function launcherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
+  const missing = launcherMissingFind(sources, file)
+  if (!missing) return launcherChosen(sources, file)
+  // Installed anew, it may lie in another folder, and the service then holds it twice.
+  const again = sources.userEmulators.find(
+    ({ id, emulatorId }) => emulatorId === missing.userEmulator.emulatorId && !isMissing(sources, id),
+  )
+  return again ? emulatorForSystem(again, file.systemCode) : null
+}
+
+/** The emulator that should run a file, where its folder is gone. */
+export function launcherMissingFind(sources: LauncherSources, file: LaunchableFile): EmulatorMissing | undefined {
+  const { userEmulators, emulatorsMissing } = sources
+  if (emulatorsMissing.length === 0) return undefined
+  const gone = emulatorsMissing.filter(({ isAppManaged }) => isAppManaged).map(({ userEmulator }) => userEmulator)
+  const chosen = launcherChosen({ ...sources, userEmulators: [...userEmulators, ...gone] }, file)
+  return emulatorsMissing.find(({ userEmulator }) => userEmulator.id === chosen?.id)
+}
+
+const isMissing = ({ emulatorsMissing }: LauncherSources, id: Id) =>
+  emulatorsMissing.some(({ userEmulator }) => userEmulator.id === id)
+
+/** The file's own launcher, else the one chosen for its game, for its system, else what its kind implies. */
+function launcherChosen(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
   return (
     overrideResolve(sources.userEmulators, file) ??
     (file.gameId ? launcherChoiceResolve(sources.userEmulators, sources.launcherChoiceByGame[file.gameId]) : null) ??
@@ -42,12 +67,11 @@ export function launcherResolve(sources: LauncherSources, file: LaunchableFile):
 function overrideResolve(emulators: LaunchEmulator[], file: LaunchableFile): LauncherDescriptor | null {
   const emulator = emulators.find(({ id }) => id === file.overrideUserEmulatorId)
   if (!emulator) return null
-  return (
-    corePromote(emulator, file.overrideUserEmulatorCoreId) ??
-    standaloneOnly(emulator) ??
-    corePromote(emulator, coreForSystem(emulator, file.systemCode))
-  )
+  return corePromote(emulator, file.overrideUserEmulatorCoreId) ?? emulatorForSystem(emulator, file.systemCode)
 }
+
+const emulatorForSystem = (emulator: LaunchEmulator, systemCode: string) =>
+  standaloneOnly(emulator) ?? corePromote(emulator, coreForSystem(emulator, systemCode))
 
 function launcherChoiceResolve(
   emulators: LaunchEmulator[],

@@ -11,6 +11,7 @@ import type {
   SystemEmulatorCore,
   UserEmulatorsResponse,
 } from '../../../common/records'
+import { type EmulatorMissing, emulatorsMissingFind } from './emulatorsMissingFind'
 import { type LauncherChoiceFields, launcherChoiceFields } from './launcherResolve'
 
 /** What the service told of the player's emulators, in the form in which the UI and the core's launch use it. */
@@ -19,6 +20,7 @@ export interface UserEmulatorData {
   availableEmulators: Emulator[]
   groupedEmulators: UserEmulatorsResponse['groupedBySystem']
   userEmulators: LaunchEmulator[]
+  emulatorsMissing: EmulatorMissing[]
   systemsAvailability: UserEmulatorsResponse['systemsAvailability']
   launcherChoiceBySystem: UserEmulatorsResponse['launcherChoiceBySystem']
   launcherChoiceByGame: UserEmulatorsResponse['launcherChoiceByGame']
@@ -29,18 +31,24 @@ export const userEmulatorDataEmpty = (): UserEmulatorData => ({
   availableEmulators: [],
   groupedEmulators: {},
   userEmulators: [],
+  emulatorsMissing: [],
   systemsAvailability: [],
   launcherChoiceBySystem: {},
   launcherChoiceByGame: {},
 })
 
-export function userEmulatorStateFromResponse(response: UserEmulatorsResponse): UserEmulatorData {
+export async function userEmulatorStateFromResponse(response: UserEmulatorsResponse): Promise<UserEmulatorData> {
   if (!response?.installCatalog) throw new Error('The answer holds no emulators.')
+  const userEmulators = userEmulatorsNormalize(response)
+  const emulatorsMissing = await emulatorsMissingFind(userEmulators)
+  const isGone = ({ id }: LaunchEmulator) =>
+    emulatorsMissing.some(({ userEmulator, isAppManaged }) => isAppManaged && userEmulator.id === id)
   return {
     allEmulators: response.installCatalog.emulators ?? [],
     availableEmulators: response.installCatalog.availableEmulators ?? [],
     groupedEmulators: response.groupedBySystem ?? {},
-    userEmulators: userEmulatorsNormalize(response),
+    userEmulators: userEmulators.filter((userEmulator) => !isGone(userEmulator)),
+    emulatorsMissing,
     systemsAvailability: response.systemsAvailability ?? [],
     launcherChoiceBySystem: response.launcherChoiceBySystem ?? {},
     launcherChoiceByGame: response.launcherChoiceByGame ?? {},

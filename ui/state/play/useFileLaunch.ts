@@ -2,13 +2,26 @@ import { useNavigate } from 'react-router'
 import { OsType, SystemCodeType } from '../../../common/enumerations'
 import type { Id, UserFile } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
+import type { LaunchableFile } from '../emulators/launcherResolve'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { ipcErrorMessage } from '../loader/channelErrors'
 import { useGamePlay } from './GamePlayProvider'
 
-/** Why a file of a system cannot be started. */
-export const launcherMissingText = (systemCode: string) =>
-  `Install an emulator for ${systemCode} from the emulators page first.`
+/** Why a file cannot be started. */
+export function launcherMissingText(file: LaunchableFile): string {
+  const missing = useUserEmulatorStore.getState().getEmulatorMissing(file)
+  if (!missing) return `Install an emulator for ${file.systemCode} from the emulators page first.`
+  const { emulator, path } = missing.userEmulator
+  return `The folder of ${emulator?.title ?? 'the emulator'} is missing: ${path}`
+}
+
+async function launcherGet(file: LaunchableFile) {
+  const store = useUserEmulatorStore.getState
+  const missing = store().getEmulatorMissing(file)
+  // The disk on which the emulator lies may be back.
+  if (missing && (await ipc.apiFileSystem.folderExists(missing.userEmulator.path))) await store().refreshEmulators()
+  return store().getLauncherForUserFile(file)
+}
 
 export interface FileLaunchOptions {
   /** Where the in-app emulator plays the file, with a way back of the screen's own. */
@@ -34,8 +47,8 @@ export function useFileLaunch(): (
     gameId: Id | undefined,
     { playHref, isDirect = false }: FileLaunchOptions,
   ): Promise<boolean> => {
-    const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(file)
-    if (!launcher) throw new Error(launcherMissingText(file.systemCode))
+    const launcher = await launcherGet(file)
+    if (!launcher) throw new Error(launcherMissingText(file))
     // The core tells the player itself why a game could not be started.
     if (launcher.os !== OsType.WEB && isDirect) return (await ipc.apiEmulator.gamePlay(file, launcher)).success
     if (launcher.os !== OsType.WEB) {

@@ -1,0 +1,38 @@
+import type { UserFile } from '../../../common/records'
+import { importCatalogOf, systemTargetFind } from '../../folders/import/importPlan'
+import { TextLink } from '../../kit/ComponentKit'
+import { type UserEmulatorState, useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { launcherMissingText } from '../../state/play/useFileLaunch'
+
+/** Tells before the first press of PLAY that nothing on this computer runs the game, and leads to what helps. */
+export function LauncherMissing({ file }: { file: UserFile }) {
+  // The whole store: an emulator can be installed, or another one chosen, while the page is open.
+  const emulators = useUserEmulatorStore()
+  if (!emulators.isLoaded || emulators.getLauncherForUserFile(file)) return null
+  const { href, label } = installLinkFind(file, emulators)
+  return (
+    <p className="game-play-notice">
+      {launcherMissingText(file)} <TextLink to={href}>{label}</TextLink>
+    </p>
+  )
+}
+
+const EMULATORS = '/settings/emulators'
+
+function installLinkFind(file: UserFile, emulators: UserEmulatorState): { href: string; label: string } {
+  const missing = emulators.getEmulatorMissing(file)
+  if (missing) {
+    const { id, emulatorId, emulator } = missing.userEmulator
+    return missing.isAppManaged
+      ? { href: `${EMULATORS}/emulator?id=${emulatorId}`, label: `Install ${emulator?.title ?? 'it again'}` }
+      : { href: `${EMULATORS}/emulator?id=${id}`, label: 'Choose its folder' }
+  }
+  const target = systemTargetFind(file.systemCode, importCatalogOf({ systems: [] }, emulators))
+  if (!target) return { href: `${EMULATORS}/`, label: 'Emulators' }
+  const { emulator, core } = target
+  const hasEmulator = emulators.userEmulators.some(({ emulatorId }) => emulatorId === emulator.id)
+  const page = `${EMULATORS}/emulator?id=${emulator.id}`
+  return core && hasEmulator
+    ? { href: `${page}&tab=cores&search=${encodeURIComponent(core.title)}`, label: `Install ${core.title}` }
+    : { href: page, label: `Install ${emulator.title}` }
+}

@@ -1,9 +1,10 @@
 // A new player starts the program for the first time, and has games to play a minute later.
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import type { CatalogTitleRow } from '../common/records'
+import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
 import { type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import { displayStart, type TestDisplay } from './support/display'
 import { pathDialogAnswer } from './support/pathDialog'
@@ -19,6 +20,9 @@ let service: ServiceForTests
 let program: Program
 beforeAll(async () => {
   screen = await displayStart()
+})
+// Each test is the first start of another player.
+beforeEach(async () => {
   service = await serviceForTests()
   program = await programStart({
     display: screen.display,
@@ -26,17 +30,39 @@ beforeAll(async () => {
     environment: { VANTOR_SERVICE_URL: service.url },
   })
 })
-afterAll(async () => {
+afterEach(async () => {
   await program?.stop()
   await service?.stop()
-  screen?.stop()
+})
+afterAll(() => screen?.stop())
+
+const press = (name: string | RegExp) => program.page.getByRole('button', { name }).click({ timeout: 60_000 })
+const titlesGet = (systemCode: string): Promise<CatalogTitleRow[]> =>
+  service.get('/account/catalogs/SYSTEM_WITH_GAMES', { systemCode })
+
+test('one folder of Game Boy games brings what plays them, and the first one plays', async () => {
+  const { page } = program
+  const folder = folderTemporary()
+  const { title } = (await titlesGet('GB'))[0]!
+  writeFileSync(join(folder, `${title}.gb`), gameBoyGame(title, 1))
+
+  await press('Continue')
+  await press(/I already have ROMs to add/)
+  await press(/Let me add one system first/)
+  await press('System')
+  await page.getByRole('option', { name: 'Game Boy', exact: true }).click()
+  await press('Add folder')
+  await pathDialogAnswer(page, 'Select folder for Game Boy', folder)
+  await page.getByText('We found 1 game for this system.').waitFor({ timeout: 60_000 })
+  await press('Continue to dashboard')
+  for (const name of ['Game Boy', title, 'PLAY']) await page.getByRole('button', { name, exact: true }).click()
+  await page.waitForFunction(() => '__raModuleCall' in globalThis, undefined, { timeout: 60_000 })
 })
 
 test('the first emulator installs itself, and a folder of games becomes a library', async () => {
   const { page, userDataFolder } = program
-  const press = (name: string | RegExp) => page.getByRole('button', { name }).click({ timeout: 60_000 })
   const root = folderTemporary()
-  const titles: CatalogTitleRow[] = await service.get('/account/catalogs/SYSTEM_WITH_GAMES', { systemCode: 'NES' })
+  const titles = await titlesGet('NES')
   for (const [at, folder] of ['Famicom', 'nes'].entries()) {
     mkdirSync(join(root, folder))
     writeFileSync(join(root, folder, `${titles[at]!.title}.nes`), 'a game')

@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactElement } from 'react'
+import { type CSSProperties, type ReactElement, useEffect, useRef, useState } from 'react'
 import toast, { Toaster, type ToastOptions } from 'react-hot-toast'
 
 const CARD: CSSProperties = {
@@ -30,13 +30,43 @@ export const toastError = (content: string | ReactElement, durationMs = 10_000):
     duration: durationMs,
   })
 
-/** The window's one stack of toasts. Those of the toast kit itself, which are short and go sooner, look the same. */
+/**
+ * The window's one stack of toasts. Those of the toast kit itself, which are short and go sooner, look the same. A toast
+ * stays while the pointer is moved onto it. One that appears under a resting pointer goes in time: the pointer lies where
+ * the player pressed Play, and a toast would cover his game until he leaves.
+ */
 export function AppToastHost() {
+  const [isPointerIgnored, setIsPointerIgnored] = useState(false)
+  const pointer = useRef({ x: -1, y: -1 })
+  useEffect(() => {
+    const onMove = ({ screenX: x, screenY: y }: PointerEvent) => {
+      if (x === pointer.current.x && y === pointer.current.y) return
+      pointer.current = { x, y }
+      setIsPointerIgnored(false)
+    }
+    window.addEventListener('pointermove', onMove)
+    return () => window.removeEventListener('pointermove', onMove)
+  }, [])
   return (
-    <Toaster
-      position="bottom-right"
-      containerStyle={{ top: 'var(--toasts-top, 1rem)', bottom: 'var(--toasts-bottom, 1rem)', right: '1rem' }}
-      toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
-    />
+    // biome-ignore lint/a11y/noStaticElementInteractions: nothing can be pressed here but the toasts themselves.
+    // biome-ignore lint/a11y/useKeyWithMouseEvents: only the pointer can lie still.
+    <div
+      data-pointer-ignored={isPointerIgnored || undefined}
+      className="kit-toasts"
+      // The browser also tells of a pointer that has not moved, when something appears under it.
+      onMouseOver={({ screenX: x, screenY: y }) => {
+        if (x === pointer.current.x && y === pointer.current.y) setIsPointerIgnored(true)
+      }}
+    >
+      <Toaster
+        position="bottom-right"
+        containerStyle={{
+          top: 'var(--toasts-top, 1rem)',
+          bottom: 'var(--toasts-bottom, 1rem)',
+          right: '1rem',
+        }}
+        toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
+      />
+    </div>
   )
 }

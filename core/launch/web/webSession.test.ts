@@ -2,6 +2,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Credentials } from '../../../common/channel/localStorage'
 import type { GameCheat, LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -14,7 +15,9 @@ const games = join(userDataFolder, 'games')
 /** The service's answers by operation; what a test does not name is not known to the service. */
 let answers: Record<string, unknown>
 let file: UserFile
+let credentials: Credentials
 beforeEach(() => {
+  credentials = { retroAchievements: { username: 'demo', password: 'demo-key' } }
   answers = { userFolderGet: { id: 'F', path: games }, systemFilesGet: [] }
   file = fileMake('NES', 'Game.nes')
 })
@@ -38,7 +41,7 @@ async function prepare(core = coreMake('fceumm', 'NES'), system: object = {}) {
   const apiVantor = new Proxy({}, { get: (_, name: string) => vi.fn(async () => answers[name]) })
   const services = {
     apiVantor,
-    apiLocalStorage: { credentialsGet: () => ({}) },
+    apiLocalStorage: { credentialsGet: () => credentials },
     userDataFolder,
     resourcesFolder: 'resources',
   }
@@ -161,6 +164,9 @@ test('cheats of a console game are files that RetroArch reads', async () => {
   const hardcore = await prepare()
   expect(hardcore.webEmulatorAddons).toEqual({ cheatsUnavailableInHardcore: true })
   expect(hardcore.retroarchConfig.cheat_enable).toBe(false)
+  // Nobody earns hardcore achievements without an account for them.
+  credentials = {}
+  expect((await prepare()).webEmulatorAddons).toEqual(webEmulatorAddons)
   file = { ...file, region: 'UNKNOWN' }
   expect((await prepare()).webEmulatorAddons).toBeUndefined()
 })

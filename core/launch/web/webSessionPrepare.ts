@@ -65,10 +65,12 @@ export async function webSessionPrepare(
   const discs = webDiscsMake(discFiles, userFile, folderPath)
   const launchName = nameOf(rom.romLaunchFileName ?? discs?.m3uFileName ?? rom.romPath)
 
-  const isHardcore = config.webPrefs.retroAchievementsHardcore === true
+  const achievementsConfig = retroAchievementsConfigGet(apiLocalStorage)
+  // Without an account there, hardcore mode would take states and cheats away for nothing.
+  const isHardcore = config.webPrefs.retroAchievementsHardcore === true && achievementsConfig.cheevos_enable === true
   const retroarchConfig: RetroarchConfig = {
     ...config.retroarchConfig,
-    ...retroAchievementsConfigGet(apiLocalStorage),
+    ...achievementsConfig,
     cheevos_hardcore_mode_enable: isHardcore,
     ...(isHardcore && HARDCORE_CONFIG),
   }

@@ -5,6 +5,7 @@ import { onRaLogin, onRaMediaFetched, onRaSessionStart, raObserverInstall } from
 import { useWebEmulator } from '../session/WebEmulatorSession'
 import { raSessionStatusReset } from './RaSessionStatusStore'
 import { raNoticesCreate } from './raNotices'
+import { unsentUnlocksTell, unsentUnlocksWatch } from './unsentUnlocks'
 import { useRaUnlockToasts } from './useRaUnlockToasts'
 import { useRunningRaGame } from './useRunningRaGame'
 
@@ -30,7 +31,7 @@ export function RaNotices({ gameId, isGameShown }: RaNoticesProps) {
     notices.current = told
     const subscriptions = [
       onRaSessionStart(told.sessionStarted),
-      onRaLogin(({ success }) => success && told.signedIn()),
+      onRaLogin(told.signInAnswered),
       onRaMediaFetched(told.pictureFetched),
     ]
     return () => {
@@ -39,10 +40,14 @@ export function RaNotices({ gameId, isGameShown }: RaNoticesProps) {
   }, [gameId])
 
   // The core begins to speak with the site as soon as it runs.
-  useEffect(raObserverInstall, [])
+  useEffect(() => {
+    unsentUnlocksWatch()
+    return raObserverInstall()
+  }, [])
   useEffect(
     () => () => {
       if (game.current.raGameId) raGamePlayed()
+      void unsentUnlocksTell(game.current)
     },
     [],
   )

@@ -22,19 +22,25 @@ const nothingEarned: RaUserGameProgress = {
   unlocks: {},
 }
 
-/** The core asks the site for something. */
-const ask = (query: string, isRefused = false) =>
+/** The core asks the site for something. Null: the site cannot be reached. */
+const ask = (query: string, answer: Response | null = new Response('{}')) =>
   act(async () => {
-    siteStatus = isRefused ? 404 : 200
-    await fetch(SITE, { method: 'POST', body: query })
+    siteAnswer = answer
+    await fetch(SITE, { method: 'POST', body: query }).catch(() => undefined)
   })
+const refusal = (reason: string) => new Response(JSON.stringify({ Success: false, Error: reason }))
+const notFound = () => new Response('', { status: 404 })
 const wait = (ms: number) => act(async () => void (await vi.advanceTimersByTimeAsync(ms)))
 const banners = () => [...document.querySelectorAll('.unlock-toast-banner')].map(({ textContent }) => textContent)
-let siteStatus = 200
+const descriptions = () => [...document.querySelectorAll('.unlock-toast .line-clamp-2')].map((text) => text.textContent)
+let siteAnswer: Response | null
+const requests: string[] = []
+
+const disk = new Map<string, unknown>()
 
 async function playerOpen({ isHardcore = false, progress = nothingEarned } = {}) {
   const core = ipcStandIn({
-    apiLocalStorage: { set: () => undefined },
+    apiLocalStorage: { get: (key) => disk.get(key), set: (key, value) => void disk.set(key, value) },
     apiVantor: {
       raHashLookup: () => lookup,
       raUserGameProgress: () => progress,
@@ -44,19 +50,25 @@ async function playerOpen({ isHardcore = false, progress = nothingEarned } = {})
   accountStoresClear()
   useGameDetailsStore.setState({ game: { id: 'game', title: 'Quest', idRa: null } as Game })
   const session = { userFile: { fileHash: 'hash' }, retroAchievementsHardcore: isHardcore } as WebEmulatorSession
-  render(
+  const { unmount } = render(
     <WebEmulatorContext value={session}>
       <RaNotices gameId="game" isGameShown />
-      <AppToastHost />
     </WebEmulatorContext>,
   )
+  render(<AppToastHost />)
   await wait(0)
-  return core
+  return { ...core, leave: unmount }
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('fetch', async () => new Response('{}', { status: siteStatus }))
+  disk.clear()
+  requests.length = 0
+  vi.stubGlobal('fetch', async (_: string, options?: RequestInit) => {
+    requests.push(String(options?.body))
+    if (!siteAnswer) throw new TypeError('Failed to fetch')
+    return siteAnswer.clone()
+  })
 })
 
 afterEach(() => {
@@ -80,21 +92,62 @@ test('the notice waits for the picture of the game, and names hardcore mode as w
 
 test('a version without achievements is told once, and nothing claims the contrary later', async () => {
   await playerOpen()
-  await ask('r=achievementsets&g=7', true)
-  await ask('r=startsession&g=7', true)
+  await ask('r=achievementsets&g=7', notFound())
+  await ask('r=startsession&g=7', notFound())
   await ask('r=startsession&g=7')
   await wait(2000)
   expect(banners()).toEqual(['RetroAchievements Unavailable'])
   screen.getByText('Try a different version.')
 })
 
-test('a sign-in that no session follows is told after six seconds', async () => {
-  await playerOpen()
+test('achievements are on once the site has accepted the session, not when it only knows the game', async () => {
+  await playerOpen({ isHardcore: true })
   await ask('r=login2')
+  await ask('r=achievementsets&g=7')
+  await act(async () => void (await fetch(PICTURE)))
   await wait(5900)
   expect(banners()).toEqual([])
   await wait(200)
   expect(banners()).toEqual(['RetroAchievements Not Active'])
+})
+
+test.each([
+  { why: 'refused', answer: refusal('Invalid user/password combination.'), text: /^The sign-in was refused/ },
+  { why: 'out of reach', answer: null, text: /cannot be reached/ },
+  { why: 'down', answer: new Response('<html>', { status: 503 }), text: /cannot be reached/ },
+])('a sign-in that is $why is told once', async ({ answer, text }) => {
+  await playerOpen()
+  for (let tries = 0; tries < 3; tries++) await ask('r=login2', answer)
+  await wait(1000)
+  expect(descriptions()).toEqual([expect.stringMatching(text)])
+})
+
+test('an unlock that the site has not taken waits on the disk for the next start of its game', async () => {
+  const award = 'r=awardachievement&u=Ada&t=secret&a=5&h=1&m=hash&v=signature'
+  const { leave } = await playerOpen()
+  await ask(award, null)
+  await ask(award, refusal('The access token has expired.'))
+  expect(banners()).toEqual([])
+  leave()
+  await wait(3000)
+  screen.getByText(/"Five Points" has not reached RetroAchievements yet/)
+  expect(JSON.stringify([...disk])).not.toContain('secret')
+
+  await playerOpen()
+  const session = (user: string, hash: string) => ask(`r=startsession&u=${user}&t=new&g=7&m=${hash}`)
+  requests.length = 0
+  await session('Bob', 'hash')
+  await session('Ada', 'other')
+  await wait(0)
+  expect(requests).toHaveLength(2)
+  await session('ada', 'hash')
+  siteAnswer = refusal('User already has this achievement unlocked.')
+  await wait(0)
+  expect(Object.fromEntries(new URLSearchParams(requests.at(-1)))).toEqual(
+    Object.fromEntries(new URLSearchParams(award.replace('secret', 'new'))),
+  )
+  expect(banners()).toContain('Hardcore Unlocked!+5 pts')
+  expect(disk.get('RA_UNLOCKS_UNSENT')).toEqual([])
 })
 
 test('after a refused progress no unlock waits for the next answer', async () => {

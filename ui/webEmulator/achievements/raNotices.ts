@@ -1,4 +1,4 @@
-import type { RaMedia, RaSessionStart } from '../session/RaRequestObserver'
+import { isRaTrouble, type RaLogin, type RaMedia, type RaSessionStart } from '../session/RaRequestObserver'
 import { raSessionStatusGet, raSessionStatusSet } from './RaSessionStatusStore'
 import { type RaToastContent, raToastShow } from './raToastShow'
 
@@ -29,7 +29,9 @@ const noticeShow = (
 
 /** Tells the player, once for each game, whether and how it is played for achievements. */
 export function raNoticesCreate(gameGet: () => RaNoticeGame) {
-  let isSessionSeen = false
+  /** The site counts what is earned from now on. That it has achievements for the game is not enough. */
+  let isSessionAccepted = false
+  let isTroubleTold = false
   let activeNotice: { raGameId: number; hasPicture: boolean } | null = null
   let isHardcoreTold = false
   let imageUrl: string | undefined
@@ -67,7 +69,7 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
 
   const activeTell = (raGameId: number) => {
     clearTimeout(activeTimer)
-    if (activeNotice || isRuledOut(raGameId)) return
+    if (activeNotice || !isSessionAccepted || isRuledOut(raGameId)) return
     activeShow(raGameId)
     hardcoreTell(raGameId)
   }
@@ -83,21 +85,25 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
     noticeShow(content, `ra-mode-unsupported-${raGameId}`, UNAVAILABLE_MS)
   }
 
-  const notActiveTell = () => {
-    if (isSessionSeen) return
+  const notActiveTell = (description: string) => {
+    if (isSessionAccepted || isTroubleTold) return
+    isTroubleTold = true
     const { gameId, title } = gameGet()
-    const content = {
-      bannerLabel: 'RetroAchievements Not Active',
-      title,
-      description: 'Signed in, but no game session was detected.',
-    }
+    const content = { bannerLabel: 'RetroAchievements Not Active', title, description }
     noticeShow(content, `ra-login-no-session-${gameId}`, NOT_ACTIVE_MS)
   }
 
+  const sessionAwait = () => {
+    clearTimeout(sessionTimer)
+    const tell = () => notActiveTell('Signed in, but no game session was detected.')
+    sessionTimer = setTimeout(tell, SESSION_WAIT_MS)
+  }
+
   return {
-    sessionStarted({ raGameId: raGameIdTold, supported }: RaSessionStart) {
-      isSessionSeen = true
+    sessionStarted({ command, raGameId: raGameIdTold, supported }: RaSessionStart) {
       clearTimeout(sessionTimer)
+      if (supported && command === 'startsession') isSessionAccepted = true
+      else if (supported) sessionAwait()
       const raGameId = raGameIdTold ?? gameGet().raGameId
       if (raGameId <= 0) return
       raSessionStatusSet(raGameId, supported ? 'supported' : 'unsupported')
@@ -107,9 +113,11 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
       else activeTimer = setTimeout(() => activeTell(raGameId), PICTURE_WAIT_MS)
     },
 
-    signedIn() {
-      clearTimeout(sessionTimer)
-      sessionTimer = setTimeout(notActiveTell, SESSION_WAIT_MS)
+    /** A core whose sign-in was not answered tries again, and the player is told once. */
+    signInAnswered({ success, statusCode }: RaLogin) {
+      if (success) sessionAwait()
+      else if (isRaTrouble(statusCode)) notActiveTell('The RetroAchievements site cannot be reached.')
+      else notActiveTell('The sign-in was refused. Check your credentials in the settings.')
     },
 
     pictureFetched({ imageUrl: fetchedUrl }: RaMedia) {

@@ -8,6 +8,22 @@ export interface RaAward {
   hardcore: boolean
 }
 
+/** A request for an award, and what became of it. */
+export interface RaAwardExchange extends RaAward {
+  /** What the core has sent, without what signs the player in. */
+  fields: Record<string, string>
+  /** A refusal is an answer of the site; `unanswered` may arrive at another try. */
+  outcome: 'asked' | 'accepted' | 'refused' | 'unanswered'
+}
+
+/** The site counts what the player earns in the running game from now on. */
+export interface RaSession {
+  address: string
+  username: string
+  token: string
+  gameHash: string
+}
+
 export interface RaSessionStart {
   command: 'startsession' | 'achievementsets'
   raGameId: number | null
@@ -17,6 +33,7 @@ export interface RaSessionStart {
 }
 
 export interface RaLogin {
+  /** 0 when the site did not answer. */
   statusCode: number
   success: boolean
 }
@@ -30,10 +47,14 @@ const awards = topicCreate<RaAward>()
 const sessionStarts = topicCreate<RaSessionStart>()
 const logins = topicCreate<RaLogin>()
 const media = topicCreate<RaMedia>()
+const awardExchanges = topicCreate<RaAwardExchange>(0)
+const sessions = topicCreate<RaSession>(0)
 // What an earlier game was refused says nothing of the next.
 const refusals = topicCreate<void>(0)
 
 export const onRaAchievementAwarded = awards.subscribe
+export const onRaAwardExchange = awardExchanges.subscribe
+export const onRaSession = sessions.subscribe
 export const onRaSessionStart = sessionStarts.subscribe
 export const onRaLogin = logins.subscribe
 export const onRaMediaFetched = media.subscribe
@@ -46,7 +67,8 @@ const PICTURE_PATH = /^\/(?:Images\/\d+|Badge\/(?!0+(?:_[\w-]*)?\.png$)[^/]+)\.p
 
 /** What a request asks of the site; null where that is nothing to be told about. */
 interface Question {
-  award: RaAward | null
+  award: Omit<RaAwardExchange, 'outcome'> | null
+  session: RaSession | null
   sessionStart: Pick<RaSessionStart, 'command' | 'raGameId'> | null
   isLogin: boolean
   imageUrl: string | null
@@ -61,7 +83,9 @@ interface Answer {
 
 const isOk = (status: number) => status >= 200 && status < 300
 /** The core asks again later. */
-const isTrouble = (status: number) => status >= 500 || status === 429
+export const isRaTrouble = (status: number) => status === 0 || status >= 500 || status === 429
+/** The site says so when only its answer to an earlier request was lost. */
+const ALREADY_AWARDED = /^user already has/i
 
 /** Null for a request to anybody else. */
 function siteUrlGet(address: string | URL): URL | null {
@@ -79,8 +103,11 @@ function questionRead(url: URL, body: unknown): Question {
   const asked = /\/dorequest\.php$/i.test(url.pathname) ? url.searchParams : new URLSearchParams()
   const session = [sent, asked].find((values) => SESSION_COMMANDS.includes(values.get('r')))
   const raAchievementId = sent.get('r') === 'awardachievement' ? idRead(sent.get('a')) : null
+  const { t: token = '', p: _password, ...fields } = Object.fromEntries(sent)
+  const { r: command, u: username = '', m: gameHash = '' } = fields
   return {
-    award: raAchievementId === null ? null : { raAchievementId, hardcore: sent.get('h') === '1' },
+    award: raAchievementId === null ? null : { raAchievementId, hardcore: fields.h === '1', fields },
+    session: command === 'startsession' && token ? { address: url.href, username, token, gameHash } : null,
     sessionStart: session
       ? {
           command: session.get('r') as RaSessionStart['command'],
@@ -107,38 +134,55 @@ const idRead = (text: string | null): number | null => {
 }
 
 /** The site also refuses with a good HTTP status. */
-function statusRead(status: number, text: string): { statusCode: number; supported: boolean } {
-  let refusal: { Status?: unknown; Success?: unknown } | null = null
+function statusRead(status: number, text: string): { statusCode: number; supported: boolean; error: string } {
+  let refusal: { Status?: unknown; Success?: unknown; Error?: unknown } | null = null
   try {
     refusal = JSON.parse(text)
   } catch {
     // An error page. Its HTTP status tells enough.
   }
   const statusCode = typeof refusal?.Status === 'number' ? refusal.Status : status
-  return { statusCode, supported: isOk(statusCode) && refusal?.Success !== false }
+  const supported = isOk(statusCode) && refusal?.Success !== false
+  return { statusCode, supported, error: String(refusal?.Error ?? '') }
 }
 
 async function answerTell(question: Question, { status, textGet }: Answer) {
-  const { award, sessionStart, isLogin, imageUrl } = question
-  if (!question.isCurrentAccount()) return
-  if (award && isOk(status)) awards.publish(award)
-  if (sessionStart || isLogin) {
-    const { statusCode, supported } = statusRead(status, await textGet())
-    if (sessionStart) sessionStarts.publish({ ...sessionStart, statusCode, supported })
+  const { award, session, sessionStart, isLogin, imageUrl } = question
+  if (award || sessionStart || isLogin) {
+    const { statusCode, supported, error } = statusRead(status, status ? await textGet() : '')
+    const isAccepted = supported || ALREADY_AWARDED.test(error)
+    // Also after the player has signed out: what he has earned is still his.
+    if (award)
+      awardExchanges.publish({
+        ...award,
+        outcome: isAccepted ? 'accepted' : isRaTrouble(status) ? 'unanswered' : 'refused',
+      })
+    if (!question.isCurrentAccount()) return
+    if (award && isAccepted) awards.publish({ raAchievementId: award.raAchievementId, hardcore: award.hardcore })
+    if (sessionStart && status) sessionStarts.publish({ ...sessionStart, statusCode, supported })
+    if (session && supported) sessions.publish(session)
     if (isLogin) logins.publish({ statusCode, success: supported })
-    if (!supported && !isTrouble(status)) refusals.publish()
+    if ((sessionStart || isLogin) && !supported && !isRaTrouble(status)) refusals.publish()
   }
-  if (imageUrl && isOk(status)) media.publish({ imageUrl })
+  if (imageUrl && isOk(status) && question.isCurrentAccount()) media.publish({ imageUrl })
 }
 
+const questionTell = ({ award }: Question) => award && awardExchanges.publish({ ...award, outcome: 'asked' })
+
 const failureLog = (error: unknown) => console.error('[RA] An answer of the site could not be read:', error)
+
+const NO_ANSWER: Answer = { status: 0, textGet: () => '' }
 
 function fetchObserved(fetchSaved: typeof fetch): typeof fetch {
   return async (input, init) => {
     const url = siteUrlGet(input instanceof Request ? input.url : input)
     const question = url && questionRead(url, init?.body)
-    const answer = await fetchSaved.call(globalThis, input, init)
-    if (!question) return answer
+    if (!question) return fetchSaved.call(globalThis, input, init)
+    questionTell(question)
+    const answer = await fetchSaved.call(globalThis, input, init).catch(async (error) => {
+      await answerTell(question, NO_ANSWER).catch(failureLog)
+      throw error
+    })
     const textGet = () => answer.clone().text()
     await answerTell(question, { status: answer.status, textGet }).catch(failureLog)
     return answer
@@ -160,10 +204,10 @@ function requestObserved({ open, send }: RequestPrototype): RequestPrototype {
       const url = urls.get(this)
       if (url) {
         const question = questionRead(url, body)
-        const textGet = () => (['', 'text'].includes(this.responseType) ? this.responseText : '')
-        const onEnd = () => {
-          if (this.status !== 0) answerTell(question, { status: this.status, textGet }).catch(failureLog)
-        }
+        const textGet = () =>
+          this.response instanceof ArrayBuffer ? new TextDecoder().decode(this.response) : String(this.response ?? '')
+        const onEnd = () => void answerTell(question, { status: this.status, textGet }).catch(failureLog)
+        questionTell(question)
         this.addEventListener('loadend', onEnd, { once: true })
       }
       return send.call(this, body)
@@ -173,7 +217,7 @@ function requestObserved({ open, send }: RequestPrototype): RequestPrototype {
 
 let uninstall: (() => void) | null = null
 
-/** Begins to watch; a second call changes nothing. Answers what ends it. */
+/** Begins to watch; a second call changes nothing. Returns what ends it. */
 export function raObserverInstall(): () => void {
   if (!uninstall) {
     const restores = [

@@ -48,6 +48,7 @@ type AnyAnswer = (...values: unknown[]) => unknown
 /** For calls that go on behind every screen. */
 const ANSWERS_ALWAYS: [name: string, answer: AnyAnswer][] = [
   ['apiLogger.logAdd', () => undefined],
+  ['apiEmulator.saveNoticesGet', () => []],
   ['apiFileSystem.folderExists', () => true],
   ['apiVantor.accountAchievementUnlocksGet', () => ({ unlocks: [] })],
   ['apiVantor.accountAchievementsEvaluate', () => ({})],

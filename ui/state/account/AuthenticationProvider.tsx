@@ -17,6 +17,7 @@ import { uiLogAdd } from '../log/uiLog'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
 import { accountGuard, accountStoresClear } from './accountStores'
+import { sessionEndWhenFree } from './sessionEndHold'
 
 interface AuthUser {
   userName: string | null
@@ -136,7 +137,11 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
     () =>
       ipc.apiAuth.onAuthError(({ statusCode }) => {
         // The program also calls the service before anybody has signed in. Such a refusal ends no session.
-        if (statusCode === SESSION_EXPIRED.statusCode && tokenHeld.current !== null) return sessionReject()
+        const { current: token } = tokenHeld
+        if (statusCode !== SESSION_EXPIRED.statusCode || token === null) return
+        sessionEndWhenFree(() => {
+          if (tokenHeld.current === token) void sessionReject()
+        })
       }),
     [sessionReject],
   )

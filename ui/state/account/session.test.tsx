@@ -7,6 +7,7 @@ import { ipcStandIn } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
 import { useNavHistoryStore } from '../navigation/NavHistoryStore'
 import { type AuthContextValue, AuthenticationProvider, useAuth } from './AuthenticationProvider'
+import { sessionEndHold } from './sessionEndHold'
 
 const pathIs = (path: string) => waitFor(() => expect(window.location.pathname).toBe(path))
 
@@ -138,7 +139,11 @@ test('a refused call ends the session, but only when there is one', async () => 
   await act(() => session.current.tokenSet('token'))
   await refuse(403)
   expect(session.current.token).toBe('token')
+  // A running game goes on, and the sign-in comes when the player leaves it.
+  const gameLeave = sessionEndHold()
   await refuse(401)
+  expect(session.current.token).toBe('token')
+  await act(async () => gameLeave())
   expect(session.current).toMatchObject({ token: null, userId: null, userName: 'Ada' })
   expect(window.location.pathname).toBe('/login/')
 })

@@ -3,6 +3,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { useStore } from 'zustand'
 import { SystemCodeType } from '../../../common/enumerations'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
+import { sessionEndHold } from '../../state/account/sessionEndHold'
 import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
@@ -66,6 +67,8 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
       end()
     }
   }, [session])
+
+  useEffect(sessionEndHold, [])
 
   const value = useStore(session.store)
   useMusicFirst(value.emulator)

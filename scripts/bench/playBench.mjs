@@ -34,11 +34,13 @@ function commandOf(pid) {
   return { command, values, options: { cwd: readlinkSync(`/proc/${pid}/cwd`), env, stdio: 'ignore' } }
 }
 
-/** In the page: a game of the player, and the folder of the emulator that plays it. */
+/** In the page: a game of the player, and the folder of RetroArch, which plays it from now on. */
 async function gameFind() {
   const { apiVantor } = globalThis.ipc
   const { installedUserEmulators } = await apiVantor.userEmulatorsGet()
-  const { path: folder } = installedUserEmulators.find(({ exe }) => exe.startsWith('RetroArch'))
+  const { path: folder, userEmulatorId } = installedUserEmulators.find(({ exe }) => exe.startsWith('RetroArch'))
+  // Otherwise the in-app emulator plays it.
+  await apiVantor.userEmulatorUpdate(userEmulatorId, { primary: true })
   const { data } = await apiVantor.userFilesGet({ systemCode: 'NES', limit: 2 })
   return { folder, game: data[0], other: data[1] }
 }
@@ -78,13 +80,13 @@ export async function playBench() {
     while (!existsSync(note)) await delay(10)
     const { pid } = JSON.parse(readFileSync(note, 'utf8'))
     const { command, values, options } = commandOf(pid)
-    process.kill(pid)
+    process.kill(pid, 'SIGKILL')
     await button.waitFor()
     const bareWindow = windowNext()
     const startedAt = Date.now()
     const bare = childStart(command, values, options)
     times.bare.push((await bareWindow) - startedAt)
-    bare.kill()
+    bare.kill('SIGKILL')
     await once(bare, 'exit')
   }
   const [bare, play] = [median(times.bare), median(times.play)]

@@ -110,6 +110,25 @@ test('neither a killed program nor a service that refuses costs progress', async
   await leave()
 })
 
+test('a state that was loaded by mistake costs no progress', async () => {
+  await play()
+  await pointsAdd(1)
+  await program.page.mouse.move(410, 310)
+  await button('Save game state').click()
+  await program.page.getByText('Game state saved').waitFor()
+  await pointsAdd(12)
+  await program.page.keyboard.press('l')
+  await program.page.getByRole('button', { name: /Manual/ }).click()
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(2)
+  await play()
+  await program.page.keyboard.press('l')
+  await program.page.getByRole('button', { name: /Before loading/ }).click()
+  await leave()
+  expect(savedPoints()).toBe(13)
+})
+
 test('a game whose progress the disk does not take is not left unasked', async () => {
   await play()
   const folder = join(userDataFolder, 'web-saves', file.id)

@@ -306,6 +306,8 @@ export const channelMethods = {
     autoSavesListFromDisk: 2,
     autoSavesDeleteAfterTimestamp: 3,
     autoSavesCleanup: 2,
+    undoStateAdd: 4,
+    undoStatesGet: 2,
     uploadLatestAutoSaveToCloud: 5,
     uploadLastAutoSaveToCloudAndCleanup: 5,
   },

@@ -21,6 +21,15 @@ export interface UserFileStatesCalls {
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number): Promise<void>
   autoSavesCleanup(fileName: string, systemCode: SystemCodeType): Promise<void>
+  // What a game was like before another state was loaded into it, so that the player can go back. The last ten of a file
+  // stay on this computer, whatever happens to its automatic saves. Takes over the files.
+  undoStateAdd(
+    statePath: string,
+    thumbPath: string | null,
+    fileName: string,
+    systemCode: SystemCodeType,
+  ): Promise<AutoSaveEntry>
+  undoStatesGet(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
   uploadLatestAutoSaveToCloud(
     fileName: string,
     fileId: Id,
@@ -132,7 +141,7 @@ export interface UserEmulatorSaveInput {
   savePath?: string
 }
 
-// One automatic save on this computer's disk.
+// One save state on this computer's disk.
 export interface AutoSaveEntry {
   // Milliseconds since 1970.
   timestamp: number

@@ -1,20 +1,24 @@
-// The automatic saves of one game file on this computer's disk. Only the newest ones are kept. A save gets its final
-// name when it is written whole, so that the list never shows half of one.
+// Save states of one game file on this computer's disk: the automatic ones, and those that undo the loading of a state.
+// Only the newest ones are kept. A state gets its final name when it is written whole, so that the list never shows half
+// of one.
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
 import { loggerGet } from '../system/LoggerApi'
 
+export type LocalStateKind = 'auto-saves' | 'undo-states'
+
 /** Not the system's folder for temporary files: a restart after a power cut would clear it. */
-export const autoSavesFolderOf = (userDataFolder: string) => join(userDataFolder, 'auto-saves')
+export const localStatesFolderOf = (userDataFolder: string, kind: LocalStateKind) => join(userDataFolder, kind)
 
 const STATE_ENDING = '-state.bin'
 
 export class AutoSaveFolder {
   private readonly path: string
 
-  constructor(userDataFolder: string, fileName: string, systemCode: string) {
-    this.path = join(autoSavesFolderOf(userDataFolder), folderNameOf(systemCode), folderNameOf(basename(fileName)))
+  constructor(userDataFolder: string, fileName: string, systemCode: string, kind: LocalStateKind = 'auto-saves') {
+    const folder = localStatesFolderOf(userDataFolder, kind)
+    this.path = join(folder, folderNameOf(systemCode), folderNameOf(basename(fileName)))
   }
 
   /** Newest first. */

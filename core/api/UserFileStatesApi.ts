@@ -12,6 +12,8 @@ import { fileStatesTable } from './table/savesTable'
 
 type AutoSaveUpload = Parameters<UserFileStatesCalls['uploadLatestAutoSaveToCloud']>
 
+const UNDO_STATES_MAX = 10
+
 /** Snapshots of running games: those in the cloud, and the automatic ones on this computer's disk. */
 export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implements ServiceOf<UserFileStatesCalls> {
   constructor(
@@ -64,12 +66,24 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     return new AutoSaveFolder(this.userDataFolder, fileName, systemCode).list()
   }
 
+  undoStateAdd(statePath: string, thumbPath: string | null, fileName: string, systemCode: SystemCodeType) {
+    return this.undoStatesOf(fileName, systemCode).add(statePath, thumbPath, UNDO_STATES_MAX)
+  }
+
+  undoStatesGet(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
+    return this.undoStatesOf(fileName, systemCode).list()
+  }
+
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
     new AutoSaveFolder(this.userDataFolder, fileName, systemCode).deleteAfter(timestamp)
   }
 
   autoSavesCleanup(fileName: string, systemCode: SystemCodeType) {
     new AutoSaveFolder(this.userDataFolder, fileName, systemCode).clear()
+  }
+
+  private undoStatesOf(fileName: string, systemCode: SystemCodeType) {
+    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode, 'undo-states')
   }
 
   private async latestUpload([fileName, fileId, systemCode, userGameId, sinceTimestamp]: AutoSaveUpload) {

@@ -67,6 +67,16 @@ test('an auto-save that cannot be written costs no older one', () => {
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
 })
 
+test('the moments before the last ten loadings stay, whatever happens to the auto-saves, and are not uploaded', async () => {
+  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const moments = Array.from({ length: 11 }, () => states.undoStateAdd(fileOf('a'), null, 'a.nes', 'NES'))
+  states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', 0)
+  await states.uploadLastAutoSaveToCloudAndCleanup('a.nes', 'f', 'NES', null)
+  states.autoSavesCleanup('a.nes', 'NES')
+  expect(states.undoStatesGet('a.nes', 'NES')).toEqual(moments.slice(1).reverse())
+  expect(service.calls).toEqual([])
+})
+
 test('the last auto-save goes to the cloud before its folder goes', async () => {
   const states = new UserFileStatesApi(service.base, userDataFolder)
   const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 3)

@@ -38,7 +38,7 @@ test('an archive that cannot be unpacked stays', async () => {
 
 test.each([
   ['a missing file', () => server.urlOf('/gone.bin'), '403'],
-  ['a connection that breaks', () => server.urlOf('/cut/a.bin'), 'terminated'],
+  ['a connection that breaks', () => server.urlOf('/cut/a.bin'), 'The download broke off.'],
   ['an address without a file', () => server.urlOf('/a/..'), 'names no file'],
   ['a local file', () => 'file:///etc/passwd', 'Not a web address'],
 ])('a download fails on %s and leaves what was there', async (_name, url, message) => {

@@ -1,11 +1,11 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync, rmSync, symlinkSync } from 'node:fs'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
-import { autoSavesFolderOf } from '../api/AutoSaveFolder'
+import { localStatesFolderOf } from '../api/AutoSaveFolder'
 import { ExpressServerApi } from './ExpressServerApi'
 
 const settings = { serverPort: 0 as number | string }
@@ -109,11 +109,22 @@ test('only who knows the address hands over files and reads auto-saves', async (
   const route = new URL(server.filesAddressGet()).pathname
   const { text: path } = await get(route, {}, 'PUT', 'state')
   expect(await get(`${route}/${encodeURIComponent(path)}`)).toMatchObject({ status: 404 })
-  const autoSave = join(autoSavesFolderOf(userDataFolder), 'nes', 'server test', '1-state.bin')
+  const autoSave = join(localStatesFolderOf(userDataFolder, 'auto-saves'), 'nes', 'server test', '1-state.bin')
   fileWrite(autoSave, 'state')
   expect(await get(`${route}/${encodeURIComponent(autoSave)}`)).toMatchObject({ status: 200, text: 'state' })
   expect(await get(`/files/guess/${encodeURIComponent(autoSave)}`)).toMatchObject({ status: 404 })
   expect(await get('/files/guess', {}, 'PUT', 'state')).toMatchObject({ status: 405 })
+})
+
+test.skipIf(process.platform !== 'linux')('the page learns why the disk does not take a large file', async () => {
+  const pageFiles = join(userDataFolder, 'page-files')
+  rmSync(pageFiles, { recursive: true, force: true })
+  // No file can be made in this folder, whoever runs the test.
+  symlinkSync('/proc', pageFiles)
+  const { pathname } = new URL(server.filesAddressGet())
+  const answer = await get(pathname, {}, 'PUT', 'x'.repeat(20_000_000))
+  expect(answer).toMatchObject({ status: 500, text: expect.stringContaining('ENOENT') })
+  rmSync(pageFiles)
 })
 
 test.each([

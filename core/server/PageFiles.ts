@@ -1,12 +1,12 @@
 // The way for many bytes between the page and the core: as text through the channel, 64 MB would hold up every other call
 // for seconds. The page hands over a file and names its path in the call that follows. Only the page knows the address.
 import { randomUUID } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
-import { mkdir, readdir, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
-import { autoSavesFolderOf } from '../api/AutoSaveFolder'
+import { finished } from 'node:stream/promises'
+import { localStatesFolderOf } from '../api/AutoSaveFolder'
+import { diskErrorMessage } from '../files/diskErrorMessage'
 import { isPathBelow } from '../files/folders/pathInside'
 import { loggerGet } from '../system/LoggerApi'
 import { fileOpen, fileSend } from './fileSend'
@@ -17,20 +17,27 @@ export class PageFiles {
   readonly route = `/files/${randomUUID()}`
   /** On the same disk as the auto-saves, which take the files over. */
   private readonly folder: string
+  private readonly stateFolders: string[]
 
-  constructor(private readonly userDataFolder: string) {
+  constructor(userDataFolder: string) {
     this.folder = join(userDataFolder, 'page-files')
+    this.stateFolders = [
+      localStatesFolderOf(userDataFolder, 'auto-saves'),
+      localStatesFolderOf(userDataFolder, 'undo-states'),
+    ]
   }
 
   /** Answers true when the request was one of these. */
   async answer(request: IncomingMessage, response: ServerResponse, pathname: string): Promise<boolean> {
     if (pathname === this.route && request.method === 'PUT') {
-      response.writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' }).end(await this.store(request))
+      const path = await this.store(request)
+      response.writeHead(200, { 'Content-Type': 'text/plain; charset=utf-8' }).end(path)
       return true
     }
     if (!pathname.startsWith(`${this.route}/`)) return false
     const path = decodeURIComponent(pathname.slice(this.route.length + 1))
-    const opened = isPathBelow(autoSavesFolderOf(this.userDataFolder), path) ? await fileOpen(path) : null
+    const isState = this.stateFolders.some((folder) => isPathBelow(folder, path))
+    const opened = isState ? await fileOpen(path) : null
     if (!opened) return false
     await fileSend(request, response, opened)
     return true
@@ -38,15 +45,17 @@ export class PageFiles {
 
   /** A file that did not arrive whole is removed. */
   private async store(request: IncomingMessage): Promise<string> {
-    await mkdir(this.folder, { recursive: true })
-    void leftOversDelete(this.folder)
     const path = join(this.folder, randomUUID())
     try {
-      await pipeline(request, createWriteStream(path, { flush: true }))
+      await mkdir(this.folder, { recursive: true })
+      void leftOversDelete(this.folder)
+      await writeFile(path, request.iterator({ destroyOnReturn: false }), { flush: true })
       return path
     } catch (error) {
+      // Answered before it has sent everything, the page would see a broken connection and not learn that the disk is full.
+      if (!request.destroyed) await finished(request.resume())
       await rm(path, { force: true })
-      throw error
+      throw new Error(diskErrorMessage(error), { cause: error })
     }
   }
 }

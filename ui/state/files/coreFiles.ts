@@ -4,7 +4,7 @@
 /** Answers the path of a file that a call such as `userFileStateCreate` or `autoSaveToDisk` then names. */
 export async function coreFileWrite(content: Blob): Promise<string> {
   const response = await fetch(await ipc.apiExpressServer.filesAddressGet(), { method: 'PUT', body: content })
-  if (!response.ok) throw new Error(`The file could not be written: ${await response.text()}`)
+  if (!response.ok) throw new Error(`This computer could not store it. ${await response.text()}`)
   return response.text()
 }
 

@@ -7,6 +7,7 @@ import { PlayerPanel } from './PlayerPanel'
 import { CloseHint, PageHint, SelectHint } from './panelHints'
 import { itemFocus, itemStep } from './panelItems'
 import { SaveStateThumbnail } from './SaveStateThumbnail'
+import { StateLoadConfirm } from './StateLoadConfirm'
 import { useCloseOnce } from './useCloseOnce'
 import { usePanelInput } from './usePanelInput'
 import { usePlayerSession } from './usePlayerSession'
@@ -20,11 +21,10 @@ const PAGE = 5
 
 /** Every state of the running game, from the oldest to the newest. */
 export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
-  const { userFile, systemAspectRatio, gameStateLoad } = usePlayerSession()
-  const { states, isLoading, error, retry } = useSaveStates(userFile)
+  const { userFile, gameStateLoad } = usePlayerSession()
+  const list = useSaveStates(userFile)
   const [loadingId, setLoadingId] = useState<string | null>(null)
-  const stripRef = useRef<HTMLDivElement>(null)
-  const retryRef = useRef<HTMLButtonElement>(null)
+  const [question, setQuestion] = useState<{ reason: string; answer(isWanted: boolean): void } | null>(null)
   const closeIfOpen = useCloseOnce(() => {
     onLoaded?.()
     onClose()
@@ -32,13 +32,32 @@ export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
   const stateLoad = async ({ id, entry }: SaveState) => {
     if (loadingId !== null) return
     setLoadingId(id)
-    const isLoaded = await gameStateLoad(entry)
+    const isLoaded = await gameStateLoad(entry, (reason) => new Promise((answer) => setQuestion({ reason, answer })))
     setLoadingId(null)
+    setQuestion(null)
     if (isLoaded) closeIfOpen()
   }
+  if (question) return <StateLoadConfirm {...question} />
+  return <SaveStatesList {...list} loadingId={loadingId} onLoad={stateLoad} onClose={onClose} />
+}
 
-  const newest = isLoading ? undefined : states.at(-1)
-  const newestFocus = () => itemFocus((stripRef.current?.lastElementChild as HTMLElement | null) ?? retryRef.current)
+interface SaveStatesListProps extends ReturnType<typeof useSaveStates> {
+  loadingId: string | null
+  onLoad(state: SaveState): void
+  onClose(): void
+}
+
+function SaveStatesList({ states, isLoading, error, retry, loadingId, onLoad, onClose }: SaveStatesListProps) {
+  const { systemAspectRatio } = usePlayerSession()
+  const stripRef = useRef<HTMLDivElement>(null)
+  const retryRef = useRef<HTMLButtonElement>(null)
+
+  // A press too many must not load the moment that the player has just left.
+  const newest = isLoading ? undefined : states.findLast(({ kind }) => kind !== 'Before loading')
+  const newestFocus = () => {
+    const item = newest && (stripRef.current?.children[states.indexOf(newest)] as HTMLElement | undefined)
+    itemFocus(item ?? retryRef.current)
+  }
   // biome-ignore lint/correctness/useExhaustiveDependencies: another count is another list.
   useLayoutEffect(newestFocus, [isLoading, states.length])
 
@@ -48,7 +67,7 @@ export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
   useEffect(() => {
     if (isLoading || !isNewestWanted) return
     setIsNewestWanted(false)
-    if (newest) void stateLoad(newest)
+    if (newest) onLoad(newest)
   }, [isLoading, isNewestWanted])
 
   const step = (count: number) => itemStep(stripRef.current, count)
@@ -92,13 +111,13 @@ export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
                   data-item
                   className="player-state"
                   aria-busy={state.id === loadingId || undefined}
-                  onClick={() => stateLoad(state)}
+                  onClick={() => onLoad(state)}
                 >
                   <SaveStateThumbnail userFileState={state} aspectRatio={systemAspectRatio} />
                   {state.id === loadingId && <Spinner className="player-state-spinner" />}
                   <span className="player-state-caption">
                     {timeAgo(state.createdAt)}
-                    <span className="player-badge">{state.isAuto ? 'Auto' : 'Manual'}</span>
+                    <span className="player-badge">{state.kind}</span>
                   </span>
                 </button>
               ))}

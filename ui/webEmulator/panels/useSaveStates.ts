@@ -10,7 +10,7 @@ import type { StateEntry } from '../session/WebEmulatorSession'
 
 export interface SaveState {
   id: string
-  isAuto: boolean
+  kind: 'Auto' | 'Manual' | 'Before loading'
   createdAt: string
   urlThumb: string | null
   /** As the session loads it. */
@@ -29,24 +29,36 @@ const cloudStates = keyedLoaderCreate(
 )
 const localStates = keyedLoaderCreate(
   '[SaveStates] The states on this computer could not be listed',
-  async ({ fileName, systemCode }: StatesKey) =>
-    (await ipc.apiUserFileStates.autoSavesListFromDisk(fileName, systemCode)).map(ofDisk),
+  async ({ fileName, systemCode }: StatesKey) => {
+    const [autoSaves, undoStates] = await Promise.all([
+      ipc.apiUserFileStates.autoSavesListFromDisk(fileName, systemCode),
+      ipc.apiUserFileStates.undoStatesGet(fileName, systemCode),
+    ])
+    return [
+      ...autoSaves.map((entry) => ofDisk(entry, `local-${entry.timestamp}`, 'Auto')),
+      ...undoStates.map((entry) => ofDisk(entry, `undo-${entry.timestamp}`, 'Before loading')),
+    ]
+  },
 )
 
 const ofCloud = ({ id, sourceType, urlState, urlThumb, createdAt }: UserFileState): SaveState => ({
   id,
-  isAuto: sourceType === 'AUTO',
+  kind: sourceType === 'AUTO' ? 'Auto' : 'Manual',
   createdAt,
   urlThumb,
   entry: { id, source: 'cloud', urlState, createdAt },
 })
 
-const ofDisk = ({ timestamp, statePath, thumbBase64, createdAt }: AutoSaveEntry): SaveState => ({
-  id: `local-${timestamp}`,
-  isAuto: true,
+const ofDisk = (
+  { timestamp, statePath, thumbBase64, createdAt }: AutoSaveEntry,
+  id: string,
+  kind: SaveState['kind'],
+): SaveState => ({
+  id,
+  kind,
   createdAt,
   urlThumb: thumbBase64 ? `data:image/png;base64,${thumbBase64}` : null,
-  entry: { id: `local-${timestamp}`, source: 'local', statePath, timestamp },
+  entry: { id, source: 'local', statePath, timestamp },
 })
 
 /** A slow service does not keep the player from the states on his disk for longer. */

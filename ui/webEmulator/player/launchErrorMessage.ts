@@ -9,7 +9,7 @@ const messages: [pattern: RegExp, message: string][] = [
     'The emulator for this game is missing on your computer. Install it again from the emulators page.',
   ],
   [
-    /^(failed to fetch|load failed|networkerror\b.*)$/i,
+    /^(failed to fetch|load failed|network ?error\b.*)$/i,
     "The game could not be read: the program's own server does not answer.",
   ],
   [

@@ -23,6 +23,7 @@ const autoSave = (timestamp: number): AutoSaveEntry => ({
   thumbBase64: null,
   createdAt: new Date(timestamp).toISOString(),
 })
+const ofPath = (statePath: string) => expect.objectContaining({ statePath })
 const cloudState = { id: 'mine', sourceType: 'MANUAL', urlState: 'state', createdAt: '1970-01-01 00:00:02' }
 
 const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
@@ -117,6 +118,7 @@ beforeEach(() => {
     },
     apiUserFileStates: {
       autoSavesListFromDisk: () => [autoSave(3000), autoSave(1000)],
+      undoStatesGet: () => [],
       userFileStatesGet: () => ({ data: [cloudState as UserFileState], total: 1 }),
     },
   })
@@ -170,7 +172,8 @@ test('a state is chosen among those of the cloud and of the disk, and a held but
   await padHold()
   await padHold(GamepadButton.DPAD_LEFT)
   await padHold(GamepadButton.A)
-  expect(session.gameStateLoad).toHaveBeenCalledWith(expect.objectContaining({ id: 'mine', source: 'cloud' }))
+  const mine = expect.objectContaining({ id: 'mine', source: 'cloud' })
+  expect(session.gameStateLoad).toHaveBeenCalledWith(mine, expect.anything())
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
@@ -195,7 +198,24 @@ test('L and Enter load the newest state, although the list is still on its way',
   await press('l', 'Enter')
   await act(async () => local.resolve([autoSave(3000)]))
   await timePass(0)
-  expect(session.gameStateLoad).toHaveBeenCalledWith(expect.objectContaining({ statePath: '3000.state' }))
+  expect(session.gameStateLoad).toHaveBeenCalledWith(ofPath('3000.state'), expect.anything())
+})
+
+test('the list opens on the newest state, not on the moment that was left for it, and asks before a loss', async () => {
+  core.answersAdd({ apiUserFileStates: { undoStatesGet: () => [autoSave(5000)] } })
+  const gameStateLoad = vi.fn(async (_: unknown, lossAsk: (reason: string) => Promise<boolean>) => lossAsk('Full.'))
+  const { session } = await open({ gameStateLoad })
+  await press('l')
+  screen.getByText('Before loading')
+  await press('Enter')
+  expect(session.gameStateLoad).toHaveBeenLastCalledWith(ofPath('3000.state'), expect.anything())
+  await press('Enter')
+  screen.getByRole('dialog', { name: 'Save States' })
+  await press('ArrowRight', 'Enter')
+  expect(session.gameStateLoad).toHaveBeenLastCalledWith(ofPath('5000.state'), expect.anything())
+  expect(screen.getByRole('dialog').textContent).toContain('Full.')
+  await press('ArrowRight', 'Enter')
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('states on the disk can be loaded while the service is silent or refuses, and a refused one leaves the list open', async () => {
@@ -204,7 +224,7 @@ test('states on the disk can be loaded while the service is silent or refuses, a
   await press('l')
   await timePass(1500)
   await press('Enter')
-  expect(session.gameStateLoad).toHaveBeenCalledWith(expect.objectContaining({ statePath: '3000.state' }))
+  expect(session.gameStateLoad).toHaveBeenCalledWith(ofPath('3000.state'), expect.anything())
   screen.getByRole('dialog')
 
   vi.spyOn(console, 'error').mockImplementation(() => undefined)

@@ -117,14 +117,25 @@ export class GameStates {
     void trackersSend('after manual save')
   }
 
-  /** Raises when the state cannot be had or the core refuses it; the game then goes on as it was. */
-  async load(entry: StateEntry): Promise<Blob> {
-    const state = await (entry.source === 'local' ? coreFileRead(entry.statePath) : stateFetch(entry.urlState))
+  /** Throws when the state cannot be had. */
+  read(entry: StateEntry): Promise<Blob> {
+    return entry.source === 'local' ? coreFileRead(entry.statePath) : stateFetch(entry.urlState)
+  }
+
+  /** Keeps the present moment on this computer, apart from the automatic saves, of which loading a state deletes some. */
+  async undoStateKeep(): Promise<void> {
+    const { state, thumb } = await this.take()
+    const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
+    await ipc.apiUserFileStates.undoStateAdd(statePath, thumbPath, this.fileName, this.userFile.systemCode)
+  }
+
+  /** Throws when the core refuses the state; the game then goes on as it was. */
+  async load(entry: StateEntry, state: Blob): Promise<void> {
     await this.inTurn(async () => {
       if ((await this.corvane.loadState(state)) === false) throw new Error('The game does not take this save state.')
       coreMemoryReadsReset(this.corvane)
     })
-    // What was saved by itself after that moment is another story now.
+    // Auto-saves newer than the loaded state no longer belong to this run: delete them.
     const time = entry.source === 'local' ? entry.timestamp : Date.parse(entry.createdAt)
     const { systemCode } = this.userFile
     ipc.apiUserFileStates
@@ -137,7 +148,6 @@ export class GameStates {
       entityType: UsageEntityType.GAME,
       entityId: this.userGame.gameId,
     }).catch(() => {}) // Only statistics.
-    return state
   }
 
   unwatch() {

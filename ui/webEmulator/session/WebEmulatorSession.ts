@@ -72,7 +72,11 @@ export interface WebEmulatorSession {
   gameStateSave(saved: { state: Blob; thumb: Blob | null }): Promise<void>
   /** These tell the player themselves when something went wrong, and answer whether they have worked. */
   gameStateSaveManual(): Promise<boolean>
-  gameStateLoad(entry: StateEntry): Promise<boolean>
+  /**
+   * Keeps the present moment on this computer first, so that the player can go back to it. Where that fails, `lossAsk`
+   * gets the reason and returns whether he wants the state all the same.
+   */
+  gameStateLoad(entry: StateEntry, lossAsk: (reason: string) => Promise<boolean>): Promise<boolean>
 
   cheatFiles: CheatFile[]
   /** There are cheats, but achievements in hardcore mode rule them out. */

@@ -18,12 +18,14 @@ export const fileAddress = (base: string, route: string, path: string): URL =>
 
 /** `message` tells the player what is missing when the file cannot be had. */
 export async function fileFetch(address: string | URL, message: string, signal: AbortSignal) {
-  const response = await fetch(address, { signal }).catch((error) => {
+  try {
+    const response = await fetch(address, { signal })
+    if (response.ok) return new Uint8Array(await response.arrayBuffer())
+    throw new Error(`status ${response.status}`)
+  } catch (error) {
     if (signal.aborted) throw error
     throw new Error(message, { cause: error })
-  })
-  if (!response.ok) throw new Error(message, { cause: response.status })
-  return new Uint8Array(await response.arrayBuffer())
+  }
 }
 
 export const GAME_FILE_MISSING = 'User file not found'

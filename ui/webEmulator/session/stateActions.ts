@@ -47,11 +47,18 @@ export function stateActionsCreate(
         isSaving = false
       }
     },
-    async gameStateLoad(entry) {
+    async gameStateLoad(entry, lossAsk) {
       const states = statesGet()
       if (isHardcore('load a state') || !states) return false
       try {
-        store.setState({ gameState: await states.load(entry) })
+        const state = await states.read(entry)
+        const reason = await states.undoStateKeep().catch((error) => {
+          console.error('The present moment could not be kept before a state is loaded:', error)
+          return ipcErrorMessage(error)
+        })
+        if (reason && !(await lossAsk(reason))) return false
+        await states.load(entry, state)
+        store.setState({ gameState: state })
         return true
       } catch (error) {
         console.error('Failed to load state:', error)

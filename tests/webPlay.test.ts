@@ -119,6 +119,8 @@ test('a state that was loaded by mistake costs no progress', async () => {
   await pointsAdd(12)
   await program.page.keyboard.press('l')
   await program.page.getByRole('button', { name: /Manual/ }).click()
+  await program.page.getByRole('dialog').waitFor({ state: 'hidden' })
+  await delay(500)
   await pointsAdd(1)
   await leave()
   expect(savedPoints()).toBe(2)

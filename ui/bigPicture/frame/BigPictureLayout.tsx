@@ -2,17 +2,19 @@ import { useEffect, useLayoutEffect } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
+import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { HalloweenAtmosphere } from '../../music/halloween/HalloweenAtmosphere'
 import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { isBigPictureSubPage } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
+import { BigPictureError } from './BigPictureError'
 import { BigPictureMenu } from './BigPictureMenu'
 import { BigPictureSplash } from './BigPictureSplash'
 import { BigPictureSystemsFrame } from './BigPictureSystemsFrame'
 
 /** Around every screen of the TV mode, with one music player for all of them. Whoever gets here is in the TV mode. */
 export function BigPictureLayout() {
-  const { pathname } = useLocation()
+  const { pathname, search } = useLocation()
   const isMenuOpen = useBigPictureStore((state) => state.isMenuOpen)
   const isSplashShown = useBigPictureStore((state) => state.showTransition)
   const { bus, setEnabled } = useGamepad()
@@ -40,7 +42,11 @@ export function BigPictureLayout() {
     [bus],
   )
 
-  const screen = <Outlet />
+  const screen = (
+    <ErrorBoundary resetKey={`${pathname}${search}`} fallback={BigPictureError}>
+      <Outlet />
+    </ErrorBoundary>
+  )
   return (
     <PlaylistProvider autoShowPlayerControls={false}>
       <div className="big-picture">

@@ -1,0 +1,52 @@
+import { useLocation } from 'react-router'
+import type { ErrorScreenProps } from '../../kit/ErrorBoundary'
+import { BIG_PICTURE_DASHBOARD_ROUTE, pathTrimmed } from '../../state/bigPicture/BigPictureRoutes'
+import { useLiveState } from '../kit/useLiveState'
+import { useScreenInput } from '../kit/useScreenInput'
+
+const homeGo = () => window.location.assign(BIG_PICTURE_DASHBOARD_ROUTE)
+
+/** In the place of a screen that could not be drawn, with buttons that the gamepad reaches. */
+export function BigPictureError({ reset }: ErrorScreenProps) {
+  const isGame = pathTrimmed(useLocation().pathname) === '/bigPicture/game'
+  const [index, indexSet, indexGet] = useLiveState(0)
+  const buttons = [
+    { label: 'Try Again', press: reset },
+    { label: 'Go to Home', press: homeGo },
+    { label: 'Reload App', press: () => window.location.reload() },
+  ]
+  useScreenInput((action) => {
+    if (action === 'moveLeft') indexSet(Math.max(0, indexGet() - 1))
+    else if (action === 'moveRight') indexSet(Math.min(buttons.length - 1, indexGet() + 1))
+    else if (action === 'confirm') buttons[indexGet()]?.press()
+    else if (action === 'back') homeGo()
+    else return false
+    return true
+  })
+  return (
+    <div role="alert" className="flex flex-1 flex-col items-center justify-center gap-4 p-12 text-center">
+      <span className="text-accent text-title" aria-hidden>
+        ⚠
+      </span>
+      <h1 className="font-bold text-bright text-xl">Something went wrong</h1>
+      <p className="max-w-[46ch] text-base">
+        An error occurred while loading this {isGame ? 'game' : 'page'}. You can try again, go to the home page, or
+        reload the app.
+      </p>
+      <div className="bp-actions">
+        {buttons.map(({ label, press }, at) => (
+          <button
+            key={label}
+            type="button"
+            tabIndex={-1}
+            className="bp-action"
+            data-highlighted={at === index || undefined}
+            onClick={press}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+    </div>
+  )
+}

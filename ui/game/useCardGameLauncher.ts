@@ -15,26 +15,48 @@ export interface LaunchItem {
   systemCode?: string | null
 }
 
+export const UNLINKED_TEXTS = {
+  achievement: 'This game is not linked in your library yet.',
+  playJam: 'This PlayJam title is not linked in your library yet.',
+}
+
 /** For cards of RetroAchievements events. */
-export const useAchievementGameLauncher = () => useCardGameLauncher('This game is not linked in your library yet.')
+export const useAchievementGameLauncher = () => useCardGameLauncher(UNLINKED_TEXTS.achievement)
 
 /** For cards of PlayJam games. */
-export const usePlayJamGameLauncher = () => useCardGameLauncher('This PlayJam title is not linked in your library yet.')
+export const usePlayJamGameLauncher = () => useCardGameLauncher(UNLINKED_TEXTS.playJam)
 
 function useCardGameLauncher(unlinkedText: string) {
-  const { isGamePlaying } = useGamePlay()
-  const fileLaunch = useFileLaunch()
+  const gameLaunch = useGameLaunch()
   const { navigate } = useHistoryNavigate()
-  const isLoading = useRef(false)
 
   const openGamePage = ({ appGameId, systemCode }: LaunchItem) => {
     const href = gamePageUrl({ id: appGameId ?? undefined, systemCode: systemCode as SystemCodeType })
     if (href) navigate(href)
     else toastError(unlinkedText)
   }
+  return {
+    playGame: (item: LaunchItem) => gameLaunch(item, { unlinkedText, gamePageOpen: () => openGamePage(item) }),
+    openGamePage,
+  }
+}
 
-  /** Starts the player's file of the game, and leaves a choice between several to the game's page. */
-  const playGame = async (item: LaunchItem) => {
+interface GameLaunchPlaces {
+  /** For an item without a game of the catalogue. */
+  unlinkedText: string
+  /** Where the player chooses between several versions. */
+  gamePageOpen: () => void
+  /** Where the in-app emulator plays the file, with a way back of the screen's own. */
+  playHrefGet?: (userFileId: Id) => string
+}
+
+/** Starts the player's file of a game that a card stands for, and leaves a choice between several to the game's page. */
+export function useGameLaunch() {
+  const { isGamePlaying } = useGamePlay()
+  const fileLaunch = useFileLaunch()
+  const isLoading = useRef(false)
+
+  return async (item: LaunchItem, { unlinkedText, gamePageOpen, playHrefGet }: GameLaunchPlaces) => {
     const { appGameId, systemCode } = item
     if (!appGameId || !systemCode) return void toastError(unlinkedText)
     if (isGamePlaying || isLoading.current) return
@@ -46,16 +68,15 @@ function useCardGameLauncher(unlinkedText: string) {
       if (!file) return void toastError('No game file found for this title.')
       if (userFiles.length > 1 && file.id !== defaultUserFileId) {
         toastSuccess('Multiple versions available. Choose one on the game page.')
-        return openGamePage(item)
+        return gamePageOpen()
       }
-      await fileLaunch(file, appGameId)
+      await fileLaunch(file, appGameId, { playHref: playHrefGet?.(file.id) })
     } catch (error) {
       toastError(ipcErrorMessage(error, 'Could not launch game.'))
     } finally {
       isLoading.current = false
     }
   }
-  return { playGame, openGamePage }
 }
 
 /** The player's side of a game; null when it is not in the library. */

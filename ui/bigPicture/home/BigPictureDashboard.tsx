@@ -1,8 +1,11 @@
 import { memo, useEffect, useRef } from 'react'
+import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
+import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
+import { useLoaded } from '../../state/loader/useLoaded'
 import { BigPictureViewAllCard } from '../kit/BigPictureViewAllCard'
 import type { DashboardRow } from '../kit/DashboardRow'
-import { BigPictureSectionTitle } from '../kit/headings'
+import { BigPicturePageHeader, BigPictureSectionTitle } from '../kit/headings'
 import { loadingCards, RowTrack } from '../kit/RowTrack'
 import { scrollTopFor, useSmoothScroll } from '../kit/useSmoothScroll'
 
@@ -32,6 +35,7 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
   }, [section, isFocused, layout])
   return (
     <div ref={ref} className="bp-dashboard">
+      <HappeningNow />
       {rows.map((row) => (
         <div key={row.id} data-section={row.id}>
           <DashboardRowView
@@ -43,6 +47,23 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
         </div>
       ))}
     </div>
+  )
+}
+
+/** What can be earned today and this week, in figures. */
+function HappeningNow() {
+  const { groups = [] } = useLoaded(activeEventsLoader).value ?? {}
+  const { games = [] } = useLoaded(playJamLoader).value ?? {}
+  const challengeCount = dailyEventAchievements(groups).length + weeklyEventAchievements(groups).length
+  return (
+    <BigPicturePageHeader
+      title="Happening"
+      titleAccent="Now"
+      stats={[
+        { value: challengeCount, label: 'active challenges' },
+        { value: games.length, label: 'jam games' },
+      ]}
+    />
   )
 }
 

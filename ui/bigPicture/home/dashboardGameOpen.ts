@@ -1,5 +1,5 @@
 import type { Id } from '../../../common/records'
-import { bigPictureGameHref } from '../../state/bigPicture/BigPictureRoutes'
+import { bigPictureGameHref, dashboardCardQuery } from '../../state/bigPicture/BigPictureRoutes'
 import type { DashboardPlace } from '../kit/DashboardRow'
 
 /** Opens the page of a game, which leads back to the card that it was opened from. */
@@ -9,6 +9,5 @@ export function dashboardGameOpen(
   { section, sectionIndex, navigate }: Pick<DashboardPlace, 'section' | 'sectionIndex' | 'navigate'>,
 ): void {
   if (!gameId) return
-  const place = new URLSearchParams({ from: 'dashboard', ds: section, dsi: String(sectionIndex) })
-  navigate(`${bigPictureGameHref({ id: gameId, code: systemCode ?? '' })}&${place}`)
+  navigate(`${bigPictureGameHref({ id: gameId, code: systemCode ?? '' })}&${dashboardCardQuery(section, sectionIndex)}`)
 }

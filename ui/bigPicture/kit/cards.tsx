@@ -55,7 +55,7 @@ export type CollectionGameShown = Pick<CollectionGame, 'gameId'> & { game?: Game
 
 interface BigPictureCardCollectionGameProps extends CardState {
   collectionGame: CollectionGameShown
-  onGameClick: (gameId: Id, systemCode: string) => void
+  onGameClick?: (gameId: Id, systemCode: string) => void
 }
 
 /** A game of a collection: what it is stands on its cover and below it. */
@@ -80,7 +80,7 @@ export const BigPictureCardCollectionGame = memo(function BigPictureCardCollecti
           <b>{game?.rating ? `${ratingPercent(game.rating)}%` : 'New'}</b>
         </span>
       }
-      onOpen={() => onGameClick(gameId, game?.systemCode ?? '')}
+      onOpen={() => onGameClick?.(gameId, game?.systemCode ?? '')}
     />
   )
 })
@@ -90,7 +90,7 @@ interface BigPictureCollectionCardProps extends CardState {
   /** A quiet line below its name. */
   subtitle?: string
   isLoading?: boolean
-  onClick: () => void
+  onClick?: () => void
 }
 
 /** A collection, a franchise, or the popular games of a system. */
@@ -101,7 +101,7 @@ export const BigPictureCollectionCard = ({ collection, onClick, ...card }: BigPi
     aspectRatio={PORTRAIT}
     picture={collection.urlFrontCover}
     title={collection.name}
-    onOpen={onClick}
+    onOpen={() => onClick?.()}
   />
 )
 

@@ -2,6 +2,7 @@ import { GameScene } from '../../game/GameScene'
 import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { DiscoverMusic } from '../../music/radio/DiscoverMusic'
+import { popularLoader } from '../../state/collections/popularLoader'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import {
   collectionsRandomLoader,
@@ -12,7 +13,7 @@ import {
 import { SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
-import { PopularGamesBySystem, popularLoader } from '../popular/PopularGamesBySystem'
+import { PopularGamesBySystem } from '../popular/PopularGamesBySystem'
 import { CollectionGamesRow } from './CollectionGamesRow'
 import { ContinuePlayingSection } from './ContinuePlayingSection'
 import { DashboardSection } from './DashboardSection'

@@ -1,44 +1,18 @@
 import { useMemo } from 'react'
 import type { Collection } from '../../../common/records'
-import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
 import { SectionHeader } from '../../kit/SectionHeader'
-import {
-  knownSystemCodes,
-  orderPopularSystemCollections,
-  popularCollectionLabel,
-} from '../../state/collections/popularSystemCollections'
-import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { popularLoader } from '../../state/collections/popularLoader'
+import { orderPopularSystemCollections, popularCollectionLabel } from '../../state/collections/popularSystemCollections'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CollectionTile } from '../cards/CollectionTile'
 
 const POPULAR_SYSTEMS_SECTION_MAX = 7
 const POPULAR_SYSTEMS_PAGE_PLACEHOLDERS = 30
-const POPULAR_COLLECTIONS_FETCH_LIMIT = 100
-
-export const popularLoader = keyedLoaderCreate('Error fetching popular user game collections', async () => {
-  const query = {
-    type: 'COLLECTION',
-    sourceType: 'STATS',
-    limit: POPULAR_COLLECTIONS_FETCH_LIMIT,
-    random: false,
-  } as const
-  const [collections, userSystems, communitySystems] = await Promise.all([
-    ipc.apiVantor.collectionsGet(query),
-    ipc.apiVantor.userStatsGamesBySystemGet(),
-    ipc.apiVantor.statsUsersWithGamesBySystemGet(),
-  ])
-  const failure = 'The popular games could not be loaded.'
-  return {
-    collections: apiListOrThrow(collections, failure),
-    userCodes: knownSystemCodes(apiListOrThrow(userSystems, failure)),
-    communityCodes: knownSystemCodes(apiListOrThrow(communitySystems, failure)),
-  }
-})
 
 interface PopularGamesBySystemProps {
   /** A section of the dashboard has the first systems only. */

@@ -63,6 +63,10 @@ export function indexFromQuery(value: string | null): number {
 export const dashboardSectionHref = (section: DashboardSectionId, index: number): string =>
   `/bigPicture?${new URLSearchParams({ view: 'dashboard', zone: 'dashboard', ds: section, dsi: String(Math.max(0, index)) })}`
 
+/** Tells the page of a game which card of the dashboard it was opened from. */
+export const dashboardCardQuery = (section: DashboardSectionId, index: number): URLSearchParams =>
+  new URLSearchParams({ from: 'dashboard', ds: section, dsi: String(index) })
+
 export function parseDashboardSectionParams(query: URLSearchParams) {
   const section = query.get('ds')
   return {

@@ -53,3 +53,13 @@ export const measures: Record<Measure, Count> = {
      WHERE r.accountId = ? AND json_extract(answer.value, '$.correct')`,
   ),
 }
+
+/** Counts each measure once: several achievements ask for the same, with other goals. */
+export function measuresOf(store: Store, accountId: string): (measure: Measure) => number {
+  const known = new Map<Measure, number>()
+  return (measure) => {
+    const value = known.get(measure) ?? measures[measure](store, accountId)
+    known.set(measure, value)
+    return value
+  }
+}

@@ -3,7 +3,7 @@ import { type AchievementRow, achievementRows } from '../../data/achievements'
 import type { Addresses } from '../../http/Addresses'
 import { idNew } from '../../store/ids'
 import type { Store } from '../../store/Store'
-import { measures } from './measures'
+import { measuresOf } from './measures'
 
 export const iconPath = ({ code, hasPicture }: AchievementRow) => (hasPicture ? `/media/achievement/${code}.svg` : null)
 
@@ -14,9 +14,8 @@ export const ownUnlocks = (store: Store, accountId: string) =>
 /** Unlocks everything that the account has reached by now, and says how many were new. */
 export function achievementsEvaluate(store: Store, accountId: string, now: Date): number {
   const known = new Set(ownUnlocks(store, accountId).map((unlock) => unlock.achievementId))
-  const reached = achievementRows.filter(
-    ({ id, measure, goal }) => !known.has(id) && measures[measure](store, accountId) >= goal,
-  )
+  const measureGet = measuresOf(store, accountId)
+  const reached = achievementRows.filter(({ id, measure, goal }) => !known.has(id) && measureGet(measure) >= goal)
   for (const row of reached) {
     const { id, title, description, points } = row
     store.insert('achievementUnlock', {
@@ -38,6 +37,7 @@ export function achievementsEvaluate(store: Store, accountId: string, now: Date)
 
 export function catalogRecords(store: Store, accountId: string, addresses: Addresses): AchievementCatalogItem[] {
   const unlocks = new Map(ownUnlocks(store, accountId).map((unlock) => [unlock.achievementId, unlock]))
+  const measureGet = measuresOf(store, accountId)
   return achievementRows.map((row, index) => {
     const { measure, goal, hasPicture, ...achievement } = row
     const unlock = unlocks.get(achievement.id)
@@ -47,7 +47,7 @@ export function catalogRecords(store: Store, accountId: string, addresses: Addre
       sortOrder: index + 1,
       unlocked: !!unlock,
       unlockedAt: unlock?.earnedAt ?? null,
-      progressValue: unlock ? goal : Math.min(goal, measures[measure](store, accountId)),
+      progressValue: unlock ? goal : Math.min(goal, measureGet(measure)),
       progressMax: goal,
     }
   })

@@ -1,7 +1,9 @@
+import { PulseSection } from '../../achievements/PulseSection'
 import { GameScene } from '../../game/GameScene'
 import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { DiscoverMusic } from '../../music/radio/DiscoverMusic'
+import { weeklyFiguresLoader } from '../../state/achievements/weeklyFigures'
 import { popularLoader } from '../../state/collections/popularLoader'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import {
@@ -49,6 +51,9 @@ function DashboardSections({ recent }: Pick<React.ComponentProps<typeof Continue
       </ErrorBoundary>
       <DashboardSection title="Continue Playing" loader={recentlyPlayedLoader} onRetry={recent.retry}>
         <ContinuePlayingSection recent={recent} />
+      </DashboardSection>
+      <DashboardSection title="Vantor Pulse" loader={weeklyFiguresLoader}>
+        <PulseSection />
       </DashboardSection>
       <DashboardSection title="Recommended for you" loader={discoveryLoader}>
         <CollectionGamesRow

@@ -13,7 +13,7 @@ interface PageKey {
   count: number
 }
 
-const FIRST_PAGE: PageKey = { offset: 0, count: RA_COMPLETION_PAGE_SIZE }
+export const RA_FIRST_PAGE: PageKey = { offset: 0, count: RA_COMPLETION_PAGE_SIZE }
 
 const PROGRESS_FAILED = 'Failed to load RetroAchievements completion progress.'
 const RECENT_FAILED = 'Failed to load RetroAchievements recent unlocks.'
@@ -52,7 +52,7 @@ export const raGameGridLoader: KeyedLoader<number, RaAchievementGrid | null> = k
 
 /** What his games have earned him, for the title bar. Null until it is known, and without a user name. */
 export function useRaTotalPoints(): number | null {
-  const { value: page } = useLoaded(raUserProgressLoader, FIRST_PAGE)
+  const { value: page } = useLoaded(raUserProgressLoader, RA_FIRST_PAGE)
   return page ? page.results.reduce((sum, entry) => sum + pointsOf(entry), 0) : null
 }
 
@@ -61,5 +61,5 @@ const pointsOf = ({ pointsEarned, numAwarded }: RaCompletionEntry) =>
 
 /** Asks for them anew. The title bar keeps what it shows meanwhile, and when that fails. */
 export function raTotalPointsRefresh(): void {
-  raUserProgressLoader.load(FIRST_PAGE, { force: true }).catch(() => undefined)
+  raUserProgressLoader.load(RA_FIRST_PAGE, { force: true }).catch(() => undefined)
 }

@@ -1,0 +1,76 @@
+import './achievements.css'
+import { Trophy } from 'lucide-react'
+import { PlainButton } from '../kit/ComponentKit'
+import { formatNumber } from '../kit/format/formatters'
+import { ProgressBar } from '../kit/ProgressBar'
+import { Skeleton } from '../kit/Skeleton'
+import { useAchievements } from '../state/achievements/AchievementsStore'
+import { weeklyFiguresLoader } from '../state/achievements/weeklyFigures'
+import { useLoaded } from '../state/loader/useLoaded'
+import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
+import { Belt } from './Belt'
+import { levelProgressPercent } from './progressionDisplay'
+
+const counted = (count: number, noun: string) => `${formatNumber(count)} ${noun}${count === 1 ? '' : 's'}`
+
+/** On the dashboard: the player's level and his last seven days. A quiet week has no card. */
+export function PulseSection() {
+  const { navigate } = useHistoryNavigate()
+  const { value: achievements, isLoading: isLevelLoading } = useAchievements()
+  const { value: figures, isLoading: areFiguresLoading } = useLoaded(weeklyFiguresLoader)
+  const progression = achievements?.progression
+  const isLevelAwaited = !achievements && isLevelLoading
+  const areFiguresAwaited = !figures && areFiguresLoading
+  const isQuiet = figures && !Object.values(figures).some(Boolean)
+  const isEmpty = !progression && !figures && !isLevelAwaited && !areFiguresAwaited
+  if (isQuiet || isEmpty) return null
+  return (
+    <section aria-label="Vantor Pulse achievement summary" className="kit-card level-card" data-size="small">
+      <span className="level-picture">
+        {progression?.levelIconUrl ? (
+          <img src={progression.levelIconUrl} alt="" draggable={false} />
+        ) : (
+          <Trophy size={40} aria-hidden />
+        )}
+      </span>
+      <div className="min-w-0 flex-1">
+        {isLevelAwaited && <Skeleton className="h-[26px] w-52" />}
+        {progression && (
+          <div className="flex flex-wrap items-baseline gap-x-4">
+            <h2 className="font-semibold text-bright text-lg">{progression.levelName}</h2>
+            <Belt levelTier={progression.levelTier} />
+          </div>
+        )}
+        {areFiguresAwaited && <Skeleton className="my-0.5 h-[18px] w-80" />}
+        {figures && (
+          <p className="flex flex-wrap gap-x-2 text-sm">
+            <span>
+              <strong className="font-semibold text-accent">{formatNumber(figures.pointsThisWeek)}</strong>
+              {figures.pointsThisWeek === 1 ? ' point' : ' points'} this week
+            </span>
+            <span>· {counted(figures.achievementsThisWeek, 'achievement')}</span>
+            {figures.gamesNearCompletion > 0 && (
+              <span>· {counted(figures.gamesNearCompletion, 'game')} near completion</span>
+            )}
+          </p>
+        )}
+        {isLevelAwaited && <Skeleton className="mt-3 h-[28px]" />}
+        {progression && (
+          <ProgressBar
+            value={levelProgressPercent(progression)}
+            size="sm"
+            className="mt-2"
+            labelRow={{ left: 'Level progress' }}
+            labelRowClassName="mb-1"
+          />
+        )}
+      </div>
+      <PlainButton
+        aria-label="View achievement progress in settings"
+        onClick={() => navigate('/settings/achievements/?tab=retro')}
+      >
+        View progress
+      </PlainButton>
+    </section>
+  )
+}

@@ -40,7 +40,10 @@ function nodeVersionCheck() {
   process.exit(1)
 }
 
-const commandExists = (name) => spawnSync('sh', ['-c', `command -v ${name}`]).status === 0
+/** A command, or a file whose path may hold stars. Debian keeps games in a folder that the superuser's PATH lacks. */
+export const isInstalled = (name) =>
+  spawnSync('sh', ['-c', name.startsWith('/') ? `ls ${name}` : `PATH="$PATH:/usr/games" command -v ${name}`]).status ===
+  0
 
 /**
  * Installs missing Debian packages when we may; otherwise says which command does it. Without those that are optional
@@ -49,12 +52,12 @@ const commandExists = (name) => spawnSync('sh', ['-c', `command -v ${name}`]).st
 export function systemPackagesInstall(commandsToPackages, { isOptional = false } = {}) {
   if (process.platform !== 'linux') return
   const missing = Object.entries(commandsToPackages)
-    .filter(([commands]) => !commands.split('|').some(commandExists))
+    .filter(([commands]) => !commands.split('|').some(isInstalled))
     .map(([, name]) => name)
   if (!missing.length) return
   const packages = [...new Set(missing.flatMap((names) => names.split(' ')))]
   const command = `apt-get install -y ${packages.join(' ')}`
-  if (process.getuid?.() === 0 && commandExists('apt-get')) {
+  if (process.getuid?.() === 0 && isInstalled('apt-get')) {
     console.log(`Installing ${packages.join(', ')} …`)
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
     try {
@@ -73,7 +76,7 @@ export function systemPackagesInstall(commandsToPackages, { isOptional = false }
     console.log(`Some tests are skipped without ${packages.join(' and ')}.`)
     return
   }
-  const way = commandExists('apt-get') ? `: sudo ${command}` : " your system's package manager."
+  const way = isInstalled('apt-get') ? `: sudo ${command}` : " your system's package manager."
   console.error(`Vantor needs ${packages.join(' and ')}. Install it with${way}`)
   process.exit(1)
 }

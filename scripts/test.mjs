@@ -2,13 +2,21 @@
 // Arguments after -- go to the test runner.
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
-import { browserPackages, packagesInstall, root, systemPackagesInstall } from './prepare.mjs'
+import { browserPackages, isInstalled, packagesInstall, root, systemPackagesInstall } from './prepare.mjs'
 
 packagesInstall()
 systemPackagesInstall({ ...browserPackages, Xvfb: 'xvfb', openbox: 'openbox', 'dbus-run-session': 'dbus' })
 // Some tests play a small game in a real emulator.
-const retroArch = 'retroarch libretro-nestopia libretro-mgba libretro-gambatte libretro-core-info'
-systemPackagesInstall({ retroarch: retroArch }, { isOptional: true })
+const coreOf = (name) => `/usr/lib/*/libretro/${name}_libretro.so`
+const emulatorPackages = {
+  retroarch: 'retroarch libretro-core-info',
+  [coreOf('nestopia')]: 'libretro-nestopia',
+  [coreOf('mgba')]: 'libretro-mgba',
+  [coreOf('gambatte')]: 'libretro-gambatte',
+  [coreOf('bsnes_mercury_balanced')]: 'libretro-bsnes-mercury-balanced',
+}
+systemPackagesInstall(emulatorPackages, { isOptional: true })
+systemPackagesInstall({ mame: 'mame' }, { isOptional: true })
 const run = (command, ...values) => {
   const { status } = spawnSync(command, values, { cwd: root, stdio: 'inherit' })
   if (status !== 0) process.exit(status ?? 1)
@@ -16,3 +24,9 @@ const run = (command, ...values) => {
 run(process.execPath, 'scripts/check.mjs')
 run(process.execPath, 'scripts/build.mjs')
 run(process.execPath, join(root, 'node_modules/vitest/vitest.mjs'), 'run', ...process.argv.slice(2))
+
+if (!isInstalled('retroarch') || !isInstalled(coreOf('nestopia'))) {
+  console.error('No game was played in a native emulator: RetroArch and its cores cannot be installed here.')
+  // Without it, nobody would notice that a change has broken every launch.
+  if (process.env.VANTOR_EMULATORS_REQUIRED) process.exit(1)
+}

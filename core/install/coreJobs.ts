@@ -66,7 +66,8 @@ async function coreInstallPathResolve(
   emulatorSetup: JobEmulatorSetup,
 ): Promise<string> {
   const { path, emulatorId, emulator } = userEmulator
-  if (os !== OsType.WEB || emulatorNameOf(userEmulator) !== WEB_EMULATOR) return coresPath || join(path, 'cores')
+  if (os !== OsType.WEB || emulatorNameOf(userEmulator) !== WEB_EMULATOR)
+    return coresPath || emulatorSetup.coresFolderGet(userEmulator, emulator?.path)
   if (isAbsolute(path)) return join(path, 'cores')
   const version = emulator?.version ?? null
   const { pathBase } = await emulatorSetup.installPathsGet({ id: emulatorId, path: WEB_EMULATOR, version })

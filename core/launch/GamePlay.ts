@@ -174,12 +174,20 @@ export class GamePlay {
     this.statusTell(GamePlayStatus.PLAYING, userEmulator, userFile)
     const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
     const onEnd = (source: string) => {
+      if (source !== 'error' && launcher instanceof EmulatorBase && watch.hasFailed)
+        this.failureTell(output, userEmulator)
       if (source !== 'error') this.transfers = this.playedSend(launcher, userFile, userEmulator)
       this.playEnd(userEmulator, userFile)
     }
     const watch = new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
     await watch.started
     void this.unfinishedPlay.started(watch.processId!, userFile, userEmulator)
+  }
+
+  /** An emulator that cannot play a game often ends without a window, and only its output says why. */
+  private failureTell(output: GameOutput, { emulator, exe }: LauncherDescriptor) {
+    const message = output.lastMessageGet()
+    if (message) this.services.apiBase.toastError(`${emulator?.title ?? exe}: ${message}`)
   }
 
   /** What was saved and set during play. */

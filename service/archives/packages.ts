@@ -6,10 +6,23 @@ import { webCoreFilesMake } from './webCorePackage'
 import { type ArchiveFiles, zipMake } from './zipMake'
 
 // What the program downloads when it installs an emulator or a core. This service gives away no program of other people:
-// RetroArch and its cores are those that the computer has already, everything else only stands in for an emulator.
+// emulators and cores are those that the computer has already, and everything else only stands in for them.
 
-const RETROARCH = `# This computer's own RetroArch, when it has one.
-if command -v retroarch > /dev/null; then exec retroarch "$@"; fi
+/** Programs that Linux distributions have for an emulator, each with the options that it needs here. */
+const OWN_PROGRAMS: Record<string, string | undefined> = {
+  retroarch: 'retroarch',
+  mame: 'mame',
+  scummvm: 'scummvm',
+  // It shows nothing but the game, and ends with it.
+  dolphin: 'dolphin-emu -b -C Dolphin.Display.Fullscreen=True -C Dolphin.Interface.ConfirmStop=False',
+}
+// Debian keeps some of them in a folder that the superuser's PATH lacks.
+const ownProgramRun = (command: string) => `# This computer's own program, when it has one.
+PATH="$PATH:/usr/games"
+if command -v ${command.split(' ')[0]} > /dev/null; then
+  if [ $# = 0 ]; then exec ${command.split(' ')[0]}; fi
+  exec ${command} "$@"
+fi
 `
 
 /** It takes any file for the console's firmware. */
@@ -20,8 +33,6 @@ const RPCS3 = `if [ "$1" = --installfw ]; then
 fi
 `
 
-const PROGRAMS: Record<string, string | undefined> = { retroarch: RETROARCH, rpcs3: RPCS3 }
-
 /** Where some emulators keep what a game saves, below their own folder. The star stands for the game's name. */
 const SAVE_PLACES: Record<string, string | undefined> = {
   pcsx2: 'memcards/Mcd001.ps2',
@@ -31,15 +42,16 @@ const SAVE_PLACES: Record<string, string | undefined> = {
 export const savePlaceOf = ({ path }: Pick<EmulatorRow, 'path'>) => SAVE_PLACES[path] ?? 'saves/*.sav'
 
 /**
- * A program that only notes how it was started, one argument a line, and counts its starts in a save of the game. Its
- * name is that of the emulator whose place it takes.
+ * A program that notes how it was started, one argument a line, counts its starts in a save of the game, and then says that
+ * it is no emulator. Its name is that of the emulator whose place it takes.
  */
 export function programMake(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
   const { title, path, exe } = emulator
   const name = title.replace(/[^\w .-]/g, '')
+  const ownProgram = OWN_PROGRAMS[path]
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
-${PROGRAMS[path] ?? ''}# Stands in for ${name}.
+${ownProgram ? ownProgramRun(ownProgram) : ''}${path === 'rpcs3' ? RPCS3 : ''}# Stands in for ${name}.
 cd "$(dirname "$0")"
 : > arguments.txt
 game=${path}
@@ -53,6 +65,8 @@ mkdir -p "$(dirname "$save")"
 starts=$(cat "$save" 2> /dev/null)
 echo $((\${starts:-0} + 1)) > "$save"
 sleep 2
+echo "${name} itself is not on this computer. This package only stands in for it." >&2
+exit 1
 `)
 }
 

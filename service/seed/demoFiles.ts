@@ -5,6 +5,7 @@ import { zipMake } from '../archives/zipMake'
 import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
 import { nesGame } from '../gameFiles/nesGame'
+import { snesGame } from '../gameFiles/snesGame'
 import type { StoredRecords } from '../store/recordKinds'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
@@ -19,6 +20,7 @@ const contents: Record<string, ((title: string, seed: number) => Buffer) | undef
   gb: gameBoyGame,
   gbc: (title, seed) => gameBoyGame(title, seed, true),
   gba: gbaGame,
+  sfc: snesGame,
   zip: (title) => zipMake({ 'readme.txt': note(title) }),
   sh: script,
   AppImage: script,

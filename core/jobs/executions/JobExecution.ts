@@ -91,6 +91,8 @@ export interface JobEmulatorSetup {
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>
   savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
+  /** Where cores are installed. The second value is the emulator's name in the catalogue. */
+  coresFolderGet(userEmulator: Pick<LaunchEmulator, 'emulatorId' | 'path'>, emulatorPath: string | undefined): string
   savePathDefaultGetForCoreInstall(userEmulator: LaunchEmulator, core: EmulatorCore): Promise<string | null>
   supportedSystemCodesGetForCoreInstall(emulatorId: Id, coreId: Id): Promise<SystemCodeType[]>
 }

@@ -8,6 +8,7 @@ import { pathInside } from '../../files/folders/pathInside'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation, ResourceLocationType } from './resourceLocations'
+import { homePathGet, isSystemInstall } from './systemInstall'
 
 /** The path lies below the data root. A file named here is one of the emulator's settings, unless the row says otherwise. */
 type LocationRow = [type: ResourceLocationType, path: string, fileName?: string, isEditable?: false]
@@ -18,6 +19,12 @@ export interface EmulatorFacts {
   /** Where an install keeps its data. Without a rule: the chosen data folder, its own folder, or the usual one. */
   dataRoot?(place: EmulatorPlace, usual: string | null): string | null
   locations: LocationRow[]
+  /** Of an emulator that the system's package manager installed, as far as it differs from the usual. */
+  home?: {
+    dataFolder?: string
+    /** Below the home folder. */
+    locations?: LocationRow[]
+  }
   /** What the emulator is told besides the game file. */
   flags?(place: EmulatorPlace): string[]
   saveScope?: SaveFileScope
@@ -52,6 +59,13 @@ export class FactsLauncher extends EmulatorBase {
     return folder ? join(homedir(), folder) : null
   }
 
+  /** Registering an emulator stores folders, too. Those that the player chose lie elsewhere. */
+  protected override folderNamedByPlayer(installPath: string, folder: string | null | undefined): string | null {
+    const named = super.folderNamedByPlayer(installPath, folder)
+    const usual = this.pathDataDefaultGet()
+    return named && usual && isSameFolder(named, usual) ? null : named
+  }
+
   /** The folder with its settings: its own when it is portable, or the usual one. */
   protected override pathDataFind(installPath: string): string | null {
     const usual = this.pathDataDefaultGet()
@@ -64,6 +78,10 @@ export class FactsLauncher extends EmulatorBase {
 
   dataRootResolve(place: EmulatorPlace): string | null {
     const usual = this.pathDataDefaultGet()
+    if (isSystemInstall(place.path)) {
+      const folder = this.facts.home?.dataFolder
+      return this.folderNamedByPlayer(place.path, place.pathData) ?? (folder ? homePathGet(folder) : usual)
+    }
     const trimmed = { ...place, path: place.path?.trim() ?? '', pathData: place.pathData?.trim() || null }
     if (this.facts.dataRoot) return this.facts.dataRoot(trimmed, usual)
     return trimmed.pathData || trimmed.path || usual
@@ -71,10 +89,12 @@ export class FactsLauncher extends EmulatorBase {
 
   override resourceLocationsGet(place: EmulatorPlace): ResourceLocation[] {
     if (!place.path) return []
+    const isAtHome = isSystemInstall(place.path) && !this.folderNamedByPlayer(place.path, place.pathData)
+    const atHome = isAtHome ? this.facts.home?.locations : undefined
     const root = this.dataRootResolve(place) ?? place.path
-    return this.facts.locations.map(([type, path, fileName, isEditable]) => ({
+    return (atHome ?? this.facts.locations).map(([type, path, fileName, isEditable]) => ({
       type,
-      path: path ? `${root}/${path}` : root,
+      path: atHome ? homePathGet(path) : path ? `${root}/${path}` : root,
       ...(fileName && { fileName }),
       editable: Boolean(fileName) && isEditable !== false,
     }))

@@ -6,8 +6,9 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
-import type { LauncherServices } from './LauncherBase'
+import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
+import { isSystemInstall } from './systemInstall'
 
 export class EdenLauncher extends FactsLauncher {
   constructor(services: LauncherServices) {
@@ -47,15 +48,15 @@ export class CemuLauncher extends FactsLauncher {
     super(services, emulatorFacts.cemu)
   }
 
-  override async initDynamicPaths({ id }: UserFile, { path }: LauncherDescriptor) {
-    const folder = `${path}/portable/states/${id}`
+  override async initDynamicPaths({ id }: UserFile) {
+    const folder = `${this.resourceLocationGet('states')!.path}/${id}`
     await mkdir(folder, { recursive: true })
     this.dynamicPaths.push({ type: 'states', path: folder })
   }
 
   override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
     await super.gamePlayBefore(userFile, userEmulator)
-    await this.initDynamicPaths(userFile, userEmulator)
+    await this.initDynamicPaths(userFile)
   }
 }
 
@@ -64,9 +65,18 @@ export class DolphinLauncher extends FactsLauncher {
     super(services, emulatorFacts.dolphin)
   }
 
+  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
+    const { path, pathData } = userEmulator
+    // Told another folder than the one that the player's own Dolphin uses, his game would begin anew.
+    const folder = isSystemInstall(path) ? this.folderNamedByPlayer(path, pathData) : path
+    const command = super.execArgsGet(userFile, userEmulator) as LaunchCommand
+    return { ...command, clFlags: [...(folder ? ['-u', `${folder}/User`] : []), '--exec'] }
+  }
+
   override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
     await super.gamePlayBefore(userFile, userEmulator)
     const { path } = userEmulator
+    if (isSystemInstall(path)) return
     if (!existsSync(join(path, 'portable.txt'))) await writeFile(join(path, 'portable.txt'), '')
     for (const folder of ['Config', 'StateSaves', 'GC']) await mkdir(join(path, 'User', folder), { recursive: true })
   }
@@ -96,7 +106,8 @@ export class AzaharLauncher extends FactsLauncher {
   }
 
   override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
-    await this.layoutEnsure(portableDataRoot(userEmulator.path, userEmulator.emulator?.path))
+    if (!isSystemInstall(userEmulator.path))
+      await this.layoutEnsure(portableDataRoot(userEmulator.path, userEmulator.emulator?.path))
     await this.initDynamicPaths()
     await this.stateFilesDownload(userFile).catch((error: Error) => {
       loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)

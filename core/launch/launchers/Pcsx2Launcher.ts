@@ -9,6 +9,7 @@ import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
 import type { LauncherServices } from './LauncherBase'
 import { pcsx2CheatsDeploy } from './pcsx2Cheats'
+import { isSystemInstall } from './systemInstall'
 
 const PORTABLE_FOLDERS = {
   Snapshots: 'snapshots',
@@ -32,8 +33,8 @@ export class Pcsx2Launcher extends FactsLauncher {
     await super.saveFilesDownload(userFile)
   }
 
-  override async savePlacesGet(_userFile: UserFile) {
-    const folder = this.userEmulator?.pathSaves?.trim() || this.resourceLocationGet('saves')?.path
+  override async savePlacesGet(userFile: UserFile) {
+    const folder = this.saveFileFolderResolve(userFile)
     return this.userEmulator?.id && folder ? memoryCardPlaces(this.userEmulator, folder) : []
   }
 
@@ -71,7 +72,7 @@ export class Pcsx2Launcher extends FactsLauncher {
   private async ensurePortableMode(userEmulator: EmulatorPlace) {
     const { path } = userEmulator
     const marker = join(path, 'portable.ini')
-    if (existsSync(marker)) return
+    if (isSystemInstall(path) || existsSync(marker)) return
     const folder = this.resourceLocationsGet(userEmulator).find(({ type }) => type === 'saves')!.path
     for (const fileName of this.isManagedInstallPath(path) ? [] : MEMORY_CARDS) {
       const [from, to] = [join(this.pathDataDefaultGet() ?? path, 'memcards', fileName), join(folder, fileName)]

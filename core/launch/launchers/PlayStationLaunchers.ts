@@ -9,6 +9,7 @@ import type { EmulatorPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher, isSameFolder } from './FactsLauncher'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
+import { isSystemInstall } from './systemInstall'
 
 const PORTABLE_MARKER = 'portable.txt'
 
@@ -49,6 +50,7 @@ export class DuckStationLauncher extends FactsLauncher {
   }
 
   private async ensurePortableMode({ path, pathData }: EmulatorPlace) {
+    if (isSystemInstall(path)) return
     const marker = join(path, PORTABLE_MARKER)
     if (pathData && isSameFolder(path, pathData) && !existsSync(marker)) await writeFile(marker, '')
   }
@@ -83,7 +85,8 @@ export class Rpcs3Launcher extends FactsLauncher {
     return { success: true, message: '' }
   }
 
-  private isInstalled = ({ path }: EmulatorPlace) => existsSync(join(path, 'dev_flash/vsh/etc/version.txt'))
+  private isInstalled = (place: EmulatorPlace) =>
+    this.resourceLocationsGet(place).some(({ type, path }) => type === 'firmwareCheck' && existsSync(path))
 
   private packageOf({ pathBios }: EmulatorPlace): string | null {
     const path = pathBios?.trim() && resolve(pathBios.trim())

@@ -1,10 +1,12 @@
 // RetroArch keeps everything below one folder: its settings, saves, states and system files.
 import { existsSync } from 'node:fs'
-import { mkdir, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, writeFile } from 'node:fs/promises'
+import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
+import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
@@ -15,6 +17,7 @@ import {
   retroarchConfigValuesGet,
   retroarchConfigWrite,
 } from './retroarchConfig'
+import { homePathGet, isSystemInstall } from './systemInstall'
 
 const CONFIG_FILE = 'retroarch.cfg'
 const FOLDER_KEYS = {
@@ -39,6 +42,12 @@ const SIGN_IN_SWITCHES = [
   'cheevos_visibility_lboard_submit',
   'cheevos_visibility_lboard_trackers',
 ]
+
+/** An install may be registered by its folder of cores. */
+const programFolderOf = (path: string) => path.replace(/[\\/]+cores[\\/]*$/, '')
+
+/** From this file RetroArch makes the settings of a player who has none: it names the system's folders. */
+const SYSTEM_CONFIG_PATH = '/etc/retroarch.cfg'
 
 export class RetroArchLauncher extends EmulatorBase {
   override get saveFileScope(): SaveFileScope {
@@ -65,7 +74,7 @@ export class RetroArchLauncher extends EmulatorBase {
 
   private saveFolderGet(core?: LaunchCore | null, gamePath?: string): string | null {
     if (!this.userEmulator?.path) return null
-    return this.folderInUse(this.userEmulator, 'saves', core?.pathCore || core?.emulatorCore?.title, gamePath)
+    return this.folderInUse(this.userEmulator, 'saves', core && coreFolderNameGet(core), gamePath)
   }
 
   override resourceLocationsGet(userEmulator: EmulatorPlace): ResourceLocation[] {
@@ -75,19 +84,32 @@ export class RetroArchLauncher extends EmulatorBase {
       { type: 'states', path: this.folderInUse(userEmulator, 'states'), editable: false },
       { type: 'saves', path: this.folderInUse(userEmulator, 'saves'), editable: false },
       { type: 'system', path: this.systemDirectoryGet(userEmulator), editable: false },
+      { type: 'cores', path: this.coresFolderFind(userEmulator), editable: false },
       { type: 'cfg', path: root, fileName: CONFIG_FILE, editable: true },
       { type: 'coreOptions', path: root, fileName: 'retroarch-core-options.cfg', editable: true },
     ]
   }
 
-  /** An install may be registered by its folder of cores. */
+  /** The folder with its settings: that of the program, or the player's own when the system has installed it. */
   retroarchConfigRootPathGet({ path }: Pick<EmulatorPlace, 'path'>): string {
-    return path.replace(/[\\/]+cores[\\/]*$/, '')
+    return isSystemInstall(path) ? homePathGet('.config/retroarch') : programFolderOf(path)
+  }
+
+  override coresFolderGet(userEmulator: Pick<EmulatorPlace, 'path'>): string {
+    return this.rootJoin(userEmulator, 'cores')
   }
 
   systemDirectoryGet(userEmulator: EmulatorPlace): string {
     const chosen = userEmulator.pathBios?.trim()
     return chosen || (this.configFolderGet(userEmulator, 'system_directory') ?? this.rootJoin(userEmulator, 'system'))
+  }
+
+  /** Where the cores of the player's own RetroArch lie. */
+  private coresFolderFind(userEmulator: EmulatorPlace): string {
+    const known = this.configFolderGet(userEmulator, 'libretro_directory')
+    const ofSystem =
+      isSystemInstall(userEmulator.path) && retroarchConfigValuesGet(SYSTEM_CONFIG_PATH).libretro_directory
+    return known || ofSystem || this.coresFolderGet(userEmulator)
   }
 
   /** Only the primary core counts: the one that was chosen for this launch. */
@@ -100,7 +122,7 @@ export class RetroArchLauncher extends EmulatorBase {
 
   override async initDynamicPaths({ systemCode, path: gamePath }: UserFile, userEmulator: LauncherDescriptor) {
     const core = this.coreRequired(userEmulator, systemCode)
-    const path = this.folderInUse(userEmulator, 'states', core.pathCore, gamePath)
+    const path = this.folderInUse(userEmulator, 'states', core.pathCore && coreFolderNameGet(core), gamePath)
     await mkdir(path, { recursive: true })
     this.dynamicPaths.push({ type: 'states', path })
   }
@@ -120,9 +142,11 @@ export class RetroArchLauncher extends EmulatorBase {
 
   override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
     const root = this.retroarchConfigRootPathGet(userEmulator)
+    const isOfSystem = isSystemInstall(userEmulator.path)
     const core = this.coreRequired(userEmulator, userFile.systemCode)
     const path = core.path?.trim()
-    const corePath = path && isAbsolute(path) ? path : `cores/${core.emulatorCore.core}`
+    const coreFile = `cores/${core.emulatorCore.core}`
+    const corePath = path && isAbsolute(path) ? path : isOfSystem ? join(root, coreFile) : coreFile
     if (userEmulator.pathCores && !existsSync(isAbsolute(corePath) ? corePath : join(root, corePath)))
       throw new Error(`The selected RetroArch core is missing. Rescan the external cores folder: ${corePath}`)
     const isWindows = process.platform === 'win32'
@@ -132,11 +156,16 @@ export class RetroArchLauncher extends EmulatorBase {
       XDG_DATA_HOME: `${root}/data`,
       XDG_CACHE_HOME: `${root}/cache`,
     }
+    const folder = programFolderOf(userEmulator.path)
     return {
       clFlags: [...(isWindows ? [] : ['-c', `${root}/${CONFIG_FILE}`]), '-v', '-L'],
       clArgs: [corePath, userFile.systemCode === SystemCodeType.FMTOWNS ? './fmtowns.cmd' : userFile.path],
-      execCommand: `${root}/${userEmulator.exe}`,
-      spawnArgs: { windowsHide: true, cwd: root, ...(!isWindows && { env: { ...process.env, ...home } }) },
+      execCommand: `${folder}/${userEmulator.exe}`,
+      spawnArgs: {
+        windowsHide: true,
+        cwd: root,
+        ...(!isWindows && !isOfSystem && { env: { ...process.env, ...home } }),
+      },
     }
   }
 
@@ -152,6 +181,8 @@ export class RetroArchLauncher extends EmulatorBase {
     const system = this.systemDirectoryGet(userEmulator)
     for (const folder of [this.folderInUse(userEmulator, 'states'), this.folderInUse(userEmulator, 'saves'), system])
       await mkdir(folder, { recursive: true })
+    const isOfSystem = isSystemInstall(userEmulator.path)
+    if (isOfSystem && !existsSync(path) && existsSync(SYSTEM_CONFIG_PATH)) await copyFile(SYSTEM_CONFIG_PATH, path)
     retroarchConfigDefaultsEnsure(path, {
       savestate_thumbnail_enable: 'true',
       frontend_log_level: '0',
@@ -159,8 +190,8 @@ export class RetroArchLauncher extends EmulatorBase {
       video_fullscreen: 'true',
       savestate_directory: this.rootJoin(userEmulator, 'states'),
       savefile_directory: this.rootJoin(userEmulator, 'saves'),
-      sort_savefiles_enable: 'true',
-      sort_savestates_enable: 'true',
+      sort_savefiles_enable: String(!isOfSystem),
+      sort_savestates_enable: String(!isOfSystem),
       system_directory: system,
     })
     if (userEmulator.pathBios?.trim()) retroarchConfigWrite(path, { system_directory: system })
@@ -185,11 +216,14 @@ export class RetroArchLauncher extends EmulatorBase {
     await writeFile(this.rootJoin(userEmulator, 'fmtowns.cmd'), emulatorCommands?.cmdFile || usual)
   }
 
-  private rootJoin(userEmulator: EmulatorPlace, name: string) {
+  private rootJoin(userEmulator: Pick<EmulatorPlace, 'path'>, name: string) {
     return `${this.retroarchConfigRootPathGet(userEmulator)}/${name}`
   }
 
-  /** Where RetroArch's settings let it write, for one game or for all. It sorts by core unless they say otherwise. */
+  /**
+   * Where RetroArch's settings let it write, for one game or for all. Without a setting, an install of this program sorts by
+   * core, and the player's own does not.
+   */
   private folderInUse(
     userEmulator: EmulatorPlace,
     kind: keyof typeof FOLDER_KEYS,
@@ -200,19 +234,21 @@ export class RetroArchLauncher extends EmulatorBase {
     const values = retroarchConfigValuesGet(this.rootJoin(userEmulator, CONFIG_FILE))
     if (gamePath && values[keys.isBesideGame] === 'true') return dirname(gamePath)
     const folder = this.configFolderGet(userEmulator, keys.directory) ?? this.rootJoin(userEmulator, kind)
+    const isSortedByCore = (values[keys.isSortedByCore] ?? String(!isSystemInstall(userEmulator.path))) !== 'false'
     return [
       folder,
       ...(gamePath && values[keys.isSortedByGameFolder] === 'true' ? [basename(dirname(gamePath))] : []),
-      ...(coreFolder && values[keys.isSortedByCore] !== 'false' ? [coreFolder] : []),
+      ...(coreFolder && isSortedByCore ? [coreFolder] : []),
     ].join('/')
   }
 
-  /** RetroArch writes its own folder as `~`, which is the home folder that a launch gives it. */
+  /** RetroArch writes the home folder as `~`. An install of this program gets its own folder for it. */
   private configFolderGet(userEmulator: EmulatorPlace, key: string): string | null {
     const root = this.retroarchConfigRootPathGet(userEmulator)
     const value = retroarchConfigValuesGet(`${root}/${CONFIG_FILE}`)[key]?.trim()
     if (!value || value.toLowerCase() === 'default') return null
-    const path = value.replace(/^[~:](?=$|[\\/])/, root)
+    const home = isSystemInstall(userEmulator.path) ? homedir() : root
+    const path = value.replace(/^[~:](?=$|[\\/])/, home)
     return isAbsolute(path) ? path : join(root, path)
   }
 }

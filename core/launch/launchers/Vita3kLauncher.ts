@@ -8,6 +8,7 @@ import { configValuesSet } from './configValuesSet'
 import { EmulatorBase, type EmulatorPlace } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
+import { homePathGet, isSystemInstall } from './systemInstall'
 
 const CONFIG_FILE = 'config.yml'
 // Each with the folders that its installation makes, any of which tells that it is there.
@@ -26,6 +27,9 @@ const FIXED_VALUES = {
 const portableFolderName = (installPath: string) =>
   statSync(join(installPath, 'Vita3K'), { throwIfNoEntry: false })?.isFile() ? 'Vita3K-data' : 'Vita3K'
 
+const configFolderGet = (installPath: string) =>
+  isSystemInstall(installPath) ? homePathGet('.config/Vita3K') : installPath
+
 const isVitaTitleId = (text: string | null | undefined): text is string => /^[a-z]{4}\d{5}$/i.test(text?.trim() ?? '')
 const isText = (value: unknown) => typeof value === 'string' && value.trim() !== ''
 
@@ -34,7 +38,7 @@ export class Vita3kLauncher extends EmulatorBase {
     const pref = this.prefPathGet(place)
     if (!pref) return []
     return [
-      { type: 'config', path: place.path, fileName: CONFIG_FILE, editable: true },
+      { type: 'config', path: configFolderGet(place.path), fileName: CONFIG_FILE, editable: true },
       { type: 'firmwareCheck', path: `${pref}/os0`, editable: false },
       { type: 'firmwareCheckAlt', path: `${pref}/vs0`, editable: false },
       { type: 'firmwareCheckFont', path: `${pref}/sa0`, editable: false },
@@ -107,14 +111,16 @@ export class Vita3kLauncher extends EmulatorBase {
   /** Where the emulator keeps its data. */
   prefPathGet({ path, pathData }: EmulatorPlace): string | null {
     if (!path) return null
-    const ownFolder = join(path, portableFolderName(path))
+    const isOfSystem = isSystemInstall(path)
+    const ownFolder = isOfSystem ? homePathGet('.local/share/Vita3K/Vita3K') : join(path, portableFolderName(path))
     if (this.isManagedInstallPath(path)) return ownFolder
-    const chosen = pathData?.trim() && resolve(pathData.trim())
+    const stored = isOfSystem ? this.folderNamedByPlayer(path, pathData) : pathData?.trim()
+    const chosen = stored && resolve(stored)
     return this.prefPathFromConfigGet(path) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
   }
 
   private prefPathFromConfigGet(installPath: string): string | null {
-    const path = join(installPath, CONFIG_FILE)
+    const path = join(configFolderGet(installPath), CONFIG_FILE)
     if (!existsSync(path)) return null
     try {
       const value = configFileParse(readFileSync(path, 'utf8'), 'yml')?.['pref-path']
@@ -127,7 +133,7 @@ export class Vita3kLauncher extends EmulatorBase {
 
   private async ensurePrefPathConfig(place: EmulatorPlace) {
     const pref = this.prefPathGet(place)
-    if (!pref) return
+    if (!pref || isSystemInstall(place.path)) return
     await mkdir(pref, { recursive: true })
     const isManaged = this.isManagedInstallPath(place.path)
     if (isManaged) await this.ensureDefaultUserProfile(pref)

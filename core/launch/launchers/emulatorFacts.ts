@@ -4,6 +4,7 @@ import { basename, extname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
 import type { EmulatorPlace } from './EmulatorBase'
 import { type EmulatorFacts, isSameFolder } from './FactsLauncher'
+import { isSystemInstall } from './systemInstall'
 
 const byCatalogId = ({ catalogId }: UserFile) => catalogId
 const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
@@ -30,6 +31,14 @@ export const emulatorFacts = {
     ],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    home: {
+      locations: [
+        ['config', '.config/eden', 'qt-config.ini'],
+        ['bios', '.local/share/eden/keys'],
+        ['saves', '.local/share/eden/nand/user/save'],
+        ['states', '.local/share/eden/nand/user/save'],
+      ],
+    },
   },
   yuzu: {
     dataFolder: {
@@ -45,6 +54,14 @@ export const emulatorFacts = {
     ],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    home: {
+      locations: [
+        ['config', '.config/yuzu', 'qt-config.ini'],
+        ['bios', '.local/share/yuzu/keys'],
+        ['saves', '.local/share/yuzu/nand/user/save'],
+        ['states', '.local/share/yuzu/nand/user/save'],
+      ],
+    },
   },
   ryujinx: {
     dataFolder: {
@@ -80,6 +97,13 @@ export const emulatorFacts = {
     flags: () => ['-f', '-g'],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    home: {
+      locations: [
+        ['settings', '.config/Cemu', 'settings.xml'],
+        ['saves', '.local/share/Cemu/mlc01/usr/save'],
+        ['states', '.local/share/Cemu/states'],
+      ],
+    },
   },
   dolphin: {
     dataFolder: {
@@ -105,9 +129,18 @@ export const emulatorFacts = {
       ['ini', 'User/Config', 'RetroAchievements.ini'],
       ['ini', 'User/Config', 'WiimoteNew.ini'],
     ],
-    flags: ({ path }) => ['-u', `${path}/User`, '--exec'],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    home: {
+      locations: [
+        ['saves', '.local/share/dolphin-emu/GC'],
+        ['states', '.local/share/dolphin-emu/StateSaves'],
+        ['ini', '.config/dolphin-emu', 'Dolphin.ini'],
+        ['ini', '.config/dolphin-emu', 'GCPadNew.ini'],
+        ['ini', '.config/dolphin-emu', 'GFX.ini'],
+        ['ini', '.config/dolphin-emu', 'WiimoteNew.ini'],
+      ],
+    },
   },
   melonds: {
     dataFolder: {
@@ -133,6 +166,13 @@ export const emulatorFacts = {
       ['states', 'states'],
     ],
     stateExtensions: ['.state'],
+    home: {
+      locations: [
+        ['qtConfig', '.config/azahar-emu', 'qt-config.ini'],
+        ['bios', '.local/share/azahar-emu/nand'],
+        ['states', '.local/share/azahar-emu/states'],
+      ],
+    },
   },
   ppsspp: {
     dataFolder: {
@@ -148,6 +188,14 @@ export const emulatorFacts = {
     ],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogIdOrName,
+    home: {
+      locations: [
+        ['config', '.config/ppsspp/PSP/SYSTEM', 'ppsspp.ini'],
+        ['bios', '.config/ppsspp/PSP/SYSTEM'],
+        ['saves', '.config/ppsspp/PSP/SAVEDATA'],
+        ['states', '.config/ppsspp/PSP/PPSSPP_STATE'],
+      ],
+    },
   },
   duckstation: {
     dataFolder: {
@@ -178,7 +226,7 @@ export const emulatorFacts = {
       ['cheats', 'cheats'],
       ['patches', 'patches'],
     ],
-    flags: () => ['-fullscreen', '-portable', '--'],
+    flags: ({ path }) => ['-fullscreen', ...(isSystemInstall(path) ? [] : ['-portable']), '--'],
     saveScope: 'PER_EMULATOR',
     saveExtensions: ['.ps2'],
     stateExtensions: ['.p2s'],
@@ -194,6 +242,7 @@ export const emulatorFacts = {
     flags: () => ['--no-gui'],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    home: { dataFolder: '.config/rpcs3' },
   },
   xemu: {
     dataFolder: {
@@ -207,6 +256,7 @@ export const emulatorFacts = {
       ['bios', 'bios'],
       ['states', ''],
     ],
+    home: { dataFolder: '.local/share/xemu/xemu' },
   },
   xenia: {
     dataFolder: { win32: 'Documents/Xenia', linux: '.config/xenia', darwin: 'Library/Application Support/xenia' },
@@ -236,5 +286,12 @@ export const emulatorFacts = {
       ['states', 'sta'],
       ['bios', 'roms'],
     ],
+    home: {
+      locations: [
+        ['config', '.mame', 'mame.ini'],
+        ['states', '.mame/sta'],
+        ['bios', 'mame/roms'],
+      ],
+    },
   },
 } satisfies Record<string, EmulatorFacts>

@@ -9,6 +9,7 @@ import { AzaharLauncher, CemuLauncher, DolphinLauncher, EdenLauncher } from './N
 import { Pcsx2Launcher } from './Pcsx2Launcher'
 import { DuckStationLauncher, Rpcs3Launcher } from './PlayStationLaunchers'
 import { RetroArchLauncher } from './RetroArchLauncher'
+import { ScummVmLauncher } from './ScummVmLauncher'
 import { Vita3kLauncher } from './Vita3kLauncher'
 import { XemuLauncher, XeniaLauncher } from './XboxLaunchers'
 
@@ -33,6 +34,7 @@ const LAUNCHERS: Record<string, LauncherClass | EmulatorFacts | undefined> = {
   ryujinx: emulatorFacts.ryujinx,
   melonds: emulatorFacts.melonds,
   mame: MameLauncher,
+  scummvm: ScummVmLauncher,
   azahar: AzaharLauncher,
   vantor: WebLauncher,
 }

@@ -72,6 +72,26 @@ test.runIf(process.platform === 'linux').each([
   expect([execCommand, ...clFlags, ...clArgs]).toEqual(['/e/program', ...values])
 })
 
+test.runIf(process.platform === 'linux').each([
+  ['dolphin', ['--exec', game.path], '.local/share/dolphin-emu/GC'],
+  ['pcsx2', ['-fullscreen', '--', game.path], '.config/PCSX2/memcards'],
+  ['scummvm', ['-f', '--auto-detect', '-p', '/games'], null],
+])('%s of the system is started with %j, and saves in the home folder', async (key, values, saves) => {
+  vi.stubEnv('HOME', '/home/ada')
+  const launcher = launcherCreate(key, servicesMake())
+  const emulator = emulatorAt('/usr/games', { pathSaves: '/usr/games/User/GC', cores: [] })
+  const { clFlags, clArgs } = await launcher.execArgsGet(game, emulator)
+  await launcher.init(null, game, emulator)
+  const folder = launcher.saveFileFolderResolve(game)
+  await launcher.init(null, game, { ...emulator, pathSaves: '/chosen' })
+  expect([[...clFlags, ...clArgs], folder, launcher.saveFileFolderResolve(game)]).toEqual([
+    values,
+    saves && join('/home/ada', saves),
+    '/chosen',
+  ])
+  vi.unstubAllEnvs()
+})
+
 test.each([
   ['C:\\Emulators\\RetroArch\\', 'retroarch'],
   ['/Applications/Dolphin.app', 'dolphin'],
@@ -171,6 +191,18 @@ test.each([
   await launcher.initDynamicPaths(file, emulator)
   const folders = [launcher.saveFileFolderResolve(file), launcher.dynamicPathGet('states')?.path]
   expect(folders).toEqual([join(path, saves), join(path, states)])
+})
+
+test.each([
+  ['Beetle PSX', 'Beetle PSX'],
+  ['Mednafen PSX', 'Mednafen PSX'],
+])('a core whose file says "%s" saves in the folder "%s"', async (name, folder) => {
+  const { path, launcher, emulator } = await launcherStart('retroarch')
+  const file = fileWrite(join(path, 'x_libretro.so'), `ELF\0${name}\0`)
+  // A launch makes the folder that it expects.
+  mkdirSync(join(path, 'saves/Beetle PSX'), { recursive: true })
+  await launcher.init(null, game, { ...emulator, cores: [{ ...core, path: file, pathCore: 'Beetle PSX' }] as never })
+  expect(launcher.saveFileFolderResolve(game)).toBe(join(path, 'saves', folder))
 })
 
 test('unreadable settings of Vita3K are set aside, not emptied', async () => {

@@ -3,6 +3,7 @@ export type ResourceLocationType =
   | 'states'
   | 'saves'
   | 'system'
+  | 'cores'
   | 'cfg'
   | 'coreOptions'
   | 'bios'

@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { fileReplace } from '../../files/fileReplace'
 
 /** What RetroArch's cores write as the save of a game, and the slots of its states. */
-export const RETROARCH_SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv']
+export const RETROARCH_SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv', '.dsv']
 export const RETROARCH_STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 
 const keyOf = (line: string) => line.split('=')[0]!.trim()

@@ -1,10 +1,11 @@
 // What a game writes to its error output. It goes to a file: a pipe to this program would break when the program ends,
 // and some emulators then end without saving.
-import { closeSync, mkdirSync, openSync, readSync } from 'node:fs'
+import { closeSync, fstatSync, mkdirSync, openSync, readSync } from 'node:fs'
 import { join } from 'node:path'
 import { loggerGet } from '../../system/LoggerApi'
 
 const PIECE_LENGTH = 64 * 1024
+const MESSAGE_LENGTH_MAX = 300
 
 export class GameOutput {
   private readonly path: string
@@ -25,6 +26,25 @@ export class GameOutput {
     const file = openSync(this.path, 'w')
     try {
       return start(file)
+    } finally {
+      closeSync(file)
+    }
+  }
+
+  /** The last line that says more than how things go; null when there is none. */
+  lastMessageGet(): string | null {
+    const file = openSync(this.path, 'r')
+    try {
+      const start = Math.max(0, fstatSync(file).size - PIECE_LENGTH)
+      const length = readSync(file, this.buffer, 0, PIECE_LENGTH, start)
+      const lines = this.buffer.toString('utf8', 0, length).split('\n')
+      const line = lines.findLast((line) => line.trim() && !/^\[?\w* ?(info|debug)\b/i.test(line))
+      return line
+        ? line
+            .replace(/^\W*(fatal )?error\W+/i, '')
+            .trim()
+            .slice(0, MESSAGE_LENGTH_MAX)
+        : null
     } finally {
       closeSync(file)
     }

@@ -89,6 +89,11 @@ export class GameWatch {
     return this.pid
   }
 
+  /** Whether the program itself says that something went wrong. Ended by a signal, it says nothing. */
+  get hasFailed(): boolean {
+    return Boolean(this.root.exitCode)
+  }
+
   private async exitHandle() {
     // After a handoff only the adopted process tells when the game ends.
     if (this.isEnded || this.isExitHandled || this.pid !== this.root.pid) return

@@ -10,6 +10,7 @@ import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { LauncherLookup } from '../launchers/LauncherLookup'
 import type { ResourceLocation } from '../launchers/resourceLocations'
+import { isSystemInstall } from '../launchers/systemInstall'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
@@ -40,6 +41,8 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   /** Gives an emulator its folders, and the catalogue's configuration files where it has none. */
   async configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void> {
+    // Emulators that the system's package manager installed have their settings already, or make them.
+    if (isSystemInstall(pathBase)) return
     const launcher = this.catalogLauncherGet(emulator)
     const place = placeOf(emulator, pathBase, pathData)
     await launcher.prepareInstallDataLayout(pathBase, emulator)
@@ -53,6 +56,11 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const launcher = this.catalogLauncherGet(emulator)
     await launcher.init(null, null, placeOf(emulator, pathBase, pathData))
     return launcher.saveFileFolderDefaultGet()
+  }
+
+  coresFolderGet(userEmulator: Pick<LaunchEmulator, 'emulatorId' | 'path'>, emulatorPath: string | undefined): string {
+    this.launchers.emulatorPathRegister(userEmulator.emulatorId, emulatorPath)
+    return this.launchers.instanceGetByEmulatorId(userEmulator.emulatorId).coresFolderGet(userEmulator)
   }
 
   async savePathDefaultGetForCoreInstall(userEmulator: LaunchEmulator, core: EmulatorCore): Promise<string | null> {
@@ -83,13 +91,16 @@ export class EmulatorSetup implements JobEmulatorSetup {
     return launcher instanceof EmulatorBase ? biosFolderOf(launcher.resourceLocationsGet(userEmulator)) : null
   }
 
-  /** The folders and files that the pages show. RetroArch looks for the BIOS files of its cores in "system". */
+  /**
+   * The folders and files that the pages show. RetroArch looks for the BIOS files of its cores in "system"; "cores" are
+   * those that it finds by itself.
+   */
   async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<ResourceLocation[]> {
     const launcher = this.launchers.instanceGet(userEmulator)
     if (!(launcher instanceof EmulatorBase)) return []
     return launcher
       .resourceLocationsGet(userEmulator)
-      .filter(({ editable, type }) => editable || type === 'saves' || type === 'system')
+      .filter(({ editable, type }) => editable || ['saves', 'system', 'cores'].includes(type))
   }
 
   async configFilesSync(userEmulator: LaunchEmulator, userEmulatorCoreId: Id | null, pathSaved?: string) {

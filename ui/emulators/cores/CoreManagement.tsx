@@ -34,9 +34,11 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
     toastSuccess(`Found ${matched} RetroArch core(s).${unknown}`)
   }
   const folderChoose = async () => {
+    const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
+    const coresOwn = locations.find(({ type }) => type === 'cores')?.path
     const chosen = await ipc.apiFileSystem.folderSelectDialog({
       title: 'Select externally managed RetroArch cores folder',
-      defaultPath: userEmulator.pathCores || `${userEmulator.path}/cores`,
+      defaultPath: userEmulator.pathCores || coresOwn || `${userEmulator.path}/cores`,
     })
     if (chosen) await folderScan(chosen.folderPath)
   }

@@ -11,6 +11,13 @@ import { InstallFacts, InstallNotice, InstallPanel } from './InstallPanel'
 import { useInstallTarget } from './useInstallTarget'
 import { WebEmulatorRegister } from './WebEmulatorRegister'
 
+/** Linux distributions call the program of an emulator plainly "retroarch" or "pcsx2-qt", its maker "RetroArch….AppImage". */
+function isProgramOf({ exe, path }: Emulator, fileName: string): boolean {
+  const name = fileName.toLowerCase()
+  const names = ipc.platform === 'linux' ? [path, `${path}-qt`] : []
+  return [exe, ...names].some((known) => known.toLowerCase() === name)
+}
+
 /** Takes over an installation that the player already has. */
 export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
   const { available, paths } = useInstallTarget(emulator.id)
@@ -31,13 +38,18 @@ export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
       filters: ipc.platform === 'win32' ? [{ name: 'Executables', extensions: ['exe'] }] : undefined,
     })
     if (!chosen) return
-    const isOther = available.exe && chosen.fileName.toLowerCase() !== available.exe.toLowerCase()
+    const isOther = available.exe && !isProgramOf(available, chosen.fileName)
     setErrorText(isOther ? `Invalid selection. Please select "${available.exe}" to continue.` : '')
     if (isOther) return
+    const chosenEmulator = { ...available, exe: chosen.fileName }
     await emulatorJobAdd({
       type: JobType.EMULATOR_REGISTER,
       systemCode: null,
-      options: { emulator: available, pathBase: chosen.directory, pathData: paths?.pathData ?? null },
+      options: {
+        emulator: chosenEmulator,
+        pathBase: chosen.directory,
+        pathData: paths?.pathData ?? null,
+      },
     })
   }
 

@@ -1,0 +1,30 @@
+// Emulators that the package manager of a Linux system has installed. Their program folder belongs to the system, and they
+// keep settings and saves in the player's home folder.
+import { accessSync, constants } from 'node:fs'
+import { homedir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { isPathBelow } from '../../files/folders/pathInside'
+
+const PROGRAM_FOLDERS = ['/bin', '/sbin', '/usr', '/snap']
+const WRITE_REFUSALS = ['EACCES', 'EPERM', 'EROFS']
+
+/** Whether the emulator lies where the player may not write. A folder that is gone says nothing about that. */
+export function isSystemInstall(path: string | null | undefined): boolean {
+  if (process.platform !== 'linux' || !path) return false
+  // The superuser may write there, but what the package manager looks after is not his to change either.
+  if (PROGRAM_FOLDERS.some((folder) => resolve(path) === folder || isPathBelow(folder, path))) return true
+  try {
+    accessSync(path, constants.W_OK)
+    return false
+  } catch (error) {
+    return WRITE_REFUSALS.includes((error as NodeJS.ErrnoException).code ?? '')
+  }
+}
+
+/** A path below the home folder. The XDG variables may move the folders of settings and data elsewhere. */
+export function homePathGet(path: string): string {
+  const moved = { '.config/': process.env.XDG_CONFIG_HOME, '.local/share/': process.env.XDG_DATA_HOME }
+  for (const [start, folder] of Object.entries(moved))
+    if (folder && path.startsWith(start)) return join(folder, path.slice(start.length))
+  return join(homedir(), path)
+}

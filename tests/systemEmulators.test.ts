@@ -1,0 +1,103 @@
+// Emulators that the system's package manager has installed, registered from where they lie: nothing can be written there.
+import { spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import { beforeAll, expect, test } from 'vitest'
+import type { Ipc } from '../common/channel/Ipc'
+import { JobType } from '../common/enumerations'
+import type { Emulator, LaunchEmulator, LauncherDescriptor, UserFile } from '../common/records'
+import { cloudSaveRead, demoPlayerStart, eventually, get, program } from './support/demoPlayer'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
+
+declare const ipc: Ipc
+
+const programFind = (name: string) =>
+  ['/usr/bin', '/usr/games'].map((folder) => join(folder, name)).find((path) => existsSync(path))
+const [retroArch, mame] = ['retroarch', 'mame'].map(programFind)
+const bsnes = spawnSync('sh', ['-c', 'ls /usr/lib/*/libretro/bsnes_mercury_balanced_*.so'], { encoding: 'utf8' })
+
+const home = folderTemporary()
+beforeAll(async () => {
+  // Without a graphics card and a sound card.
+  const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\nautosave_interval = "1"\n'
+  fileWrite(join(home, '.config/retroarch/retroarch.cfg'), drivers)
+  fileWrite(join(home, '.mame/mame.ini'), 'video soft\nsound none\nwindow 1\nseconds_to_run 3\n')
+  await demoPlayerStart({}, { HOME: home, XDG_CONFIG_HOME: '', XDG_DATA_HOME: '' })
+})
+
+const isRunning = () => program.page.evaluate(() => ipc.apiEmulator.gameIsRunning())
+
+/** As the page does it, with the data folder that it proposes. */
+async function register(path: string) {
+  const { installCatalog } = await get('/account/emulators')
+  const catalog: Emulator = installCatalog.emulators.find(
+    (emulator: Emulator) => emulator.os === 'LINUX' && emulator.path === basename(path),
+  )
+  const emulator = { ...catalog, exe: basename(path) }
+  const { pathData } = await program.page.evaluate((emulator) => ipc.apiEmulator.installPathsGet(emulator), emulator)
+  const request = {
+    type: JobType.EMULATOR_REGISTER,
+    systemCode: null,
+    options: { emulator: emulator as { id: string }, pathBase: dirname(path), pathData },
+  }
+  await program.page.evaluate((request) => ipc.apiJobQueue.jobAdd(request), request)
+  return eventually(async () => {
+    const { installedUserEmulators } = await get('/account/emulators')
+    const installed = installedUserEmulators.find((install: { path: string }) => install.path === dirname(path))
+    expect(installed).toBeTruthy()
+    return { ...installed, id: installed.userEmulatorId, emulator: catalog, cores: [] } as LauncherDescriptor
+  }) as Promise<LauncherDescriptor>
+}
+
+test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whose save goes to the cloud', async () => {
+  const programs = readdirSync(dirname(retroArch!))
+  const userEmulator = await register(retroArch!)
+  const coresSync = async (userEmulator: LaunchEmulator) => {
+    const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
+    const folder = locations.find(({ type }) => type === 'cores')!.path
+    await ipc.apiEmulator.externalRetroarchCoresSync(userEmulator, folder, userEmulator.emulator!.cores!)
+  }
+  await program.page.evaluate(coresSync, userEmulator)
+  const { installedUserEmulators } = await get('/account/emulators')
+  const core = installedUserEmulators
+    .find((install: { userEmulatorId: string }) => install.userEmulatorId === userEmulator.id)
+    .installedCores.find(({ path }: { path: string }) => path === bsnes.stdout.trim())
+  await program.page.evaluate(
+    (id) => ipc.apiVantor.userEmulatorCoreUpdate(id, { primary: true }),
+    core.userEmulatorCoreId,
+  )
+  await program.page.reload()
+  await eventually(async () => {
+    const held = await program.page.evaluate(() => ipc.apiLocalStorage.get('USER_EMULATORS_DATA'))
+    expect(JSON.stringify(held)).toContain(`"SNES":{"userEmulatorId":"${userEmulator.id}"`)
+  })
+
+  const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'SNES' })).data
+  // PLAY asks which file is meant where a game has several.
+  const file = files.find(({ gameId }) => files.filter((other) => other.gameId === gameId).length === 1)
+  await program.page.goto(`https://vantor.localhost/library/games/game?id=${file!.gameId}&code=SNES`)
+  await program.page.getByRole('button', { name: 'PLAY', exact: true }).click()
+  const save = join(home, '.config/retroarch/saves', `${basename(file!.path, '.sfc')}.srm`)
+  await eventually(() => expect(readFileSync(save)[0]).toBe(1))
+  const { stdout } = spawnSync('pgrep', ['-f', `retroarch -c ${home}`], { encoding: 'utf8' })
+  process.kill(Number(stdout.trim()), 'SIGTERM')
+  await eventually(async () => expect((await cloudSaveRead(file!))?.[0]).toBe(1))
+  expect(readdirSync(dirname(retroArch!))).toEqual(programs)
+})
+
+test.skipIf(!mame)('MAME plays a game, and says why it does not play another', async () => {
+  const userEmulator = await register(mame!)
+  const play = (name: string) => {
+    const path = fileWrite(join(home, 'roms', `${name}.zip`))
+    const file = { id: name, systemCode: 'MAME', path } as UserFile
+    return program.page.evaluate(([file, userEmulator]) => ipc.apiEmulator.gamePlay(file, userEmulator), [
+      file,
+      userEmulator,
+    ] as const)
+  }
+  expect(await play('pong')).toMatchObject({ success: true })
+  await eventually(async () => expect(await isRunning()).toBe(false))
+  expect(existsSync(join(home, '.mame/cfg/pong.cfg'))).toBe(true)
+  await play('pacman')
+  await program.page.getByText('MAME: Required files are missing, the machine cannot be run.').waitFor()
+})

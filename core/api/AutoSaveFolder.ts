@@ -6,7 +6,8 @@ import { basename, join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
 import { loggerGet } from '../system/LoggerApi'
 
-export type LocalStateKind = 'auto-saves' | 'undo-states'
+export const localStateKinds = ['auto-saves', 'undo-states'] as const
+export type LocalStateKind = (typeof localStateKinds)[number]
 
 /** Not the system's folder for temporary files: a restart after a power cut would clear it. */
 export const localStatesFolderOf = (userDataFolder: string, kind: LocalStateKind) => join(userDataFolder, kind)
@@ -16,9 +17,8 @@ const STATE_ENDING = '-state.bin'
 export class AutoSaveFolder {
   private readonly path: string
 
-  constructor(userDataFolder: string, fileName: string, systemCode: string, kind: LocalStateKind = 'auto-saves') {
-    const folder = localStatesFolderOf(userDataFolder, kind)
-    this.path = join(folder, folderNameOf(systemCode), folderNameOf(basename(fileName)))
+  constructor(accountFolder: string, fileName: string, systemCode: string) {
+    this.path = join(accountFolder, folderNameOf(systemCode), folderNameOf(basename(fileName)))
   }
 
   /** Newest first. */

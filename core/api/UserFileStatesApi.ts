@@ -4,9 +4,9 @@ import { OsType, type SystemCodeType } from '../../common/enumerations'
 import type { UserFileState } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
-import { AutoSaveFolder } from './AutoSaveFolder'
 import type { BaseApi } from './BaseApi'
 import { FileBytes } from './fileBody'
+import type { LocalStateFolders } from './LocalStateFolders'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileStatesTable } from './table/savesTable'
 
@@ -18,7 +18,7 @@ const UNDO_STATES_MAX = 10
 export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implements ServiceOf<UserFileStatesCalls> {
   constructor(
     apiBase: BaseApi,
-    private readonly userDataFolder: string,
+    private readonly folders: LocalStateFolders,
   ) {
     super(apiBase)
   }
@@ -43,7 +43,7 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   async uploadLastAutoSaveToCloudAndCleanup(...upload: AutoSaveUpload): Promise<void> {
     const [fileName, , systemCode] = upload
     try {
-      const folder = new AutoSaveFolder(this.userDataFolder, fileName, systemCode)
+      const folder = this.folders.folderOf('auto-saves', fileName, systemCode)
       const [newest] = folder.list()
       const { isFailed } = await this.latestUpload(upload)
       if (!isFailed) folder.clear(newest?.timestamp)
@@ -59,31 +59,27 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     systemCode: SystemCodeType,
     maxStates?: number | null,
   ): AutoSaveEntry {
-    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode).add(statePath, thumbPath, maxStates)
+    return this.folders.folderOf('auto-saves', fileName, systemCode).add(statePath, thumbPath, maxStates)
   }
 
   autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
-    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode).list()
+    return this.folders.folderOf('auto-saves', fileName, systemCode).list()
   }
 
   undoStateAdd(statePath: string, thumbPath: string | null, fileName: string, systemCode: SystemCodeType) {
-    return this.undoStatesOf(fileName, systemCode).add(statePath, thumbPath, UNDO_STATES_MAX)
+    return this.folders.folderOf('undo-states', fileName, systemCode).add(statePath, thumbPath, UNDO_STATES_MAX)
   }
 
   undoStatesGet(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
-    return this.undoStatesOf(fileName, systemCode).list()
+    return this.folders.folderOf('undo-states', fileName, systemCode).list()
   }
 
   autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
-    new AutoSaveFolder(this.userDataFolder, fileName, systemCode).deleteAfter(timestamp)
+    this.folders.folderOf('auto-saves', fileName, systemCode).deleteAfter(timestamp)
   }
 
   autoSavesCleanup(fileName: string, systemCode: SystemCodeType) {
-    new AutoSaveFolder(this.userDataFolder, fileName, systemCode).clear()
-  }
-
-  private undoStatesOf(fileName: string, systemCode: SystemCodeType) {
-    return new AutoSaveFolder(this.userDataFolder, fileName, systemCode, 'undo-states')
+    this.folders.folderOf('auto-saves', fileName, systemCode).clear()
   }
 
   private async latestUpload([fileName, fileId, systemCode, userGameId, sinceTimestamp]: AutoSaveUpload) {

@@ -3,6 +3,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { LocalStateFolders } from './LocalStateFolders'
 import { RecordingService } from './testing/recordingService'
 import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
 import { UserFileDataApi } from './UserFileDataApi'
@@ -23,9 +24,14 @@ afterAll(() => {
 })
 
 const base64 = (text: string) => Buffer.from(text).toString('base64')
-const folderOf = (...names: string[]) => join(userDataFolder, 'auto-saves', ...names)
+const folderOf = (...names: string[]) => join(userDataFolder, 'auto-saves', 'account-ada', ...names)
 const fileOf = (text: string) => fileWrite(join(userDataFolder, randomUUID()), text)
 const stored = { id: 's', urlState: 'http://x' }
+/** The second name is that of an earlier session. */
+const foldersOf = (account: string, nameEarlier?: string) =>
+  new LocalStateFolders(userDataFolder, { currentGet: () => account, isCurrent: (name) => name === nameEarlier })
+const statesOf = (account: string, nameEarlier?: string) =>
+  new UserFileStatesApi(service.base, foldersOf(account, nameEarlier))
 
 test.each([
   ['Super Mario: World (USA).sfc', 'super_mario__world_(usa).sfc'],
@@ -33,12 +39,12 @@ test.each([
   ['', 'unknown'],
   ['..', 'unknown'],
 ])('auto-saves of "%s" lie in %s', (fileName, folder) => {
-  new UserFileStatesApi(service.base, userDataFolder).autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
+  statesOf('ada').autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
   expect(existsSync(folderOf('snes', folder))).toBe(true)
 })
 
 test('the newest auto-saves stay, also when the clock was set back', () => {
-  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const states = statesOf('ada')
   const save = (text: string) =>
     states.autoSaveToDisk(fileOf(text), text === 'b' ? null : fileOf(text), 'a.nes', 'NES', 3)
   const entries = ['a', 'b'].map(save)
@@ -55,20 +61,20 @@ test('the newest auto-saves stay, also when the clock was set back', () => {
 })
 
 test.each([undefined, null, Number.NaN])('with a limit of %s every auto-save stays', (maxStates) => {
-  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const states = statesOf('ada')
   const entries = [1, 2, 3].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', maxStates))
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.reverse())
 })
 
 test('an auto-save that cannot be written costs no older one', () => {
-  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const states = statesOf('ada')
   const entries = [1, 2].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 2))
   expect(() => states.autoSaveToDisk(join(userDataFolder, 'gone'), null, 'a.nes', 'NES', 2)).toThrow('ENOENT')
   expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
 })
 
 test('the moments before the last ten loadings stay, whatever happens to the auto-saves, and are not uploaded', async () => {
-  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const states = statesOf('ada')
   const moments = Array.from({ length: 11 }, () => states.undoStateAdd(fileOf('a'), null, 'a.nes', 'NES'))
   states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', 0)
   await states.uploadLastAutoSaveToCloudAndCleanup('a.nes', 'f', 'NES', null)
@@ -77,8 +83,23 @@ test('the moments before the last ten loadings stay, whatever happens to the aut
   expect(service.calls).toEqual([])
 })
 
+test('auto-saves belong to the player who made them, also those of earlier versions', () => {
+  const save = (states: UserFileStatesApi) => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES').timestamp
+  const times = (states: UserFileStatesApi) =>
+    states.autoSavesListFromDisk('a.nes', 'NES').map(({ timestamp }) => timestamp)
+  fileWrite(join(userDataFolder, 'auto-saves', 'nes', 'a.nes', '1-state.bin'), 'old')
+  fileWrite(join(userDataFolder, 'auto-saves', 'account-hash', 'nes', 'a.nes', '2-state.bin'), 'offline')
+  const online = save(statesOf('ada'))
+  foldersOf('ada').unownedAdopt()
+  expect(times(statesOf('bob'))).toEqual([])
+  expect(times(statesOf('ada'))).toEqual([online, 1])
+  expect(times(statesOf('ada', 'hash'))).toEqual([online, 2, 1])
+  foldersOf('bob').unownedAdopt()
+  expect(times(statesOf('bob'))).toEqual([])
+})
+
 test('the last auto-save goes to the cloud before its folder goes', async () => {
-  const states = new UserFileStatesApi(service.base, userDataFolder)
+  const states = statesOf('ada')
   const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 3)
   const upload = ['a.nes', 'f', 'NES', null] as const
   expect(await states.uploadLatestAutoSaveToCloud(...upload, timestamp)).toBeNull()
@@ -111,7 +132,7 @@ test.each([
   [{ statusCode: 400, message: ['a', 'b'] }, 400, 'a, b'],
 ])('a state is stored only when the service says so: %j', async (answer, status, error) => {
   service.answerWith(answer, status)
-  const call = new UserFileStatesApi(service.base, userDataFolder).userFileStateCreate({
+  const call = statesOf('ada').userFileStateCreate({
     fileId: 'f',
     fileName: 'a.nes',
     systemCode: 'NES',

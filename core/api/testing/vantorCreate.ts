@@ -2,6 +2,7 @@ import type { Credentials } from '../../../common/channel/localStorage'
 import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import type { WorkerRun } from '../../system/workerRun'
 import type { BaseApi } from '../BaseApi'
+import { LocalStateFolders } from '../LocalStateFolders'
 import { UserEmulatorSavesApi } from '../UserEmulatorSavesApi'
 import { UserFileDataApi } from '../UserFileDataApi'
 import { UserFileSavesApi } from '../UserFileSavesApi'
@@ -13,7 +14,10 @@ export const vantorCreate = (base: BaseApi, workerRun: WorkerRun, credentialsGet
   new VantorApi(
     base,
     { credentialsGet },
-    new UserFileStatesApi(base, folderTemporary()),
+    new UserFileStatesApi(
+      base,
+      new LocalStateFolders(folderTemporary(), { currentGet: () => '1', isCurrent: () => false }),
+    ),
     new UserFileSavesApi(base),
     new UserEmulatorSavesApi(base),
     new UserFileDataApi(base),

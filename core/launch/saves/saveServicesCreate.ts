@@ -8,11 +8,16 @@ import { ExchangeNotes } from './ExchangeNotes'
 import { SavesExchange } from './SavesExchange'
 
 /** What launchers need for saves. All of it lies in the folder of the program's data. */
-export function saveServicesCreate(apiBase: BaseApi, apiVantor: VantorApi, userDataFolder: string) {
+export function saveServicesCreate(
+  apiBase: BaseApi,
+  apiVantor: VantorApi,
+  userDataFolder: string,
+  accounts = new AccountNames(apiBase, join(userDataFolder, 'accounts.json')),
+) {
   const services = {
     archives: new ArchiveApi(),
     exchangeNotes: new ExchangeNotes(join(userDataFolder, 'exchanged-saves.json')),
-    accounts: new AccountNames(apiBase, join(userDataFolder, 'accounts.json')),
+    accounts,
   }
   const temporary = new TemporaryFolder(userDataFolder)
   return { ...services, saves: new SavesExchange({ ...services, apiBase, apiVantor, userDataFolder, temporary }) }

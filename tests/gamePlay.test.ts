@@ -17,6 +17,7 @@ import {
   token,
   vantorStart,
 } from './support/demoPlayer'
+import { gamepadPlug } from './support/gamepad'
 import { playerAt } from './support/player'
 import { folderTemporary } from './support/temporaryFiles'
 
@@ -129,6 +130,20 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     expect(await program.page.evaluate(startsInWindow, file)).toBe(before + 2)
     await play(before + 3)
     await eventually(async () => expect(await cloudStarts()).toBe(before + 3))
+  })
+
+  test('starts once from the TV mode, however often the player presses A', async () => {
+    const { page } = program
+    const { gameId, systemCode } = file
+    await page.goto(`https://vantor.localhost/bigPicture/game?id=${gameId}&code=${systemCode}`)
+    const pad = await gamepadPlug(page)
+    const playButton = page.getByRole('button', { name: 'Play', exact: true })
+    await playButton.waitFor()
+    for (let press = 0; press < 3; press++) await pad.press('A')
+    await page.getByRole('button', { name: 'Game in progress...' }).waitFor()
+    await eventually(async () => expect(await isRunning()).toBe(true))
+    await gameClose()
+    await playButton.waitFor()
   })
 
   test('goes on when this program ends, which takes it up again with its next start', async () => {

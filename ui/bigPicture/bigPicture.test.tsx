@@ -1,0 +1,111 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { UserGame } from '../../common/records'
+import { useBigPictureStore } from '../state/bigPicture/BigPictureStore'
+import { useSystemFiltersStore } from '../state/games/SystemFiltersStore'
+import { useNavHistoryStore } from '../state/navigation/NavHistoryStore'
+import { useSystemsStore } from '../state/systems/SystemsStore'
+import { programOpen, userEmulatorsAnswer } from '../testing/programOpen'
+
+const userGame = (id: string): UserGame =>
+  ({ id, gameId: id, systemCode: 'NES', userFiles: [], game: { id, title: `Game ${id}`, systemCode: 'NES' } }) as never
+const systems = ['NES', 'SNES', 'GENESIS', 'GB'].map((code) => ({ code, title: code }))
+
+beforeEach(() => {
+  for (const store of [useBigPictureStore, useSystemFiltersStore, useSystemsStore, useNavHistoryStore] as const)
+    (store.setState as (state: object, replace: true) => void)(store.getInitialState(), true)
+})
+
+async function tvOpen(path: string, stored: Record<string, unknown> = {}) {
+  let isFullScreen = false
+  const toggleFullScreen = vi.fn(() => {
+    isFullScreen = !isFullScreen
+  })
+  const program = await programOpen({
+    path,
+    stored: { TOKEN: 'good', SYSTEMS_MENU_SETTINGS: { hiddenSystemCodes: ['GB'] }, ...stored },
+    answers: {
+      'toggle-full-screen': toggleFullScreen,
+      'is-full-screen': () => isFullScreen,
+      apiBase: { eventCreate: () => ({}) as never },
+      apiVantor: {
+        accountAchievementsEvaluate: () => ({}) as never,
+        systemsGet: () => ({ systems, systemsGrouped: {} }) as never,
+        userEmulatorsGet: () =>
+          userEmulatorsAnswer({
+            systemsAvailability: systems.map(({ code }) => ({ systemCode: code, isAvailable: true })),
+          }),
+        recentlyPlayedGet: () => ['1', '2', '3'].map(userGame),
+        userGamesGet: () => ({ data: ['7', '8', '9'].map(userGame), total: 3 }),
+        gameGet: (id) => userGame(id).game,
+        userGameGet: (id) => userGame(id),
+      },
+    },
+  })
+  const user = userEvent.setup()
+  const selected = () => document.querySelector('.big-picture [data-highlighted] button')?.getAttribute('aria-label')
+  const place = () => `${window.location.pathname}${window.location.search}`
+  return { ...program, user, selected, place, toggleFullScreen }
+}
+
+test('the player goes from the strip into a system and a game, and back the same way', async () => {
+  const { user, selected, place } = await tvOpen('/bigPicture')
+  await screen.findByRole('tab', { name: 'NES' })
+  expect(screen.queryByRole('tab', { name: 'GB' })).toBeNull()
+  // From the dashboard over the last system round to the first.
+  await user.keyboard('[[')
+  await waitFor(() => expect(place()).toBe('/bigPicture?code=GENESIS'))
+  await user.keyboard(']')
+  await waitFor(() => expect(place()).toBe('/bigPicture?view=dashboard'))
+  await user.keyboard(']')
+  await screen.findByRole('button', { name: 'Game 8' })
+  await user.keyboard('{ArrowDown}{ArrowRight}')
+  expect(selected()).toBe('Game 8')
+  await user.keyboard('{Enter}')
+  await screen.findByRole('heading', { name: 'Game 8' })
+  await user.keyboard('{Backspace}')
+  await waitFor(() => expect(selected()).toBe('Game 8'))
+  await user.keyboard('{Backspace}{Backspace}')
+  await waitFor(() => expect(place()).toBe('/bigPicture?view=dashboard'))
+})
+
+test('a key that is held opens one page, and does nothing on it', async () => {
+  const { user, place } = await tvOpen('/bigPicture?view=dashboard&zone=dashboard&ds=recentlyPlayed&dsi=1')
+  await screen.findByRole('button', { name: 'Game 2' })
+  fireEvent.keyDown(document.body, { key: 'm' })
+  const heldUntil = performance.now() + 1000
+  vi.spyOn(performance, 'now').mockReturnValue(heldUntil)
+  fireEvent.keyDown(document.body, { key: 'm', repeat: true })
+  vi.restoreAllMocks()
+  await screen.findByRole('dialog', { name: 'Menu' })
+  fireEvent.keyUp(document.body, { key: 'm' })
+  await user.keyboard('m')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  await user.keyboard('{Enter}')
+  await waitFor(() => expect(place()).toBe('/bigPicture/game?id=2&code=NES&from=dashboard&ds=recentlyPlayed&dsi=1'))
+})
+
+test('a card that was stored is taken over when it arrives, and no other is stored in its place', async () => {
+  const { user, selected, stored } = await tvOpen('/bigPicture?code=NES', {
+    FILTERS_SYSTEM_NES: { bigPictureSelectedGameIndex: 2 },
+  })
+  await screen.findByRole('button', { name: 'Game 9' })
+  await user.keyboard('{Enter}')
+  expect(selected()).toBe('Game 9')
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect(stored.FILTERS_SYSTEM_NES).toMatchObject({ bigPictureSelectedGameIndex: 2 })
+})
+
+test('with the setting the program starts in the TV mode, and a session that ends leads to the title bar', async () => {
+  const { core, place, toggleFullScreen } = await tvOpen('/auth/', { APP_SETTINGS: { startInBigPicture: true } })
+  await screen.findByRole('tablist', { name: 'Systems' })
+  expect(place()).toBe('/bigPicture')
+  expect(screen.queryByRole('button', { name: 'Minimize' })).toBeNull()
+  expect(toggleFullScreen).toHaveBeenCalledOnce()
+  act(() => core.emit('full-screen-changed', true))
+  act(() => core.emit('auth-error', { statusCode: 401, message: 'Session expired' }))
+  await screen.findByRole('button', { name: 'Minimize' })
+  expect(place()).toContain('/login')
+  expect(toggleFullScreen).toHaveBeenCalledTimes(2)
+})

@@ -41,7 +41,7 @@ export function InstallStep() {
   return (
     <TitledPanel
       title="Install your first emulator"
-      subtitle="Vantor covers GB, GBC, GBA and a handful of arcade systems out of the box. We'll handle the download for you."
+      subtitle="Vantor brings an emulator of its own, which plays your games in this window. We'll handle the download for you."
     >
       {problem ? (
         <AlertBox {...problem} />

@@ -5,6 +5,7 @@ import { MATCH_COMPLETE_MIN_PERCENT, matchComplete, matchFailed, SORT_SCORE, typ
 import { buildTitleCompareFuzzyIndex, fuzzyMatchesGet } from './pcFuzzyCore'
 import type { TitleFuzzyIndex } from './TitleFuzzyIndex'
 import { titleNumbersGet } from './titleNumbersGet'
+import { titleVersionRemove } from './titleVersionRemove'
 
 const FUZZY_MATCH_CANDIDATE_LIMIT = 8
 
@@ -36,7 +37,10 @@ export function fuzzyMatchBestGet(
   wanted: string,
   title = wanted,
 ): { item: CatalogTitleRow; score: number } | null {
-  const [best] = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT, titleNumbersGet(title)).sort(
+  const matches = fuzzyMatchesGet(index, wanted, FUZZY_MATCH_CANDIDATE_LIMIT, titleNumbersGet(title))
+  // The file "Yellow Version" belongs to "Yellow Version: Special Edition", however much less "Blue Version" differs.
+  const continued = matches.filter(({ item }) => item.titleCompare.startsWith(wanted))
+  const [best] = (continued.length > 0 ? continued : matches).sort(
     (one, other) =>
       other.matchPercent - one.matchPercent ||
       releaseAndParentCompare(one.item, other.item) ||
@@ -61,9 +65,11 @@ export function titleMatchGet(
   file: UserFile,
   taken: (entry: CatalogTitleRow, isExact: boolean) => Partial<UserFile>,
 ): UserFileMatch {
-  const wanted = titleAdjust(file.title)
-  const same = exact.get(wanted)
-  const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted, file.title ?? '')
+  const title = file.title ?? ''
+  // Some games are called like a version.
+  const wanted = titleAdjust(titleVersionRemove(title)) || titleAdjust(title)
+  const same = exact.get(titleAdjust(title)) ?? exact.get(wanted)
+  const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted, title)
   if (!best || best.score < MATCH_COMPLETE_MIN_PERCENT) return matchFailed(file, best?.score)
   return matchComplete(file, {
     matchPercent: best.score,

@@ -14,6 +14,7 @@ import {
   type UserFileMatch,
 } from './matchers'
 import { buildTitleCompareFuzzyIndex, topTitleFuzzyMatchGet } from './pcFuzzyCore'
+import { titleVersionRemove } from './titleVersionRemove'
 
 // File names that say nothing about the game, such as setup.exe. They are only counted, for the log.
 const GENERIC_PC_TITLE_PATTERN =
@@ -40,8 +41,8 @@ export function gamesMatchPc({ catalog, userFiles }: WorkerInput<'systemGamesMat
   const matches = matchesGet('systemGamesMatchPc', files, (file) => {
     if (file.catalogId) return entryMatch(file, steamMap.get(file.catalogId), UserFileMatchSourceType.AUTO_STEAM_APP_ID)
     if (!file.title) return matchFailed(file)
-    const wanted = titleAdjust(file.title)
-    const same = titleMap.get(wanted)
+    const wanted = titleAdjust(titleVersionRemove(file.title)) || titleAdjust(file.title)
+    const same = titleMap.get(titleAdjust(file.title)) ?? titleMap.get(wanted)
     if (same) return entryMatch(file, same, UserFileMatchSourceType.AUTO_TITLE_EXACT)
     const searchStartedAt = performance.now()
     const best = topTitleFuzzyMatchGet(index, wanted, file.title)

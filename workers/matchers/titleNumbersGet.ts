@@ -1,7 +1,5 @@
-const TAGS = /\([^)]*\)|\[[^\]]*\]/g
-/** "Disc 2 of 3", "CD1", "v1.1", "Rev 2": they tell the files of one game apart, not games. */
-const DISC_OR_VERSION =
-  /(?<![a-z])(?:(?:dis[ck]|cd|dvd|ver|version|rev|revision)[ .#-]*|v\.?)\d+(?:\.\d+)*(?: of \d+)?/g
+import { DISC_OR_VERSION, TAGS } from './titleVersionRemove'
+
 /** Up to 39: longer numerals are made of letters that also make words, as in "mix". */
 const ROMAN_NUMERAL = /^(x{0,3})(ix|iv|v?i{0,3})$/
 const ROMAN_UNITS = ['', 'i', 'ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix']

@@ -21,13 +21,16 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
   const [unmatchedFiles, setUnmatchedFiles] = useState<string[]>([])
   const { syncAfterInstall, updateEmulator } = useUserEmulatorStore.getState()
 
+  const coresSync = (changed: LaunchEmulator, folder: string) => {
+    const catalogCores = (emulator.cores ?? []).filter((core) => core.os === userEmulator.os && core.enabled)
+    return ipc.apiEmulator.externalRetroarchCoresSync(changed, folder, catalogCores)
+  }
   const folderScan = async (folder: string) => {
     const { accessible, error } = await ipc.apiFileSystem.folderAccessCheck(folder)
     if (!accessible) throw new Error(error || 'The selected cores folder is not accessible.')
     const changed =
       folder === userEmulator.pathCores ? userEmulator : await userEmulatorChange(userEmulator, { pathCores: folder })
-    const catalogCores = (emulator.cores ?? []).filter((core) => core.os === userEmulator.os && core.enabled)
-    const { matched, unmatchedFiles } = await ipc.apiEmulator.externalRetroarchCoresSync(changed, folder, catalogCores)
+    const { matched, unmatchedFiles } = await coresSync(changed, folder)
     setUnmatchedFiles(unmatchedFiles)
     await syncAfterInstall()
     const unknown = unmatchedFiles.length > 0 ? ` ${unmatchedFiles.length} file(s) were not recognized.` : ''
@@ -42,10 +45,16 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
     })
     if (chosen) await folderScan(chosen.folderPath)
   }
-  const managedUse = async () => {
+  const coresForget = async () => {
     const removals = userEmulator.cores.map(({ id }) => ipc.apiVantor.userEmulatorCoreDelete(id))
     for (const answer of await Promise.all(removals)) serviceAnswerOrThrow(answer)
-    updateEmulator({ ...(await userEmulatorChange(userEmulator, { pathCores: null })), cores: [] })
+  }
+  const managedUse = async () => {
+    // The cores that Vantor had installed before still lie there.
+    const folder = `${userEmulator.path}/cores`
+    if (await ipc.apiFileSystem.folderExists(folder)) await coresSync(userEmulator, folder)
+    else await coresForget()
+    updateEmulator(await userEmulatorChange(userEmulator, { pathCores: null }))
     setUnmatchedFiles([])
     await syncAfterInstall()
     toastSuccess('Managed RetroArch cores are enabled. External core files were not changed.')

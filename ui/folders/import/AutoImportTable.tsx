@@ -60,11 +60,13 @@ export function AutoImportTable({ autoImport: { romsRoot, rows, systemsInstalled
     },
   ]
   const count = rows.length
+  // A system can have several folders.
+  const systemsCount = new Set(rows.map(({ systemCode }) => systemCode)).size
   return (
     <>
       <AlertBox
         type="success"
-        title={`We found ${formatNumber(count)} ${count === 1 ? 'system' : 'systems'}`}
+        title={`We found ${formatNumber(systemsCount)} ${systemsCount === 1 ? 'system' : 'systems'}`}
         message={message}
       />
       {count > ROWS_SHOWN && (

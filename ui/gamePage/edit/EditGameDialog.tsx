@@ -99,6 +99,8 @@ function LoadedGame({ records, edited, initialTabId, mayCloseRef, onMoved, onClo
   const [isAsking, setIsAsking] = useState(false)
   if (isAsking && !isChanged) setIsAsking(false)
   const mayClose = () => {
+    // What is being saved can no longer be discarded. The dialog can be closed once the save has ended.
+    if (isSaving) return false
     setIsAsking(isChanged)
     return !isChanged
   }

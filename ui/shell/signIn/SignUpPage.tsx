@@ -72,8 +72,7 @@ export function SignUpPage() {
   return (
     <section className="sign-in-panel flex w-[380px] max-w-full flex-col gap-5">
       <SignInTitle>
-        Create your{' '}
-        <span className="theme-gradient whitespace-nowrap bg-clip-text text-transparent">admin account</span>
+        Create your <span className="theme-gradient whitespace-nowrap bg-clip-text text-transparent">account</span>
       </SignInTitle>
       <FormProvider {...form}>
         <form noValidate onSubmit={form.handleSubmit(signUp)} className="flex flex-col gap-4">
@@ -82,7 +81,7 @@ export function SignUpPage() {
           ))}
           {error && <AlertBox type="error" message={error} />}
           <Button type="submit" className="mt-1" loading={isSubmitting} disabled={isBusy}>
-            Create admin account
+            Create account
           </Button>
         </form>
       </FormProvider>

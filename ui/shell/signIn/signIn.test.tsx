@@ -96,7 +96,7 @@ test('an account is created through a provider, with everything else out of reac
   await press('Create with Google')
   await screen.findByText(/finish sign-in/)
   expect(opened).toEqual(['https://vantor.example/auth/device-oauth-start?provider=google&code=AB%20CD'])
-  const form = screen.getByRole('heading', { name: 'Create your admin account' }).closest('section')!
+  const form = screen.getByRole('heading', { name: 'Create your account' }).closest('section')!
   const controls = [...form.querySelectorAll<HTMLInputElement | HTMLButtonElement>('input, button:not([role])')]
   expect(controls).toHaveLength(7)
   expect(controls.filter((control) => !control.disabled)).toEqual([])

@@ -50,10 +50,10 @@ test.each<[string, Partial<Job>, string[]]>([
 })
 
 test('a failure is reported with its reason, and once for a whole launch', () => {
-  core.emit('jobFailed', job('a'), 'disk full')
+  core.emit('jobFailed', job('a'), "ENOSPC: no space left on device, copyfile '/a' -> '/b'")
   core.emit('jobFailed', job('b'), undefined as never)
   core.emit('jobSkipped', job('c'), 'Dependency failed')
-  expect(toasts()).toEqual(['Failed a: disk full', 'Failed b', 'Failed c (Dependency failed)'])
+  expect(toasts()).toEqual(['Failed a: The disk is full.', 'Failed b', 'Failed c (Dependency failed)'])
 
   vi.clearAllMocks()
   const toast: JobToast = { success: false, failed: true, batchKey: 'launch 1' }

@@ -6,6 +6,7 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountStoreRegister } from '../account/accountStores'
 import { achievementsEvaluateNow } from '../achievements/usageEvents'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
+import { errorSentence } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
 
 export interface JobProgress {
@@ -108,7 +109,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     logAdd(`Job failed: ${job.id}`)
     // Work of a player who has signed out ends so. Whoever stands before the sign-in has nothing of it.
     if (message !== SESSION_EXPIRED.message)
-      failureToast(job, message ? `${job.titleFailed}: ${message}` : job.titleFailed)
+      failureToast(job, message ? `${job.titleFailed}: ${errorSentence(message)}` : job.titleFailed)
     void endFollow(job)
   }
   const onJobSkipped = (job: Job, reason?: string) => {

@@ -3,10 +3,20 @@ import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 // The form in which the request channel reports what the core raised.
 const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/s
 
+/** What the file system and Node's network client say, and what the player reads in its place. */
+const SYSTEM_ERRORS: [pattern: RegExp, sentence: string][] = [
+  [/\b(ENOSPC|EDQUOT)\b/, 'The disk is full.'],
+  [/^(terminated|other side closed)$/, 'The connection broke off. Please try again.'],
+  [/^fetch failed$/, 'The server could not be reached. Please try again.'],
+]
+
+export const errorSentence = (text: string): string =>
+  SYSTEM_ERRORS.find(([pattern]) => pattern.test(text))?.[1] ?? text
+
 /** What a failed call tells the player. */
 export function ipcErrorMessage(error: unknown, fallback = 'Something went wrong. Please try again.'): string {
   const text = (error instanceof Error ? error.message : String(error ?? '')).trim()
-  return CHANNEL_ERROR.exec(text)?.[1]?.trim() || text || fallback
+  return errorSentence(CHANNEL_ERROR.exec(text)?.[1]?.trim() || text) || fallback
 }
 
 export const SERVICE_SILENT = 'The online service does not answer.'

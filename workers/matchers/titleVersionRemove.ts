@@ -1,0 +1,12 @@
+export const TAGS = /\([^)]*\)|\[[^\]]*\]/g
+/** "Disc 2 of 3", "CD1", "v1.1", "Rev 2": they tell the files of one game apart, not games. */
+export const DISC_OR_VERSION =
+  /(?<![a-z])(?:(?:dis[ck]|cd|dvd|ver|version|rev|revision)[ .#-]*|v\.?)\d+(?:\.\d+)*(?: of \d+)?/g
+const REVISION_LETTER = /\brev(?:ision)?[ .]*[a-z]$/
+
+/** The title of "Star Quest v1.1 (1991)(Maker)(US)": there the version stands outside the brackets, at the title's end. */
+export function titleVersionRemove(title: string): string {
+  const text = title.toLowerCase().replace(TAGS, ' ').trim()
+  const version = text.match(DISC_OR_VERSION)?.at(-1) ?? REVISION_LETTER.exec(text)?.[0]
+  return version && text.endsWith(version) ? text.slice(0, -version.length) : text
+}

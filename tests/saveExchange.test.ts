@@ -76,14 +76,21 @@ class Computer {
   /** Plays the game in the window. Without progress it only looks; without a name it writes as the game's core does. */
   async webPlay(progress: string | null, name = `${romName}.srm`) {
     const saves = new WebSavesKeeper(this.services)
-    const { battery, others, notice } = await saves.take(file)
+    const { battery, others } = await saves.take(file)
     if (progress !== null) await saves.keep(file, battery?.fileName ?? name, Buffer.from(progress))
-    const lastNotice = progress === null ? null : await saves.send(file)
+    if (progress !== null) await saves.send(file, false)
+    return { found: battery && String(battery.bytes), others: others.map(({ fileName }) => fileName) }
+  }
+
+  /** The same, for a test that plays step by step. */
+  async webPlayBegin() {
+    const saves = new WebSavesKeeper(this.services)
+    await saves.take(file)
+    const fileName = `${romName}.srm`
     return {
-      found: battery && String(battery.bytes),
-      others: others.map(({ fileName }) => fileName),
-      notice,
-      lastNotice,
+      keep: (progress: string) => saves.keep(file, fileName, Buffer.from(progress)),
+      send: (isPlaying: boolean) => saves.send(file, isPlaying),
+      memorySend: (progress: string) => saves.memorySend(file, [{ fileName, bytes: Buffer.from(progress) }]),
     }
   }
 
@@ -243,13 +250,12 @@ test('a save state goes up when it has changed, whatever the clock says', async 
 
 describe('a game in the window', () => {
   const savesOf = async () => (await service.get(SAVES, { userFileId: file.id }, 'dev-player')).data
-  const refusal = /could not be sent/
 
   test('goes on where RetroArch was, and the other way round, also with several files', async () => {
     const one = new Computer('One')
     const [srm, rtc] = [`${romName}.srm`, `${romName}.rtc`]
     await one.play('retroarch', srm, '1')
-    expect(await one.webPlay('2')).toEqual({ found: '1', others: [], notice: null, lastNotice: null })
+    expect(await one.webPlay('2')).toEqual({ found: '1', others: [] })
     expect(await one.play('retroarch', srm, '3')).toBe('2')
     fileWrite(one.savePath('retroarch', rtc), 'clock')
     await one.play('retroarch', srm, '4')
@@ -264,16 +270,20 @@ describe('a game in the window', () => {
     const one = new Computer('One')
     await one.webPlayKilled('far')
     expect(await savesOf()).toEqual([])
-    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: null })
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far' })
     expect(await savesOf()).toMatchObject([{ slot: 0, kind: 'RAW', fileName: `${romName}.srm`, size: 3 }])
   })
 
   test('goes on from the save that the service refuses, and says so', async () => {
     const one = new Computer('One')
     for (let times = 0; times < 2; times++) await faultAdd('POST', SAVES, { status: 500 })
-    expect((await one.webPlay('far')).lastNotice).toMatch(refusal)
-    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: expect.stringMatching(refusal) })
-    expect(await one.webPlay(null)).toMatchObject({ found: 'far', notice: null })
+    const unsent = [{ text: expect.stringMatching(/could not be sent/) }]
+    await one.webPlay('far')
+    expect(one.noticesGet()).toMatchObject(unsent)
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far' })
+    expect(one.noticesGet()).toMatchObject(unsent)
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far' })
+    expect(one.noticesGet()).toEqual([])
     expect(await savesOf()).toHaveLength(1)
   })
 
@@ -293,9 +303,56 @@ describe('a game in the window', () => {
     await one.webPlay('1')
     await one.webPlayKilled('lost?')
     await two.webPlay('2')
-    expect(await one.webPlay(null)).toMatchObject({ found: '2', notice: null })
+    expect(await one.webPlay(null)).toMatchObject({ found: '2' })
     expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/another computer/), canPutBack: true }])
     expect(one.keptSavesGet()).toEqual(['lost?'])
+  })
+
+  test('passes over a damaged archive in the cloud, and says so', async () => {
+    const one = new Computer('One')
+    await one.webPlay('far')
+    const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'ZIP', fileName: 'a.zip' }
+    const body = { ...save, saveBase64: Buffer.from('no archive').toString('base64') }
+    await service.call('POST', SAVES, { token: 'dev-player', body })
+    const two = new Computer('Two')
+    expect(await two.webPlay('farther')).toMatchObject({ found: 'far' })
+    expect(two.noticesGet()).toMatchObject([{ text: expect.stringMatching(/damaged/) }])
+    expect(await one.webPlay(null)).toMatchObject({ found: 'farther' })
+  })
+
+  test('sends from memory what a full disk does not take, and never the older save after it', async () => {
+    const one = new Computer('One')
+    await one.webPlay('1')
+    const play = await one.webPlayBegin()
+    await play.keep('2')
+    expect(await play.memorySend('3')).toBeNull()
+    await play.send(false)
+    expect(await one.webPlay(null)).toMatchObject({ found: '3' })
+    expect(await savesOf()).toHaveLength(2)
+
+    // Once there is room again, the game goes on from what went up.
+    const later = await one.webPlayBegin()
+    expect(await later.memorySend('4')).toBeNull()
+    await later.keep('5')
+    await later.send(false)
+    expect(await new Computer('Two').webPlay('6')).toMatchObject({ found: '5' })
+    expect(one.noticesGet()).toEqual([])
+    expect(await later.memorySend('7')).toMatch(/another computer/)
+    expect(await one.webPlay(null)).toMatchObject({ found: '6' })
+  })
+
+  test('tells once, at its end, that another computer has saved meanwhile', async () => {
+    const [one, two] = [new Computer('One'), new Computer('Two')]
+    const play = await one.webPlayBegin()
+    await two.webPlay('short')
+    for (const progress of ['long', 'longer']) {
+      await play.keep(progress)
+      await play.send(true)
+    }
+    expect(one.noticesGet()).toEqual([])
+    await play.send(false)
+    expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/another computer/), canPutBack: true }])
+    expect(one.keptSavesGet()).toEqual(['longer'])
   })
 
   test('takes a save whose file has another name elsewhere', async () => {

@@ -131,16 +131,23 @@ test('a state that was loaded by mistake costs no progress', async () => {
   expect(savedPoints()).toBe(13)
 })
 
-test('a game whose progress the disk does not take is not left unasked', async () => {
+test('what the disk does not take goes to the cloud, and is not left unasked when that refuses it, too', async () => {
   await play()
   const folder = join(userDataFolder, 'web-saves', file.id)
   writeFileSync(folder, 'in the way')
   await pointsAdd(2)
+  await fault({ method: 'POST', path: '/account/file-saves', status: 500, times: 1 })
   await exitPress()
-  await program.page.getByText('Exit again to leave without it').waitFor()
-  rmSync(folder)
+  await button('Keep playing').click()
+  await delay(500)
+  await pointsAdd(1)
   await leave()
-  expect(savedPoints()).toBe(2)
+  expect(await cloudPoints()).toBe(3)
+  rmSync(folder)
+  await play()
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(4)
 })
 
 test('without an answer about the cloud’s save, no game starts that would replace it', async () => {

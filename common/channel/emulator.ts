@@ -10,8 +10,10 @@ export interface EmulatorCalls {
   webSavesTake(userFile: UserFile): Promise<WebSaves>
   // Whenever the game has written. The file is complete at every moment.
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array): Promise<void>
-  // Every few minutes and at the end. Answers what the player should know when the save did not go up, else null.
-  webSavesSend(userFile: UserFile): Promise<string | null>
+  // Every few minutes and at the end. What the player has to know comes as a notice.
+  webSavesSend(userFile: UserFile, isPlaying: boolean): Promise<void>
+  // For a disk that is full. Returns null when the cloud has the files, else why it has not, for the player to read.
+  webSavesMemorySend(userFile: UserFile, files: WebSaveFile[]): Promise<string | null>
   // What the signed-in player has to know of his saves. The event `saveNotices` tells of changes.
   saveNoticesGet(): Promise<SaveNotice[]>
   // He has seen it.
@@ -49,8 +51,6 @@ export interface WebSaves {
   battery: WebSaveFile | null
   // What the game keeps beside it, such as its clock.
   others: WebSaveFile[]
-  // What the player should know of his saves.
-  notice: string | null
 }
 
 export interface WebSaveFile {

@@ -15,6 +15,9 @@ export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName
  */
 export type SendResult = { id: string } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
 
+/** A save comes from a file, or from memory when the disk takes no more. */
+export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: string })
+
 const SAVES_LIMIT = 50
 
 export class CloudSaves {
@@ -43,11 +46,9 @@ export class CloudSaves {
     if (!hasContent(path)) throw new Error('The download was empty')
   }
 
-  async send(
-    cloud: CloudSlot,
-    { kind, fileName, path: savePath }: PackedSave,
-    isImported = false,
-  ): Promise<SendResult> {
+  async send(cloud: CloudSlot, save: SaveToSend, isImported = false): Promise<SendResult> {
+    const { kind, fileName } = save
+    const content = 'path' in save ? { savePath: save.path } : { saveBase64: save.saveBase64 }
     const answer =
       cloud.type === 'GAME'
         ? await this.apiVantor.userFileSaveCreate({
@@ -57,7 +58,7 @@ export class CloudSaves {
             slot: 0,
             kind,
             fileName: fileName ?? undefined,
-            savePath,
+            ...content,
             importedFromScan: isImported,
           })
         : await this.apiVantor.userEmulatorSaveCreate({
@@ -66,10 +67,10 @@ export class CloudSaves {
             os: cloud.userEmulator.os,
             slot: cloud.slot,
             fileName: fileName ?? undefined,
-            savePath,
+            ...content,
             importedFromScan: isImported,
           })
-    if (!answer) throw new Error(`The copy cannot be read: ${savePath}`)
+    if (!answer) throw new Error(`The copy of ${fileName} cannot be read`)
     if (!isServiceFailure(answer) && answer.id) return { id: answer.id }
     const status = isServiceFailure(answer) ? answer.statusCode : undefined
     if (!status) return { failure: 'NO_ANSWER' }

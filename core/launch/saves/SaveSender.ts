@@ -28,6 +28,8 @@ export class SaveSender {
   /** Outside the session of the player who is signed in now: he may have signed out by then. */
   private readonly retry = AsyncResource.bind(() => void this.send())
   private busySince: number | null = null
+  /** Slots whose game runs in the window and sends while it goes on. */
+  private readonly playing = new Set<string>()
 
   constructor(private readonly parts: SaveParts) {}
 
@@ -47,6 +49,11 @@ export class SaveSender {
   async sendWait(): Promise<void> {
     const busyMs = this.busySince === null ? 0 : performance.now() - this.busySince
     await Promise.race([this.send(), delay(Math.max(0, PLAY_WAIT_MS - busyMs), undefined, { ref: false })])
+  }
+
+  playingSet({ cloud }: SavePlace, isPlaying: boolean) {
+    if (isPlaying) this.playing.add(slotKeyOf(cloud))
+    else this.playing.delete(slotKeyOf(cloud))
   }
 
   /** What the player who is signed in has saved here and the cloud lacks, the oldest first. */
@@ -86,7 +93,7 @@ export class SaveSender {
     const found = await this.newerFind(save)
     if (found) {
       if (found.isSame) this.arrived(save, found.id)
-      else await this.giveWay(save, found.id)
+      else if (!this.playing.has(slot)) await this.giveWay(save, found.id)
       return true
     }
     const packed = waiting.packedGet(save)

@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import pLimit from 'p-limit'
 import type { CloudSave } from './CloudSaves'
 import { cloudSaveRead } from './cloudSaveRead'
+import { type MemoryFile, type MemorySendResult, memorySaveSend } from './memorySaveSend'
 import type { SavePlace } from './SavePlace'
 import { SaveSender, unsentNoticeOf } from './SaveSender'
 import { SaveDamagedError } from './saveFiles'
@@ -43,6 +44,7 @@ export class SavesExchange {
     const { accounts, exchangeNotes } = this.parts
     const account = accounts.currentGet()
     if (!account) return
+    this.sender.playingSet(place, false)
     if (await this.isSafe(place, account)) {
       await this.sender.sendWait()
       await this.newestTake(place, account, isCloudNeeded)
@@ -54,11 +56,32 @@ export class SavesExchange {
   async afterPlay(place: SavePlace): Promise<void> {
     const account = this.parts.accounts.currentGet()
     if (!account) return
+    this.sender.playingSet(place, false)
     await this.changesCopy(place, account)
     await this.sender.send()
     if (!this.isWaiting(place)) return
     const text = `The save of ${place.title} could not be sent yet. It is safe on this computer and goes up by itself.`
     this.parts.notices.add(account, unsentNoticeOf(place), text)
+  }
+
+  /** For a game that goes on. A newer save of another computer is left to `afterPlay`, or each sending would tell of it. */
+  async duringPlay(place: SavePlace): Promise<void> {
+    const account = this.parts.accounts.currentGet()
+    if (!account) return
+    this.sender.playingSet(place, true)
+    await this.changesCopy(place, account)
+    await this.sender.send()
+  }
+
+  /** For a disk that is full. */
+  memorySend(place: SavePlace, files: MemoryFile[], followed?: string): Promise<MemorySendResult> {
+    return memorySaveSend(this.parts, place, files, followed)
+  }
+
+  /** The disk has taken a save that follows one that went up from memory. */
+  memorySaveFollowed(place: SavePlace, cloudId: string) {
+    const { exchangeNotes } = this.parts
+    exchangeNotes.exchanged(noteKeyOf(place), cloudId, exchangeNotes.noteGet(noteKeyOf(place)).hash ?? '')
   }
 
   /** Sends what waits: at the start of the program, when a player has signed in, and before the program ends. */

@@ -3,8 +3,10 @@
 // the other emulators.
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
+import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
-import type { UserFile } from '../../../common/records'
+import type { Id, UserFile } from '../../../common/records'
+import { DISK_FULL, diskErrorMessage, isDiskFull } from '../../files/diskErrorMessage'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
@@ -14,13 +16,18 @@ import type { SavePlace } from '../saves/SavePlace'
 import { BATTERY_EXTENSIONS } from '../saves/saveFiles'
 import { filesBelow, isSaveOf, romNameOf } from '../saves/saveSet'
 
-const NOT_SENT = 'Your progress could not be sent yet. It is safe on this computer.'
+const NOT_SENT = {
+  OTHER_COMPUTER: 'You have played this game on another computer since, and the cloud keeps that save.',
+  UNSENT: 'The cloud cannot take it either.',
+}
 
 export class WebSavesKeeper {
   /** One exchange after another: two at a time would send the same save twice. */
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly oneByOne = pLimit(1)
   /** Games that have written since their save was last sent. */
-  private readonly changed = new Map<string, UserFile>()
+  private readonly changed = new Map<Id, UserFile>()
+  /** The cloud's saves that went up from memory, by game file. The disk has an older one. */
+  private readonly memorySaveIds = new Map<Id, Id>()
 
   constructor(private readonly services: LauncherServices) {}
 
@@ -30,53 +37,84 @@ export class WebSavesKeeper {
       const { saves } = this.services
       await saves.beforePlay(place, { isCloudNeeded: true })
       this.changed.delete(userFile.id)
-      const { folder, names } = await saves.find(place)
-      const read = async (fileName: string) => ({ fileName, bytes: await readFile(join(folder, fileName)) })
-      const files: WebSaveFile[] = await Promise.all(names.map(read))
+      this.memorySaveIds.delete(userFile.id)
+      const files = await this.filesRead(place)
       const battery = batteryOf(files, romNameOf(userFile))
       const others = files.filter((file) => file !== battery)
-      return { battery, others, notice: saves.isWaiting(place) ? NOT_SENT : null }
+      return { battery, others }
     })
   }
 
   /** Raises an error whose text the player can read. */
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
-    // A core that has failed has nothing to say. A game that clears its memory still writes it whole.
+    // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
     if (!bytes.length) return
     const folder = this.folderOf(userFile)
     try {
-      const path = pathInside(folder, /\.srm$/i.test(fileName) ? await srmNameOf(folder, userFile) : fileName)
+      const path = pathInside(folder, await diskNameOf(folder, userFile, fileName))
       if (!path) throw new Error(`A save cannot be called ${fileName}`)
       fileReplace(path, bytes)
     } catch (error) {
-      const { code, message } = error as NodeJS.ErrnoException
-      loggerGet().error(`[WebSaves] ${fileName} was not written: ${message}`)
-      const reason = code === 'ENOSPC' ? 'The disk is full.' : `The folder ${folder} cannot be written.`
-      throw new Error(`Your progress cannot be saved. ${reason}`, { cause: error })
+      loggerGet().error(`[WebSaves] ${fileName} was not written: ${(error as Error).message}`)
+      const reason = isDiskFull(error) ? DISK_FULL : `The folder ${folder} cannot be written.`
+      throw new Error(`Your progress cannot be saved on this computer. ${reason}`, { cause: error })
     }
     this.changed.set(userFile.id, userFile)
+    const memorySaveId = this.memorySaveIds.get(userFile.id)
+    if (!memorySaveId) return
+    this.memorySaveIds.delete(userFile.id)
+    this.services.saves.memorySaveFollowed(this.placeOf(userFile), memorySaveId)
   }
 
-  send(userFile: UserFile): Promise<string | null> {
+  send(userFile: UserFile, isPlaying: boolean): Promise<void> {
     return this.inTurn(async () => {
+      const { saves } = this.services
       const place = this.placeOf(userFile)
       this.changed.delete(userFile.id)
-      await this.services.saves.afterPlay(place)
-      return this.services.saves.isWaiting(place) ? NOT_SENT : null
+      await (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place)).catch((error) =>
+        this.copylessSend(place, error),
+      )
+    })
+  }
+
+  /** Returns null when the cloud has the files, else why it has not, for the player to read. */
+  memorySend(userFile: UserFile, files: WebSaveFile[]): Promise<string | null> {
+    return this.inTurn(async () => {
+      const folder = this.folderOf(userFile)
+      const named = files.map(async (file) => ({
+        ...file,
+        fileName: await diskNameOf(folder, userFile, file.fileName),
+      }))
+      const followed = this.memorySaveIds.get(userFile.id)
+      const result = await this.services.saves.memorySend(this.placeOf(userFile), await Promise.all(named), followed)
+      if (result.id === undefined) return NOT_SENT[result.failure]
+      this.memorySaveIds.set(userFile.id, result.id)
+      return null
     })
   }
 
   /** At the end of the program: the page may have had no time to ask for it. */
   async restSend() {
-    for (const userFile of [...this.changed.values()]) await this.send(userFile)
-    await this.last
+    for (const userFile of [...this.changed.values()]) await this.send(userFile, false)
+    await this.oneByOne(() => undefined)
+  }
+
+  /** The save lies here, but a full disk has no room for the copy from which it is sent. */
+  private async copylessSend(place: SavePlace, error: unknown) {
+    const { saves } = this.services
+    const { id } = await saves.memorySend(place, await this.filesRead(place))
+    if (!id) throw new Error(`Your progress is saved on this computer, but not sent yet. ${diskErrorMessage(error)}`)
+    saves.memorySaveFollowed(place, id)
+  }
+
+  private async filesRead(place: SavePlace): Promise<WebSaveFile[]> {
+    const { folder, names } = await this.services.saves.find(place)
+    return Promise.all(names.map(async (fileName) => ({ fileName, bytes: await readFile(join(folder, fileName)) })))
   }
 
   private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
     // The player waits for it, at the start of a game as at the end of the program.
-    const done = this.last.then(() => this.services.apiBase.readsLimit(run))
-    this.last = done.catch(() => {})
-    return done
+    return this.oneByOne(() => this.services.apiBase.readsLimit(run))
   }
 
   private folderOf({ id }: UserFile): string {
@@ -94,8 +132,11 @@ export class WebSavesKeeper {
  * RetroArch finds a save only under the name of the game's file, which the playlist of a disc set does not have. One that
  * came from a computer with another file name goes back there.
  */
-async function srmNameOf(folder: string, userFile: UserFile): Promise<string> {
-  const known = (await filesBelow(folder)).find((name) => /\.srm$/i.test(name))
+async function diskNameOf(folder: string, userFile: UserFile, fileName: string): Promise<string> {
+  if (!/\.srm$/i.test(fileName)) return fileName
+  // A folder that cannot be read must not keep the save from the cloud.
+  const names = await filesBelow(folder).catch((): string[] => [])
+  const known = names.find((name) => /\.srm$/i.test(name))
   return known ?? `${romNameOf(userFile)}.srm`
 }
 

@@ -2,12 +2,12 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { focusPress } from '../../input/focusSteering'
 import { timeAgo } from '../../kit/format/formatters'
 import { Spinner } from '../../kit/Spinner'
+import { ConfirmPanel } from './ConfirmPanel'
 import type { OptionPanelProps } from './OptionPanelProps'
 import { PlayerPanel } from './PlayerPanel'
 import { CloseHint, PageHint, SelectHint } from './panelHints'
 import { itemFocus, itemStep } from './panelItems'
 import { SaveStateThumbnail } from './SaveStateThumbnail'
-import { StateLoadConfirm } from './StateLoadConfirm'
 import { useCloseOnce } from './useCloseOnce'
 import { usePanelInput } from './usePanelInput'
 import { usePlayerSession } from './usePlayerSession'
@@ -37,7 +37,17 @@ export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
     setQuestion(null)
     if (isLoaded) closeIfOpen()
   }
-  if (question) return <StateLoadConfirm {...question} />
+  if (question)
+    return (
+      <ConfirmPanel
+        eyebrow="Save States"
+        title="Load without a way back?"
+        text={`The present moment of the game cannot be kept. ${question.reason} What you have played since your last save state would be lost.`}
+        confirmLabel="Load"
+        onCancel={() => question.answer(false)}
+        onConfirm={() => question.answer(true)}
+      />
+    )
   return <SaveStatesList {...list} loadingId={loadingId} onLoad={stateLoad} onClose={onClose} />
 }
 

@@ -10,6 +10,7 @@ import { RaNotices } from '../achievements/RaNotices'
 import { SideColumnRegion } from '../column/SideColumnRegion'
 import { sideColumnChoose } from '../column/SideColumnStore'
 import { useSideColumn } from '../column/useSideColumn'
+import { ConfirmPanel } from '../panels/ConfirmPanel'
 import { usePlayerSession } from '../panels/usePlayerSession'
 import { GameLoadingOverlay } from './GameLoadingOverlay'
 import { GameOptionsBar } from './GameOptionsBar'
@@ -38,7 +39,8 @@ const RESUME_AFTER_MS = 200
  */
 export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps) {
   const session = usePlayerSession()
-  const { emulator, loading, userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = session
+  const { emulator, loading, userFile, retroAchievementsHardcore, exitQuestion, gameStateSaveManual, emulatorExit } =
+    session
   const details = useGameShown(gameId)
   const trouble = loading ? null : playerTroubleFind({ session, gameId, userFileId, details })
 
@@ -58,14 +60,15 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
 
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const close = () => setOverlay(null)
-  usePauseWhile(overlay !== null, canvasRef)
+  const isCovered = overlay !== null || exitQuestion !== null
+  usePauseWhile(isCovered, canvasRef)
 
   const { bus } = useGamepad()
   useEffect(() => pointerIdleMark(bus), [bus])
 
   const quickSave = useQuickSaveChord({
     systemCode: userFile?.systemCode,
-    enabled: isReady && overlay === null && !retroAchievementsHardcore,
+    enabled: isReady && !isCovered && !retroAchievementsHardcore,
     onSave: gameStateSaveManual,
     onOpenStates: () => setOverlay('states'),
   })
@@ -79,7 +82,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
     return true
   })
 
-  const areHintsShown = useHintsShown(isReady && overlay === null)
+  const areHintsShown = useHintsShown(isReady && !isCovered)
   const option = usePlayerOptions().find(({ id }) => id === overlay)
   return (
     <>
@@ -108,8 +111,19 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
           onExit={emulatorExit}
         />
       )}
-      {isReady && overlay === 'bar' && <GameOptionsBar onClose={close} onOpen={setOverlay} />}
-      {isReady && option && <option.Panel onClose={close} onBarOpen={() => setOverlay('bar')} />}
+      {exitQuestion && (
+        <ConfirmPanel
+          eyebrow="Exit game"
+          title="Leave without saving?"
+          text={`${exitQuestion.reason} What you have played since your last save would be lost.`}
+          cancelLabel="Keep playing"
+          confirmLabel="Leave"
+          onCancel={() => exitQuestion.answer(false)}
+          onConfirm={() => exitQuestion.answer(true)}
+        />
+      )}
+      {isReady && !exitQuestion && overlay === 'bar' && <GameOptionsBar onClose={close} onOpen={setOverlay} />}
+      {isReady && !exitQuestion && option && <option.Panel onClose={close} onBarOpen={() => setOverlay('bar')} />}
       {!isPictureShown && !trouble && (
         <GameLoadingOverlay
           progress={loading ? session.loadingProgress : null}

@@ -34,6 +34,7 @@ const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
     systemAspectRatio: 4 / 3,
     loading: false,
     launchError: null,
+    exitQuestion: null,
     retroAchievementsHardcore: false,
     cheatFiles: [],
     cheatsUnavailableInHardcore: false,

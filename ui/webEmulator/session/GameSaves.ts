@@ -1,7 +1,9 @@
 // The battery memory of the running game, and what else it saves. Every few seconds it goes to the disk, where no crash
 // reaches it, and every few minutes to the cloud.
+import pLimit from 'p-limit'
+import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
 import type { UserFile } from '../../../common/records'
-import { toastError } from '../../kit/AppToasts'
+import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../runtime/Corvane'
 import { delay } from '../runtime/delay'
@@ -12,6 +14,12 @@ const SEND_MS = 300_000
 /** A core may need a frame or two to write. */
 const WRITE_MS = 120
 const SAVES_FOLDER = `${RuntimeFileSystem.userdataDirectory}/saves`
+
+/** In the core's file system. */
+interface CoreFile {
+  path: string
+  bytes: Uint8Array
+}
 
 const areEqual = (a: Uint8Array, b: Uint8Array | undefined) =>
   a.length === b?.length && a.every((byte, at) => byte === b[at])
@@ -24,22 +32,19 @@ export class GameSaves {
   /** The disk's names of files that the core knows under another one. */
   private readonly diskNames = new Map<string, string>()
   private readonly timers: ReturnType<typeof setInterval>[] = []
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly oneByOne = pLimit(1)
   private isUnsent = false
+  /** What went to the cloud from memory, since the disk did not take it. */
+  private sentFromMemory: WebSaveFile[] = []
 
   private constructor(
     private readonly userFile: UserFile,
-    private readonly saves: Awaited<ReturnType<typeof ipc.apiEmulator.webSavesTake>>,
+    private readonly saves: WebSaves,
   ) {}
 
-  /** Raises when the cloud does not tell what it has: a game that began without its save would replace it. */
+  /** Throws when the cloud does not tell what it has: a game that began without its save would replace it. */
   static async take(userFile: UserFile): Promise<GameSaves> {
     return new GameSaves(userFile, await ipc.apiEmulator.webSavesTake(userFile))
-  }
-
-  /** What the player should know. */
-  get notice(): string | null {
-    return this.saves.notice
   }
 
   /**
@@ -72,7 +77,7 @@ export class GameSaves {
     this.timers.push(
       // The message stands as long as the disk takes nothing.
       setInterval(() => void this.keep(corvane).catch((error) => toastError(ipcErrorMessage(error))), LOOK_MS),
-      setInterval(() => void this.send(), SEND_MS),
+      setInterval(() => void this.sendDuringPlay(corvane), SEND_MS),
     )
   }
 
@@ -80,39 +85,49 @@ export class GameSaves {
     for (const timer of this.timers.splice(0)) clearInterval(timer)
   }
 
-  /** Puts on the disk what the game has written. Raises when the disk does not take it. */
-  keep(corvane: Corvane): Promise<void> {
-    return this.inTurn(async () => {
-      this.coreWrite(corvane)
-      await delay(WRITE_MS)
-      await this.changedKeep(this.filesRead(corvane))
-    })
+  /**
+   * Puts on the disk what the game has saved, or into the cloud when the disk does not take it. Returns null when it is
+   * safe there, else why it is not, for the player to read.
+   */
+  secure(corvane: Corvane): Promise<string | null> {
+    return this.oneByOne(async () => this.filesSecure(await this.filesWrite(corvane)))
   }
 
   /** The same for a game that ends in this moment: what its core has written by now. */
-  async keepAtOnce(corvane: Corvane): Promise<void> {
+  secureAtOnce(corvane: Corvane): Promise<string | null> {
     this.coreWrite(corvane)
     const files = this.filesRead(corvane)
-    await this.inTurn(() => this.changedKeep(files))
+    return this.oneByOne(() => this.filesSecure(files))
   }
 
-  /** Answers what the player should know when the cloud has not taken it. */
-  async send(): Promise<string | null> {
-    await this.last
-    if (!this.isUnsent && !this.saves.notice) return null
+  /** After the last `secure`. The core of the program tells the player when the cloud has not taken it. */
+  async send(): Promise<void> {
+    await this.oneByOne(() => this.diskSend(false))
+  }
+
+  private async sendDuringPlay(corvane: Corvane) {
+    const loss = await this.secure(corvane)
+    if (loss) toastError(loss)
+    else if (this.isUnsent) await this.oneByOne(() => this.diskSend(true))
+  }
+
+  private async diskSend(isPlaying: boolean) {
     this.isUnsent = false
-    const notice = await ipc.apiEmulator.webSavesSend(this.userFile).catch((error) => {
+    await ipc.apiEmulator.webSavesSend(this.userFile, isPlaying).catch((error) => {
+      this.isUnsent = true
       console.error('[WebSaves] The save could not be sent:', error)
-      return `Your progress could not be sent. ${ipcErrorMessage(error)}`
+      toastError(ipcErrorMessage(error))
     })
-    this.isUnsent ||= notice !== null
-    return notice
   }
 
-  private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    const done = this.last.then(run)
-    this.last = done.catch(() => {})
-    return done
+  private keep(corvane: Corvane): Promise<void> {
+    return this.oneByOne(async () => this.changedKeep(await this.filesWrite(corvane)))
+  }
+
+  private async filesWrite(corvane: Corvane): Promise<CoreFile[]> {
+    this.coreWrite(corvane)
+    await delay(WRITE_MS)
+    return this.filesRead(corvane)
   }
 
   /** A core that has crashed writes nothing any more, but what it wrote before counts. */
@@ -126,22 +141,58 @@ export class GameSaves {
     }
   }
 
-  private filesRead(corvane: Corvane) {
+  private filesRead(corvane: Corvane): CoreFile[] {
     const { fs } = corvane.getEmulator()
     return fs.walkFiles(SAVES_FOLDER, /./).map(({ path }) => ({ path, bytes: fs.readBytes(path) }))
   }
 
-  private async changedKeep(files: { path: string; bytes: Uint8Array }[]) {
-    for (const { path, bytes } of files) {
+  private changedOf(files: CoreFile[]): CoreFile[] {
+    return files.filter(({ path, bytes }) => {
       const before = this.kept.get(path)
-      if (areEqual(bytes, before) || (!before && isBlank(bytes))) continue
-      const fileName = this.diskNames.get(path) ?? path.slice(path.lastIndexOf('/') + 1)
-      await ipc.apiEmulator.webSaveKeep(this.userFile, fileName, bytes)
+      return !areEqual(bytes, before) && (before || !isBlank(bytes))
+    })
+  }
+
+  /** Throws when the disk does not take them. */
+  private async changedKeep(files: CoreFile[]) {
+    for (const { path, bytes } of this.changedOf(files)) {
+      await ipc.apiEmulator.webSaveKeep(this.userFile, this.diskNameOf(path), bytes)
       this.kept.set(path, bytes)
       this.isUnsent = true
     }
   }
+
+  private async filesSecure(files: CoreFile[]): Promise<string | null> {
+    try {
+      await this.changedKeep(files)
+      return null
+    } catch (error) {
+      const whole = this.wholeSaveOf(files)
+      if (areSame(whole, this.sentFromMemory)) return null
+      const refusal = await ipc.apiEmulator.webSavesMemorySend(this.userFile, whole).catch(ipcErrorMessage)
+      if (refusal) return `${ipcErrorMessage(error)} ${refusal}`
+      this.sentFromMemory = whole
+      toastSuccess(`${ipcErrorMessage(error)} It went to the cloud.`)
+      return null
+    }
+  }
+
+  /** The core has the same file under several names. The one that it has written counts. */
+  private wholeSaveOf(files: CoreFile[]): WebSaveFile[] {
+    const changed = this.changedOf(files)
+    const unchanged = files.filter((file) => !changed.includes(file) && this.kept.has(file.path))
+    const byName = new Map([...unchanged, ...changed].map(({ path, bytes }) => [this.diskNameOf(path), bytes]))
+    return [...byName].map(([fileName, bytes]) => ({ fileName, bytes }))
+  }
+
+  private diskNameOf(path: string): string {
+    return this.diskNames.get(path) ?? path.slice(path.lastIndexOf('/') + 1)
+  }
 }
+
+const areSame = (one: WebSaveFile[], other: WebSaveFile[]) =>
+  one.length === other.length &&
+  one.every(({ fileName, bytes }, at) => fileName === other[at]!.fileName && areEqual(bytes, other[at]!.bytes))
 
 const nameSplit = (fileName: string): [name: string, ending: string] => {
   const dot = fileName.lastIndexOf('.')

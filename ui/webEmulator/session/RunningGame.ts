@@ -9,6 +9,6 @@ export interface RunningGame extends LaunchedGame {
   listenersRemove(): void
   /** Its core is closed, and what it has written was kept. */
   isFinished?: boolean
-  /** The player knows that leaving costs him progress. */
-  isLossTold?: boolean
+  /** The player leaves although it costs him progress. */
+  isLossAccepted?: boolean
 }

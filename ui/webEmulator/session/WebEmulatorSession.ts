@@ -67,6 +67,8 @@ export interface WebEmulatorSession {
   emulatorReset(): void
   /** Saves, ends the game and leaves the screen. It never fails, and a second call does nothing. */
   emulatorExit(): Promise<void>
+  /** The exit waits for the player's answer, since progress would be lost. */
+  exitQuestion: { reason: string; answer(isLeaving: boolean): void } | null
 
   /** Raises an error whose text the player can read. */
   gameStateSave(saved: { state: Blob; thumb: Blob | null }): Promise<void>

@@ -33,6 +33,8 @@ const TICK_MS = 350
 /** The save is safe on the disk; the player does not wait for a slow service. */
 const SEND_WAIT_MS = 3000
 
+const EXITING = { loading: true, loadingProgress: null, loadingLabel: 'Exiting game...' }
+
 const nothing = {
   emulator: null,
   gameState: null,
@@ -46,6 +48,7 @@ const nothing = {
   coreWasmSha1: null,
   retroAchievementsHardcore: false,
   emulatorPaused: false,
+  exitQuestion: null,
   ...cheatsNone,
   ...discsNone,
 } satisfies Partial<WebEmulatorSession>
@@ -157,7 +160,6 @@ export class WebSession {
       cheatsEnabledCount: cheatFiles[0]?.entries.filter(({ enabled }) => enabled).length ?? 0,
       multiDisc: web.multiDisc ?? null,
     })
-    if (saves.notice) toastError(saves.notice)
     saves.watch(corvane)
     states.watch()
     eventSend(this.game, UsageEventType.PLAY)
@@ -173,11 +175,10 @@ export class WebSession {
   async exit() {
     if (this.isLeaving) return
     this.isLeaving = true
-    this.set({ loading: true, loadingProgress: null, loadingLabel: 'Exiting game...', launchError: null })
+    this.set({ ...EXITING, launchError: null })
     const { game } = this
-    if (game && !(await this.isProgressSafe(game))) {
+    if (game && !(await this.isLeavingMeant(game))) {
       this.isLeaving = false
-      this.set({ loading: false, loadingLabel: nothing.loadingLabel })
       return
     }
     if (game) await this.gameFinish(game)
@@ -187,17 +188,15 @@ export class WebSession {
     this.host.screenLeave()
   }
 
-  /** With the game, what the disk does not take would be gone. Who leaves once more wants it so. */
-  private async isProgressSafe(game: RunningGame): Promise<boolean> {
-    try {
-      await game.saves.keep(game.corvane)
-      return true
-    } catch (error) {
-      if (game.isLossTold) return true
-      game.isLossTold = true
-      toastError(`${ipcErrorMessage(error)} Exit again to leave without it.`)
-      return false
-    }
+  /** Asks the player when neither the disk nor the cloud takes his progress, which is gone with the game. */
+  private async isLeavingMeant(game: RunningGame): Promise<boolean> {
+    const reason = await game.saves.secure(game.corvane)
+    if (!reason) return true
+    game.isLossAccepted = await new Promise<boolean>((answer) => {
+      this.set({ loading: false, loadingLabel: nothing.loadingLabel, exitQuestion: { reason, answer } })
+    })
+    this.set({ exitQuestion: null, ...(game.isLossAccepted && EXITING) })
+    return game.isLossAccepted
   }
 
   private async gameFinish(game: RunningGame) {
@@ -213,12 +212,13 @@ export class WebSession {
     }
     await attempt('The core could not close the game', () => contentClose(corvane))
     // Some cores write their saves only now.
-    await saves.keepAtOnce(corvane).catch((error) => toastError(ipcErrorMessage(error)))
+    const loss = await saves.secureAtOnce(corvane)
+    if (loss && !game.isLossAccepted) toastError(loss)
     game.isFinished = true
     void attempt('Exit auto-save upload failed', () => states.finish())
     const sent = Promise.all([
       attempt('failed to save F1 core option changes', () => coreOptionsStore(corvane, session, coreOptionsAtStart)),
-      savesSend(saves),
+      saves.send(),
     ])
     await Promise.race([sent, delay(SEND_WAIT_MS)])
   }
@@ -232,10 +232,7 @@ export class WebSession {
     if (game) {
       const { saves, corvane } = game
       if (!game.isFinished)
-        saves.keepAtOnce(corvane).then(
-          () => savesSend(saves),
-          (error) => toastError(ipcErrorMessage(error)),
-        )
+        void saves.secureAtOnce(corvane).then((loss) => (loss ? void toastError(loss) : saves.send()))
       eventSend(game, UsageEventType.PLAY_END)
       game.saves.unwatch()
       game.states.unwatch()
@@ -251,8 +248,8 @@ export class WebSession {
   /** Before the window closes. */
   async flush() {
     const { game } = this
-    if (game) await game.saves.keep(game.corvane)
-    await userFileDataFlush()
+    const [loss] = await Promise.all([game?.saves.secure(game.corvane), userFileDataFlush()])
+    if (loss) throw new Error(loss)
   }
 }
 
@@ -272,11 +269,6 @@ function eventSend({ userFile, userGame }: RunningGame, event: 'PLAY' | 'PLAY_EN
     entityType: UsageEntityType.GAME,
     entityId: userGame.gameId,
   }).catch((error) => console.error(`Failed to create ${event} event:`, error))
-}
-
-async function savesSend(saves: LaunchedGame['saves']) {
-  const notice = await saves.send()
-  if (notice) toastError(notice)
 }
 
 /** Has the core write everything that it keeps until its end. */

@@ -1,6 +1,6 @@
 // The formats of configuration files: which one a file has, what it says, and how a record looks in it.
 import { basename, extname } from 'node:path'
-import { XMLBuilder, XMLParser } from 'fast-xml-parser'
+import { XMLParser } from 'fast-xml-parser'
 import { parse, stringify } from 'yaml'
 import type { ConfigFileType, ConfigRecord } from '../../../common/channel/fileSystem'
 import { isRecord } from '../../../common/isRecord'
@@ -9,11 +9,11 @@ import { configValueEscape } from './configValue'
 import { dataTextEdit } from './dataTextEdit'
 import { IniText } from './IniText'
 import { recordChanges } from './recordChanges'
+import { XML_NAMES, xmlTextEdit, xmlWriter } from './xmlTextEdit'
 
 const TYPES: readonly string[] = ['ini', 'cfg', 'yaml', 'yml', 'xml', 'json', 'txt'] satisfies ConfigFileType[]
 const RETROARCH_FILES = ['retroarch.cfg', 'retroarch-core-options.cfg']
 const XML_DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>\n'
-const XML_NAMES = { ignoreAttributes: false, attributeNamePrefix: '@_' }
 
 export function configFileTypeDetect(path: string): ConfigFileType {
   const extension = extname(path).slice(1).toLowerCase()
@@ -35,7 +35,7 @@ function textParse(text: string, type: ConfigFileType): unknown {
   if (type === 'ini' || type === 'cfg') return new IniText(text).recordGet()
   if (type === 'yaml' || type === 'yml') return parse(text)
   if (type === 'json') return JSON.parse(text)
-  if (type === 'xml') return xmlReader.parse(text, true)
+  if (type === 'xml') return xmlReader.parse(text, BARE_NAMES)
   return null
 }
 
@@ -46,8 +46,12 @@ function xmlValueRead(_name: string, text: string): unknown {
   return Number.isFinite(number) && String(number) === text ? number : text
 }
 
+// An attribute without a value is no XML, but older versions of Vantor wrote "true" so.
+const BARE_NAMES = { allowBooleanAttributes: true }
+
 const xmlReader = new XMLParser({
   ...XML_NAMES,
+  ...BARE_NAMES,
   ignoreDeclaration: true,
   parseTagValue: false,
   parseAttributeValue: false,
@@ -60,8 +64,7 @@ export function configFileStringify(record: ConfigRecord, type: ConfigFileType, 
   if (type === 'ini' || type === 'cfg') return iniEdit('', {}, record)
   if (type === 'yaml' || type === 'yml') return stringify(record, { indent: 2, lineWidth: 0 })
   if (type === 'json') return JSON.stringify(record, null, 2)
-  if (type === 'xml')
-    return XML_DECLARATION + new XMLBuilder({ ...XML_NAMES, format: true, indentBy: '    ' }).build(record)
+  if (type === 'xml') return XML_DECLARATION + xmlWriter.build(record)
   return ''
 }
 
@@ -79,7 +82,8 @@ export function configFileEdit(text: string, record: ConfigRecord, type: ConfigF
   const before = configFileParse(body, type)
   if (!before) return configFileStringify(record, type, path)
   if (type === 'ini' || type === 'cfg') return mark + iniEdit(body, before, record, isRetroarchFile(path))
-  const edited = type === 'xml' ? null : dataTextEdit(body, recordChanges(before, record), type === 'json')
+  const changes = recordChanges(before, record)
+  const edited = type === 'xml' ? xmlTextEdit(body, changes) : dataTextEdit(body, changes, type === 'json')
   return edited === null ? configFileStringify(record, type, path) : mark + edited
 }
 

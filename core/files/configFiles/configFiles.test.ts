@@ -138,19 +138,89 @@ test.each<{
   expect(String(await edited(file, text, change))).toBe(expected)
 })
 
-test('values in an XML file keep their spelling', async () => {
-  const text = '<?xml version="1.0"?>\n<content id="0x10"><name>007</name><full>true</full><path></path></content>'
-  const saved = await edited('a.xml', text, (record: { content: ConfigRecord }) => {
-    expect(record).toEqual({ content: { '@_id': '0x10', name: '007', full: true, path: '' } })
-    record.content.path = 'a & b'
-  })
-  expect(String(saved)).toBe(`<?xml version="1.0" encoding="UTF-8"?>
-<content id="0x10">
-    <name>007</name>
-    <full>true</full>
-    <path>a &amp; b</path>
+const XML = `<?xml version="1.0" encoding="UTF-8"?>
+<!-- by <hand> -->
+<content version='2' enabled="true">
+\t<name>007</name> <!-- the game -->
+\t<full>true</full><path></path><none/>
+\t<Entry id="0x10" title="a &gt; b">first</Entry>
+\t<Entry id="0x11"><![CDATA[second]]></Entry>
+\t<Audio><Volume>50</Volume></Audio>
 </content>
-`)
+`
+
+test.each<{ why: string; change: (content: ConfigRecord, record: ConfigRecord) => void; pieces: [string, string][] }>([
+  {
+    why: 'values',
+    change: (content, record) => {
+      expect(record).toEqual({
+        content: {
+          ...{ '@_version': 2, '@_enabled': true, name: '007', full: true, path: '', none: '' },
+          Entry: [
+            { '#text': 'first', '@_id': '0x10', '@_title': 'a > b' },
+            { '#text': 'second', '@_id': '0x11' },
+          ],
+          Audio: { Volume: 50 },
+        },
+      })
+      Object.assign(content, { full: 'false', path: 'a & b', none: 'x', '@_version': '3' })
+      Object.assign(content.Audio as ConfigRecord, { Volume: 70 })
+    },
+    pieces: [
+      ["version='2'", "version='3'"],
+      ['<full>true', '<full>false'],
+      ['<path></path><none/>', '<path>a &amp; b</path><none>x</none>'],
+      ['50', '70'],
+    ],
+  },
+  {
+    why: 'elements of a list, and attributes',
+    change: ({ Entry, ...content }) => {
+      const [first, second] = Entry as ConfigRecord[]
+      Object.assign(second!, { '#text': '2nd', '@_new': true })
+      delete first!['@_title']
+      Object.assign(content.Audio as ConfigRecord, { '@_on': false })
+    },
+    pieces: [
+      [' title="a &gt; b"', ''],
+      ['id="0x11"><![CDATA[second]]>', 'id="0x11" new="true">2nd'],
+      ['<Audio>', '<Audio on="false">'],
+    ],
+  },
+  {
+    why: 'elements that come and go',
+    change: (content) => {
+      delete content.name
+      delete content.Entry
+      Object.assign(content, { Video: { Size: { '@_x': 1 }, Full: true }, last: 1 })
+    },
+    pieces: [
+      ['\n\t<name>007</name>', ''],
+      ['\n\t<Entry id="0x10" title="a &gt; b">first</Entry>\n\t<Entry id="0x11"><![CDATA[second]]></Entry>', ''],
+      [
+        '</Audio>',
+        '</Audio>\n\t<Video>\n\t    <Size x="1"></Size>\n\t    <Full>true</Full>\n\t</Video>\n\t<last>1</last>',
+      ],
+    ],
+  },
+])('of an XML file only what changed is written: $why', async ({ change, pieces }) => {
+  const saved = await edited('a.xml', XML, (record: { content: ConfigRecord }) => change(record.content, record))
+  const expected = pieces.reduce((whole, [from, to]) => {
+    expect(whole).toContain(from)
+    return whole.replace(from, () => to)
+  }, XML)
+  expect(String(saved)).toBe(expected)
+})
+
+test('a bare attribute, as older versions wrote it, means "true" and is mended', async () => {
+  const text = '<?xml version="1.0"?>\n<content enabled shown size="1">\n    <path>a</path>\n</content>\n'
+  const saved = await edited('a.xml', text, (record: { content: ConfigRecord }) => {
+    expect(record.content).toEqual({ '@_enabled': true, '@_shown': true, '@_size': 1, path: 'a' })
+    record.content['@_shown'] = 'false'
+  })
+  expect(String(saved)).toBe(text.replace('enabled shown', 'enabled="true" shown="false"'))
+  await configFileSave(at('new.xml'), { content: { '@_enabled': true } })
+  expect(readFileSync(at('new.xml'), 'utf8')).toContain('<content enabled="true">')
 })
 
 test('letters of an old code page survive, whatever is changed beside them', async () => {

@@ -1,7 +1,12 @@
 import type { RouteObject } from 'react-router'
+import { PlaylistKind } from '../../common/enumerations'
+import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
 import { BigPictureLayout } from './frame/BigPictureLayout'
 import { BigPictureGamePage } from './game/BigPictureGamePage'
 import { BigPictureHomePage } from './home/BigPictureHomePage'
+import { BigPicturePopularGamesPage } from './lists/BigPicturePopularGamesPage'
+import { BigPictureRecentlyPlayedPage } from './lists/BigPictureRecentlyPlayedPage'
+import { BigPictureUserCollectionPage } from './lists/BigPictureUserCollectionPage'
 
 /** The screens of the TV mode. Menu, dashboard and hints offer a page as soon as it stands here. */
 export const bigPictureRoute: RouteObject = {
@@ -10,5 +15,10 @@ export const bigPictureRoute: RouteObject = {
   children: [
     { index: true, element: <BigPictureHomePage /> },
     { path: 'game', element: <BigPictureGamePage /> },
+    { path: 'recently-played', element: <BigPictureRecentlyPlayedPage /> },
+    { path: 'popular-games', element: <BigPicturePopularGamesPage /> },
+    { path: 'collections', element: <BigPictureCollectionPage /> },
+    { path: 'favorites', element: <BigPictureUserCollectionPage kind={PlaylistKind.FAVORITES} /> },
+    { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },
   ],
 }

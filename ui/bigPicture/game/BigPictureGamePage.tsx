@@ -10,11 +10,12 @@ import { useGamePageLoad } from '../../gamePage/useGamePageLoad'
 import type { InputAction } from '../../input/InputBus'
 import { Spinner } from '../../kit/Spinner'
 import { navButtonsUsageRecord } from '../../state/achievements/usageEvents'
+import { bigPictureGameHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
+import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { type NavDirection, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { BigPictureMessage } from '../kit/BigPictureMessage'
 import { ControllerHintBar } from '../kit/ControllerHintBar'
@@ -191,7 +192,8 @@ function useGameActions(game: Game | null) {
   const userGame = useGameDetailsStore((state) => state.userGame)
   const { hasFiles, isGamePlaying, press: play, picker } = useGamePlayPress(game && userGame)
   const { favorites, pending, loadFavoriteStatus, toggleFavorite } = useFavoritesStore()
-  const { navigate } = useHistoryNavigate()
+  const returnNavigate = useReturnNavigate()
+  const [query] = useSearchParams()
   const pageExists = usePageExists()
   const gameId = game?.id
   useEffect(() => {
@@ -224,7 +226,11 @@ function useGameActions(game: Game | null) {
       isShown: Boolean(collection),
       label: `${collection?.name} Collection`,
       icon: <Library size={24} aria-hidden />,
-      press: () => navigate(`/bigPicture/collections?collectionId=${collection?.id}`),
+      press: () =>
+        returnNavigate(
+          `/bigPicture/collections?collectionId=${collection?.id}`,
+          bigPictureGameHref({ id: gameId ?? '', code: game?.systemCode ?? '', gi: query.get('gi') }),
+        ),
     },
   ]
   return { actions: actions.filter(({ isShown }) => isShown), picker }

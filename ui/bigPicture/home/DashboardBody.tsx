@@ -1,5 +1,5 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import type { InputAction } from '../../input/InputBus'
 import {
@@ -8,6 +8,7 @@ import {
   dashboardSectionHref,
   parseDashboardSectionParams,
 } from '../../state/bigPicture/BigPictureRoutes'
+import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import type { DashboardRow, RowDirection } from '../kit/DashboardRow'
@@ -36,7 +37,7 @@ const SELECTION_FIRST: Selection = { section: 'recentlyPlayed', index: 0, itemId
 /** Keeps the place on the dashboard and does what the player presses there. */
 export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
   const [query] = useSearchParams()
-  const navigate = useNavigate()
+  const returnNavigate = useReturnNavigate()
   const pageExists = usePageExists()
   const rows = useDashboardRows()
   const [selection, selectionSet, selectionGet] = useLiveState(() => selectionArrive(query) ?? SELECTION_FIRST)
@@ -67,12 +68,7 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
 
   const confirm = (row: DashboardRow, index: number) => {
     const returnHref = dashboardSectionHref(row.id, index)
-    const open = (href: string) => {
-      const { pushNavHistory, clearForwardHistory } = useNavHistoryStore.getState()
-      pushNavHistory(returnHref)
-      clearForwardHistory()
-      navigate(href)
-    }
+    const open = (href: string) => returnNavigate(href, returnHref)
     const allHref = DASHBOARD_SECTION_ROUTES[row.id]
     if (!row.isLoading && index < row.itemCount)
       row.itemOpen(index, { section: row.id, sectionIndex: index, returnHref, navigate: open })

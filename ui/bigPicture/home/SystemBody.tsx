@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id } from '../../../common/records'
 import type { InputAction } from '../../input/InputBus'
 import { bigPictureGameHref, indexFromQuery, systemGridHref } from '../../state/bigPicture/BigPictureRoutes'
+import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { PagedUserGamesProvider } from '../../state/games/PagedUserGamesProvider'
 import { useSystemFiltersAreLoaded, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
-import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { gridMoves, isGridMove } from '../kit/useGridNavigation'
 import { useLiveState } from '../kit/useLiveState'
 import type { HomeBodyProps } from './HomeBody'
@@ -18,18 +18,17 @@ interface SystemBodyProps extends HomeBodyProps {
 
 /** The games of one system. Takes a `key` of its own for each system. */
 export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBodyProps) {
-  const navigate = useNavigate()
+  const returnNavigate = useReturnNavigate()
   const [selectedIndex, selectedIndexSet, selectedIndexGet] = useSelectedGame(systemCode)
   const gridRef = useRef<GridState>(GRID_STATE_UNKNOWN)
 
   const gameOpen = useCallback(
-    (gameId: Id, index: number) => {
-      const { pushNavHistory, clearForwardHistory } = useNavHistoryStore.getState()
-      pushNavHistory(systemGridHref(systemCode, index))
-      clearForwardHistory()
-      navigate(bigPictureGameHref({ id: gameId, code: systemCode, gi: index }))
-    },
-    [systemCode, navigate],
+    (gameId: Id, index: number) =>
+      returnNavigate(
+        bigPictureGameHref({ id: gameId, code: systemCode, gi: index }),
+        systemGridHref(systemCode, index),
+      ),
+    [systemCode, returnNavigate],
   )
   const onTotalChange = useCallback(
     (total: number) => {

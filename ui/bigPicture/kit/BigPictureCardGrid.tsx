@@ -23,6 +23,8 @@ export interface BigPictureCardGridProps {
   onVisibleRange?: (first: number, last: number, scrollTop: number) => void
   /** Where a returning player left off; the selected card comes into view all the same. */
   initialScrollTop?: number
+  /** For cards of another shape. */
+  metricsGet?: typeof bigPictureGridMetrics
   /** More cards are on their way. */
   isLoadingMore?: boolean
 }
@@ -42,6 +44,7 @@ export function BigPictureCardGrid({
   onMetricsChange = nothing,
   onVisibleRange,
   initialScrollTop = 0,
+  metricsGet = bigPictureGridMetrics,
   isLoadingMore = false,
 }: BigPictureCardGridProps) {
   const [metrics, setMetrics] = useState<BigPictureGridMetrics | null>(null)
@@ -63,7 +66,7 @@ export function BigPictureCardGrid({
     const scroller = scrollerRef.current!
     const measure = () => {
       if (scroller.clientWidth === 0) return
-      const measured = bigPictureGridMetrics(scroller.clientWidth, scroller.clientHeight)
+      const measured = metricsGet(scroller.clientWidth, scroller.clientHeight)
       setMetrics((held) => (JSON.stringify(held) === JSON.stringify(measured) ? held : measured))
       latestOnMetrics.current(measured)
     }
@@ -71,7 +74,7 @@ export function BigPictureCardGrid({
     const observer = new ResizeObserver(measure)
     observer.observe(scroller)
     return () => observer.disconnect()
-  }, [scrollerRef])
+  }, [scrollerRef, metricsGet])
 
   const selectedRow = Math.floor(selectedIndex / columns)
   const isShown = useRef(false)

@@ -1,0 +1,120 @@
+import { memo, useEffect, useRef } from 'react'
+import type { Game, Id } from '../../../common/records'
+import { GameCoverImage } from '../../game/GameCoverImage'
+import { GamepadButton } from '../../input/inputConfig'
+import { ActionHint } from '../../kit/hints/ActionHint'
+import type { CollectionEntry } from '../../state/collections/CollectionView'
+import { CardShine } from '../kit/CardShine'
+import { genreOf, ratingPercent } from '../kit/cards'
+import { scrollTopFor, useSmoothScroll } from '../kit/useSmoothScroll'
+import './timeline.css'
+
+interface BigPictureCollectionTimelineProps {
+  entries: readonly CollectionEntry[]
+  selectedIndex: number
+  isFocused: boolean
+  onGameClick: (gameId: Id, systemCode: string) => void
+}
+
+/** The games of a collection below each other, with what there is to know of each. */
+export function BigPictureCollectionTimeline({
+  entries,
+  selectedIndex,
+  isFocused,
+  onGameClick,
+}: BigPictureCollectionTimelineProps) {
+  const ref = useRef<HTMLDivElement>(null)
+  const scrollTo = useSmoothScroll(ref)
+  useEffect(() => {
+    const view = ref.current!
+    const entry = view.children[selectedIndex] as HTMLElement | undefined
+    if (!isFocused || !entry) return
+    scrollTo(selectedIndex === 0 ? 0 : scrollTopFor(view, entry.offsetTop, entry.offsetTop + entry.offsetHeight, 12))
+  }, [selectedIndex, isFocused, scrollTo])
+  return (
+    <div ref={ref} className="bp-timeline">
+      {entries.map((entry, index) => (
+        <BigPictureTimelineEntry
+          key={entry.id}
+          entry={entry}
+          isFirst={index === 0}
+          isHighlighted={isFocused && index === selectedIndex}
+          onGameClick={onGameClick}
+        />
+      ))}
+    </div>
+  )
+}
+
+interface BigPictureTimelineEntryProps {
+  entry: CollectionEntry
+  isFirst: boolean
+  isHighlighted: boolean
+  onGameClick: (gameId: Id, systemCode: string) => void
+}
+
+const BigPictureTimelineEntry = memo(function BigPictureTimelineEntry({
+  entry: { gameId, game },
+  isFirst,
+  isHighlighted,
+  onGameClick,
+}: BigPictureTimelineEntryProps) {
+  const year = game?.year || '—'
+  const names = (makers: ({ name: string } | null | undefined)[] = []) =>
+    makers
+      .map((maker) => maker?.name)
+      .filter(Boolean)
+      .join(', ')
+  const chips = [
+    { label: '', value: game?.systemCode },
+    { label: 'Dev', value: names(game?.gameDevelopers?.map(({ developer }) => developer)) },
+    { label: 'Pub', value: names(game?.gamePublishers?.map(({ publisher }) => publisher)) },
+    { label: 'Genre', value: genreOf(game) },
+  ].filter(({ value }) => value)
+  return (
+    <div className="bp-timeline-entry" data-first={isFirst || undefined}>
+      <span className="bp-timeline-year">{year}</span>
+      <button
+        type="button"
+        tabIndex={-1}
+        aria-label={game?.title || 'Unknown Game'}
+        className="bp-timeline-card"
+        data-highlighted={isHighlighted || undefined}
+        onClick={() => onGameClick(gameId, game?.systemCode ?? '')}
+      >
+        <span className="bp-timeline-cover">
+          <GameCoverImage game={game} />
+          <CardShine isActive={isHighlighted} />
+        </span>
+        <span className="min-w-0">
+          <span className="block font-bold text-bright text-lg">{game?.title || 'Unknown Game'}</span>
+          <span className="mt-2 flex flex-wrap gap-2">
+            {chips.map(({ label, value }) => (
+              <span key={label} className="bp-chip">
+                {label && <span className="text-steel">{label} </span>}
+                {value}
+              </span>
+            ))}
+          </span>
+          {game?.description && <span className="mt-3 line-clamp-4 text-sm">{game.description}</span>}
+        </span>
+        <TimelineFacts game={game} isHighlighted={isHighlighted} />
+      </button>
+    </div>
+  )
+})
+
+const TimelineFacts = ({ game, isHighlighted }: { game?: Game; isHighlighted: boolean }) => (
+  <span className="bp-timeline-facts">
+    {[
+      { label: 'Released', value: game?.year || '—' },
+      { label: 'System', value: game?.systemCode || '—' },
+      { label: 'Rating', value: game?.rating ? <b>{ratingPercent(game.rating)}%</b> : '—' },
+    ].map(({ label, value }) => (
+      <span key={label}>
+        <span className="text-steel">{label}</span> {value}
+      </span>
+    ))}
+    {isHighlighted && <ActionHint buttons={[GamepadButton.A]} keyboardLabel="ENTER" label="Game details" />}
+  </span>
+)

@@ -1,0 +1,64 @@
+import { useCallback, useMemo } from 'react'
+import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
+import { popularLoader } from '../../state/collections/popularLoader'
+import { orderPopularSystemCollections, popularCollectionLabel } from '../../state/collections/popularSystemCollections'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { BigPictureCardGrid, type GridCardSize } from '../kit/BigPictureCardGrid'
+import { BigPictureListBody } from '../kit/BigPictureListBody'
+import { ControllerHintBar } from '../kit/ControllerHintBar'
+import { BigPictureCollectionCard } from '../kit/cards'
+import { BigPicturePageHeader } from '../kit/headings'
+import { useGridPage } from '../kit/useGridPage'
+import { useScreenInput } from '../kit/useScreenInput'
+
+/** What others play most, for each system a collection: the player's own systems first. */
+export function BigPicturePopularGamesPage() {
+  const { value, isLoading, error } = useLoaded(popularLoader)
+  const { navigate } = useHistoryNavigate()
+  const { handleSubPageInput } = useBigPictureSubPage()
+  const collections = useMemo(
+    () => (value ? orderPopularSystemCollections(value.collections, value.userCodes, value.communityCodes) : []),
+    [value],
+  )
+  const open = useCallback(
+    (index: number) => navigate(`/bigPicture/collections?collectionId=${collections[index]!.id}`),
+    [navigate, collections],
+  )
+  const { gridProps, actionHandle } = useGridPage({ count: collections.length, onOpen: open })
+  useScreenInput((action) => actionHandle(action) || handleSubPageInput(action))
+
+  const renderCard = useCallback(
+    (index: number, isHighlighted: boolean, { width }: GridCardSize) => {
+      const collection = collections[index]!
+      return (
+        <BigPictureCollectionCard
+          collection={{ ...collection, name: popularCollectionLabel(collection) }}
+          isHighlighted={isHighlighted}
+          width={width}
+          onClick={() => open(index)}
+        />
+      )
+    },
+    [collections, open],
+  )
+  return (
+    <>
+      <BigPicturePageHeader
+        title="Popular"
+        titleAccent="Games by System"
+        stats={value && [{ value: collections.length, label: 'systems' }]}
+      />
+      <BigPictureListBody
+        count={collections.length}
+        isLoading={isLoading}
+        error={error}
+        emptyTitle="No popular games by system found"
+        emptyText="Popular games by system will appear here after stats are generated."
+      >
+        <BigPictureCardGrid {...gridProps} isFocused renderCard={renderCard} />
+      </BigPictureListBody>
+      <ControllerHintBar hideSortFilter l2R2Label="Switch system" />
+    </>
+  )
+}

@@ -5,6 +5,7 @@ import {
   CloudUpload,
   Droplet,
   FileText,
+  FlaskConical,
   Folder,
   FolderInput,
   KeyRound,
@@ -23,6 +24,7 @@ import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
 import { AutoImportPage } from '../folders/import/AutoImportPages'
+import { SmartBezelPreviewPage } from '../trackers/preview/SmartBezelPreviewPage'
 import { AccountPage } from './account/AccountPage'
 import { BehaviorSettingsPage } from './behavior/BehaviorSettingsPage'
 import { CloudSavesPage } from './cloudSaves/CloudSavesPage'
@@ -84,6 +86,12 @@ export const SettingsNavSections: SettingsNavSection[] = [
     pages: [
       { title: "What's New", link: '/settings/developer/whats-new/', icon: Sparkles, page: <ReleaseNotesPage /> },
       { title: 'App', link: '/settings/developer/app/', icon: AppWindow, page: <AppInfoPage /> },
+      {
+        title: 'Smart Bezels',
+        link: '/settings/developer/experimental/',
+        icon: FlaskConical,
+        page: <SmartBezelPreviewPage />,
+      },
     ],
   },
 ]

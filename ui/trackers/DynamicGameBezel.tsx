@@ -1,13 +1,16 @@
-import { type ReactNode, Suspense, useMemo } from 'react'
+import { type ReactNode, Suspense, useLayoutEffect, useMemo } from 'react'
 import { gameLogoUrl } from '../game/GameAssetSelect'
+import { InputSuppressionContext } from '../input/inputSuppression'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { RaProgressColumn } from '../webEmulator/achievements/RaProgressColumn'
 import { useRunningRaGame } from '../webEmulator/achievements/useRunningRaGame'
 import { coreMemoryView } from '../webEmulator/memory/coreMemory'
+import { memoryReadOnlySet } from '../webEmulator/memory/memoryAccess'
 import { useWebEmulator } from '../webEmulator/session/WebEmulatorSession'
 import { BezelFallbackPanel } from './BezelFallbackPanel'
 import { BezelFit } from './BezelFit'
 import { bezelArtUrl } from './bezelArtUrl'
+import { TrackerReadOnlyContext } from './kit/trackerReadOnly'
 import { getTrackerRegistration } from './trackerRegistry'
 
 interface DynamicGameBezelProps {
@@ -23,6 +26,10 @@ export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezel
   const { raGameId } = useRunningRaGame()
   const hasDirectMemory = useMemo(() => emulator !== null && coreMemoryView(emulator, 0, 1) !== null, [emulator])
   const tracker = getTrackerRegistration(raGameId)
+  const isReadOnly = session?.retroAchievementsHardcore ?? false
+  useLayoutEffect(() => {
+    if (emulator) memoryReadOnlySet(emulator, isReadOnly)
+  }, [emulator, isReadOnly])
 
   if (!session?.userFile?.fileHash && !raGameId) return noFileHashFallback
   if (!tracker || (tracker.requiresDirectMemory !== false && !hasDirectMemory)) return <RaProgressColumn />
@@ -30,7 +37,11 @@ export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezel
   return (
     <BezelFit>
       <Suspense fallback={<BezelFallbackPanel {...art} />}>
-        <tracker.component emulator={emulator} pollMs={tracker.pollMs} {...art} />
+        <InputSuppressionContext value={session?.emulatorPaused ?? false}>
+          <TrackerReadOnlyContext value={isReadOnly}>
+            <tracker.component emulator={emulator} autoPoll pollMs={tracker.pollMs} {...art} />
+          </TrackerReadOnlyContext>
+        </InputSuppressionContext>
       </Suspense>
     </BezelFit>
   )

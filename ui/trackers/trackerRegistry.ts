@@ -1,14 +1,6 @@
-import type { ComponentType, LazyExoticComponent } from 'react'
-import type { Corvane } from '../webEmulator/runtime/Corvane'
-
-export interface TrackerViewProps {
-  /** Null before the game runs. */
-  emulator: Corvane | null
-  pollMs: number
-  /** For when the tracker has nothing to tell: the picture beside the game, and the game's logo. */
-  bezelImageUrl: string | null
-  logoThumbUrl: string | null
-}
+import { type ComponentType, type LazyExoticComponent, lazy } from 'react'
+import { BEZEL_DESIGN_WIDTH } from './BezelFit'
+import type { TrackerViewProps } from './kit/TrackerViewProps'
 
 export interface TrackerRegistration {
   /** Made with React's `lazy(() => import(…))`: maps and pictures are loaded only when their game runs. */
@@ -21,8 +13,21 @@ export interface TrackerRegistration {
   minWidth: number
 }
 
+const tracker = (pollMs: number, load: () => Promise<ComponentType<TrackerViewProps>>): TrackerRegistration => ({
+  component: lazy(async () => ({ default: await load() })),
+  requiresDirectMemory: true,
+  pollMs,
+  minWidth: BEZEL_DESIGN_WIDTH,
+})
+
 /** The games that are followed while they are played, by their RetroAchievements id. */
-export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {}
+export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {
+  1571: tracker(100, async () => (await import('./olympus/OlympusTracker')).OlympusTracker),
+}
 
 export const getTrackerRegistration = (raGameId: number): TrackerRegistration | null =>
   (Object.hasOwn(trackerRegistry, raGameId) && trackerRegistry[raGameId]) || null
+
+/** In the order of their ids. */
+export const listTrackerRegistrations = (): { raGameId: number; registration: TrackerRegistration }[] =>
+  Object.entries(trackerRegistry).map(([id, registration]) => ({ raGameId: Number(id), registration: registration! }))

@@ -11,12 +11,21 @@ const ramRead = (length: number) => (emulator: MemoryEmulator, offset: number) =
 export const ramReadU8 = ramRead(1)
 export const ramReadU16 = ramRead(2)
 
+const readOnly = new WeakSet<MemoryEmulator>()
+
+/** In hardcore mode, a write into the game's memory can cost the player his RetroAchievements account. */
+export function memoryReadOnlySet(emulator: MemoryEmulator, isReadOnly: boolean): void {
+  if (isReadOnly) readOnly.add(emulator)
+  else readOnly.delete(emulator)
+}
+
 export function ramWrite(
   emulator: MemoryEmulator,
   offset: number,
   bytes: ArrayLike<number>,
   id: number = CoreMemoryId.SYSTEM_RAM,
 ): boolean {
+  if (readOnly.has(emulator)) return false
   const view = bytes.length ? ramView(emulator, offset, bytes.length, id) : null
   if (view?.length !== bytes.length) return false
   view.set(bytes)

@@ -1,11 +1,10 @@
 import { useState } from 'react'
-import type { Corvane } from '../runtime/Corvane'
 import { useFramePoller } from './useFramePoller'
 
-interface MemoryPollOptions<State> {
+interface MemoryPollOptions<State, Emulator> {
   /** Without one nothing is read, as in the preview of a tracker. */
-  emulator: Corvane | null | undefined
-  decoder: (emulator: Corvane) => State
+  emulator: Emulator | null | undefined
+  decoder: (emulator: Emulator) => State
   /** Whether it polls from the start. */
   autoPoll?: boolean
   pollMs?: number
@@ -14,12 +13,12 @@ interface MemoryPollOptions<State> {
 const POLL_MS = 100
 
 /** Reads the running game again and again, and keeps what the decoder made of it last. */
-export function useMemoryPoll<State>({
+export function useMemoryPoll<State, Emulator>({
   emulator,
   decoder,
   autoPoll = false,
   pollMs = POLL_MS,
-}: MemoryPollOptions<State>) {
+}: MemoryPollOptions<State, Emulator>) {
   const [polling, setPolling] = useState(autoPoll)
   // In a record of its own, so that every tick counts as a change, also when a decoder fills the same object again.
   const [latest, setLatest] = useState<{ state: State | null }>({ state: null })

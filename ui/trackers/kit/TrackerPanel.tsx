@@ -1,0 +1,124 @@
+import './trackerPanel.css'
+import type { CSSProperties, ReactNode } from 'react'
+
+interface TrackerPanelProps {
+  /** Names the tracker's own colours in its style sheet, and tells the preview page where its content is. */
+  marker: string
+  className?: string
+  style?: CSSProperties
+  children: ReactNode
+}
+
+/** All cards of a tracker, in one column that scrolls when it must. */
+export const TrackerPanel = ({ marker, className = '', style, children }: TrackerPanelProps) => (
+  <div data-tracker-panel={marker} className={`tracker-panel ${className}`} style={style}>
+    <div className="tracker-column">{children}</div>
+  </div>
+)
+
+interface TrackerCardProps {
+  title?: ReactNode
+  /** At the right of the title: a count, or what a button does. */
+  aside?: ReactNode
+  className?: string
+  children?: ReactNode
+}
+
+export const TrackerCard = ({ title, aside, className = '', children }: TrackerCardProps) => (
+  <section className={`tracker-card ${className}`}>
+    {(title || aside) && (
+      <header className="tracker-card-head">
+        {title && <h3>{title}</h3>}
+        {aside && <div className="tracker-card-aside">{aside}</div>}
+      </header>
+    )}
+    {children}
+  </section>
+)
+
+interface TrackerTilesProps {
+  /** In one row, while the column is wide enough. */
+  columns: number
+  children: ReactNode
+}
+
+export const TrackerTiles = ({ columns, children }: TrackerTilesProps) => (
+  <div className="tracker-tiles" style={{ '--tiles': columns } as CSSProperties}>
+    {children}
+  </div>
+)
+
+interface ItemTileProps {
+  name: string
+  short: string
+  picture: ReactNode
+  isOwned: boolean
+  isSelected?: boolean
+  /** A small word in the corner. */
+  badge?: string
+  /** Given, the tile is a button. */
+  onSelect?: () => void
+  /** Why the player cannot choose it now. */
+  lockedText?: string | null
+}
+
+/** One item of the player's, greyed while he does not have it. */
+export function ItemTile(tile: ItemTileProps) {
+  const { name, short, picture, isOwned, isSelected, badge, onSelect, lockedText } = tile
+  const content = (
+    <>
+      {picture}
+      <span className="tracker-tile-name">{short}</span>
+      {badge && <span className="tracker-tile-badge">{badge}</span>}
+    </>
+  )
+  const look = {
+    className: 'tracker-tile',
+    title: lockedText && isOwned ? `${name}: ${lockedText}` : name,
+    'data-owned': isOwned || undefined,
+    'data-selected': (isSelected && isOwned) || undefined,
+  }
+  if (!onSelect) return <div {...look}>{content}</div>
+  return (
+    <button
+      type="button"
+      {...look}
+      aria-label={name}
+      aria-pressed={isSelected && isOwned}
+      disabled={!isOwned || Boolean(lockedText)}
+      onClick={(event) => {
+        onSelect()
+        // A game takes the arrow keys again only when nothing beside it has the focus.
+        event.currentTarget.blur()
+      }}
+    >
+      {content}
+    </button>
+  )
+}
+
+interface SwitchHintProps {
+  /** The shoulder button. */
+  button: string
+  label: string
+  text?: string
+  disabled?: boolean
+  onPress: () => void
+}
+
+/** Which shoulder button goes to the next item. It can be clicked, too. */
+export const SwitchHint = ({ button, label, text = 'switch', disabled, onPress }: SwitchHintProps) => (
+  <button
+    type="button"
+    title={label}
+    aria-label={label}
+    className="tracker-switch"
+    disabled={disabled}
+    onClick={(event) => {
+      onPress()
+      event.currentTarget.blur()
+    }}
+  >
+    <kbd>{button}</kbd> {text}
+  </button>
+)

@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { PlainButton, RangeSlider } from '../../kit/ComponentKit'
+import type { RunPreset } from './smartBezelPreviews'
+
+interface RunStateControlProps {
+  ariaLabel: string
+  initial: number
+  presets: readonly RunPreset[]
+  /** Also told the initial value, once. */
+  onReport: (progress: number) => void
+}
+
+/** How far through the game a preview is. */
+export function RunStateControl({ ariaLabel, initial, presets, onReport }: RunStateControlProps) {
+  const [progress, setProgress] = useState(initial)
+  const report = useEffectEvent(onReport)
+  useEffect(() => report(progress), [progress])
+  return (
+    <section className="flex flex-col gap-3">
+      <header className="flex items-baseline justify-between">
+        <h3 className="font-semibold text-bright text-sm">Run state</h3>
+        <output className="font-mono text-compact">{progress}%</output>
+      </header>
+      <RangeSlider ariaLabel={ariaLabel} min={0} max={100} step={1} value={progress} onChange={setProgress} />
+      <div className="flex flex-wrap gap-2">
+        {presets.map(({ label, value }) => (
+          <PlainButton
+            key={label}
+            size="small"
+            aria-pressed={value === progress}
+            className={value === progress ? 'text-accent!' : ''}
+            onClick={() => setProgress(value)}
+          >
+            {label}
+          </PlainButton>
+        ))}
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,30 @@
+/** A stop on the way through a game, for the preview of its tracker. */
+export interface RunPreset {
+  label: string
+  value: number
+}
+
+interface SmartBezelPreview {
+  title: string
+  /** Under which the tracker finds what is set here. */
+  trackerKey: string
+  /** How far through the game the preview begins. */
+  progress: number
+  presets: readonly RunPreset[]
+  /** The accessible name of the slider. */
+  label: string
+}
+
+const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
+  stops.map(([label, value]) => ({ label, value }))
+
+/** What the preview page can set for each tracker, by the game's RetroAchievements id. */
+export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = {
+  1571: {
+    title: 'The Battle of Olympus',
+    trackerKey: 'battleOfOlympus',
+    progress: 50,
+    presets: presets(['Arcadia', 0], ['Argolis', 22], ['Peloponnesus', 50], ['Crete', 74], ['Tartarus', 100]),
+    label: 'Battle of Olympus bezel run state',
+  },
+}

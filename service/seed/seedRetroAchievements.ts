@@ -58,12 +58,19 @@ const progressKinds: { upTo: number; isHardcore: boolean }[] = [
   { upTo: ENDING + 1, isHardcore: false },
 ]
 
+/** Of this game only the ending is left. */
+const NEARLY_DONE = 100
+
 function progressSeed(store: Store, game: StoredRaGame, index: number, now: Date) {
   const { upTo, isHardcore } = progressKinds[index % progressKinds.length]!
   const unlocks: Record<string, RaUnlock> = {}
   // The first game is the one being played now: ten unlocks since yesterday. All others lie further back.
   const days = index === 0 ? 0 : 35 + index * 4
-  game.achievements.slice(0, index === 0 ? 10 : upTo).forEach(({ id }, place) => {
+  const earned =
+    index === NEARLY_DONE
+      ? game.achievements.filter(({ isEnding }) => !isEnding)
+      : game.achievements.slice(0, index === 0 ? 10 : upTo)
+  earned.forEach(({ id }, place) => {
     const earnedAt = new Date(now.getTime() - days * DAY_MS - (12 - place) * 3_600_000).toISOString()
     unlocks[id] = { earnedAt, earnedAtHardcore: isHardcore ? earnedAt : null }
   })
@@ -110,7 +117,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
     const game = { id, raGameId, title, systemCode, gameId: null, hashes: [], achievements, isPending: false }
     return store.get('raGame', id) ?? store.insert('raGame', game)
   })
-  for (const [index, game] of raGames.slice(0, 160).entries()) progressSeed(store, game, index, now)
+  for (const [index, game] of raGames.entries()) progressSeed(store, game, index, now)
   for (const id of players) {
     const account = store.get('account', id)
     if (account && !account.raUsername) store.change('account', account, { raUsername: RA_USER })

@@ -1,12 +1,14 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { PageCanvas } from '../kit/PageCanvas'
 import { Tabs } from '../kit/Tabs'
+import { RaAchievementsTab } from './completion/RaAchievementsTab'
 import { LevelProgressCard } from './LevelProgressCard'
 import { OwnAchievementsTab } from './OwnAchievementsTab'
 import { XpLeaderboard } from './XpLeaderboard'
 
 const TABS = [
   { key: 'vantor', label: 'Vantor achievements', body: <OwnAchievementsTab /> },
+  { key: 'retro', label: 'RetroAchievements', body: <RaAchievementsTab /> },
   { key: 'leaderboards', label: 'Leaderboards', body: <XpLeaderboard /> },
 ]
 

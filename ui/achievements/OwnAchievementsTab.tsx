@@ -5,7 +5,6 @@ import { TextButton } from '../kit/ComponentKit'
 import { EmptyState } from '../kit/EmptyState'
 import { LoadFailure } from '../kit/LoadFailure'
 import { Spinner } from '../kit/Spinner'
-import { Tabs } from '../kit/Tabs'
 import { DataTable } from '../kit/table/DataTable'
 import { TABLE_QUERY_DEFAULT, type TableColumn } from '../kit/table/TableDataContext'
 import { TableDataProvider } from '../kit/table/TableDataProvider'
@@ -14,15 +13,11 @@ import { AchievementCard } from './AchievementCard'
 import { AchievementPicture } from './AchievementPicture'
 import { achievementCategoryLabel, achievementDisplayText, unlockDateFormat } from './progressionDisplay'
 import { TierPill } from './TierPill'
-
-const VIEWS = [
-  { key: 'cards', label: 'Cards' },
-  { key: 'table', label: 'Table' },
-] as const
+import { ViewSwitch, type ViewSwitchMode } from './ViewSwitch'
 
 /** The program's own achievements, unlocked or not. */
 export function OwnAchievementsTab() {
-  const [view, setView] = useState<(typeof VIEWS)[number]['key']>('cards')
+  const [view, setView] = useState<ViewSwitchMode>('cards')
   const { value, isLoading, error, retry } = useAchievements()
   if (!value) {
     return error === undefined ? <Spinner isLate className="h-full" /> : <LoadFailure title={error} onRetry={retry} />
@@ -32,9 +27,7 @@ export function OwnAchievementsTab() {
   )
   return (
     <div className="flex h-full min-h-0 flex-col gap-3">
-      <div className="achievement-tab-switch">
-        <Tabs tabs={[...VIEWS]} activeTab={view} onTabChange={setView} tabsStripOnly tabSize="compact" />
-      </div>
+      <ViewSwitch mode={view} onModeChange={setView} />
       {error !== undefined && !isLoading && (
         <AlertBox type="error" message={error}>
           <TextButton onClick={retry}>Try again</TextButton>

@@ -1,4 +1,4 @@
-import type { RaAchievementGrid, RaUserGameProgress } from '../../../common/records'
+import type { RaAchievementGrid, RaCompletionEntry, RaUserGameProgress } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import type { StoredRaGame } from '../../store/curationKinds'
 import { idOf } from '../../store/ids'
@@ -24,6 +24,8 @@ function progressOf(call: ServiceCall) {
     : { numAchievements: 0, numAwardedToUser: 0, numAwardedToUserHardcore: 0 }
   return { game, unlocks, counts }
 }
+
+const dateOf = ({ mostRecentAwardedDate }: RaCompletionEntry) => mostRecentAwardedDate ?? ''
 
 export const raGameEndpoints = [
   endpoint('GET /retro-achievements/hash-lookup', (call) => lookupRecord(gameByHash(call))),
@@ -63,7 +65,7 @@ export const raGameEndpoints = [
         const game = games.get(raGameId)
         return game ? completionRecord(game, unlocks) : []
       })
-      .sort((a, b) => b.mostRecentAwardedDate!.localeCompare(a.mostRecentAwardedDate!) || a.gameId - b.gameId)
+      .sort((a, b) => dateOf(b).localeCompare(dateOf(a)) || a.gameId - b.gameId)
     return { results: results.slice(offset, offset + (query.number('c') ?? 100)), total: results.length }
   }),
 

@@ -11,7 +11,8 @@ const LOOKUP_FAILED = 'Could not load RetroAchievements game lookup.'
 const HYDRATION_LIMIT_MS = 60_000
 const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
 
-const lookupLoader = keyedLoaderCreate('[RaGameLookup] Not looked up', async (key: LookupKey) => {
+/** What RetroAchievements knows of a game. */
+export const raGameLookupLoader = keyedLoaderCreate('[RaGameLookup] Not looked up', async (key: LookupKey) => {
   const request = 'hash' in key ? ipc.apiVantor.raHashLookup(key.hash) : ipc.apiVantor.raGameLookup(key.raGameId)
   return (await raAnswerOrThrow(request, LOOKUP_FAILED)) ?? NOT_FOUND
 })
@@ -43,7 +44,7 @@ export function useRaGameLookup(romHash: string | null | undefined, raGameId?: n
 }
 
 function useLookup(key: LookupKey | null): RaGameLookup {
-  const { value, error } = useLoaded(lookupLoader, key, ONCE)
+  const { value, error } = useLoaded(raGameLookupLoader, key, ONCE)
   const isAnswered = value !== undefined || error !== undefined
   const { value: complete, isLoading: isHydrating } = useLoaded(
     hydrationLoader,

@@ -73,14 +73,15 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
   }
 
   /** Loads again all pages that are there. They stay until then, and also when it fails. */
-  async function refresh() {
+  async function refresh(): Promise<void> {
     const { nextPage } = state
     const isCurrentAccount = accountGuard()
     try {
       const pages = await Promise.all(Array.from({ length: nextPage - 1 }, (_, at) => pageLoad(at + 1)))
       const last = pages.at(-1)
-      // The list has grown meanwhile, or is about to.
-      if (!last || request || state.nextPage !== nextPage || !isCurrentAccount()) return
+      if (!last || !isCurrentAccount()) return
+      // The list has grown meanwhile, or is about to: older and newer pages would not fit together.
+      if (request || state.nextPage !== nextPage) return refresh()
       const items = itemsMerge(pages.flatMap((page) => page.items))
       stateSet({ items, hasMore: last.items.length > 0 && last.hasMore(items.length), info: last.info })
     } catch (error) {

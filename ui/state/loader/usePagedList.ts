@@ -20,6 +20,8 @@ interface PagedListOptions<Item, Info> {
 export interface PagedListShown<Item, Info = undefined> extends PagedListState<Item, Info> {
   loadMore: () => void
   retry: () => void
+  /** After a change: loads again what is there. */
+  refresh: () => void
 }
 
 /**
@@ -60,5 +62,5 @@ export function usePagedList<Item extends { id: Id }, Info = undefined>({
   }, [list, memory, nameInMemory])
 
   const shown = isGivenUp ? { ...state, isLoading: false, isLoadingMore: false, error: SERVICE_SILENT } : state
-  return { ...shown, loadMore: list.loadMore, retry }
+  return { ...shown, loadMore: list.loadMore, refresh: list.refresh, retry }
 }

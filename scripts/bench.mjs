@@ -19,6 +19,7 @@ const benches = {
   library: async () => (await import('./bench/libraryBench.mjs')).libraryBench(),
   window: async () => (await import('./bench/inWindowBench.mjs')).inWindowBench(),
   bytes: async () => (await import('./bench/bytesBench.mjs')).bytesBench(),
+  radio: async () => (await import('./bench/radioBench.mjs')).radioBench(),
 }
 cleanUpPrepare()
 const wanted = process.argv.slice(2)

@@ -10,18 +10,17 @@ const pageOpen = (path: string) => program.page.goto(`https://vantor.localhost${
 
 /** Keeps the element that plays, which stands in no document. */
 const soundWatch = () =>
-  program.page.evaluate(() => {
+  program.page.evaluate(`{
     const { load } = HTMLMediaElement.prototype
     HTMLMediaElement.prototype.load = function () {
-      if (this instanceof HTMLAudioElement) Object.assign(globalThis, { sound: this })
+      if (this instanceof HTMLAudioElement) globalThis.sound = this
       return load.call(this)
     }
-  })
+  }`)
 const soundGet = () =>
-  program.page.evaluate(() => {
-    const { sound } = globalThis as unknown as { sound: HTMLAudioElement }
-    return { url: sound.src, position: sound.currentTime, isPlaying: !sound.paused && sound.readyState > 2 }
-  })
+  program.page.evaluate<{ url: string; position: number; isPlaying: boolean }>(
+    '({ url: sound.src, position: sound.currentTime, isPlaying: !sound.paused && sound.readyState > 2 })',
+  )
 async function soundHeard(url: string) {
   await eventually(async () => expect(await soundGet()).toMatchObject({ url, isPlaying: true }))
 }

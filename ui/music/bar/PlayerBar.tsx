@@ -24,7 +24,7 @@ import { Tooltip } from '../../kit/Tooltip'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { isHalloweenTrack } from '../player/isHalloweenTrack'
-import { usePlaylist } from '../player/PlaylistProvider'
+import { usePlaylist, usePlaylistControls } from '../player/PlaylistProvider'
 import { GameLink } from './GameLink'
 import { PlayingBars } from './PlayingBars'
 import { useDragShare } from './useDragShare'
@@ -89,7 +89,7 @@ const loopLooks = {
 }
 
 function Transport() {
-  const player = usePlaylist()
+  const player = usePlaylistControls()
   const { isPlaying, isShuffled, loopMode } = player
   const isDisabled = player.playlist.length === 0
   const { Icon: LoopIcon, label: loopLabel } = loopLooks[loopMode]
@@ -156,7 +156,7 @@ function SeekBar() {
 }
 
 function SideControls() {
-  const player = usePlaylist()
+  const player = usePlaylistControls()
   const { playlistCurrentTrackUserRating: rating, playlistControlsIsVisible: isQueueShown } = player
   const isRatingDisabled = !player.playlistCurrentTrack || player.playlistCurrentTrackRatingIsUpdating
   const pageExists = usePageExists()
@@ -210,7 +210,7 @@ function SideControls() {
 }
 
 function Volume() {
-  const { isMuted, volume, playerToggleMute, playerVolumeUpdate } = usePlaylist()
+  const { isMuted, volume, playerToggleMute, playerVolumeUpdate } = usePlaylistControls()
   const choose = (chosen: number) => {
     playerVolumeUpdate(chosen)
     if (isMuted && chosen > 0) playerToggleMute()

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
+import { useShallow } from 'zustand/react/shallow'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { PLAYER_TOGGLE_EVENT, usePlayerUiStore } from './PlayerUiStore'
@@ -60,3 +61,8 @@ export function usePlaylist(select: (value: PlaylistValue) => unknown = wholeVal
   if (!player) throw new Error('usePlaylist must be used within a PlaylistProvider')
   return useStore(player.store, select)
 }
+
+const withoutPosition = ({ elapsedTime: _, ...controls }: PlaylistValue) => controls
+
+/** All of the music player but its position. */
+export const usePlaylistControls = () => usePlaylist(useShallow(withoutPosition))

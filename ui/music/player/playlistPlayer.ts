@@ -128,11 +128,13 @@ export function playlistPlayerCreate({ autoShowPlayerControls }: PlaylistPlayerO
     }
     /** The same, and plays the current track. */
     const queuePlay = async (changes: Partial<PlayQueue>, startOffsetSec?: number) => {
+      const { tracks, index } = { ...queue, ...changes }
+      const track = tracks[index]
+      // The file is asked for before everything else that a new track sets off.
+      const started = track?.file ? sound.start(track.file, startOffsetSec) : undefined
       queueSet(changes)
-      const { playlistCurrentTrack: track } = get()
-      if (!track?.file) return
-      if (track.id) trackPlayRecord(track.id)
-      await sound.start(track.file, startOffsetSec)
+      if (started && track?.id) trackPlayRecord(track.id)
+      await started
     }
     const trackStep = async (step: 1 | -1) => {
       if (queue.tracks.length > 0) await queuePlay(queueStep(queue, step))

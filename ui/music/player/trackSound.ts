@@ -60,6 +60,7 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
   }
   const pause = () => {
     playingEnd()
+    element.autoplay = false
     element.pause()
     onPlayingChange?.(false)
   }
@@ -94,22 +95,27 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
         element.addEventListener('canplaythrough', () => resolve(true), once)
         signal.addEventListener('abort', () => resolve(false))
       })
+      // By itself the browser starts sooner than after an event, which waits until the page has been drawn.
+      element.autoplay = true
+      element.src = file
+      element.load()
       if (startOffsetSec !== undefined) {
+        element.currentTime = startOffsetSec
         const join = () => {
-          element.currentTime = Math.max(0, Math.min(startOffsetSec, element.duration - END_MARGIN_SECONDS))
-          onPosition?.(element.currentTime)
+          const joined = Math.max(0, Math.min(startOffsetSec, element.duration - END_MARGIN_SECONDS))
+          if (element.currentTime !== joined) element.currentTime = joined
+          onPosition?.(joined)
         }
         element.addEventListener('loadedmetadata', join, once)
       }
-      element.src = file
-      element.load()
       onPosition?.(0)
       silenceWatch()
-      if (await isReady) play()
+      if ((await isReady) && element.paused) play()
     },
     hold(file) {
       if (element.getAttribute('src') === (file ?? null)) return
       playingEnd()
+      element.autoplay = false
       if (file) element.src = file
       else element.removeAttribute('src')
       onPosition?.(0)

@@ -61,6 +61,8 @@ async function radioTracksGet(playlist: Playlist): Promise<RadioTracks> {
 
 const NO_TRACKS = 'The service sent no tracks.'
 
+const BUSY_AFTER_MS = 200
+
 /** For screens with stations: which one is being started, and what starts one. Others wait until it has. */
 export function useRadioStationStart(logTag: string): [startingId: Id | null, start: (playlist: Playlist) => void] {
   const playlistLoadRadioTracks = usePlaylist((player) => player.playlistLoadRadioTracks)
@@ -72,9 +74,11 @@ export function useRadioStationStart(logTag: string): [startingId: Id | null, st
   const start = async (playlist: Playlist) => {
     if (isStarting.current) return
     isStarting.current = true
-    setStartingId(playlist.id)
+    // Most stations answer at once: a spinner would only flicker, and drawing it would hold up the sound.
+    const timer = setTimeout(() => setStartingId(playlist.id), BUSY_AFTER_MS)
     const player = { playlistLoadRadioTracks, discoveryControlsHide, playlistControlsHide, playerControlsShow }
     await radioStationStart(player, playlist, logTag)
+    clearTimeout(timer)
     isStarting.current = false
     setStartingId(null)
   }

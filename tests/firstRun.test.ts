@@ -55,7 +55,9 @@ test('one folder of Game Boy games brings what plays them, and the first one pla
   await pathDialogAnswer(page, 'Select folder for Game Boy', folder)
   await page.getByText('We found 1 game for this system.').waitFor({ timeout: 60_000 })
   await press('Continue to dashboard')
-  for (const name of ['Game Boy', title, 'PLAY']) await page.getByRole('button', { name, exact: true }).click()
+  const menu = page.getByRole('navigation', { name: 'Library' })
+  await menu.getByRole('button', { name: 'Game Boy', exact: true }).click()
+  for (const name of [title, 'PLAY']) await page.getByRole('button', { name, exact: true }).click()
   await page.waitForFunction(() => '__raModuleCall' in globalThis, undefined, { timeout: 60_000 })
 })
 

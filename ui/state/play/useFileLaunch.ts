@@ -12,7 +12,8 @@ export function launcherMissingText(file: LaunchableFile): string {
   const missing = useUserEmulatorStore.getState().getEmulatorMissing(file)
   if (!missing) return `Install an emulator for ${file.systemCode} from the emulators page first.`
   const { emulator, path } = missing.userEmulator
-  return `The folder of ${emulator?.title ?? 'the emulator'} is missing: ${path}`
+  const title = emulator?.title ?? 'The emulator'
+  return missing.isAppManaged ? `${title} is no longer on this computer.` : `The folder of ${title} is missing: ${path}`
 }
 
 async function launcherGet(file: LaunchableFile) {

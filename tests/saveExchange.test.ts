@@ -1,7 +1,7 @@
 // Saves of one player on two computers, exchanged over the real local service.
 import { existsSync, readdirSync, readFileSync, rmSync, utimesSync } from 'node:fs'
 import { basename, dirname, extname, join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { LauncherDescriptor, UserFile, UserFileState } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
@@ -29,14 +29,19 @@ afterAll(() => service.stop())
 
 class Computer {
   private readonly folder = folderTemporary()
-  private readonly services: LauncherServices
+  private services!: LauncherServices
 
   /** Who is signed in on it. */
   token = 'dev-player'
 
-  constructor(name: string) {
+  constructor(private readonly name: string) {
+    this.start()
+  }
+
+  /** Starts the program, also after a crash. */
+  start() {
     const apiBase = new BaseApi(service.url, { get: () => this.token as never })
-    apiBase.computerName = name
+    apiBase.computerName = this.name
     apiBase.os = 'LINUX'
     const apiVantor = vantorCreate(apiBase, () => expect.unreachable())
     this.services = {
@@ -62,14 +67,26 @@ class Computer {
     return found
   }
 
+  get saves() {
+    return this.services.saves
+  }
+
   noticesGet() {
-    return this.services.saves.notices.listGet()
+    return this.saves.notices.listGet()
+  }
+
+  /** Starts the game and ends it at once. */
+  async look(emulator: string, name: string) {
+    await (await this.launcherMake(emulator, '')).saveFilesDownload(file)
+    return readFileSync(this.savePath(emulator, name), 'utf8')
   }
 
   /** What lies among the copies. */
-  keptSavesGet() {
+  keptSavesGet(extension = '.srm') {
     const folder = join(this.folder, 'kept-saves')
-    const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => extname(name) === '.srm')
+    const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(
+      (name) => extname(name) === extension,
+    )
     return names.map((name) => readFileSync(join(folder, name), 'utf8'))
   }
 
@@ -125,9 +142,15 @@ class Computer {
   }
 }
 
+const eventually = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 10_000, interval: 50 })
 const faultAdd = (method: string, path: string, fault: object) =>
   service.call('POST', '/_test/faults', { body: { method, path, times: 1, ...fault } })
 const SAVES = '/account/file-saves'
+async function serviceCut(work: () => Promise<unknown>) {
+  await service.call('POST', '/_test/faults', { body: { path: '*', drop: 'before' } })
+  await work()
+  await service.call('DELETE', '/_test/faults')
+}
 
 test('two emulators of one game keep their own progress, on both computers', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
@@ -242,15 +265,128 @@ test('a save state goes up when it has changed, whatever the clock says', async 
   expect(await one.statesPlay(stateWrite('state', 'b', 5))).toEqual(['.state', '.state'])
   expect(await two.statesPlay(stateWrite('state', 'c', -5))).toEqual(['.state', '.state', '.state'])
 
+  // One that has not changed here gives way to a later one, and is kept as a copy.
+  await one.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state`), 'utf8')).toBe('c'))
+  await one.statesPlay(stateWrite('state', 'e', 0))
+  await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state`), 'utf8')).toBe('e'))
+  expect(two.keptSavesGet('.state')).toEqual(['c'])
+
   // A slot that is used often does not hide the others.
   await one.statesPlay(stateWrite('state1', 'rare', 0))
   for (let times = 0; times < 10; times++) await one.statesPlay(stateWrite('state', `d${times}`, 0))
   await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state1`), 'utf8')).toBe('rare'))
 })
 
-describe('a game in the window', () => {
-  const savesOf = async () => (await service.get(SAVES, { userFileId: file.id }, 'dev-player')).data
+const savesOf = async () => (await service.get(SAVES, { userFileId: file.id }, 'dev-player')).data
+const cloudRead = async () => (await fetch((await savesOf())[0].urlSave)).text()
 
+test.each([
+  ['beside it', 'Hero', true],
+  ['elsewhere in the library', 'Quest', false],
+])('a game leaves the saves of one whose name goes on after a dot: %s', async (_, title, isBeside) => {
+  const folder = folderTemporary()
+  const paths = [`${title} v1.cue`, `${title} v1.1.cue`].map((name) => fileWrite(join(folder, name)))
+  if (!isBeside) rmSync(paths[1]!)
+  const { id: folderId } = (
+    await service.call('POST', '/account/folders', { token: 'dev-player', body: { systemCode: 'PS1', path: folder } })
+  ).body
+  const userFiles = listPack(paths.map((path) => ({ folderId, path, title, systemCode: 'PS1' })))
+  await service.call('POST', '/account/files', { token: 'dev-player', body: { userFiles } })
+  const records: UserFile[] = (await service.get('/account/files', { title: folder }, 'dev-player')).data
+  const [first, second] = paths.map((path) => records.find((record) => record.path === path)!)
+  const one = new Computer('Desk')
+  const playFile = (played: UserFile, name: string, progress: string) => {
+    file = played
+    return one.play('retroarch', name, progress)
+  }
+  fileWrite(one.savePath('retroarch', `${title} v1.1.srm`), 'second 1')
+  await playFile(first!, `${title} v1.srm`, 'first 1')
+  expect(await playFile(second!, `${title} v1.1.srm`, 'second 2')).toBe('second 1')
+  expect(await playFile(first!, `${title} v1.srm`, 'first 2')).toBe('first 1')
+  expect(await playFile(second!, `${title} v1.1.srm`, 'second 3')).toBe('second 2')
+  file = first!
+  expect(await savesOf()).toMatchObject([{ kind: 'RAW' }, { kind: 'RAW' }])
+})
+
+test('an upload that the service stores late does not bring the old save back', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await faultAdd('POST', SAVES, { drop: 'before' })
+  await one.play('retroarch', srm, '1')
+  await one.play('retroarch', srm, '2')
+  await one.play('retroarch', srm, '3')
+  const late = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: srm, computerName: 'One' }
+  const body = { ...late, saveBase64: Buffer.from('1').toString('base64') }
+  await service.call('POST', SAVES, { token: 'dev-player', body })
+  expect(await cloudRead()).toBe('1')
+  await one.look('retroarch', srm)
+  expect(await one.look('retroarch', srm)).toBe('3')
+  await eventually(async () => expect(await cloudRead()).toBe('3'))
+  expect(await two.play('retroarch', srm, '4')).toBe('3')
+  expect(await one.play('retroarch', srm, '5')).toBe('4')
+})
+
+test('what could not be sent goes up with the next start, and to the account of its player', async () => {
+  const one = new Computer('One')
+  const srm = `${romName}.srm`
+  await serviceCut(() => one.play('retroarch', srm, 'far'))
+  expect(one.noticesGet().map(({ text }) => text)).toEqual([
+    expect.stringMatching(/cloud cannot be asked/),
+    expect.stringMatching(/could not be sent yet/),
+  ])
+  one.token = 'dev-new'
+  one.start()
+  await one.saves.send()
+  expect(one.noticesGet()).toEqual([])
+  expect(await savesOf()).toEqual([])
+  one.token = 'dev-player'
+  await one.saves.send()
+  expect(await cloudRead()).toBe('far')
+  expect(one.noticesGet()).toHaveLength(1)
+})
+
+test('a save that gives way to that of another computer can be put back, and so can the other one', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, 'old')
+  await serviceCut(() => one.play('retroarch', srm, 'mine'))
+  await two.play('retroarch', srm, 'theirs')
+  await one.saves.send()
+  const notice = one.noticesGet().at(-1)
+  expect(notice).toMatchObject({ text: expect.stringMatching(/another computer/), canPutBack: true })
+  expect(await cloudRead()).toBe('theirs')
+  await one.saves.putBack(notice!.id)
+  expect(await one.look('retroarch', srm)).toBe('mine')
+  expect(await cloudRead()).toBe('mine')
+  expect(await two.look('retroarch', srm)).toBe('mine')
+  const other = one.noticesGet().at(-1)
+  await one.saves.putBack(other!.id)
+  expect(await one.look('retroarch', srm)).toBe('theirs')
+})
+
+test('an empty or damaged save of the cloud takes the place of nothing', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, 'far')
+  await two.play('retroarch', srm, 'farther')
+  await faultAdd('GET', '*/saves/*', { emptyBody: 200 })
+  expect(await one.look('retroarch', srm)).toBe('far')
+  expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/could not be loaded/) }])
+  const damaged = {
+    userFileId: file.id,
+    systemCode: 'PS1',
+    slot: 0,
+    kind: 'ZIP',
+    fileName: 'x.zip',
+    saveBase64: 'UEsDBA==',
+  }
+  await service.call('POST', SAVES, { token: 'dev-player', body: damaged })
+  expect(await one.play('retroarch', srm, 'at the end')).toBe('farther')
+  expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/is damaged/) }])
+  expect(await two.look('retroarch', srm)).toBe('at the end')
+})
+
+describe('a game in the window', () => {
   test('goes on where RetroArch was, and the other way round, also with several files', async () => {
     const one = new Computer('One')
     const [srm, rtc] = [`${romName}.srm`, `${romName}.rtc`]

@@ -4,10 +4,12 @@ import { dirname } from 'node:path'
 import { pathInside } from '../core/files/folders/pathInside'
 import { stateDownload } from '../core/launch/saves/stateDownload'
 import { failureTell } from './protocol/failureTell'
+import { logger } from './protocol/logger'
 import { progressSenderCreate } from './protocol/progressSender'
 import type { StatePreflightInput, StatePreflightResult } from './protocol/WorkerJobs'
 import { workerStart } from './protocol/workerStart'
 
+const STANDSTILL_MS = 8000
 const NOTHING = { downloaded: 0, skipped: 0, missingAfterSync: [] }
 
 /** Fetches the save states that this computer lacks. Those that are here stay as they are. */
@@ -16,13 +18,19 @@ async function statesEnsure({ id, statePath, files }: StatePreflightInput): Prom
   const places = files.map((file) => ({ file, path: pathInside(statePath, file.fileName) }))
   const progressSend = progressSenderCreate(id, 'download')
   let [downloaded, skipped] = [0, 0]
+  let isAway = false
   for (const [index, { file, path }] of places.entries()) {
     if (path && existsSync(path)) skipped++
-    else if (path) {
-      await mkdir(dirname(path), { recursive: true })
-      await stateDownload(file, path)
-      downloaded++
-    }
+    else if (path && !isAway)
+      try {
+        await mkdir(dirname(path), { recursive: true })
+        await stateDownload(file, path, { standstillMs: STANDSTILL_MS })
+        downloaded++
+      } catch (error) {
+        logger.warn(`The state ${file.fileName} was not fetched: ${(error as Error).message}`)
+        // The player waits for his game: only an answer lets the next one be tried.
+        isAway = !/status \d/.test((error as Error).message)
+      }
     progressSend(index + 1, files.length)
   }
   const missing = places.filter(({ path }) => !path || !existsSync(path)).map(({ file }) => file.fileName)

@@ -130,11 +130,13 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     return { statePath, stateFileExtensions: [...launcher.stateFileExtensionsGet()] }
   }
 
-  launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult> {
-    return this.workerRun('launchPreflightState', input, {
+  async launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult> {
+    const result = await this.workerRun('launchPreflightState', input, {
       onProgress: ({ id, stage, percent, current, total }) =>
         this.services.apiBase.eventSend('workerProgress', id, stage, percent, current, total),
     })
+    if (!result.success) this.services.saves.statesMissingTell(result.missingAfterSync)
+    return result
   }
 
   /** Looks for saves that the emulators have already, and sends those that the cloud lacks. */

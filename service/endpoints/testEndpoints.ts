@@ -22,6 +22,11 @@ export const testEndpoints = (switches: TestSwitches, store: Store, seed: () => 
     return { ok: true }
   }),
 
+  publicEndpoint('DELETE /faults', () => {
+    switches.faultsClear()
+    return { ok: true }
+  }),
+
   publicEndpoint('GET /requests', () => switches.callsGet()),
 
   publicEndpoint('POST /set', ({ body }) => {

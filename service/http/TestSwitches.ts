@@ -69,8 +69,12 @@ export class TestSwitches {
     }))
   }
 
-  reset() {
+  faultsClear() {
     this.faults = []
+  }
+
+  reset() {
+    this.faultsClear()
     this.received = []
   }
 }

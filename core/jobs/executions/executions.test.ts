@@ -178,10 +178,7 @@ test.each<[string, Answers, (string | undefined)[]]>([
         launchPreflightState: { success: false, missingAfterSync: ['a.state', 'b.state'], error: 'Link expired' },
       },
     },
-    [
-      'jobFailed: State preflight failed for SNES. Missing: a.state, b.state. Link expired',
-      'jobSkipped: Dependency failed',
-    ],
+    ['jobCompleted', 'jobCompleted'],
   ],
   [
     'that does not start',

@@ -43,11 +43,9 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     return
   }
   const result = await emulator.launchPreflightState({ id: job.id, statePath, files })
-  const { success, downloaded, skipped, missingAfterSync, error = '' } = result
-  if (!success) {
-    const missing = missingAfterSync.length ? ` Missing: ${missingAfterSync.join(', ')}.` : ''
-    throw new Error(`State preflight failed for ${job.systemCode}.${missing} ${error}`.trim())
-  }
+  const { success, downloaded, skipped, error } = result
+  // The emulator service tells the player, and the game starts without them.
+  if (!success) loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: ${error}`)
   jobLog(job, ` COMPLETE: downloaded=${downloaded} skipped=${skipped}`)
   return { numRecordsAffected: downloaded }
 }

@@ -1,6 +1,7 @@
 // Which save of a game was last the same here and in the cloud. By it a launch knows on which side the player went on.
 import { existsSync, readFileSync, renameSync } from 'node:fs'
 import { isDeepStrictEqual } from 'node:util'
+import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 import type { CloudSlot } from './SavePlace'
@@ -10,6 +11,8 @@ export interface ExchangeNote {
   saveId?: string
   /** The content that was the same on both sides. */
   hash?: string
+  /** When the cloud's was sent, by the service's clock. */
+  savedAt?: Time
   /**
    * Contents that went up without an answer. Should the cloud's newest save be one of them, it is no progress of another
    * computer: only the answer was lost.
@@ -18,7 +21,14 @@ export interface ExchangeNote {
   /** Cloud saves of the same game that hold nothing which this emulator reads. */
   others?: string[]
   /** Who played here last, and where his cloud keeps the save. Two players of one computer share this place. */
-  owner?: { account: string; cloud: CloudSlot }
+  owner?: SaveOwner
+  /** What lies here is still the save of the player before him. */
+  isInherited?: boolean
+}
+
+export interface SaveOwner {
+  account: string
+  cloud: CloudSlot
 }
 
 const LIST_MAX = 20
@@ -33,12 +43,19 @@ export class ExchangeNotes {
   }
 
   /** Both sides hold the same now. */
-  exchanged(key: string, saveId: string, hash: string) {
+  exchanged(key: string, saveId: string, hash: string, savedAt?: Time) {
     const { others, owner } = this.noteGet(key)
-    this.noteSet(key, { saveId, hash, ...(others && { others }), ...(owner && { owner }) })
+    const rest = { ...(savedAt && { savedAt }), ...(others && { others }), ...(owner && { owner }) }
+    this.noteSet(key, { saveId, hash, ...rest })
   }
 
-  ownerSet(key: string, owner: ExchangeNote['owner']) {
+  /** Another player begins to play here. What lies here is safe and, until he saves, not his. */
+  ownerChange(key: string, owner: SaveOwner) {
+    const { hash, others } = this.noteGet(key)
+    this.noteSet(key, { hash, others, owner, isInherited: true })
+  }
+
+  ownerSet(key: string, owner: SaveOwner) {
     this.noteSet(key, { ...this.noteGet(key), owner })
   }
 

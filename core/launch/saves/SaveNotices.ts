@@ -12,8 +12,6 @@ import type { SaveSet } from './saveSet'
 export interface SetAsideSave {
   place: SavePlace
   files: SaveSet
-  /** The cloud's save that took its place. */
-  winnerId?: string
 }
 
 interface StoredNotice extends SaveNotice {

@@ -40,9 +40,11 @@ export class SaveSender {
     const session = apiBase.sessionHold()
     this.busySince ??= performance.now()
     const sent = this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
-    return sent.finally(() => {
-      if (!this.oneByOne.pendingCount && this.oneByOne.activeCount <= 1) this.busySince = null
-    })
+    return sent
+      .catch((error: Error) => saveWarn(`the saves are not sent yet: ${error.message}`))
+      .finally(() => {
+        if (!this.oneByOne.pendingCount && this.oneByOne.activeCount <= 1) this.busySince = null
+      })
   }
 
   /** For a player who waits for his game. A service that has kept him waiting already gets no more of his time. */
@@ -92,8 +94,10 @@ export class SaveSender {
     const slot = slotKeyOf(save.place.cloud)
     const found = await this.newerFind(save)
     if (found) {
-      if (found.isSame) this.arrived(save, found.id)
-      else if (!this.playing.has(slot)) await this.giveWay(save, found.id)
+      if (found.isSame) {
+        uploads.arrivedInTime(found.id)
+        this.arrived(save, found.id)
+      } else if (!this.playing.has(slot)) await this.giveWay(save)
       return true
     }
     const packed = waiting.packedGet(save)
@@ -105,7 +109,7 @@ export class SaveSender {
       if (result.failure === 'REFUSED') uploads.answered(slot, hash)
       return result.failure !== 'NO_ANSWER'
     }
-    uploads.answered(slot, hash)
+    uploads.answered(slot, hash, result.id)
     this.arrived(save, result.id)
     return true
   }
@@ -118,7 +122,7 @@ export class SaveSender {
     for await (const newest of cloud.newestFirst(place.cloud)) {
       if (bases.includes(newest.id)) return null
       const isOther = exchangeNotes.noteGet(noteKey).others?.includes(newest.id)
-      if (isOther || uploads.isKnown(newest.id) || !files.isReadable(place, newest)) continue
+      if (isOther || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
       const content = await this.contentOf(place, newest)
       if (content.hash === save.hash) return { id: newest.id, isSame: true }
       if (content.hash === null) exchangeNotes.otherFound(noteKey, newest.id)
@@ -156,12 +160,12 @@ export class SaveSender {
     saveLog(`sent the save of ${save.place.title}`)
   }
 
-  private async giveWay(save: WaitingSave, winnerId: string) {
+  private async giveWay(save: WaitingSave) {
     const { temporary, files, waiting, notices } = this.parts
     const { account, place } = save
     await temporary.use(async (folder) => {
       const content = await files.unpackCopy(place, waiting.packedGet(save), folder)
-      await saveSetAside(this.parts, place, content, { account, winnerId, text: setAsideText(place) })
+      await saveSetAside(this.parts, place, content, { account, text: setAsideText(place) })
     })
     waiting.remove(save)
     notices.close(unsentNoticeOf(place))

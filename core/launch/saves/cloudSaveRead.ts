@@ -31,6 +31,6 @@ export async function cloudSaveRead(
   const path = join(folder, kind === 'ZIP' ? 'save.zip' : 'save')
   await cloud.fetch(save, path)
   const isUnanswered =
-    computerName === apiBase.computerName && uploads.recognise(slotKeyOf(place.cloud), await fileHash(path), id)
+    computerName === apiBase.computerName && uploads.isUnanswered(slotKeyOf(place.cloud), await fileHash(path), id)
   return { files: await files.unpack(place, { kind, fileName, path }, folder), isUnanswered }
 }

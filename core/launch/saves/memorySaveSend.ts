@@ -67,7 +67,7 @@ async function newerFind(parts: SaveParts, place: SavePlace, bases: string[]): P
   const { others = [] } = parts.exchangeNotes.noteGet(noteKeyOf(place))
   for await (const newest of parts.cloud.newestFirst(place.cloud)) {
     if (bases.includes(newest.id)) return null
-    const isPassed = others.includes(newest.id) || parts.uploads.isKnown(newest.id)
+    const isPassed = others.includes(newest.id) || parts.uploads.isLate(newest.id)
     if (!isPassed && parts.files.isReadable(place, newest)) return newest
   }
   return null

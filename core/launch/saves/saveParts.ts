@@ -9,6 +9,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import { CloudSaves } from './CloudSaves'
 import type { ExchangeNotes } from './ExchangeNotes'
 import { GameNames } from './GameNames'
+import { PlayerSaves } from './PlayerSaves'
 import { SaveNotices } from './SaveNotices'
 import type { SavePlace } from './SavePlace'
 import { SaveFiles } from './saveFiles'
@@ -27,12 +28,15 @@ export interface SavesServices {
 
 export const savePartsCreate = (services: SavesServices) => {
   const { apiBase, apiVantor, archives, accounts, userDataFolder } = services
+  const gameNames = new GameNames(apiVantor)
   return {
     ...services,
+    gameNames,
     notices: new SaveNotices(join(userDataFolder, 'save-notices.json'), apiBase, accounts),
-    files: new SaveFiles(archives, new GameNames(apiVantor)),
+    files: new SaveFiles(archives, gameNames),
     cloud: new CloudSaves(apiVantor),
     waiting: new WaitingSaves(join(userDataFolder, 'waiting-saves')),
+    playerSaves: new PlayerSaves(join(userDataFolder, 'player-saves')),
     uploads: new UnansweredUploads(join(userDataFolder, 'unanswered-uploads.json')),
   }
 }

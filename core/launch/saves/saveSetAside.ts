@@ -3,24 +3,17 @@ import type { SavePlace } from './SavePlace'
 import { type SaveParts, saveLog } from './saveParts'
 import { type SaveSet, saveSetCopy } from './saveSet'
 
-interface SetAsideReason {
-  account: string
-  text: string
-  /** The cloud's save that takes its place. */
-  winnerId?: string
-}
-
 /** Keeps a copy, and tells the player of it with a way to put it back. */
 export async function saveSetAside(
   { notices, userDataFolder }: Pick<SaveParts, 'notices' | 'userDataFolder'>,
   place: SavePlace,
   { folder, names }: SaveSet,
-  { account, text, winnerId }: SetAsideReason,
+  { account, text }: { account: string; text: string },
 ) {
   const time = new Date().toISOString().replace(/[:.]/g, '-')
   const id = join(place.keptFolder, time)
   const kept = join(userDataFolder, 'kept-saves', id)
   await saveSetCopy({ folder, names }, kept)
   saveLog(`the save of ${place.title} is set aside in ${kept}`)
-  notices.add(account, id, text, { place, files: { folder: kept, names }, winnerId })
+  notices.add(account, id, text, { place, files: { folder: kept, names } })
 }

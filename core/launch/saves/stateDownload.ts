@@ -13,8 +13,9 @@ export const STATES_LIMIT = 100
 export async function stateDownload(
   { urlState, createdAt }: Pick<UserFileState, 'urlState' | 'createdAt'>,
   path: string,
+  options?: { standstillMs: number },
 ) {
-  await fileDownloadTo(urlState, path)
+  await fileDownloadTo(urlState, path, options)
   const time = utcTimeRead(createdAt)
   if (!Number.isNaN(time.getTime())) await utimes(path, time, time)
 }

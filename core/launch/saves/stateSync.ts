@@ -1,6 +1,7 @@
-// Save states of the emulators' own go up when they are newer than the cloud's, and come down when they are missing.
+// Save states of the emulators' own go up when they have changed here, and come down when they are missing or another
+// computer has made a newer one.
 import { existsSync } from 'node:fs'
-import { readdir, stat } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
@@ -10,6 +11,7 @@ import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
+import type { ExchangeNote } from './ExchangeNotes'
 import { romNameOf, saveSetHash } from './saveSet'
 import { STATES_LIMIT, stateDownload } from './stateDownload'
 
@@ -31,29 +33,85 @@ export async function stateFilesDownload(
   const query = { os: launcher.os, limit: STATES_LIMIT, userFileId: userFile.id }
   const answer = await services.apiVantor.userFileStatesGet(query)
   const states = apiListOrThrow<UserFileState>(answer, 'Could not list the save states.')
-  await Promise.all(
-    [...new Set(states.map(({ fileName }) => fileName))].map(async (name) => {
+  const names = await services.saves.ownFilesPick([...new Set(states.map(({ fileName }) => fileName))], userFile)
+  const results = await Promise.allSettled(
+    names.map(async (name) => {
       const path = pathInside(folder, name)
-      if (path) await stateEnsure(launcher, services, newestOf(states.filter((s) => s.fileName === name))!, path)
+      const sameName = states.filter(({ fileName }) => fileName === name)
+      if (path) await stateEnsure(launcher, services, userFile, sameName, path)
     }),
   )
+  for (const result of results)
+    if (result.status === 'rejected') log(`a state was not fetched: ${result.reason?.message}`)
+  await ownerNote(launcher, services, userFile, folder)
 }
 
-/** A state that is here stays. One that is no newer than the cloud's counts as exchanged, and so does one that comes. */
+/**
+ * One that is here stays, unless it has not changed since it was last exchanged and another computer has sent a later one.
+ * What another player has left here gives way in any case.
+ */
 async function stateEnsure(
   launcher: EmulatorBase,
-  { exchangeNotes }: LauncherServices,
-  remote: UserFileState,
+  services: LauncherServices,
+  userFile: UserFile,
+  states: UserFileState[],
   path: string,
 ) {
-  if (!existsSync(path)) await stateDownload(remote, path)
+  const { exchangeNotes, accounts } = services
+  const newest = newestOf(states)!
+  const note = exchangeNotes.noteGet(path)
+  const isOther = note.owner !== undefined && !accounts.isCurrent(note.owner.account)
+  if (!existsSync(path)) await stateDownload(newest, path)
+  else if (isOther || (isLater(newest, note, states) && (await hashOf(path)) === note.hash)) {
+    await replacedKeep(services, userFile, path)
+    await stateDownload(newest, path)
+  }
   const localSecond = secondOf((await stat(path)).mtimeMs)
-  const remoteSecond = secondOf(timeOf(remote))
-  if (localSecond === remoteSecond || (localSecond < remoteSecond && !exchangeNotes.noteGet(path).hash))
-    exchangeNotes.exchanged(path, remote.id, await hashOf(path))
+  const remoteSecond = secondOf(timeOf(newest))
+  if (localSecond === remoteSecond || (localSecond < remoteSecond && !note.hash))
+    exchangeNotes.exchanged(path, newest.id, await hashOf(path), newest.createdAt)
   const thumbPath = launcher.stateFileThumbPathGet(path)
-  if (!remote.urlThumb || !thumbPath || localSecond !== remoteSecond || existsSync(thumbPath)) return
-  await fileDownloadTo(remote.urlThumb, thumbPath).catch((error: Error) => log(`no picture: ${error.message}`))
+  if (!newest.urlThumb || !thumbPath || localSecond !== remoteSecond || existsSync(thumbPath)) return
+  await fileDownloadTo(newest.urlThumb, thumbPath).catch((error: Error) => log(`no picture: ${error.message}`))
+}
+
+/** By the service's times alone: this computer's clock may be wrong. */
+function isLater(newest: UserFileState, { saveId, savedAt }: ExchangeNote, states: UserFileState[]): boolean {
+  if (!saveId || newest.id === saveId) return false
+  const known = states.find(({ id }) => id === saveId)?.createdAt ?? savedAt
+  return known !== undefined && timeOf(newest) >= utcTimeRead(known).getTime()
+}
+
+/** Another core may have made the new one, and cannot be asked to read the old one either. The cloud has all earlier ones. */
+async function replacedKeep({ userDataFolder }: LauncherServices, userFile: UserFile, path: string) {
+  const folder = join(userDataFolder, 'kept-saves', userFile.systemCode, romNameOf(userFile), 'states')
+  await mkdir(folder, { recursive: true })
+  await copyFile(path, join(folder, basename(path)))
+}
+
+/** The states that lie here now are this player's, or those that another one has left him. */
+async function ownerNote(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile, folder: string) {
+  const { exchangeNotes, accounts } = services
+  const account = accounts.currentGet()
+  if (!account) return
+  const { id, gameId, systemCode, path: gamePath } = userFile
+  const owner = { account, cloud: { type: 'GAME', userFile: { id, gameId, systemCode, path: gamePath } } } as const
+  for (const name of await stateNamesGet(launcher, services, userFile, folder)) {
+    const path = join(folder, name)
+    const before = exchangeNotes.noteGet(path).owner
+    if (before && !accounts.isCurrent(before.account)) exchangeNotes.ownerChange(path, owner)
+    else exchangeNotes.ownerSet(path, owner)
+  }
+}
+
+async function stateNamesGet(launcher: EmulatorBase, { saves }: LauncherServices, userFile: UserFile, folder: string) {
+  const romName = romNameOf(userFile)
+  const extensions = launcher.stateFileExtensionsGet()
+  const names = existsSync(folder) ? await readdir(folder) : []
+  return saves.ownFilesPick(
+    names.filter((name) => name.startsWith(`${romName}.`) && extensions.includes(extname(name))),
+    userFile,
+  )
 }
 
 export async function stateFilesUpload(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile) {
@@ -65,7 +123,7 @@ export async function stateFilesUpload(launcher: EmulatorBase, services: Launche
   await Promise.all(
     states.map(async ({ fileName, filePath, hash }) => {
       const thumbPath = launcher.stateFileThumbPathGet(filePath)
-      const { id } = await services.apiVantor.userFileStateCreate({
+      const { id, createdAt } = await services.apiVantor.userFileStateCreate({
         systemCode: userFile.systemCode,
         fileId: userFile.id,
         fileName,
@@ -73,7 +131,7 @@ export async function stateFilesUpload(launcher: EmulatorBase, services: Launche
         statePath: filePath,
         thumbPath: thumbPath && existsSync(thumbPath) ? thumbPath : null,
       })
-      services.exchangeNotes.exchanged(filePath, id, hash)
+      services.exchangeNotes.exchanged(filePath, id, hash, createdAt)
     }),
   )
   log(`uploaded ${states.length} state files`)
@@ -86,34 +144,32 @@ export async function stateFilesUpload(launcher: EmulatorBase, services: Launche
  */
 async function stateFilesToUpload(
   launcher: EmulatorBase,
-  { apiVantor, exchangeNotes }: LauncherServices,
+  services: LauncherServices,
   folder: string,
   userFile: UserFile,
 ) {
-  const romName = romNameOf(userFile)
-  log(`checking state files for: ${romName}`)
-  const extensions = launcher.stateFileExtensionsGet()
-  const names = existsSync(folder) ? await readdir(folder) : []
+  const { apiVantor, exchangeNotes } = services
+  log(`checking state files for: ${romNameOf(userFile)}`)
   const candidates = await Promise.all(
-    names
-      .filter((name) => name.startsWith(`${romName}.`) && extensions.includes(extname(name)))
-      .map(async (fileName) => {
-        const filePath = join(folder, fileName)
-        const hash = await hashOf(filePath)
-        const noted = exchangeNotes.noteGet(filePath).hash
-        const localTime = (await stat(filePath)).mtimeMs
-        const query = { userFileName: fileName, os: launcher.os, limit: STATES_LIMIT }
-        const remote = newestOf(
-          apiListOrThrow<UserFileState>(await apiVantor.userFileStatesGet(query), 'Could not list the save states.'),
-        )
-        const isNewer = !remote || (noted ? hash !== noted : secondOf(localTime) > secondOf(timeOf(remote)))
-        log(
-          remote
-            ? `"${fileName}" localTime=${new Date(localTime).toISOString()} remoteTime=${utcTimeRead(remote.createdAt).toISOString()} shouldUpload=${isNewer}`
-            : `no existing state for "${fileName}", will upload`,
-        )
-        return { fileName, filePath, hash, isNewer }
-      }),
+    (await stateNamesGet(launcher, services, userFile, folder)).map(async (fileName) => {
+      const filePath = join(folder, fileName)
+      const hash = await hashOf(filePath)
+      const { hash: noted, isInherited } = exchangeNotes.noteGet(filePath)
+      const localTime = (await stat(filePath)).mtimeMs
+      const query = { userFileName: fileName, os: launcher.os, limit: STATES_LIMIT }
+      const remote = newestOf(
+        apiListOrThrow<UserFileState>(await apiVantor.userFileStatesGet(query), 'Could not list the save states.'),
+      )
+      const isChanged = noted ? hash !== noted : !remote || secondOf(localTime) > secondOf(timeOf(remote))
+      // One that the cloud has lost goes up again, but never that of another player.
+      const isNewer = isChanged || (!remote && !isInherited)
+      log(
+        remote
+          ? `"${fileName}" localTime=${new Date(localTime).toISOString()} remoteTime=${utcTimeRead(remote.createdAt).toISOString()} shouldUpload=${isNewer}`
+          : `no existing state for "${fileName}", will upload`,
+      )
+      return { fileName, filePath, hash, isNewer }
+    }),
   )
   return candidates.filter(({ isNewer }) => isNewer)
 }

@@ -1,0 +1,42 @@
+// Players of one computer share the folders of its emulators. What one of them leaves there is kept here while another one
+// plays the same game, so that each goes on from his own save also when the cloud cannot be asked.
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileReplace } from '../../files/fileReplace'
+import type { ExchangeNote } from './ExchangeNotes'
+import { type SaveSet, saveSetCopy } from './saveSet'
+
+export interface PlayerSave {
+  files: SaveSet
+  note: Pick<ExchangeNote, 'saveId' | 'hash'>
+}
+
+const FACTS = 'save.json'
+
+export class PlayerSaves {
+  constructor(private readonly folder: string) {}
+
+  /** `slot` is that of the player's own cloud, and tells him from the others. */
+  async put(noteKey: string, slot: string, { files, note }: PlayerSave) {
+    const folder = this.folderOf(noteKey, slot)
+    const unfinished = `${folder}.part`
+    rmSync(unfinished, { recursive: true, force: true })
+    await saveSetCopy(files, join(unfinished, 'files'))
+    fileReplace(join(unfinished, FACTS), JSON.stringify({ names: files.names, note }))
+    rmSync(folder, { recursive: true, force: true })
+    renameSync(unfinished, folder)
+  }
+
+  get(noteKey: string, slot: string): PlayerSave | null {
+    const folder = this.folderOf(noteKey, slot)
+    const facts = join(folder, FACTS)
+    if (!existsSync(facts)) return null
+    const { names, note } = JSON.parse(readFileSync(facts, 'utf8'))
+    return { files: { folder: join(folder, 'files'), names }, note }
+  }
+
+  private folderOf(noteKey: string, slot: string): string {
+    return join(this.folder, createHash('sha1').update(`${slot}\0${noteKey}`).digest('hex'))
+  }
+}

@@ -1,0 +1,250 @@
+// Two players share two computers and three games, while the program is killed and the service is cut off at random. Each game
+// counts how often it was played. Whenever its counter goes down, the higher one has to be the newest save of the cloud, or
+// to lie in a copy that the player was told of.
+import { existsSync, readFileSync } from 'node:fs'
+import { basename, dirname, extname, join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { LauncherDescriptor, UserFile } from '../common/records'
+import { BaseApi } from '../core/api/BaseApi'
+import { vantorCreate } from '../core/api/testing/vantorCreate'
+import type { EmulatorBase } from '../core/launch/launchers/EmulatorBase'
+import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
+import { launcherCreate } from '../core/launch/launchers/launcherKeys'
+import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
+import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
+
+const SEED = Number(process.env.SAVES_SEED ?? 20)
+const TURNS = Number(process.env.SAVES_TURNS ?? 200)
+const PLAYERS = ['dev-player', 'dev-new']
+const SAVES = '/account/file-saves'
+
+/** One run of the program. Once it is killed, the disk takes nothing from it any more. */
+const runs = await vi.hoisted(async () => {
+  const { AsyncLocalStorage } = await import('node:async_hooks')
+  interface Run {
+    /** How many times it reaches for the disk before it is killed. */
+    stepsLeft: number
+    killed: Promise<void>
+    kill: () => void
+  }
+  const storage = new AsyncLocalStorage<Run>()
+  const isKilled = () => {
+    const run = storage.getStore()
+    if (run && --run.stepsLeft < 0) run.kill()
+    return Boolean(run && run.stepsLeft < 0)
+  }
+  const wrap = <Module extends object>(module: Module, onKilled: () => unknown) => {
+    const entries = Object.entries(module).map(([name, value]) => {
+      // The log tells of the last steps, too, and a download that was under way may go on: it ends in a temporary file.
+      const isFunction = typeof value === 'function' && !/^[A-Z]|^(writeSync|createWriteStream)$/.test(name)
+      return [name, isFunction ? (...values: unknown[]) => (isKilled() ? onKilled() : value(...values)) : value]
+    })
+    return Object.fromEntries(entries)
+  }
+  return { storage, wrap }
+})
+vi.mock('node:fs/promises', async (original) => runs.wrap(await original<object>(), () => new Promise(() => {})))
+vi.mock('node:fs', async (original) =>
+  runs.wrap(await original<object>(), () => {
+    throw new Error('The program was killed')
+  }),
+)
+
+function randomCreate(seed: number) {
+  let state = seed
+  const next = () => {
+    state = (state + 0x6d2b79f5) | 0
+    let value = Math.imul(state ^ (state >>> 15), 1 | state)
+    value = (value + Math.imul(value ^ (value >>> 7), 61 | value)) ^ value
+    return ((value ^ (value >>> 14)) >>> 0) / 2 ** 32
+  }
+  return { below: (count: number) => Math.floor(next() * count), isChance: (share: number) => next() < share }
+}
+const random = randomCreate(SEED)
+
+let service: ServiceForTests
+/** For each player the records of the same three games. */
+const files = new Map<string, UserFile[]>()
+beforeAll(async () => {
+  service = await serviceForTests()
+  const own: UserFile[] = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, PLAYERS[0])).data
+  const games = own.slice(0, 3)
+  const folder = { systemCode: 'PS1', path: dirname(games[0]!.path) }
+  const { id: folderId } = (await service.call('POST', '/account/folders', { token: PLAYERS[1], body: folder })).body
+  const rows = games.map(({ path }) => ({ folderId, path, title: basename(path), systemCode: 'PS1' }))
+  await service.call('POST', '/account/files', { token: PLAYERS[1], body: { userFiles: listPack(rows) } })
+  const hers: UserFile[] = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, PLAYERS[1])).data
+  files.set(PLAYERS[0]!, games)
+  files.set(
+    PLAYERS[1]!,
+    games.map(({ path }) => hers.find((file) => file.path === path)!),
+  )
+})
+afterAll(() => service.stop())
+
+/** What the players were told of saves that were set aside. */
+const told = new Set<string>()
+
+class Computer {
+  private readonly folder = folderTemporary()
+  private services!: LauncherServices
+  private token = ''
+  private stepsLeft = Number.POSITIVE_INFINITY
+  /** What each player saved last in each game. */
+  readonly last = new Map<string, string>()
+
+  constructor(readonly name: string) {
+    this.start()
+  }
+
+  /** Starts the program, after it has ended in whatever way. */
+  start() {
+    const apiBase = new BaseApi(service.url, { get: () => this.token as never })
+    apiBase.computerName = this.name
+    apiBase.os = 'LINUX'
+    const readsLimit = apiBase.readsLimit.bind(apiBase)
+    apiBase.readsLimit = (run) => readsLimit(run, 200)
+    const apiVantor = vantorCreate(apiBase, () => expect.unreachable())
+    const own = saveServicesCreate(apiBase, apiVantor, this.folder)
+    this.services = { ...own, apiBase, apiVantor, userDataFolder: this.folder } as Partial<LauncherServices> as never
+    apiBase.setMainWindow({ isDestroyed: false, eventSend: () => this.noticesRead() })
+  }
+
+  signIn(token: string) {
+    this.token = token
+    this.noticesRead()
+  }
+
+  /** Returns whether the program lived to the end of the work. */
+  async run(work: () => Promise<unknown>, stepsLeft = Number.POSITIVE_INFINITY): Promise<boolean> {
+    let kill = () => {}
+    const killed = new Promise<void>((resolve) => {
+      kill = resolve
+    })
+    const run = { stepsLeft, killed, kill }
+    const isDone = await Promise.race([
+      runs.storage.run(run, work).then(
+        () => run.stepsLeft >= 0,
+        (error) => {
+          if (run.stepsLeft >= 0) throw error
+          return false
+        },
+      ),
+      killed.then(() => false),
+    ])
+    if (isDone) return true
+    // What it had sent by then still arrives.
+    await delay(50)
+    this.start()
+    return false
+  }
+
+  async launcherGet(file: UserFile): Promise<EmulatorBase> {
+    const launcher = launcherCreate('retroarch', this.services)
+    const path = join(this.folder, 'retroarch')
+    await launcher.init(null, file, { id: 'e', path, exe: 'x', cores: [] } as unknown as LauncherDescriptor)
+    return launcher
+  }
+
+  savePathOf({ path }: UserFile) {
+    return join(this.folder, 'retroarch/saves', `${basename(path, extname(path))}.srm`)
+  }
+
+  saveRead(file: UserFile): string | null {
+    return existsSync(this.savePathOf(file)) ? readFileSync(this.savePathOf(file), 'utf8') : null
+  }
+
+  noticesRead() {
+    const { notices } = this.services.saves
+    for (const { id } of notices.listGet()) {
+      const setAside = notices.setAsideGet(id)
+      for (const name of setAside?.files.names ?? []) told.add(readFileSync(join(setAside!.files.folder, name), 'utf8'))
+    }
+  }
+
+  async putBack(): Promise<void> {
+    const notice = this.services.saves.notices.listGet().findLast(({ canPutBack }) => canPutBack)
+    if (notice) await this.services.saves.putBack(notice.id)
+  }
+}
+
+const counterOf = (save: string | null) => Number(save?.split(' ')[2] ?? 0)
+
+async function cloudNewestRead(token: string, file: UserFile): Promise<string | null> {
+  const { data } = await service.get(SAVES, { userFileId: file.id, slot: 0, limit: 1 }, token)
+  return data[0] ? (await fetch(data[0].urlSave)).text() : null
+}
+
+/** From which save the player went on. */
+const parents = new Map<string, string | null>()
+
+/** Whether the save, or one that the player has made of it, is the newest of the cloud or known to him as a copy. */
+async function isKept(save: string, token: string, file: UserFile): Promise<boolean> {
+  for (let kept of [...told, await cloudNewestRead(token, file)])
+    for (; kept; kept = parents.get(kept) ?? null) if (kept === save) return true
+  return false
+}
+
+const faults = [
+  { method: 'GET', path: SAVES, status: 503 },
+  { method: 'GET', path: SAVES, delayMs: 400, drop: 'before' },
+  { method: 'GET', path: '*/saves/*', drop: 'half' },
+  { method: 'POST', path: SAVES, status: 500 },
+  { method: 'POST', path: SAVES, drop: 'before' },
+  { method: 'POST', path: SAVES, drop: 'after' },
+  { method: '*', path: '*', drop: 'before' },
+]
+
+test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => {
+  const computers = ['One', 'Two'].map((name) => new Computer(name))
+  const highest = new Map<string, string>()
+  for (let turn = 1; turn <= TURNS; turn++) {
+    const computer = computers[random.below(2)]!
+    const player = PLAYERS[random.below(2)]!
+    const game = random.below(3)
+    const file = files.get(player)![game]!
+    const about = `turn ${turn}: ${player} plays game ${game} on ${computer.name}`
+    if (random.isChance(0.4)) {
+      const fault = { ...faults[random.below(faults.length)]!, times: 1 + random.below(4) }
+      await service.call('POST', '/_test/faults', { body: fault })
+    }
+    const stepsLeft = () => (random.isChance(0.25) ? random.below(150) : undefined)
+
+    computer.signIn(player)
+    if (random.isChance(0.1)) await computer.run(() => computer.putBack(), stepsLeft())
+    const isStarted = await computer.run(
+      async () => (await computer.launcherGet(file)).saveFilesDownload(file),
+      stepsLeft(),
+    )
+    if (!isStarted) continue
+    const key = `${player} ${game}`
+    const before = computer.last.get(key) ?? null
+    const found = computer.saveRead(file)
+    if (before !== null) expect(found?.startsWith(`${player} ${game} `), `${about} and finds ${found}`).toBe(true)
+    await service.call('DELETE', '/_test/faults')
+    if (counterOf(found) < counterOf(before))
+      expect(await isKept(before!, player, file), `${about}: ${before} became ${found}`).toBe(true)
+
+    const isOwn = found?.startsWith(key)
+    const progress = `${key} ${(isOwn ? counterOf(found) : 0) + 1} ${turn}`
+    fileWrite(computer.savePathOf(file), progress)
+    computer.last.set(key, progress)
+    parents.set(progress, found)
+    if (counterOf(progress) > counterOf(highest.get(key) ?? null)) highest.set(key, progress)
+    await computer.run(async () => (await computer.launcherGet(file)).saveFilesUpload(file), stepsLeft())
+  }
+
+  // With the service back, the highest counter of each game is the cloud's newest save, or the player knows where it lies.
+  for (const computer of computers)
+    for (const player of PLAYERS) {
+      computer.signIn(player)
+      for (const file of files.get(player)!)
+        await computer.run(async () => (await computer.launcherGet(file)).saveFilesDownload(file))
+    }
+  for (const [key, save] of highest) {
+    const [player = '', game] = key.split(' ')
+    expect(await isKept(save, player, files.get(player)![Number(game)]!), save).toBe(true)
+  }
+})

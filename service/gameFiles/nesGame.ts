@@ -119,7 +119,7 @@ const program = (title: string, background: number): Code[] => [
 ]
 
 /** Each row of a tile is one byte for the low bits of its pixels; the high bits follow eight rows later. */
-function tilesPack(): Buffer {
+export function nesTilesPack(): Buffer {
   const tiles = Buffer.alloc(8192)
   for (const [tile, pixels] of tilesDraw().entries())
     for (const [at, colour] of pixels.entries())
@@ -127,7 +127,7 @@ function tilesPack(): Buffer {
         if ((colour >> plane) & 1) tiles[tile * 16 + plane * 8 + (at >> 3)]! |= 0x80 >> (at & 7)
   return tiles
 }
-const TILES = tilesPack()
+const TILES = nesTilesPack()
 
 /** A cartridge with battery memory: a figure that follows the pad, and a point with a sound for button A. */
 export function nesGame(title: string, seed: number): Buffer {

@@ -98,6 +98,8 @@ interface ScreenSize {
   rows: number
   /** Of the map in the console's memory. */
   mapColumns: number
+  /** Says what START does, and what stands beside the second number. */
+  hasScenes?: boolean
 }
 
 const POINTS_ROW = 2
@@ -107,7 +109,7 @@ export const POINTS_LEFT = (POINTS_COLUMN + 'POINTS '.length) * 8
 export const POINTS_TOP = POINTS_ROW * 8
 
 /** The map of tiles: the points above, the title in the middle, what to do below. */
-export function screenDraw(title: string, { columns, rows, mapColumns }: ScreenSize): Buffer {
+export function screenDraw(title: string, { columns, rows, mapColumns, hasScenes }: ScreenSize): Buffer {
   const map = Buffer.alloc(mapColumns * rows)
   const write = (text: string, row: number, column = Math.floor((columns - text.length) / 2)) => {
     for (const [at, sign] of [...text].entries()) map[row * mapColumns + column + at] = tileOf(sign)
@@ -116,6 +118,10 @@ export function screenDraw(title: string, { columns, rows, mapColumns }: ScreenS
   const lines = linesOf(title, columns - 4).slice(0, 4)
   for (const [at, line] of lines.entries()) write(line, Math.floor(rows / 2) - lines.length + 2 * at)
   write('A: ONE POINT', rows - 3)
+  if (hasScenes) {
+    write('ITEM', POINTS_ROW + 2, POINTS_COLUMN)
+    write('START: NEXT SCENE', rows - 5)
+  }
   return map
 }
 

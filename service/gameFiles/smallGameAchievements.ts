@@ -4,6 +4,8 @@ import type { SystemCodeType } from '../../common/enumerations'
 import { GAME_BOY_POINTS_ADDRESS } from './gameBoyGame'
 import { GBA_POINTS_ADDRESS } from './gbaGame'
 import { NES_POINTS_ADDRESS } from './nesGame'
+import { SCENE_POINTS_ADDRESS } from './nesSceneGame'
+import { trackedGames } from './trackedGames'
 
 interface SmallGameAchievement {
   title: string
@@ -24,8 +26,8 @@ const pointsAddresses: Partial<Record<SystemCodeType, number>> = {
 }
 
 /** Null for a console whose demo files are no games. */
-export function smallGameAchievements(systemCode: SystemCodeType) {
-  const address = pointsAddresses[systemCode]
+export function smallGameAchievements(systemCode: SystemCodeType, title: string) {
+  const address = Object.hasOwn(trackedGames, title) ? SCENE_POINTS_ADDRESS : pointsAddresses[systemCode]
   if (address === undefined) return null
   const now = `0xH${address.toString(16)}`
   const before = `d${now}`

@@ -6,6 +6,7 @@ import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
 import { nesGame } from '../gameFiles/nesGame'
 import { snesGame } from '../gameFiles/snesGame'
+import { trackedGameMake } from '../gameFiles/trackedGames'
 import type { StoredRecords } from '../store/recordKinds'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
@@ -16,7 +17,7 @@ const script = (title: string) => Buffer.from(`#!/bin/sh\necho "${title.replace(
 const batch = (title: string) => Buffer.from(`@echo ${title.replace(/[&|<>^%]/g, '')}\r\n@timeout /t 5\r\n`)
 
 const contents: Record<string, ((title: string, seed: number) => Buffer) | undefined> = {
-  nes: nesGame,
+  nes: (title, seed) => trackedGameMake(title) ?? nesGame(title, seed),
   gb: gameBoyGame,
   gbc: (title, seed) => gameBoyGame(title, seed, true),
   gba: gbaGame,

@@ -78,19 +78,22 @@ const FIRST_NUMBER = 60
 /** The best-known games of the library have pictures of all kinds. */
 export function gameAssetsSeed(store: Store, accountId: string, now: Date) {
   const games = libraryGames(store, accountId).sort((a, b) => b.collections.length - a.collections.length)
-  for (const game of games.slice(0, GAMES))
-    for (const [index, [type, label, shape]] of kinds.entries()) {
-      const url = `/media/${shape}/${game.id}.${FIRST_NUMBER + index}.svg`
-      const { width, height } = SHAPES[shape]
-      store.put('gameAsset', {
-        ...assetMake(game, now),
-        ...{ id: idOf('gameAsset', `${game.id} ${type}`), type, label, url, urlThumb: url, width, height },
-        ratio: width / height,
-        fileOrg: `${label}.svg`,
-        mime: 'image/svg+xml',
-        sourceType: 'VANTOR',
-        region: 'W',
-        enabled: true,
-      })
-    }
+  for (const game of games.slice(0, GAMES)) for (const [type] of kinds) gameAssetPut(store, game, type, now)
+}
+
+export function gameAssetPut(store: Store, game: StoredGame, wanted: AssetType, now: Date) {
+  const index = kinds.findIndex(([type]) => type === wanted)
+  const [type, label, shape] = kinds[index]!
+  const url = `/media/${shape}/${game.id}.${FIRST_NUMBER + index}.svg`
+  const { width, height } = SHAPES[shape]
+  store.put('gameAsset', {
+    ...assetMake(game, now),
+    ...{ id: idOf('gameAsset', `${game.id} ${type}`), type, label, url, urlThumb: url, width, height },
+    ratio: width / height,
+    fileOrg: `${label}.svg`,
+    mime: 'image/svg+xml',
+    sourceType: 'VANTOR',
+    region: 'W',
+    enabled: true,
+  })
 }

@@ -12,6 +12,7 @@ import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
 import { quizzesSeed } from './seedQuizzes'
 import { retroAchievementsSeed } from './seedRetroAchievements'
+import { trackedGamesSeed } from './seedTrackedGames'
 import { trackerMapsSeed } from './seedTrackerMaps'
 import { smallGameSetsSeed } from './smallGameSets'
 
@@ -52,7 +53,12 @@ const steps: Record<string, SeedStep> = {
   quizzes: { run: (store, _, now) => quizzesSeed(store, players[0]!, now) },
   challenges: { version: 1, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
-  smallGameSets: { version: 1, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
+  // Raise it when the games have changed, or there are more of them.
+  trackedGames: {
+    version: 1,
+    run: (store, dataFolder, now) => trackedGamesSeed(store, players, dataFolder, now),
+  },
+  smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
   // After everything that earns the demo players an achievement: what they had from the start is shown as no news.
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
   // Raise it when the cores have changed.

@@ -15,7 +15,7 @@ export const signsOfBadge = (name: string) => (name.startsWith(BADGE) ? name.sli
 export function smallGameSetsSeed(store: Store, accountId: string, dataFolder: string) {
   colourGamesAdd(store, accountId, dataFolder)
   for (const game of store.find('raGame')) {
-    const set = smallGameAchievements(game.systemCode)
+    const set = smallGameAchievements(game.systemCode, game.title)
     // One game is there to have no achievements at all.
     if (!set || !game.achievements.length) continue
     const idOf = (place: number) => game.raGameId * 100 + FIRST_PLACE + place

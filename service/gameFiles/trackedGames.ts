@@ -1,0 +1,33 @@
+// The demo library's games that a tracker follows, by title. Each scene is a point of the run; the first one is reached
+// with START.
+import { nesSceneGame, type SceneGame } from './nesSceneGame'
+
+export const trackedGames: Readonly<Record<string, SceneGame>> = {
+  'The Battle of Olympus': {
+    scenes: [
+      // Arcadia's neighbour with nothing but the club.
+      { 240: 0x01, 239: 0x10, 74: 0x0e, 223: 1 },
+      // Club and sword, two sacred items, the first fragment.
+      { 240: 0x35, 241: 0x46, 242: 0x80, 239: 0x20, 74: 0x1a, 223: 3, 224: 7, 225: 4, 226: 12, 111: 4 },
+      // Everything, before the last fight.
+      {
+        ...{ 240: 0xff, 241: 0xff, 242: 0xf3, 243: 0x11, 244: 0x02 },
+        ...{ 239: 0x38, 74: 0x30, 223: 9, 224: 9, 225: 8, 110: 3, 111: 8 },
+      },
+      // The title screen's music: no game in progress.
+      { 240: 0x01, 239: 0x10, 74: 0x0e, 223: 1, 245: 0x10 },
+    ],
+    shown: 0x6e,
+    sides: { left: [0xdf, -1], right: [0xdf, 1] },
+    updates: { list: 0x0730, flags: 0x22 },
+    // The icon of the weapon, upper left. Entries 8 to 11 are those of the sacred item.
+    sprites: [
+      ...Array.from({ length: 4 }, () => [0xf0, 0x6c, 3, 0] as const),
+      ...[0, 1, 2, 3].map((quarter) => [0x33 + 8 * (quarter >> 1), 0x68 + quarter, 3, 16 + 8 * (quarter & 1)] as const),
+    ],
+  },
+}
+
+/** Null for a title that no tracker follows. */
+export const trackedGameMake = (title: string): Buffer | null =>
+  Object.hasOwn(trackedGames, title) ? nesSceneGame(title, trackedGames[title]!) : null

@@ -36,7 +36,7 @@ export function InstallStep() {
   }
   const parts = useSetupParts(installComplete)
   const { problem, retry } = useWebEmulatorSetup(parts.map(({ text }) => text).join())
-  // A job that runs would only be waited for again.
+  // While an install job still runs, "Retry" would only wait for the same job.
   const canRetry = problem?.type === 'error' || parts.length === 0
   return (
     <TitledPanel
@@ -57,7 +57,7 @@ export function InstallStep() {
           ))}
         </ul>
       )}
-      {/* The panel does not grow under the pointer when the buttons come. */}
+      {/* Reserves the height of the buttons, so that the panel does not grow under the pointer when they appear. */}
       <div className="flex min-h-11 flex-wrap items-center gap-3">
         {problem ? (
           <>
@@ -92,7 +92,7 @@ const SetupPartRow = ({ title, detail, state, text }: SetupPart) => (
   </li>
 )
 
-/** What is installed, and how far each part is. */
+/** The in-app emulator and its default cores, each with the progress of its install job. */
 function useSetupParts(installComplete: boolean): SetupPart[] {
   const emulators = useUserEmulatorStore()
   const { jobQueueInfo, jobProgress, finishedJobs } = useJobQueueStore()
@@ -135,7 +135,7 @@ function useSetupParts(installComplete: boolean): SetupPart[] {
   ]
 }
 
-/** The system for which new players get the core. */
+/** The title of the system for which the wizard installs this core. */
 function systemTitleOf({ id, systemEmulatorCores }: EmulatorCore): string | undefined {
   const systemCode = welcomeDefaultCores.find(({ coreId }) => coreId === id)?.systemCode
   return systemEmulatorCores.find(({ system }) => system.code === systemCode)?.system.title

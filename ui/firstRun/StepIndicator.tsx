@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useWelcomeWizard, type WelcomeStep } from './WelcomeWizardProvider'
 
-/** With the captions that they have while the first, the second and the third step shows. */
+/** The captions below a step's title while step 1, 2 and 3 of the wizard is open. */
 const STEPS: { step: WelcomeStep; title: string; captions: [string, string, string] }[] = [
   { step: 1, title: 'Install', captions: ['Emulators', 'Done', 'Done'] },
   { step: 2, title: 'Games', captions: ['Add a folder', 'Choose path', 'Done'] },

@@ -21,7 +21,7 @@ interface WelcomeTrialImportProps {
   onBack: () => void
 }
 
-/** One system and one folder for it, up to the number of games found there. */
+/** The wizard's trial import: the player picks one system and one folder, and sees how many games were found. */
 export function WelcomeTrialImport({ trialImport, onBack }: WelcomeTrialImportProps) {
   const { systemCode, systemSelect, isAdding, trial, folderAdd } = trialImport
   const { stage, gamesFoundCount, failedMessage } = trial

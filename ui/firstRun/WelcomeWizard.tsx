@@ -13,7 +13,7 @@ import './welcome.css'
 
 const STEPS: Record<WelcomeStep, ReactNode> = { 1: <InstallStep />, 2: <GamesStep />, 3: <LibraryStep /> }
 
-/** Takes a new player from nothing to an emulator and a library with games. */
+/** The first-run wizard: installs the in-app emulator and imports the player's games. */
 export const WelcomePage = () => (
   <WelcomeWizardProvider>
     <WelcomeWizard />

@@ -15,7 +15,7 @@ interface WelcomeWizardValue {
 
 const WelcomeWizardContext = createContext<WelcomeWizardValue | null>(null)
 
-/** Where a new player is in the first-run wizard. */
+/** Holds the open step of the first-run wizard. */
 export function WelcomeWizardProvider({ children }: { children: ReactNode }) {
   const [currentStep, setCurrentStep] = useState<WelcomeStep>(1)
   const [stepThreeView, setStepThreeView] = useState<StepThreeView>('choose-path')

@@ -28,7 +28,7 @@ const webEmulator = {
   cores,
 } as unknown as Emulator
 
-/** What the service holds. */
+/** The emulators of the service's catalogue, and what is installed on this computer. */
 let catalog: Emulator[]
 let isRegistered: boolean
 let coreIds: string[]
@@ -37,7 +37,7 @@ let gamesCount: number
 let failing: string[]
 let refused: string[]
 
-/** Does the job and tells its end before the queue has answered: nothing may rely on the order. */
+/** Emits the end of a job before `jobAdd` has answered, as the core's queue may do. */
 const jobRun = (request: JobRequest): ['jobCompleted', Job] | ['jobFailed', Job, string] => {
   const { type, options } = request
   const job = {

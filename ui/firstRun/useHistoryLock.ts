@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 
-/** Keeps the player on the screen when he goes back or forward in the window's history. */
+/** Keeps the wizard open when the player goes back or forward in the window's history. */
 export function useHistoryLock(): void {
   useEffect(() => {
     const { state } = window.history
     const { href } = window.location
-    // In the capture phase, so that the router never hears of it and the screen keeps all that it holds.
+    // The capture phase comes before the router's listener, which would unmount the wizard and lose its state.
     const onPopState = (event: PopStateEvent) => {
       event.stopImmediatePropagation()
       window.history.pushState(state, '', href)

@@ -6,9 +6,9 @@ const SLOT_CONFIRM = 0
 const LIST = '[aria-haspopup="listbox"]'
 
 /**
- * Whenever nothing has the focus, the main action (`data-main-action`) of what the element shows gets it, or else its
- * list, so that one press goes on. A choice in the list that brings an action hands the focus on to it. A held button or
- * key acts again, and would run through the steps: it has to be let go first.
+ * Focuses the main action (`data-main-action`) inside the element, or else its list, whenever nothing has the focus, so
+ * that one press goes on. When a choice in the list reveals an action, the focus moves on to it. A held confirm button
+ * repeats and would run through all steps of the wizard, so the focus waits until it is released.
  */
 export function useMainActionFocus(ref: RefObject<HTMLElement | null>): void {
   const { getGamepadState } = useGamepad()
@@ -25,7 +25,8 @@ export function useMainActionFocus(ref: RefObject<HTMLElement | null>): void {
       else if (action !== holder) action?.focus({ focusVisible: isFocusSteered(), preventScroll: true } as FocusOptions)
     }
     const onKeyDown = (event: KeyboardEvent) => {
-      // The focus that a step gave without a mark shows from the first key on, and arrow keys move it.
+      // A control that was focused without a focus ring gets one with the first key press, and arrow keys can then move
+      // on from it.
       const holder = focusHolder()
       if (holder && !holder.matches(':focus-visible')) {
         holder.blur()

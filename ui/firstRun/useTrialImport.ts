@@ -14,15 +14,15 @@ const LAST_DIRECTORY_KEY = 'welcomeSingleSystem_lastDirectory'
 
 export interface TrialImport {
   /**
-   * "checking": the folder is in the library, and its games are being counted. "installing": there are games, and what
-   * plays them arrives.
+   * "checking": the scan has ended, and the games of the system are being counted. "installing": games were found, and
+   * the emulator or core for them is being installed.
    */
   stage: 'choosing' | 'processing' | 'checking' | 'installing' | 'done'
-  /** Of all games of the system. Null when it could not be told. */
+  /** Counts all games of the system, also of other folders. Null when the service could not tell. */
   gamesFoundCount: number | null
-  /** Why the games could not be brought in. */
+  /** Why the scan or the match job failed. */
   failedMessage: string | null
-  /** Why nothing is installed that plays the games. */
+  /** Why the emulator or core for the system could not be installed. */
   installFailure: string | null
 }
 
@@ -33,7 +33,7 @@ const TRIAL_NONE: TrialImport = {
   installFailure: null,
 }
 
-/** One folder of one system, brought into the library to see how that goes. */
+/** Imports one folder of one system, with the emulator or core that plays its games. */
 export function useTrialImport() {
   const [systemCode, setSystemCode] = useState<SystemCodeType | ''>('')
   const [isAdding, setIsAdding] = useState(false)
@@ -75,7 +75,8 @@ export function useTrialImport() {
     }
     setTrial({ ...TRIAL_NONE, stage: 'checking' })
     const gamesFoundCount = await gamesCount(code)
-    // An emulator can be a long download, and the player may have meant another folder.
+    // A folder without games installs nothing: emulators can be long downloads, and the next folder's scan would wait
+    // for it.
     if (gamesFoundCount === 0) return setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount })
     setTrial({ ...TRIAL_NONE, stage: 'installing', gamesFoundCount })
     const installFailure = await systemInstall(code).then(
@@ -88,7 +89,7 @@ export function useTrialImport() {
   return { systemCode, systemSelect, systemClear: () => setSystemCode(''), isAdding, trial, trialClear, folderAdd }
 }
 
-/** Of all games of the system. Null when the service does not tell. */
+/** Counts all games of the system in the library. Null when the service does not tell. */
 async function gamesCount(systemCode: SystemCodeType): Promise<number | null> {
   try {
     const answer = await ipc.apiVantor.userGamesGet({ systemCode, page: 1, limit: 1 })
@@ -100,7 +101,7 @@ async function gamesCount(systemCode: SystemCodeType): Promise<number | null> {
   }
 }
 
-/** Nothing when the player has changed his mind, or when the folder cannot be used, which he is told. */
+/** Returns nothing when the player cancelled the folder dialog, or when the folder was refused, which a toast tells. */
 async function folderChooseAndQueue(systemCode: SystemCodeType): Promise<JobFollowed[] | undefined> {
   const label = welcomeSystems.find(({ value }) => value === systemCode)?.label ?? systemCode
   const path = await systemFolderChoose(label, LAST_DIRECTORY_KEY)

@@ -18,10 +18,13 @@ const SETUP_SLOW: SetupProblem = {
   message: 'The installation goes on. You can wait for it, or look after your emulators yourself.',
 }
 
-/** A part of a download has arrived long before that. */
+/** A download reports progress several times within this time. */
 const PATIENCE_MS = 20_000
 
-/** Sets the in-app emulator up as soon as its step shows. `progress` is another text whenever something has moved. */
+/**
+ * Installs the in-app emulator when the wizard's first step opens. `progress` must be another text after every report
+ * of its jobs.
+ */
 export function useWebEmulatorSetup(progress: string) {
   const { installComplete, setInstallComplete } = useWelcomeWizard()
   const [failure, setFailure] = useState<SetupProblem | null>(null)
@@ -59,7 +62,7 @@ export function useWebEmulatorSetup(progress: string) {
   return { problem, retry: start }
 }
 
-/** Whether nothing has moved for long. */
+/** Whether the install has reported no progress for `PATIENCE_MS`. */
 function useIsSlow(isWaiting: boolean, progress: string): boolean {
   const [progressSlow, setProgressSlow] = useState<string | null>(null)
   useEffect(() => {

@@ -1,4 +1,4 @@
-// Brings the in-app emulator and the cores that every new player gets onto this computer.
+// Installs the in-app emulator and its default cores, which every new player gets.
 import { JobType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, JobToast, LaunchEmulator } from '../../common/records'
 import { installedCoreOf } from '../emulators/cores/installedCoreOf'
@@ -9,7 +9,7 @@ import { type UserEmulatorState, useUserEmulatorStore } from '../state/emulators
 import { jobRun } from '../state/jobs/jobFollow'
 import { welcomeDefaultCores } from './welcomeSystems'
 
-/** The wizard shows itself how its jobs end. */
+/** The wizard shows the end of its jobs on the page, so they raise no toasts. */
 export const TOASTS_OF_WIZARD: JobToast = { success: false, failed: false }
 
 type Emulators = Pick<UserEmulatorState, 'availableEmulators' | 'userEmulators'>
@@ -26,7 +26,7 @@ export const userWebEmulatorGet = ({ userEmulators }: Emulators): LaunchEmulator
 export const isWebCoreInstalled = (userEmulator: LaunchEmulator | undefined, coreId: Id): boolean =>
   userEmulator !== undefined && installedCoreOf(coreId, userEmulator) !== undefined
 
-/** Installs what is missing. What an earlier attempt has queued is waited for, not queued again. */
+/** Installs the missing parts. Jobs that an earlier attempt has queued are awaited, not queued again. */
 export async function webEmulatorSetup(): Promise<void> {
   const isCurrentAccount = accountGuard()
   const store = useUserEmulatorStore.getState

@@ -57,7 +57,7 @@ interface PageLinkProps {
   to: string
   label: string
   hint?: string
-  /** Stands there as long as the program has no such page. */
+  /** Shown in place of the link as long as the program has no such page. */
   textWithout: string
 }
 
@@ -69,7 +69,7 @@ function PageLink({ to, label, hint, textWithout }: PageLinkProps) {
 }
 
 interface RowButtonProps {
-  /** While it is busy, the button says so and cannot be pressed. */
+  /** Replaces the label while the work runs, and disables the button. */
   busyText: string | false
   disabled?: boolean
   onClick: () => void

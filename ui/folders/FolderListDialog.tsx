@@ -14,7 +14,7 @@ interface FolderListDialogProps {
   onClose: () => void
 }
 
-/** The content of the dialog with one system's folders. */
+/** The dialog that lists the library folders of one system. */
 export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: FolderListDialogProps) {
   const { systemTitle, folderCount, systemCode, folders } = row
   return (
@@ -83,7 +83,7 @@ function FolderList({ folders, removingFolderIds, onRemove }: FolderListProps) {
   )
 }
 
-/** Cut in the middle where it is long: folders that lie side by side differ at their ends. */
+/** Long paths are cut in the middle: folders that lie side by side differ at their ends. */
 function PathText({ path }: { path: string }) {
   const parent = folderParent(path)
   return (

@@ -10,9 +10,9 @@ import { useSystemsStore } from '../state/systems/SystemsStore'
 import type { IpcAnswers } from '../testing/ipcStandIn'
 import { programOpen, userEmulatorsAnswer } from '../testing/programOpen'
 
-/** What the service holds. */
+/** The library folders that the service answers. */
 let folders: UserFolder[]
-/** What the core's queue holds. */
+/** The jobs in the core's queue. */
 let jobs: Job[]
 
 const folder = (id: string, systemCode: SystemCodeType, numFiles = 0): UserFolder => ({
@@ -154,7 +154,7 @@ test('the system that the player comes for stands first and shows its folders on
   await removeFirst()
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
-  // One is gone at the service; the other removal fails, and the folder is there again.
+  // The first removal succeeds at the service. The second fails, so its folder must be listed again.
   folders.shift()
   const [done, failed] = jobs.splice(0)
   act(() => core.emit('jobCompleted', done!))

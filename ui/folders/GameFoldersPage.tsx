@@ -18,7 +18,7 @@ import { useAddFolderHelpers } from './useAddFolderHelpers'
 import { useFolderActions } from './useFolderActions'
 import { useSystemFolders } from './useSystemFolders'
 
-/** Where the player says which folders hold the games of which system. */
+/** The settings page for library folders: which folders hold the games of which system. */
 export function GameFoldersPage() {
   const systemCodeFirst = useSearchParams()[0].get('systemCode')
   const systems = useSystems()
@@ -30,7 +30,7 @@ export function GameFoldersPage() {
   const { navigate } = useHistoryNavigate()
   const dialogClose = () => setViewedSystemCode(null)
 
-  // With `systemCode` in the address, that system's folders open by themselves, once for each visit.
+  // With `systemCode` in the address, the dialog of that system's folders opens by itself, once for each visit.
   const isAutoOpened = useRef(false)
   useEffect(() => {
     const system = systems.find(({ code }) => code === systemCodeFirst)

@@ -166,7 +166,7 @@ function FolderCountCell({ row: { folders, folderCount }, onOpen }: FolderCountC
   )
 }
 
-/** The number of files, or how far the work on them is. */
+/** The number of game files of a system, or the progress of the job that scans or matches them. */
 function FilesCell({ row: { systemCode, totalFiles } }: { row: SystemFolderRow }) {
   const jobText = useJobQueueStore(({ jobQueueInfo, jobProgress }) =>
     folderJobText(jobQueueInfo.jobs, jobProgress, systemCode),

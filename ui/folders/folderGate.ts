@@ -10,7 +10,7 @@ import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 
 export interface AddFolderHelper {
   message: string
-  /** Where the player sets the missing files up. */
+  /** The page where the player adds the missing BIOS or firmware files. */
   href: string
 }
 
@@ -20,7 +20,10 @@ type LauncherChoices = UserEmulatorsResponse['launcherChoiceBySystem']
 
 const EMULATOR_IDS_SWITCH = ['RYUJINX', 'YUZU']
 
-/** These systems need firmware even when the service's record does not say so. It is set up on the tab "firmware". */
+/**
+ * PS3 and PS Vita need firmware even where the service's system record does not say so. It is installed on the tab
+ * "firmware".
+ */
 const firmwareMessages: Partial<Record<SystemCodeType, string>> = {
   [SystemCodeType.PS3]: 'PS3 firmware is required before adding folders.',
   [SystemCodeType.PSVITA]: 'PS Vita firmware is required before adding folders.',

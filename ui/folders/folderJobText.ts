@@ -5,7 +5,7 @@ import type { JobProgress } from '../state/jobs/JobQueueStore'
 import { jobStatusText } from '../state/jobs/jobTexts'
 import { SCAN_JOBS } from '../state/jobs/scanJobs'
 
-/** What is being done with the files of a system's folders, and how far it is; null when nothing is. */
+/** The progress of the job that scans or matches a system's folders, as text; null when there is none. */
 export function folderJobText(
   jobs: Job[],
   jobProgress: Record<string, JobProgress>,

@@ -1,2 +1,2 @@
-/** The folder that a chosen folder stands in, whichever separators its path has. */
+/** The parent folder of a path, whose separators may be "/" or "\". */
 export const folderParent = (path: string): string => path.replace(/[\\/][^\\/]*[\\/]?$/, '')

@@ -1,8 +1,8 @@
 import { folderParent } from './folderParent'
 
 /**
- * Asks the player for a folder of a system, beginning where he found the last one, which `lastDirectoryKey` remembers.
- * Undefined when he has changed his mind.
+ * Opens the folder dialog for a system, in the parent of the folder that was chosen last (local storage key
+ * `lastDirectoryKey`). Returns undefined when the player cancels.
  */
 export async function systemFolderChoose(systemTitle: string, lastDirectoryKey: string): Promise<string | undefined> {
   const chosen = await ipc.apiFileSystem.folderSelectDialog({

@@ -3,7 +3,7 @@ import type { UserFolder } from '../../common/records'
 import { byCharacterCodes } from '../kit/format/byCharacterCodes'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 
-/** The library folders of each system. Null: the list could not be loaded. Absent: nobody has asked for it yet. */
+/** The library folders of each system. Null: the list could not be loaded. Absent: the list was not requested yet. */
 export type SystemFolders = Partial<Record<SystemCodeType, UserFolder[] | null>>
 
 export type ListTab = 'installed' | 'notInstalled'
@@ -23,7 +23,7 @@ export interface SystemFolderRow {
 interface RowsWanted {
   listTab: ListTab
   search: string
-  /** Stands above all others. */
+  /** This system is listed first. */
   systemCodeFirst: string | null
 }
 
@@ -43,7 +43,7 @@ export function systemFolderRowsGet(
 
 export function systemFolderRowCreate(system: SystemWithAvailability, systemFolders: SystemFolders): SystemFolderRow {
   const { code, title, titleLong, isAvailable, validExtensions } = system
-  // The folders of a system without an emulator are not loaded anew, so an old list may be wrong.
+  // The folder lists of systems without an emulator are not reloaded, so an old one may be out of date.
   const folders = isAvailable ? systemFolders[code] : []
   return {
     id: code,

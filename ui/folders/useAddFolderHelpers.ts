@@ -3,7 +3,7 @@ import { useUserEmulatorStore, useUserEmulators } from '../state/emulators/UserE
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 import { type AddFolderHelpers, addFolderHelpersGet } from './folderGate'
 
-/** The systems that take no folders yet, and why. */
+/** Why some systems take no folders yet: their BIOS or firmware files are missing. */
 export function useAddFolderHelpers(systems: SystemWithAvailability[]): AddFolderHelpers {
   const userEmulators = useUserEmulators()
   const choices = useUserEmulatorStore((state) => state.launcherChoiceBySystem)
@@ -13,7 +13,7 @@ export function useAddFolderHelpers(systems: SystemWithAvailability[]): AddFolde
     addFolderHelpersGet(systems, userEmulators, choices)
       .catch((error): AddFolderHelpers => {
         console.error('[GameFoldersPage] The BIOS files could not be checked:', error)
-        // Without a check every system takes folders.
+        // When the BIOS files could not be checked, every system takes folders.
         return {}
       })
       .then((found) => isNewest && setHelpers(found))

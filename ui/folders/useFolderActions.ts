@@ -12,10 +12,10 @@ import { folderRemove, foldersReload, pathRefusalGet, TOASTS_OF_PAGE } from './u
 const LAST_DIRECTORY_KEY = 'folderDialog_lastDirectory'
 const ADD_FAILED = 'Failed to add folder'
 
-// The scan of a small library takes less time than the player needs to notice "Scanning...".
+// The scan of a small Steam library ends before the player can read "Scanning...", so it shows at least this long.
 const STEAM_SCAN_SHOWN_MS = 1500
 
-/** What the player can do with the folders of a system. */
+/** The actions of the game folders page: add, remove and scan folders. */
 export function useFolderActions() {
   const [addingSystem, setAddingSystem] = useState<SystemCodeType | null>(null)
   const [isSteamAdding, setIsSteamAdding] = useState(false)
@@ -41,7 +41,7 @@ export function useFolderActions() {
     }
   }
 
-  /** Returns the reason when the folder was refused. */
+  /** Returns why the folder was refused, if it was. */
   const folderChooseAndAdd = async ({ code: systemCode, title }: System): Promise<string | undefined> => {
     const path = await systemFolderChoose(title || systemCode, LAST_DIRECTORY_KEY)
     if (path === undefined) return
@@ -85,7 +85,7 @@ export function useFolderActions() {
     }
   }
 
-  /** Answers how many folders the system has left. */
+  /** Returns how many folders the system has left. */
   const folderRemoveShown = async (systemCode: SystemCodeType, folderId: Id): Promise<number | undefined> => {
     setRemovingFolderIds((ids) => new Set(ids).add(folderId))
     try {

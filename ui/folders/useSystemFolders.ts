@@ -9,16 +9,16 @@ import { useLoadedAll } from '../state/loader/useLoaded'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 import type { SystemFolders } from './systemFolderRows'
 
-/** The jobs that change folders or the number of their files. */
+/** Jobs that change the library folders or the number of their files. */
 const folderJobTypes = new Set<JobType>([...SCAN_JOBS, JobType.FOLDER_REMOVE])
 
-/** Switches off the queue's own toasts for jobs whose end this page reports. */
+/** The page reports the end of these jobs itself, so the queue raises no toasts for them. */
 export const TOASTS_OF_PAGE: JobToast = { success: false, failed: false }
 
 interface FoldersListed {
-  /** As the service lists them: a folder stays there until the job that removes it has run. */
+  /** The service lists a folder until the job that removes it has run. */
   folders: UserFolder[]
-  /** The folders whose removal is queued. The page shows them no longer. */
+  /** Folders with a queued removal, which the page no longer shows. */
   removalIds: ReadonlySet<Id>
 }
 
@@ -36,12 +36,14 @@ const foldersLoader = keyedLoaderCreate(
 
 const foldersShown = ({ folders, removalIds }: FoldersListed) => folders.filter(({ id }) => !removalIds.has(id))
 
-/** Asks for the folders of a system after a change. When that fails, the loader logs it and the page shows it. */
+/** Reloads the folders of a system after a change. The loader logs a failure, and the page shows it. */
 export async function foldersReload(systemCode: SystemCodeType): Promise<void> {
   await foldersLoader.load(systemCode, { force: true }).catch(() => undefined)
 }
 
-/** Takes the folder out of the list as soon as its removal is queued, and answers how many the system has left. */
+/**
+ * Queues the removal of a folder, which the page then no longer lists. Returns how many folders the system has left.
+ */
 export async function folderRemove(systemCode: SystemCodeType, folderId: Id): Promise<number> {
   const job = { systemCode, options: { folderId }, toast: TOASTS_OF_PAGE }
   await ipc.apiJobQueue.jobAdd({ type: JobType.FOLDER_REMOVE, ...job })
@@ -49,21 +51,21 @@ export async function folderRemove(systemCode: SystemCodeType, folderId: Id): Pr
   if (!value) return 0
   const left = { ...value, removalIds: new Set(value.removalIds).add(folderId) }
   foldersLoader.valueSet(systemCode, left)
-  // The removal may have failed already.
+  // The removal job may have failed before `removalIds` held the folder.
   void foldersReload(systemCode)
   return foldersShown(left).length
 }
 
-/** Why the path cannot become a folder of the system now, if it cannot. */
+/** Returns why a path cannot be added to the system's folders now, if it cannot. */
 export async function pathRefusalGet(systemCode: SystemCodeType, path: string): Promise<string | undefined> {
   const { folders, removalIds } = await foldersLoader.load(systemCode)
   const folder = folders.find((other) => other.path === path)
-  // The service would take it for the same folder, and the queued removal would delete it.
+  // The service would return the old record for this path, and the queued removal would delete it.
   if (folder && removalIds.has(folder.id)) return `Folder is still being removed: ${path}`
   return folder && `Folder already added: ${path}`
 }
 
-/** The folders of every system that the player can play, kept up to date with the jobs that change them. */
+/** The folders of all playable systems, reloaded whenever a job changes them. */
 export function useSystemFolders(systems: SystemWithAvailability[]) {
   const systemCodes = useMemo(() => systems.filter(({ isAvailable }) => isAvailable).map(({ code }) => code), [systems])
   const { states, retry } = useLoadedAll(foldersLoader, systemCodes)

@@ -1,6 +1,6 @@
 import type { IpcFlags } from '../../../common/channel/Ipc'
 
-// A location is a folder together with the drive's own folder, above which the player does not go.
+// A folder, and the root folder of its drive, above which the folder browser does not go.
 export interface FolderLocation {
   path: string
   root: string
@@ -15,7 +15,7 @@ export function folderLocationGet(path: string, platform: IpcFlags['platform']):
   return { path, root: platform === 'win32' ? path.slice(0, 2) : '/' }
 }
 
-/** Null above the drive. */
+/** Null for the root folder of a drive. */
 export function parentLocationGet({ path, root }: FolderLocation): FolderLocation | null {
   if (path.length <= root.length) return null
   const above = path.slice(0, Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')))

@@ -3,7 +3,7 @@ import type { DirectoryEntry } from '../../../common/channel/fileSystem'
 import { driveRoot, type FolderLocation, folderLocationGet, parentLocationGet } from './folderPaths'
 
 interface FolderBrowserState {
-  /** The chosen drive's own folder. */
+  /** The root folder of the chosen drive. */
   driveChosen: string | null
   location: FolderLocation | null
   folders: DirectoryEntry[]
@@ -19,7 +19,7 @@ const NOTHING_CHOSEN: FolderBrowserState = {
   error: null,
 }
 
-/** Where the player is among the computer's folders. */
+/** The folder that the folder browser shows, and its subfolders. */
 export function useFolderBrowser(initialPath: string | undefined) {
   const [state, setState] = useState(NOTHING_CHOSEN)
   const listingNumber = useRef(0)
@@ -33,7 +33,7 @@ export function useFolderBrowser(initialPath: string | undefined) {
     } catch {
       changes = { error: `Access denied for path: ${location.path}` }
     }
-    // The player may have opened another folder before this answer came.
+    // A late listing of a folder that the player has left already is dropped.
     if (number === listingNumber.current) setState((current) => ({ ...current, ...changes, isLoading: false }))
   }, [])
 
@@ -77,7 +77,9 @@ export interface Drive {
   root: string
 }
 
-/** The computer's drives, read anew at each opening. The old list shows until the new one is there. */
+/**
+ * The computer's drives, listed anew at each opening of the dialog. The old list shows until the new one has loaded.
+ */
 export function useDrives(isOpen: boolean) {
   const [drives, setDrives] = useState<Drive[]>([])
   const [isLoading, setIsLoading] = useState(false)

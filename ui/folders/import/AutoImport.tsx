@@ -23,7 +23,7 @@ import './import.css'
 interface AutoImportProps {
   variant?: 'settings' | 'welcome'
   onBack?: () => void
-  /** Called in the wizard once everything is on its way. */
+  /** Called by the wizard's variant when all install and scan jobs are queued. */
   onImportQueued?: () => void
 }
 
@@ -33,7 +33,7 @@ const PROCESSING_PAGE = `${AUTO_IMPORT_PAGE}processing`
 const NO_SYSTEMS = 'No subfolders match a system in your Vantor catalog.'
 const ROOT_HINT = 'Pick a folder whose immediate subfolders are your per-system ROM directories.'
 
-/** Brings the folders of all systems into the library at once. */
+/** The mass import: adds the folders of all systems below one root folder to the library. */
 export const AutoImport = ({ variant = 'settings', ...props }: AutoImportProps) => (
   <>
     {variant === 'settings' ? <SettingsImport /> : <WelcomeImport {...props} />}
@@ -45,7 +45,7 @@ function SettingsImport() {
   const navigate = useNavigate()
   const autoImport = useAutoImport({
     onStart: () => navigate(PROCESSING_PAGE),
-    // The import goes on while the player does something else, and he is not taken away from that.
+    // The import goes on while the player is on other pages. Its failure must not take him away from there.
     onFailed: () => {
       if (window.location.pathname.startsWith(PROCESSING_PAGE)) navigate(AUTO_IMPORT_PAGE, { replace: true })
     },
@@ -113,7 +113,7 @@ function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack
   }, [])
   const autoImport = useAutoImport({
     onQueued: () => {
-      // The player may have left by the window's menu meanwhile.
+      // The player may have left the wizard before the import was queued.
       if (isShown.current) (onImportQueued ?? dashboardOpen)()
     },
   })

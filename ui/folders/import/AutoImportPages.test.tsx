@@ -54,7 +54,7 @@ test.each([
     await press('Start import')
     await screen.findByText('Import running in background')
     if (left) await press('Continue to dashboard')
-    // No answer that anything could be installed with.
+    // Without install paths, the import fails.
     paths.resolve(null as never)
     await screen.findByText('Vantor emulator could not be installed or registered. Check the job queue for errors.')
     await waitFor(() => expect(location.pathname).toBe(path))
@@ -81,7 +81,7 @@ test('an import in whose middle the program was closed goes on at the next start
       },
     },
   })
-  // The other player's folder waits for him.
+  // The pending import of the other account stays stored for him.
   await waitFor(() => expect(stored.IMPORTS_PENDING).toEqual({ 1: [], 2: [folder] }))
   expect(core.callsOf('apiVantor', 'userFolderCreate')).toEqual([[{ systemCode: 'SNES', path: '/roms/snes' }]])
   expect(core.callsOf('apiJobQueue', 'jobAdd').map(([request]) => (request as Job).type)).toEqual([

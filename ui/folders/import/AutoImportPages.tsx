@@ -13,12 +13,12 @@ export const AutoImportPage = () => (
   </PageCanvas>
 )
 
-/** After the start of an import, which needs nobody to watch it. */
+/** Shown after the start of a mass import, which goes on in the background. */
 export function AutoImportProcessingPage() {
   const navigate = useNavigate()
   return (
     <PageCanvas bleedRight settingsCanvas containScrollInChildren>
-      {/* Low enough to be seen whole while the title bar shows its list of jobs. */}
+      {/* Low enough to be seen whole while the job list of the title bar is open. */}
       <div className="kit-card mx-auto mt-auto mb-[12vh] flex w-[480px] max-w-full flex-col items-center gap-2 p-10 text-center">
         <div className="kit-choice-icon mb-3">
           <Layers size={24} aria-hidden />

@@ -13,11 +13,11 @@ const QUERY: TableQuery = { page: 1, limit: ROWS_SHOWN, order: [{ column: 'folde
 
 interface AutoImportTableProps {
   autoImport: AutoImportState
-  /** What the player is asked to do with the rows. */
+  /** Shown below the number of systems that were found. */
   message: string
 }
 
-/** The folders that were found, and what happens to their systems. */
+/** The folders of the mass import, each with its system and whether an emulator is installed for it. */
 export function AutoImportTable({ autoImport: { romsRoot, rows, systemsInstalled }, message }: AutoImportTableProps) {
   const columns: TableColumn<AutoImportRow>[] = [
     {

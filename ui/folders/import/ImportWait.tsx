@@ -6,7 +6,10 @@ import { useJobRunning } from '../../state/jobs/useJobRunning'
 
 const PATIENCE_MS = 3000
 
-/** An emulator that has to be downloaded first can take minutes, for which nobody needs to wait. */
+/**
+ * The progress of the import's install jobs. A large emulator can take minutes, so the player may leave before it is
+ * installed.
+ */
 export function ImportWait({ onLeave }: { onLeave: () => void }) {
   const job = useJobRunning()
   const [isLong, setIsLong] = useState(false)

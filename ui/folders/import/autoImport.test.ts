@@ -142,7 +142,7 @@ beforeEach(() => {
       userFolderCreate: ({ path }) => ({ id: `new ${path}` }) as never,
     },
     apiJobQueue: {
-      // The end of a job may be told before the queue has answered.
+      // The core's queue may emit the end of a job before `jobAdd` has answered.
       jobAdd: (request: JobRequest) => {
         const id = request.options?.emulator?.id ?? ''
         const job = { id: jobIdGet(request), titleFailed: '', ...request } as Job

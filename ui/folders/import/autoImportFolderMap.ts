@@ -69,7 +69,7 @@ const folderNamesBySystem: Partial<Record<SystemCodeType, string>> = {
 
 export const textCompare = (one: string, other: string) => one.localeCompare(other, undefined, { sensitivity: 'base' })
 
-/** One entry for each system that a folder name can mean. */
+/** One entry for each system that has folder names. */
 export const autoImportSupportedNames = Object.entries(folderNamesBySystem)
   .map(([systemCode, names]) => ({
     systemCode: systemCode as SystemCodeType,
@@ -82,7 +82,7 @@ export const autoImportFolderMap: ReadonlyMap<string, SystemCodeType> = new Map(
   autoImportSupportedNames.flatMap(({ systemCode, folderSlugs }) => folderSlugs.map((slug) => [slug, systemCode])),
 )
 
-/** Only small letters and digits are left. An accent goes, its letter stays. */
+/** Keeps only small letters and digits. Accents are removed, their letters stay. */
 export const folderNameNormalize = (name: string): string =>
   name
     .toLowerCase()

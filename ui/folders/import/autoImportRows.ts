@@ -3,7 +3,7 @@ import { SystemCodeType } from '../../../common/enumerations'
 import type { SystemWithAvailability } from '../../state/systems/SystemsStore'
 import { systemCodeForFolderName, textCompare } from './autoImportFolderMap'
 
-/** A folder whose name means a system. */
+/** A folder whose name stands for a system. */
 export interface SystemFolderFound {
   folderName: string
   folderPath: string
@@ -13,11 +13,11 @@ export interface SystemFolderFound {
 export interface AutoImportRow extends SystemFolderFound {
   id: string
   catalogTitle: string
-  /** An installed emulator runs the system already. */
+  /** An installed emulator can play the system already. */
   isAvailable: boolean
 }
 
-/** The folders of systems right below a folder, by name. Raises when it cannot be read. */
+/** The subfolders whose names stand for systems, sorted by name. Throws when the folder cannot be read. */
 export async function systemFoldersFind(romsRoot: string): Promise<SystemFolderFound[]> {
   const entries = await ipc.apiFileSystem.directoryFoldersGet(romsRoot)
   const found = entries
@@ -36,7 +36,10 @@ export async function systemFoldersFind(romsRoot: string): Promise<SystemFolderF
   )
 }
 
-/** MAME keeps more than games: archives of artwork and samples are named as the sets, and would be taken for them. */
+/**
+ * Picks the folder with the game sets of a MAME folder. Archives of artwork and samples have the same names as the
+ * sets, and would be scanned as games.
+ */
 async function mameSetsFolder(folder: DirectoryEntry): Promise<DirectoryEntry> {
   const entries = await ipc.apiFileSystem.directoryFilesGet(folder.path, ['zip', '7z'])
   const folders = entries
@@ -47,7 +50,7 @@ async function mameSetsFolder(folder: DirectoryEntry): Promise<DirectoryEntry> {
   return entries.length > folders.length ? folder : (folders[0] ?? folder)
 }
 
-/** The folders of the systems that the catalogue knows. */
+/** Leaves out folders of systems that the catalogue does not have. */
 export function autoImportRowsBuild(found: SystemFolderFound[], systems: SystemWithAvailability[]): AutoImportRow[] {
   return found.flatMap((folder) => {
     const system = systems.find(({ code }) => code === folder.systemCode)

@@ -5,7 +5,7 @@ import type { AutoImportRow } from './autoImportRows'
 const sortValueOf = (row: AutoImportRow, column: string | undefined): string =>
   column === 'systemCode' || column === 'catalogTitle' ? row[column] : row.folderName.toLowerCase()
 
-/** Rows of the same value stand by their folders' names. */
+/** Rows with the same value are sorted by their folders' names. */
 export function autoImportRowsSort(rows: AutoImportRow[], { column, direction }: Partial<TableOrder> = {}) {
   const sign = direction === 'DESC' ? -1 : 1
   return rows.toSorted(

@@ -1,4 +1,4 @@
-// Installs what the systems of an import need, and adds their folders to the library.
+// Runs a mass import: installs the emulators and cores that its systems need, and adds their folders to the library.
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
@@ -16,13 +16,13 @@ import { importPendingAdd, importPendingRemove } from './importPending'
 import { type ImportCatalog, type ImportTarget, importCatalogOf, importPlanBuild } from './importPlan'
 
 interface AutoImportResult {
-  /** Why the installs, and with them the whole import, came to an end. */
+  /** Why an install could not be queued, which ends the whole import. */
   emulatorQueuedError: string | null
-  /** Why single folders were left out. */
+  /** Why single folders were skipped. */
   folderWarnings: string[]
 }
 
-/** Tells the player what has gone wrong, and answers whether the import is on its way. */
+/** Runs the import and shows its failures as toasts. Returns whether its jobs are queued. */
 export async function autoImportRunShown(
   rows: AutoImportRow[],
   catalog: ImportCatalog,
@@ -37,7 +37,7 @@ export async function autoImportRunShown(
   return emulatorQueuedError === null
 }
 
-/** Ends when everything is queued. Installs of front-ends are waited for, because their cores need them. */
+/** Ends when all jobs are queued. Only installs of front-ends are awaited, because the core installs need them. */
 export async function autoImportRun(
   rows: AutoImportRow[],
   catalog: ImportCatalog,
@@ -53,17 +53,17 @@ export async function autoImportRun(
   try {
     await importInstallsQueue(targets, catalog.userEmulators, isCurrentAccount)
   } catch (error) {
-    // Whoever has signed in meanwhile did not start it.
+    // After a change of account the failure is not shown: the new player did not start the import.
     if (isCurrentAccount()) {
       await importPendingRemove(userId, rows)
       return { emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs'), folderWarnings }
     }
   }
   for (const row of rows) {
-    // What is left of the import belongs to nobody who is here. It goes on when its player comes back.
+    // After a change of account the import stops. Its pending folders are imported when its own player signs in again.
     if (!isCurrentAccount()) break
     const end = async () => {
-      // Signing out makes the jobs fail that still wait.
+      // Signing out fails the queued jobs. The folder then has to stay pending.
       if (isCurrentAccount()) await importPendingRemove(userId, [row])
     }
     try {
@@ -78,7 +78,10 @@ export async function autoImportRun(
   return { emulatorQueuedError: null, folderWarnings }
 }
 
-/** Installs what a single system needs to be played, if anything, and ends with that. Raises when it fails. */
+/**
+ * Installs the emulator or core that a system needs, if it has none, and ends when it is installed. Throws when that
+ * fails.
+ */
 export async function systemInstall(systemCode: SystemCodeType): Promise<void> {
   const systemsStore = useSystemsStore.getState
   if (!systemsStore().isLoaded) await systemsStore().refreshSystems()
@@ -131,7 +134,7 @@ async function importFrontendEnsure(emulator: Emulator): Promise<LaunchEmulator>
   }
 }
 
-/** Raises when the folder has to be left out. */
+/** Adds a folder to the library and queues its scan. Throws when the folder is refused. */
 async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Promise<JobFollowed[]> {
   const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
   if (!valid) throw new Error(error || 'folder validation failed')

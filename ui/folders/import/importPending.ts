@@ -9,10 +9,10 @@ type FoldersByUser = Record<Id, SystemFolderFound[]>
 const storedGet = async () =>
   ((await ipc.apiLocalStorage.get(StorageKey.IMPORTS_PENDING)) as FoldersByUser | null | undefined) ?? {}
 
-/** Changes follow one another: each stores what it has read and changed. */
+/** Changes run one after the other: each reads the stored folders and writes them back. */
 let changeLast = Promise.resolve()
 
-/** Never raises: the import itself does not need what is stored. */
+/** Never throws: an import works without its pending folders being stored. */
 function foldersChange(userId: Id | null, change: (folders: SystemFolderFound[]) => SystemFolderFound[]) {
   if (userId === null) return changeLast
   changeLast = changeLast

@@ -1,4 +1,4 @@
-// What has to be installed so that the systems of an import can be played.
+// Plans which emulators and cores have to be installed so that the systems of an import can be played.
 import { OsType, PlatformOsMap, SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { isCoreFrontend, isInAppEmulator } from '../../emulators/emulatorKinds'
@@ -8,7 +8,7 @@ import type { SystemWithAvailability } from '../../state/systems/SystemsStore'
 export interface ImportCatalog {
   systems: SystemWithAvailability[]
   allEmulators: Emulator[]
-  /** With the packages for this computer. */
+  /** The emulators that can be installed on this computer, with their packages. */
   availableEmulators: Emulator[]
   userEmulators: LaunchEmulator[]
   osType: OsType
@@ -28,7 +28,7 @@ export const importCatalogOf = (
 export interface ImportTarget {
   systemCode: SystemCodeType
   emulator: Emulator
-  /** Missing where the emulator runs the system by itself. */
+  /** Missing for stand-alone emulators, which need no core. */
   core?: EmulatorCore
 }
 
@@ -39,7 +39,7 @@ interface SystemLink {
   sortOrder: number
 }
 
-/** The catalogue's entry of every emulator, with what is told of it for this computer. */
+/** All emulators of the catalogue. Those that can be installed on this computer have their packages. */
 export function catalogPacksBuild({ availableEmulators, allEmulators }: ImportCatalog): Emulator[] {
   return allEmulators.map((emulator) => {
     const available = availableEmulators.find(({ id }) => id === emulator.id)
@@ -56,7 +56,7 @@ export function importPlanBuild(systemCodes: SystemCodeType[], catalog: ImportCa
   })
 }
 
-/** What would be installed to play a system, whether or not that is there already. */
+/** The emulator or core that an import would install for a system, also where one is installed already. */
 export const systemTargetFind = (systemCode: SystemCodeType, catalog: ImportCatalog): ImportTarget | undefined =>
   importTargetResolve(systemCode, packsEnabled(catalog), catalog.osType)
 
@@ -112,7 +112,7 @@ const linkFind = (links: SystemLink[] | undefined, systemCode: SystemCodeType) =
 
 const linkOrder = ({ primary, sortOrder }: SystemLink) => [primary ? 0 : 1, sortOrder]
 
-/** The catalogue's order decides between equals. */
+/** Candidates with equal keys keep the catalogue's order. */
 function firstByOrder(candidates: { target: ImportTarget; order: (number | undefined)[] }[]): ImportTarget | undefined {
   return candidates.sort((one, other) => {
     const differences = one.order.map((value, at) => (value ?? 0) - (other.order[at] ?? 0))

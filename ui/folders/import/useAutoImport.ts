@@ -11,7 +11,7 @@ import { importCatalogOf, importPlanBuild } from './importPlan'
 const LAST_ROOT_KEY = 'autoImport_lastRomsRoot'
 
 interface AutoImportOptions {
-  /** The import begins, and goes on whatever becomes of the screen. */
+  /** Called when the import starts. From then on it runs to its end, also when the screen is closed. */
   onStart?: () => void
   onQueued?: () => void
   onFailed?: () => void
@@ -19,7 +19,7 @@ interface AutoImportOptions {
 
 export type AutoImportState = ReturnType<typeof useAutoImport>
 
-/** A folder that holds one folder for each system, up to the import of all of them. */
+/** The state of the mass import's screen: the root folder, its systems, and the start of the import. */
 export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions) {
   const [romsRoot, setRomsRoot] = useState<string | null>(null)
   const [found, setFound] = useState<SystemFolderFound[]>([])
@@ -39,7 +39,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
 
   const rows = useMemo(() => autoImportRowsBuild(found, systems), [found, systems])
   const catalog = useMemo(() => importCatalogOf(systemsState, emulatorsState), [systemsState, emulatorsState])
-  /** The systems for which the import installs something. */
+  /** The systems for which the import will install an emulator or a core. */
   const systemsInstalled = useMemo<ReadonlySet<SystemCodeType>>(() => {
     const targets = importPlanBuild(
       rows.map(({ systemCode }) => systemCode),
@@ -54,7 +54,7 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     try {
       setFound(await systemFoldersFind(root))
     } catch (failure) {
-      // What the file system says of it, like "ENOENT", helps nobody.
+      // Messages of the file system such as "ENOENT" go to the log, not to the player.
       console.error('[AutoImport] The folder could not be read:', failure)
       setError('Could not read that folder. Check permissions and path.')
       setFound([])
@@ -87,7 +87,8 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
     if (!canStartImport) return
     setIsStartingImport(true)
     onStart?.()
-    // Once everything is queued, this screen gives way to another, and is no longer pressed a second time.
+    // After success `isStartingImport` stays true: another screen follows, and a second press must not start the import
+    // again.
     if (await autoImportRunShown(rows, catalog, userId)) return onQueued?.()
     onFailed?.()
     setIsStartingImport(false)

@@ -7,7 +7,7 @@ import { autoImportRunShown } from './autoImportRun'
 import { importPendingGet } from './importPending'
 import { importCatalogOf } from './importPlan'
 
-/** Goes on with an import in whose middle the program was closed. */
+/** At the start of the program, resumes the import that was under way when it was closed. */
 export function useImportResume(): void {
   const { userId } = useAuth()
   const hasSystems = useSystemsStore((state) => state.isLoaded)

@@ -8,7 +8,7 @@ interface EmulatorLogoProps {
   pixelSize?: number
 }
 
-/** The emulator's own logo; one mark for all that run their games with cores. */
+/** The emulator's logo. Core front-ends such as RetroArch share one mark. */
 export function EmulatorLogo({ emulator, pixelSize = 3 }: EmulatorLogoProps) {
   const [hasFailed, setHasFailed] = useState(false)
   const hasMark = hasFailed || !emulator.logo || (isCoreFrontend(emulator) && !isWebEmulator(emulator))

@@ -4,14 +4,14 @@ import { Spinner } from '../kit/Spinner'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useAnswerWait } from '../state/loader/useAnswerWait'
 
-/** Shows its content once the emulators are known, and says so when they cannot be loaded. */
+/** Shows its children once the emulator store has loaded, and a failure with "Try again" when it could not. */
 export function EmulatorsLoaded({ children }: { children: () => ReactNode }) {
   const { isLoaded, isLoading, refreshEmulators } = useUserEmulatorStore()
   const { isGivenUp } = useAnswerWait({
     isWaiting: isLoading && !isLoaded,
     hasFailed: !isLoading && !isLoaded,
     attempt: '',
-    // The layout around all screens asks again when the service is back.
+    // The root layout reloads the emulators when the service is reachable again.
     onBack: () => undefined,
   })
   if (isLoaded) return children()

@@ -1,16 +1,16 @@
-// The jobs that change what is installed, as the emulator pages start and follow them.
+// Queues and follows the jobs that install and remove emulators and cores.
 import { JobStatus, JobType } from '../../common/enumerations'
 import type { Emulator, Id, Job, JobRequest } from '../../common/records'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { type JobProgress, useJobQueueStore } from '../state/jobs/JobQueueStore'
 
-/** Adds a job, and ends when the window's copy of the queue knows it. */
+/** Ends when the job stands in the window's copy of the queue, so that a busy button does not flicker. */
 export async function emulatorJobAdd(request: JobRequest): Promise<void> {
   await ipc.apiJobQueue.jobAdd(request)
   await useJobQueueStore.getState().refresh()
 }
 
-/** Registers the emulator inside this program. Nothing is downloaded: it only gets its folder. */
+/** The in-app emulator is registered only: nothing is downloaded for it. */
 export async function webEmulatorRegistration(emulator: Emulator): Promise<JobRequest> {
   const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
   return { type: JobType.EMULATOR_REGISTER, systemCode: null, options: { emulator, pathBase, pathData } }
@@ -29,11 +29,11 @@ export interface InstallWork {
   stageText: string
 }
 
-/** The work on a catalogue emulator that is being installed or registered. */
+/** The progress of the job that installs or registers a catalogue emulator. */
 export function useInstallWork(emulatorId: Id): InstallWork {
   const job = useJob(({ type, options }) => installTypes.includes(type) && options?.emulator?.id === emulatorId)
   const progress = useJobQueueStore(({ jobProgress }) => (job ? jobProgress[job.id] : undefined))
-  // The job is done, and what is installed is loaded anew.
+  // The job has ended, and the emulator store is reloading.
   const isSettling = useUserEmulatorStore((state) => state.isLoading) && !job
   if (isSettling) return { isUnderWay: true, percent: 100, stageText: 'Extracting...' }
   if (!job) return { isUnderWay: false, percent: 0, stageText: 'Downloading...' }
@@ -49,7 +49,7 @@ export const useIsRemovalQueued = (userEmulatorId: Id | undefined): boolean =>
   useJob(({ type, options }) => removalTypes.includes(type) && options?.userEmulator?.id === userEmulatorId) !==
   undefined
 
-/** The catalogue ids of the cores that are being installed, and of those that are being removed. */
+/** The catalogue ids of the cores with a queued install or removal. */
 export const coreIdsInWork = (jobs: Job[]) => ({
   installing: jobs.filter(({ type }) => type === JobType.EMULATOR_CORE_INSTALL).map(({ options }) => options?.core?.id),
   uninstalling: jobs

@@ -5,17 +5,17 @@ type EmulatorFields = { kind?: Emulator['kind'] | null; os?: Emulator['os']; pat
 
 const pathOf = ({ path }: EmulatorFields) => path?.trim().toLowerCase()
 
-/** Runs games with cores, each for its own systems. */
+/** RetroArch and the in-app emulator run games with exchangeable cores. */
 export const isCoreFrontend = ({ kind }: EmulatorFields) => kind === 'CORE_FRONTEND'
 
-/** The emulator inside this program. */
+/** The emulator that plays games inside Vantor's window. */
 export const isInAppEmulator = (emulator: EmulatorFields) => pathOf(emulator) === 'vantor'
 
 export const isRetroArch = (emulator: EmulatorFields) => isCoreFrontend(emulator) && pathOf(emulator) === 'retroarch'
 
-/** Nothing of it is downloaded: it is registered only. */
+/** Web emulators are registered without a download. */
 export const isWebEmulator = ({ os }: EmulatorFields) => os === OsType.WEB
 
-/** The same for what is installed. */
+/** The in-app emulator among the installed emulators. */
 export const isVantorWebEmulator = ({ os, emulator }: LaunchEmulator) =>
   isWebEmulator({ os }) && isInAppEmulator(emulator ?? {})

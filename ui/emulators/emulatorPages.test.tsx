@@ -63,7 +63,7 @@ const installedPortable = {
   installedCores: [],
 }
 
-/** What the service and the core's queue hold. */
+/** The installed emulators that the service answers, and the jobs in the core's queue. */
 let installed: unknown[]
 let jobs: Job[]
 
@@ -181,7 +181,7 @@ test('an installation of the player is registered when it is the right program',
   await waitFor(() =>
     expect(jobs).toMatchObject([{ type: 'EMULATOR_REGISTER', options: { pathBase: '/opt/x', pathData: null } }]),
   )
-  // Programs have no ending here: a filter would hide them all.
+  // On Linux programs have no file extension, so a filter would hide them all.
   expect(core.callsOf('apiFileSystem', 'fileSelectDialog')[0]).toEqual([{ title: 'Select PortableSDL' }])
 })
 

@@ -42,7 +42,7 @@ test.each([
 test.each<[EmulatorSort, string[]]>([
   ['default', ['b', 'c', 'a']],
   ['titleDesc', ['c', 'b', 'a']],
-  // The one that was installed last stands first.
+  // The emulator that was installed last comes first.
   ['recent', ['a', 'c', 'b']],
 ])('sorted by %s, the installed emulators are %j', (sort, titles) => {
   const emulators = ['a', 'b', 'c', 'd'].map((title, index) => ({

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 
-/** Calls back when the player comes back to the window: files that he or an emulator has changed may be others now. */
+/** Calls back when the window gets the focus. The player or an emulator may have changed files meanwhile. */
 export function useWindowReturn(onReturn: () => void): void {
   const returnTell = useEffectEvent(onReturn)
   useEffect(() => {

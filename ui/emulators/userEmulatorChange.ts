@@ -2,7 +2,10 @@ import type { LaunchEmulator, UserEmulator } from '../../common/records'
 import { serviceContentOrThrow } from '../../common/serviceAnswer'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 
-/** Stores a change of an installed emulator at the service and shows it. Raises when the service refuses it. */
+/**
+ * Stores changed fields of an installed emulator at the service and in the emulator store. Throws when the service
+ * refuses them.
+ */
 export async function userEmulatorChange(
   userEmulator: LaunchEmulator,
   changes: Partial<Pick<UserEmulator, 'path' | 'pathData' | 'pathSaves' | 'pathBios' | 'pathCores' | 'biosStatus'>>,

@@ -22,11 +22,11 @@ interface StatusText {
 
 interface BiosStatusLineProps extends StatusText {
   status: BiosStatus
-  /** Stands there while the files are looked for. */
+  /** Shown in place of the status while the BIOS files are being checked. */
   verifyingText?: string | false
 }
 
-/** What was found, in one line. */
+/** The result of a BIOS check, in one line. */
 export const BiosStatusLine = ({ status, text, tone, verifyingText }: BiosStatusLineProps) => (
   <div className="flex min-h-6 flex-wrap items-center gap-x-4 gap-y-1">
     <p role="status" className="emulator-tone flex items-center gap-2.5 font-medium text-sm" data-tone={tone}>
@@ -50,7 +50,7 @@ const TEXTS: Record<BiosStatus, StatusText> = {
   [BiosStatus.NOT_REQUIRED]: { text: 'BIOS not required', tone: 'muted' },
 }
 
-/** A front-end knows a folder of its own; any other emulator must be told one. */
+/** Front-ends have a BIOS folder of their own. For any other emulator the player has to choose one. */
 export function biosStatusText(status: BiosStatus, isFrontend: boolean): StatusText {
   if (status === BiosStatus.NOT_CHECKED && !isFrontend) return { text: 'BIOS path not set', tone: 'err' }
   return TEXTS[status] ?? { text: 'Unknown status', tone: 'muted' }

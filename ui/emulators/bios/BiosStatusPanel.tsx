@@ -14,11 +14,11 @@ import { useBiosCheck } from './useBiosCheck'
 
 interface BiosStatusPanelProps {
   userEmulator: LaunchEmulator
-  /** Given on the page of a core. */
+  /** Set on the page of a core. */
   userEmulatorCore?: LaunchCore
 }
 
-/** Which BIOS files an emulator or one of its cores needs, and which of them are there. */
+/** The tab "BIOS": the files that an emulator or one of its cores needs, and which of them were found. */
 export function BiosStatusPanel({ userEmulator, userEmulatorCore }: BiosStatusPanelProps) {
   const emulator = userEmulator.emulator ?? {}
   const isFrontend = isCoreFrontend(emulator)
@@ -90,7 +90,7 @@ export function BiosStatusPanel({ userEmulator, userEmulatorCore }: BiosStatusPa
   )
 }
 
-/** A front-end has a folder for the files of all its cores. */
+/** All cores of a front-end share one BIOS folder. */
 async function frontendFolderGet(userEmulator: LaunchEmulator): Promise<string | null> {
   const chosen = userEmulator.pathBios?.trim()
   if (chosen) return chosen
@@ -98,7 +98,10 @@ async function frontendFolderGet(userEmulator: LaunchEmulator): Promise<string |
   return locations.find(({ type }) => type === 'system')?.path.trim() || null
 }
 
-/** The core points the emulator at the folder, or copies the files to where the emulator looks for them. */
+/**
+ * The core process writes the folder into the emulator's settings, or copies the files to where the emulator looks for
+ * them.
+ */
 async function biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void> {
   const result = await ipc.apiEmulator.afterBiosConfirmed(userEmulator, folder)
   if (!result.ok) console.warn('afterBiosConfirmed failed', result)
@@ -142,7 +145,7 @@ function SystemRow({ code, check }: { code: SystemCodeType; check?: BiosCheckRes
   )
 }
 
-/** A system without required files lacks nothing, not even where there is no folder. */
+/** A system without required files counts as complete, even without a BIOS folder. */
 function systemStatusOf(check: BiosCheckResult): BiosStatus {
   if (check.allRequiredFound) return BiosStatus.COMPLETE
   return check.totalRequired > 0 ? biosStatusOf([check]) : BiosStatus.NOT_REQUIRED
@@ -156,7 +159,7 @@ function countText(check: BiosCheckResult | undefined, requiredCount: number): s
     : `${check.totalFound}/${check.files.length} optional found`
 }
 
-/** A core of a stand-alone emulator has a folder and a status of its own. */
+/** Each core of a stand-alone emulator has a BIOS folder and a status of its own. */
 function CoreRow({ core: { emulatorCore, biosStatus, pathBios } }: { core: LaunchCore }) {
   const status = biosStatus ?? BiosStatus.NOT_CHECKED
   const { text, tone } = biosStatusText(status, false)

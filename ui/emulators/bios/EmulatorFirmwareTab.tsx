@@ -17,7 +17,10 @@ const TEXTS: Record<BiosStatus, { text: string; tone: BadgeTone }> = {
   [BiosStatus.NOT_REQUIRED]: { text: 'Firmware not required', tone: 'muted' },
 }
 
-/** The console's own system software, which the emulator has to install before a game starts. */
+/**
+ * The tab "Firmware" of PS3 and PS Vita emulators, which install the console's system software before they start a
+ * game.
+ */
 export function EmulatorFirmwareTab({ userEmulator }: { userEmulator: LaunchEmulator }) {
   const systemCodes = firmwareSystemsOf(userEmulator.emulator?.systemEmulators)
   const { status, checks, isVerifying } = useBiosCheck(userEmulator, {
@@ -49,7 +52,7 @@ export function EmulatorFirmwareTab({ userEmulator }: { userEmulator: LaunchEmul
   )
 }
 
-/** The player may have chosen the package itself. */
+/** `pathBios` may be the firmware package itself instead of its folder. */
 function firmwareFolderOf({ pathBios }: LaunchEmulator): string | null {
   const path = pathBios?.trim()
   if (!path) return null

@@ -7,10 +7,12 @@ import { BiosStatusLine } from './BiosStatusLine'
 
 type Install = ReturnType<typeof ipc.apiEmulator.emulatorFirmwareInstall>
 
-/** An install goes on when the player leaves the tab, and the tab takes it up again. */
+/** Firmware installs that still run, by user emulator. They go on when the tab closes, and show again when it opens. */
 const installsUnderWay = new Map<Id, Install>()
 
-/** The package is there: whether the emulator has installed it, and the button that makes it do so. */
+/**
+ * Shown once the firmware package was found: whether the emulator has installed it, and the button that installs it.
+ */
 export function FirmwareInstall({ userEmulator }: { userEmulator: LaunchEmulator }) {
   const [firmware, setFirmware] = useState<EmulatorFirmwareStatus>()
   const [isInstalling, setIsInstalling] = useState(false)

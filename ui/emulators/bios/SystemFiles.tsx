@@ -6,11 +6,14 @@ import { bySystemName, filesRequiredOf, systemNameOf } from './emulatorBios'
 interface SystemFilesProps {
   kind: 'BIOS' | 'Firmware'
   systemCodes: SystemCodeType[]
-  /** What was found; empty as long as there is no folder to look in. */
+  /** The BIOS check of each system; empty without a BIOS folder. */
   checks: BiosCheckResult[]
 }
 
-/** The files of each system one by one, found or not. Without a folder it tells which ones are expected. */
+/**
+ * Lists the BIOS or firmware files of each system, found or missing. Without a folder to check, it lists which files
+ * are expected.
+ */
 export function SystemFiles({ kind, systemCodes, checks }: SystemFilesProps) {
   if (checks.length > 0)
     return checks.map(({ systemCode, systemName, files, totalFound }) => (

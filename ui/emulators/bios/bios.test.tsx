@@ -5,7 +5,7 @@ import type { BiosCheckResult } from '../../../common/channel/fileSystem'
 import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
 import { emulatorPageOpen } from '../../testing/emulatorPageOpen'
 
-/** What the core answers when the folder holds these files. */
+/** The core's answer to a BIOS check of a folder that holds these files. */
 const folderWith =
   (...names: string[]) =>
   (_folder: string, codes: string[]) =>

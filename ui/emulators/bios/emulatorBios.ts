@@ -1,4 +1,4 @@
-// Which files of the console an emulator needs, by its systems.
+// Tells which BIOS and firmware files an emulator needs for its systems.
 import { BiosStatus, SystemCodeType } from '../../../common/enumerations'
 import type { System } from '../../../common/records'
 import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
@@ -8,16 +8,16 @@ import { isCoreFrontend } from '../emulatorKinds'
 type SystemFlags = Partial<Pick<System, 'code' | 'biosRequired' | 'bios_required'>>
 export type SystemLinks = readonly { system?: SystemFlags | null }[]
 
-/** Their files are packages that the emulator installs: the firmware. */
+/** Emulators of these systems install firmware packages. */
 const FIRMWARE_SYSTEMS: readonly SystemCodeType[] = [SystemCodeType.PS3, SystemCodeType.PSVITA]
 
-/** A system of which the service does not say otherwise needs BIOS files. */
+/** A system needs BIOS files unless the service's record says that it does not. */
 export function systemRequiresBios(system: SystemFlags | null | undefined): boolean {
   const flag = system?.biosRequired ?? system?.bios_required
   return flag === undefined || Boolean(Number(flag))
 }
 
-/** Where the service tells it of some of the systems, only those count. */
+/** Where some of the systems carry the `biosRequired` flag, only those count. */
 export function emulatorRequiresBios(systemEmulators: SystemLinks | null | undefined): boolean {
   const links = Array.isArray(systemEmulators) ? (systemEmulators as SystemLinks) : []
   const linksTold = links.filter(
@@ -27,7 +27,7 @@ export function emulatorRequiresBios(systemEmulators: SystemLinks | null | undef
   return links.length === 0 || linksThatCount.some(({ system }) => systemRequiresBios(system))
 }
 
-/** The systems of which the program knows the files, each once. */
+/** The systems whose BIOS files stand in `BIOS_REQUIREMENTS`, each once. */
 function systemsKnown(links: SystemLinks | null | undefined): SystemCodeType[] {
   const codes = (links ?? []).flatMap(({ system }) => system?.code ?? [])
   return [...new Set(codes)].filter((code) => Object.hasOwn(BIOS_REQUIREMENTS, code))
@@ -39,13 +39,13 @@ export const biosSystemsOf = (links: SystemLinks | null | undefined) =>
 export const firmwareSystemsOf = (links: SystemLinks | null | undefined) =>
   systemsKnown(links).filter((code) => FIRMWARE_SYSTEMS.includes(code))
 
-/** Which of the two tabs the page of an installed emulator has. */
+/** Whether the page of an installed emulator has the tabs "Firmware" and "BIOS". */
 export function biosTabsOf(emulator: { kind?: string | null; systemEmulators?: SystemLinks | null }) {
   const { systemEmulators: links } = emulator
   if (isCoreFrontend(emulator as Parameters<typeof isCoreFrontend>[0])) return { hasBios: true, hasFirmware: false }
   const hasFirmware = firmwareSystemsOf(links).length > 0
   const biosSystems = biosSystemsOf(links)
-  // Beside the firmware of one system, the files of another count only where they are really needed.
+  // An emulator with firmware has the tab "BIOS" only if another of its systems requires BIOS files.
   const isNeeded = (links ?? []).some(
     ({ system }) => system?.code && biosSystems.includes(system.code) && systemRequiresBios(system),
   )
@@ -57,7 +57,7 @@ interface FilesFound {
   totalFound: number
 }
 
-/** Of one system or of all systems of an emulator. */
+/** The status of one system, or of all systems of an emulator together. */
 export function biosStatusOf(checks: readonly FilesFound[]): BiosStatus {
   if (!checks.some(({ totalFound }) => totalFound > 0)) return BiosStatus.MISSING
   return checks.every(({ allRequiredFound }) => allRequiredFound) ? BiosStatus.COMPLETE : BiosStatus.PARTIAL

@@ -8,11 +8,11 @@ import { biosStatusOf } from './emulatorBios'
 
 interface BiosCheckOptions {
   systemCodes: SystemCodeType[]
-  /** Where the files should lie. */
+  /** Returns the BIOS folder to check. */
   folderGet: (userEmulator: LaunchEmulator) => Promise<string | null> | string | null
-  /** The emulators list shows what is found. Not so for a single core. */
+  /** Whether the result is stored at the service for the emulators list. The result for a single core is not. */
   isStored: boolean
-  /** Called when no required file is missing. */
+  /** Called when all required files were found. */
   onComplete?: (userEmulator: LaunchEmulator, folder: string) => Promise<void>
 }
 
@@ -23,7 +23,7 @@ interface BiosCheck {
   folder: string | null
 }
 
-/** Looks for the files of the systems now, at every change of the folder, and when the player comes back to the window. */
+/** Checks the BIOS files when it mounts, whenever the folder changes, and when the player returns to the window. */
 export function useBiosCheck(userEmulator: LaunchEmulator, options: BiosCheckOptions) {
   const [isVerifying, setIsVerifying] = useState(true)
   const [check, setCheck] = useState<BiosCheck>({ checks: [], folder: null })

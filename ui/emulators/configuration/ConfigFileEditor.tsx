@@ -15,20 +15,23 @@ import { configEditsApply, configValueSet, contentJsonToText, isSameConfig } fro
 export type ConfigContent = Pick<ConfigFileInfo, 'content' | 'parsed' | 'exists'>
 
 interface ConfigFileEditorProps {
-  /** Of a file in the cloud only the name counts. */
+  /** For a file in the cloud, only the file name of the path is used. */
   configPath: string
-  /** Under which unsaved changes are kept: files in the cloud share their names. */
+  /**
+   * The key of the unsaved changes in `configDrafts`. Files in the cloud share their names, so the path does not
+   * suffice.
+   */
   draftKey: string
   hidePath?: boolean
   readOnly?: boolean
   title?: string
   description?: string
-  /** Called after every attempt to write the file on the disk. */
+  /** Called after every attempt to write the file to the disk. */
   onSave?: (isSaved: boolean, configPath: string) => Promise<void>
-  /** Given, the file lies in the cloud: nothing is read from the disk or written to it. */
+  /** When set, the file is kept in the cloud only: the disk is neither read nor written. */
   onSaveContent?: (file: { configPath: string; rawContent: string }) => Promise<FileResult>
   onRefreshContent?: () => Promise<ConfigContent>
-  /** Given, the player can go back to the emulator's own settings. */
+  /** When set, the player can reset the file to the emulator's default settings. */
   onResetContent?: () => Promise<FileResult>
 }
 
@@ -40,7 +43,7 @@ const NOTICES: Partial<Record<Work, string>> = {
   resetting: 'Saved override removed; default config restored',
 }
 
-/** Shows one settings file of an emulator, as text or as fields, and saves what the player changes. */
+/** Edits one settings file of an emulator, as text or as fields. */
 export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const { configPath, draftKey, hidePath, readOnly, title, description, onSave, onSaveContent, onResetContent } = props
   const [draft] = useState(() => configDrafts.get(draftKey))
@@ -54,7 +57,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const loads = useRef(0)
 
   const fileName = fileNameOf(configPath) || 'config'
-  // A text area knows only one kind of line end.
+  // Text areas turn "\r\n" into "\n".
   const textLoaded = file?.content.replaceAll('\r\n', '\n') ?? ''
   const isTextChanged = text !== textLoaded
   const isParsedChanged = file !== undefined && !isSameConfig(parsed, file.parsed)
@@ -71,12 +74,12 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
     const loaded = await fileLoad(props, fileName)
     if (number !== loads.current) return
     setFile(loaded)
-    // What the player has typed meanwhile stays.
+    // What the player typed while the file was loading stays.
     setText((held) => (held === text ? loaded.content.replaceAll('\r\n', '\n') : held))
     setParsed((held) => (held === parsed ? loaded.parsed : held))
     setError(loaded.exists ? '' : 'Config file not found')
   }
-  /** One at a time. What went wrong is shown, and the player's text stays. */
+  /** Runs one save, reload or reset at a time. A failure is shown, and the player's text stays. */
   const run = async (kind: Work, fallback: string, action: () => Promise<unknown>) => {
     setWork(kind)
     setDone(null)
@@ -102,7 +105,10 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
     load().catch((reason) => console.error('[ConfigFileEditor] Not loaded again:', configPath, reason))
   })
 
-  /** The emulator may have written the file since it was loaded. */
+  /**
+   * The emulator may have written the file since it was loaded, so the changed fields are applied to what the file
+   * holds now.
+   */
   const parsedEditsApply = async () => {
     const { parsed: present } = await ipc.apiFileSystem.configFileRead(configPath)
     return configEditsApply(present ?? {}, present ? file!.parsed! : {}, parsed!)
@@ -117,7 +123,8 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
             createBackup: true,
           })
       if (result.success) {
-        // The player may have left the page meanwhile, and what he finds there later is the file.
+        // After a save, the draft is deleted also when the player has left the page meanwhile: the next visit shows the
+        // saved file.
         const held = configDrafts.get(draftKey)
         if (held?.text === text && held.parsed === parsed) configDrafts.delete(draftKey)
         await load()
@@ -198,7 +205,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
             {
               key: 'raw',
               label: 'Raw',
-              // Each view edits the file as it was loaded: what was typed in the other one would get lost.
+              // Both views edit the file as it was loaded, so changes of the fields would be lost in the text view.
               disabled: isParsedChanged,
               title: isParsedChanged ? 'Save your changes first' : undefined,
               body: (

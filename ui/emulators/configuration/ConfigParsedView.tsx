@@ -11,7 +11,7 @@ interface ConfigParsedViewProps {
   readOnly?: boolean
 }
 
-/** A settings file as fields, one for each key. */
+/** A settings file with one field for each key. */
 export function ConfigParsedView({ parsedContent, configBasename, ...rows }: ConfigParsedViewProps) {
   const [tabChosen, setTabChosen] = useState<string>()
   if (!parsedContent)
@@ -38,7 +38,7 @@ type ConfigFieldProps = { name: string; text: string; section: string } & Pick<
   'onParsedValueChange' | 'readOnly'
 >
 
-/** There may be hundreds: only the one that changes is drawn anew. */
+/** A file can have hundreds of fields. `memo` renders only the changed one again. */
 const ConfigField = memo(({ name, text, section, onParsedValueChange, readOnly }: ConfigFieldProps) => {
   const id = useId()
   const word = text.trim().toLowerCase()

@@ -22,8 +22,8 @@ import { type ConfigFile, configFilesSync, useConfigFiles } from './useConfigFil
 import { WebCoreQuickSettings } from './WebCoreQuickSettings'
 
 /**
- * The settings files of an emulator or, given one, of a core. Those on the disk have a copy in the cloud; the in-app
- * emulator has nothing but that copy.
+ * The settings files of an emulator or of one of its cores. Files on the disk have a copy in the cloud; the in-app
+ * emulator has only the copy.
  */
 export function EmulatorConfigEditor(owner: ConfigOwner) {
   const { found, overrideIdSet } = useConfigFiles(owner)
@@ -54,12 +54,12 @@ export function EmulatorConfigEditor(owner: ConfigOwner) {
 interface FileCardProps {
   owner: ConfigOwner
   file: ConfigFile
-  /** Of the copy in the cloud. Without one there is nothing to reset. */
+  /** The id of the file's copy in the cloud. Without a copy there is nothing to reset. */
   overrideId?: Id | null
   onOverride: (id: Id | null) => void
 }
 
-/** The card shows a refusal in place of a failed call. */
+/** Turns a thrown error into a result record, which the editor shows. */
 const resultOf = async (action: () => Promise<FileResult>): Promise<FileResult> => {
   try {
     return await action()
@@ -97,7 +97,7 @@ function CloudFile({ owner, file: { path, fileName }, overrideId, onOverride }: 
     onOverride(override?.id ?? null)
     const content = override ? overrideText(override) : ''
     if (content) return { content, parsed: (override?.contentJson ?? null) as ConfigContent['parsed'], exists: true }
-    // The options of a core begin empty.
+    // The catalogue has default settings for emulators, not for the options of a core.
     const text = owner.userEmulatorCore ? '' : await configDefaultGet(owner.userEmulator, fileName)
     return { content: text ?? '', parsed: null, exists: text !== null }
   }
@@ -122,7 +122,7 @@ function CloudFile({ owner, file: { path, fileName }, overrideId, onOverride }: 
   )
 }
 
-/** Where the saves of one core are looked for. */
+/** The folder in which the emulator keeps the saves of one core. */
 function CoreSavesFolder({ userEmulator, userEmulatorCore, folderDefault }: ConfigOwner & { folderDefault?: string }) {
   const [isBusy, run] = useBusyAction()
   const folder = userEmulatorCore?.pathSaves || folderDefault

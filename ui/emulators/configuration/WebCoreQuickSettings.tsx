@@ -32,7 +32,10 @@ const BOXES: { pref: keyof WebPrefs; name: string; label: string; hint: string }
 
 const NOTHING_SET: WebPrefs = { scaleFx: false, retroAchievementsHardcore: false }
 
-/** What players set most often for a core of the in-app emulator. Each change is stored at once. */
+/**
+ * The most used settings of an in-app core: smooth scaling and RetroAchievements hardcore. Each change is stored at
+ * once.
+ */
 export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
   const form = useForm()
   const { value: prefs, isLoading, error: loadError } = useLoaded(prefsLoader, ownerKey(owner))
@@ -44,7 +47,7 @@ export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
     run(async () => {
       setSaveError('')
       try {
-        // Both are stored together, and a change of one must not switch off the other.
+        // Both settings share one stored file, so a change of one has to keep the other.
         const changed = { ...(prefs ?? (await prefsLoader.load(ownerKey(owner)))), [pref]: isOn }
         await overrideStore(owner, WEB_PREFS_FILE_NAME, JSON.stringify(changed))
         prefsLoader.valueSet(ownerKey(owner), changed)
@@ -99,7 +102,7 @@ const prefsLoader = keyedLoaderCreate('[WebCoreQuickSettings] Not loaded', async
   try {
     stored = JSON.parse(text || '{}')
   } catch {
-    // Somebody wrote something else into it: nothing is set.
+    // The stored file is no valid JSON: the default settings apply.
   }
   const prefs: WebPrefs = {
     scaleFx: stored?.scaleFx === true,

@@ -1,4 +1,4 @@
-// The copies of settings files that the service keeps for an emulator or for one of its cores.
+// Reads and stores the cloud copies of settings files (`UserEmulatorFileOverride`) of emulators and cores.
 import { overrideTypeGet } from '../../../common/emulators/configFiles'
 import { signInBlank } from '../../../common/emulators/signInBlank'
 import type { EmulatorFile, Id, LaunchCore, LaunchEmulator, UserEmulatorFileOverride } from '../../../common/records'
@@ -13,11 +13,11 @@ import { contentJsonToText } from './configRecord'
 
 export interface ConfigOwner {
   userEmulator: LaunchEmulator
-  /** Given for what belongs to one core only. */
+  /** Set for the settings of a single core. */
   userEmulatorCore?: LaunchCore
 }
 
-/** What tells the owner of a stored copy. */
+/** The emulator or core to which a stored copy belongs. */
 export interface OwnerKey {
   userEmulator: Pick<LaunchEmulator, 'id' | 'os'>
   userEmulatorCore?: Pick<LaunchCore, 'id'>
@@ -35,7 +35,7 @@ export async function overrideGet(
   )
 }
 
-/** Raises when the service refuses it. Names and passwords for other services stay here. */
+/** Stores the copy without the user names and passwords in it. Throws when the service refuses it. */
 export async function overrideStore(
   { userEmulator, userEmulatorCore }: ConfigOwner,
   fileKey: string,
@@ -61,13 +61,13 @@ export async function overrideDelete(owner: ConfigOwner, fileKey: string): Promi
   if (override) serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.userEmulatorFileOverrideDelete(override.id)))
 }
 
-/** The text of a stored copy; empty when it holds nothing. */
+/** The text of a stored copy; empty when it has none. */
 export function overrideText({ content, contentJson }: Pick<UserEmulatorFileOverride, 'content' | 'contentJson'>) {
   if (content?.trim()) return content
   return contentJson && Object.keys(contentJson).length > 0 ? contentJsonToText(contentJson) : ''
 }
 
-/** The catalogue's own version of a settings file, or null where it has none. */
+/** The default settings file of an emulator from the catalogue, or null where it has none. */
 export async function configDefaultGet({ emulatorId, os }: LaunchEmulator, fileName: string): Promise<string | null> {
   if (!emulatorId) return null
   const answer = await answerWithin(ipc.apiVantor.emulatorFilesGet(emulatorId, { os }))

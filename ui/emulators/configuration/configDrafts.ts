@@ -2,13 +2,13 @@ import type { ConfigFileInfo, ConfigRecord } from '../../../common/channel/fileS
 import { accountStoreRegister } from '../../state/account/accountStores'
 
 interface ConfigDraft {
-  /** As it was when the player began to change it. */
+  /** The file as it was loaded before the player changed it. */
   file: ConfigFileInfo
   text: string
   parsed: ConfigRecord | null
 }
 
-/** What the player has changed in settings files and not saved. It waits for him while he looks at other pages. */
+/** Unsaved changes of settings files. They stay while the player visits other pages. */
 export const configDrafts = new Map<string, ConfigDraft>()
 
 accountStoreRegister(() => configDrafts.clear())

@@ -1,4 +1,4 @@
-// What a settings file says, as the page shows it: tabs with a field for each key.
+// Turns a parsed settings file into the tabs and fields of the editor, and applies changed fields to it.
 
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
 import { isRecord } from '../../../common/isRecord'
@@ -12,15 +12,16 @@ export interface ConfigRow {
 export interface ConfigTab {
   key: string
   label: string
-  /** Where the keys stand in the record; empty for its top level. */
+  /** The section that holds the tab's keys; empty for the keys above the first section. */
   section: string
   rows: ConfigRow[]
 }
 
-// The tabs are made anew with every letter that the player types, and RetroArch has 1500 keys.
+// The fields are sorted again with every typed letter, and RetroArch has 1500 keys: a shared collator is much faster
+// than `localeCompare`.
 const { compare } = new Intl.Collator()
 
-/** A field holds one value. Lists and what lies deeper can only be edited as text. */
+/** Lists and nested records have no field. They can only be edited as text. */
 const rowsOf = (record: ConfigRecord): ConfigRow[] =>
   Object.entries(record)
     .filter(([, value]) => typeof value !== 'object' || value === null)
@@ -51,13 +52,13 @@ export function configTabsOf(record: ConfigRecord, fileName: string): ConfigTab[
   })).filter((tab) => tab.rows.length > 0)
 }
 
-/** The record with one other value. The empty section is its top level. */
+/** Returns the record with one value changed. The empty section stands for its top level. */
 export function configValueSet(record: ConfigRecord, section: string, key: string, value: string): ConfigRecord {
   if (!section) return { ...record, [key]: value }
   return { ...record, [section]: { ...(record[section] as ConfigRecord), [key]: value } }
 }
 
-/** What the player has changed between two states of a record, done to another one: the file may be newer than both. */
+/** Applies the differences between `before` and `after` to a newer version of the same file. */
 export function configEditsApply(onto: ConfigRecord, before: ConfigRecord, after: ConfigRecord): ConfigRecord {
   const result = { ...onto }
   for (const [key, value] of Object.entries(after)) {
@@ -71,14 +72,14 @@ export function configEditsApply(onto: ConfigRecord, before: ConfigRecord, after
 
 export const configValueText = (value: unknown): string => String(value ?? '')
 
-/** Whether two records say the same. Fields turn numbers and switches into text, which is no change. */
+/** Compares values as text, because fields turn numbers and booleans into text. */
 export function isSameConfig(one: ConfigRecord | null, other: ConfigRecord | null): boolean {
   const textOf = (record: ConfigRecord | null) =>
     JSON.stringify(record, (_key, value) => (typeof value === 'object' && value ? value : configValueText(value)))
   return one === other || textOf(one) === textOf(other)
 }
 
-/** In the manner of RetroArch's settings files. */
+/** Writes a record in the format of RetroArch's settings files. */
 export function contentJsonToText(record: object): string {
   const lineOf = ([key, value]: [string, unknown]) => `${key} = "${configValueText(value)}"`
   const lines = Object.entries(record).flatMap(([key, value]) =>

@@ -104,7 +104,7 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   expect(screen.queryByText('You have unsaved changes')).toBeNull()
   await tabOpen('Parsed')
   await userEvent.click(screen.getByRole('checkbox', { name: 'video_vsync' }))
-  // Meanwhile the emulator writes its settings.
+  // The emulator writes its settings while the player edits them.
   file.parsed = { video_scale: '4', video_vsync: true, video_new: '1' }
   await press('Save')
   await screen.findByText('Config file saved successfully')

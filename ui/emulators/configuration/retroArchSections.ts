@@ -1,4 +1,4 @@
-// RetroArch's settings file has about 1500 keys. Their first words tell to which part of its menu they belong.
+// Sorts the 1500 keys of RetroArch's settings file into the sections of its menu, by the first words of each key.
 
 export interface RetroArchSection {
   id: string
@@ -67,7 +67,7 @@ const SECTION_BY_PREFIX = new Map(
   RETROARCH_CONFIG_SECTIONS.flatMap(({ id, keyPrefixes }) => keyPrefixes.map((prefix) => [prefix, id] as const)),
 )
 
-/** The longest prefix counts: "apply_cheats_after_toggle" is no cheat. */
+/** The longest matching prefix decides: "apply_cheats_after_toggle" does not belong to the cheats. */
 export function retroArchSectionOf(key: string): string {
   for (let end = key.length; end > 0; end = key.lastIndexOf('_', end - 1)) {
     const id = SECTION_BY_PREFIX.get(key.slice(0, end))

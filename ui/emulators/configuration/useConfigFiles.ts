@@ -12,12 +12,15 @@ export interface ConfigFile {
 
 interface ConfigFilesFound {
   files: ConfigFile[]
-  /** By path, the id of the copy in the cloud, where there is one. */
+  /** The id of each file's copy in the cloud, by path; null without a copy. */
   overrideIds: Record<string, Id | null>
   savesFolder?: string
 }
 
-/** Brings a file on the disk and its copy in the cloud into step. Without the service the files can be edited all the same. */
+/**
+ * Synchronises the settings files on the disk with their copies in the cloud. Without the service the files can still
+ * be edited.
+ */
 export async function configFilesSync({ userEmulator, userEmulatorCore }: ConfigOwner, pathSaved?: string) {
   const sync = ipc.apiEmulator.configFilesSync(userEmulator, userEmulatorCore?.id ?? null, pathSaved)
   try {
@@ -28,7 +31,7 @@ export async function configFilesSync({ userEmulator, userEmulatorCore }: Config
   }
 }
 
-/** The settings files of an emulator or of one of its cores. Undefined until they are known. */
+/** The settings files of an emulator or of one of its cores; undefined until they are loaded. */
 export function useConfigFiles({ userEmulator, userEmulatorCore }: ConfigOwner) {
   const [found, setFound] = useState<ConfigFilesFound>()
   const { id, path, pathData } = userEmulator

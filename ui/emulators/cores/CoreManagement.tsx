@@ -15,7 +15,10 @@ interface CoreManagementProps {
   isExternallyManaged: boolean
 }
 
-/** Who looks after the core files of RetroArch: this program, or the player in a folder of his own. */
+/**
+ * Switches between cores that Vantor installs and a cores folder that the player manages himself. Only RetroArch has
+ * this choice.
+ */
 export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: CoreManagementProps) {
   const [isBusy, run] = useBusyAction()
   const [unmatchedFiles, setUnmatchedFiles] = useState<string[]>([])
@@ -50,7 +53,7 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
     for (const answer of await Promise.all(removals)) serviceAnswerOrThrow(answer)
   }
   const managedUse = async () => {
-    // The cores that Vantor had installed before still lie there.
+    // The cores that Vantor had installed are still in this folder, and are registered again.
     const folder = `${userEmulator.path}/cores`
     if (await ipc.apiFileSystem.folderExists(folder)) await coresSync(userEmulator, folder)
     else await coresForget()

@@ -11,7 +11,7 @@ import { EmulatorLogo } from '../EmulatorLogo'
 import { EmulatorPageFrame } from '../page/EmulatorPageFrame'
 import { EmulatorPageHeader } from '../page/EmulatorPageHeader'
 
-/** The settings of one installed core. */
+/** The settings page of one installed core. */
 export const CorePage = () => <EmulatorPageFrame>{() => <CoreShown />}</EmulatorPageFrame>
 
 function CoreShown() {
@@ -23,7 +23,7 @@ function CoreShown() {
   const isMissing = !userEmulatorCore
 
   useEffect(() => {
-    // In its place: the way back would lead here again.
+    // Replaces the address, because going back would lead here again.
     if (isMissing) navigate('/settings/emulators', { replace: true })
   }, [isMissing, navigate])
 

@@ -13,13 +13,13 @@ import { coreSystemsLabel } from './coreSystemsLabel'
 
 interface EmulatorCoreCardProps {
   core: EmulatorCore
-  /** The catalogue's entry that can be installed; missing where it offers none. */
+  /** The catalogue's core with its package for this computer; missing where there is none. */
   coreOffered?: EmulatorCore
   userEmulator: LaunchEmulator
   installedCore?: LaunchCore
   isInstallQueued: boolean
   isUninstallQueued: boolean
-  /** The player looks after the core files himself. */
+  /** The player manages the core files himself, so the card neither installs nor removes them. */
   isExternallyManaged: boolean
 }
 
@@ -106,7 +106,7 @@ export function EmulatorCoreCard({
   )
 }
 
-/** Whether games of some system start in this core. */
+/** Whether the core is the player's choice for at least one system. */
 const useIsPrimary = (core: LaunchCore | undefined) =>
   useUserEmulatorStore(({ launcherChoiceBySystem }) =>
     Object.values(launcherChoiceBySystem)

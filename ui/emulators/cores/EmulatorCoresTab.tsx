@@ -16,9 +16,9 @@ interface EmulatorCoresTabProps {
   userEmulator: LaunchEmulator
 }
 
-/** The cores of a front-end: each runs the games of some systems. */
+/** The tab "Cores" of a core front-end. */
 export function EmulatorCoresTab({ emulator, userEmulator }: EmulatorCoresTabProps) {
-  // The address can ask for a single core.
+  // The hint beside PLAY links here with the core that the game needs.
   const [query] = useSearchParams()
   const [search, setSearch] = useState(query.get('search') ?? '')
   const work = coreIdsInWork(useJobQueueInfo().jobs)

@@ -79,7 +79,7 @@ test('a core of the in-app emulator is set up on a page of its own, which leads 
   await screen.findByText('/mine/saves')
   await screen.findByText('Could not load display options.')
 
-  // What is stored was not known: the other setting must survive.
+  // The stored settings could not be loaded before. The change of one must keep the other.
   isAway = false
   await userEvent.click(screen.getByRole('button', { name: 'ScaleFX' }))
   await waitFor(() => expect(stored[0]!.content).toBe('{"scaleFx":true,"retroAchievementsHardcore":true}'))

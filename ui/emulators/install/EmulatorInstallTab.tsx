@@ -10,7 +10,7 @@ import { InstallFacts, InstallNotice, InstallPanel } from './InstallPanel'
 import { useInstallTarget } from './useInstallTarget'
 import { WebEmulatorRegister } from './WebEmulatorRegister'
 
-/** Downloads an emulator and sets it up. */
+/** The tab "Install" of an emulator that is not installed. */
 export function EmulatorInstallTab({ emulator }: { emulator: Emulator }) {
   const { available, paths, hasFailed } = useInstallTarget(emulator.id)
   const work = useInstallWork(emulator.id)

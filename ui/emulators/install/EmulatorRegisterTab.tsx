@@ -18,7 +18,7 @@ function isProgramOf({ exe, path }: Emulator, fileName: string): boolean {
   return [exe, ...names].some((known) => known.toLowerCase() === name)
 }
 
-/** Takes over an installation that the player already has. */
+/** The tab "Select existing installation": registers an emulator that the player installed himself. */
 export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
   const { available, paths } = useInstallTarget(emulator.id)
   const { isUnderWay } = useInstallWork(emulator.id)
@@ -34,7 +34,7 @@ export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
   const choose = async () => {
     const chosen = await ipc.apiFileSystem.fileSelectDialog({
       title: `Select ${programName}`,
-      // Only there do programs have an ending of their own.
+      // Only on Windows do programs have a file extension to filter by.
       filters: ipc.platform === 'win32' ? [{ name: 'Executables', extensions: ['exe'] }] : undefined,
     })
     if (!chosen) return

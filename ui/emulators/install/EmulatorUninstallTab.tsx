@@ -12,11 +12,11 @@ import { InstallPanel } from './InstallPanel'
 interface EmulatorUninstallTabProps {
   emulator: Emulator
   userEmulator: LaunchEmulator
-  /** Called when the emulator is gone. */
+  /** Called when the removal job has completed. */
   onUninstalled: () => void
 }
 
-/** What was installed by this program is deleted; what the player had before is only forgotten. */
+/** An emulator that Vantor installed is deleted from the disk. One that the player registered is only deregistered. */
 const WORDS = {
   uninstall: {
     type: JobType.EMULATOR_UNINSTALL,
@@ -71,7 +71,7 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
   )
 }
 
-/** Whether this program installed the emulator into its own folder. Undefined until that is known. */
+/** Whether Vantor installed the emulator into its own `emulators` folder. Undefined until that folder is known. */
 function useIsAppManaged(path: string): boolean | undefined {
   const [folder, setFolder] = useState<string>()
   useEffect(() => {

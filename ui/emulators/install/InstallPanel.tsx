@@ -7,7 +7,7 @@ interface InstallPanelProps {
   children?: ReactNode
 }
 
-/** What a tab that changes an installation has in common: what it does, its one action, and what comes of it. */
+/** The frame of the install, register and uninstall tabs. */
 export const InstallPanel = ({ title, text, detail, children }: InstallPanelProps) => (
   <section className="kit-card flex max-w-3xl flex-col items-start gap-5 p-6">
     <div className="min-w-0 max-w-full">
@@ -19,7 +19,7 @@ export const InstallPanel = ({ title, text, detail, children }: InstallPanelProp
   </section>
 )
 
-/** `false` leaves a line out. */
+/** Facts that are `false` are left out. */
 export const InstallFacts = ({ title, facts }: { title: string; facts: (string | false)[] }) => (
   <div className="w-full border-line border-t pt-5">
     <h2 className="font-semibold text-bright text-compact">{title}</h2>

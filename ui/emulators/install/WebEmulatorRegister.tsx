@@ -4,7 +4,7 @@ import { useBusyAction } from '../../state/loader/useBusyAction'
 import { emulatorJobAdd, useInstallWork, webEmulatorRegistration } from '../emulatorJobs'
 import { InstallFacts, InstallPanel } from './InstallPanel'
 
-/** The emulator inside this program has nothing to download: it is only registered. */
+/** Registers the in-app emulator, which needs no download. */
 export function WebEmulatorRegister({ emulator }: { emulator: Emulator }) {
   const { isUnderWay } = useInstallWork(emulator.id)
   const [isAdding, run] = useBusyAction()

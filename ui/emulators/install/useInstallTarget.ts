@@ -6,11 +6,11 @@ import { useLoaded } from '../../state/loader/useLoaded'
 type InstallPaths = Awaited<ReturnType<typeof ipc.apiEmulator.installPathsGet>>
 
 export interface InstallTarget {
-  /** The catalogue's entry; missing where it offers none for this computer. */
+  /** The catalogue's emulator with its package for this computer; missing where there is none. */
   available: Emulator | undefined
-  /** Missing until the core has told them. */
+  /** Missing until the core process has answered. */
   paths: InstallPaths | undefined
-  /** The core could not tell them. */
+  /** The core process could not tell the install folders. */
   hasFailed: boolean
 }
 
@@ -18,7 +18,7 @@ const installPathsLoader = keyedLoaderCreate('Failed to get emulator paths', (em
   ipc.apiEmulator.installPathsGet(emulator),
 )
 
-/** What would be installed, and where. */
+/** The package of an emulator, and the folders into which it would be installed. */
 export function useInstallTarget(emulatorId: Id): InstallTarget {
   const available = useUserEmulatorStore((state) => state.availableEmulators.find(({ id }) => id === emulatorId))
   const { value: paths, error } = useLoaded(installPathsLoader, available ?? null)

@@ -6,7 +6,7 @@ import { biosBadge, emulatorVersionLabel, type ListedEmulator, systemChips } fro
 
 const CHIPS_LIMIT = 10
 
-/** One emulator of the list. A press anywhere on the card opens its page. */
+/** The card of one emulator. A press anywhere on it opens the emulator's page. */
 export function EmulatorListCard({ entry, onOpen }: { entry: ListedEmulator; onOpen: () => void }) {
   const { emulator, userEmulator } = entry
   const version = emulatorVersionLabel(entry)

@@ -29,12 +29,12 @@ const FILTERS_DEFAULT = { q: '', system: 'all', sort: 'default' }
 const QUERY_DEFAULT = { ...TABLE_QUERY_DEFAULT, ...FILTERS_DEFAULT }
 const NO_ROWS: never[] = []
 
-/** Every emulator there is for this computer, and what the player has of them. */
+/** Lists all emulators for this computer, installed ones and others. */
 export const EmulatorsListPage = () => (
   <PageCanvas settingsCanvas bleedRight>
     <EmulatorsLoaded>
       {() => (
-        // The provider holds the query of the filters; the page draws the list itself.
+        // The table provider only holds the query of the filters. The page renders cards instead of a table.
         <TableDataProvider rows={NO_ROWS} defaultQuery={QUERY_DEFAULT}>
           <EmulatorsList />
         </TableDataProvider>
@@ -131,7 +131,8 @@ function EmulatorFilters({ listed, tab }: { listed: ListedEmulator[]; tab: ListT
     <FormProvider {...form}>
       <div className="flex items-end gap-3">
         {filters.map((filter) => (
-          // A select reads its choice from the query only when it is new, and another tab may change the order.
+          // A select reads its value from the query only when it mounts. Another tab can change the order, so the
+          // select mounts anew.
           <div key={filter.id === 'sort' ? tab : filter.id} className={filter.type === 'searchBar' ? 'w-56' : 'w-40'}>
             <TableFilterField filter={filter} />
           </div>

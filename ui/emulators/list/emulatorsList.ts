@@ -1,4 +1,4 @@
-// Which emulators the list shows, in which order, and what their cards say.
+// Filters and sorts the emulators list, and makes the texts of its cards.
 import { BiosStatus } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { emulatorRequiresBios } from '../bios/emulatorBios'
@@ -11,7 +11,7 @@ export type EmulatorSort = 'default' | 'titleAsc' | 'titleDesc' | 'recent'
 export interface EmulatorsQuery {
   tab: ListTab
   q: string
-  /** A system's code, or "all". */
+  /** The code of a system, or "all". */
   system: string
   sort: EmulatorSort
 }
@@ -29,7 +29,7 @@ export const EMULATOR_SORT_OPTIONS: { value: EmulatorSort; label: string }[] = [
   { value: 'recent', label: 'Recently installed' },
 ]
 
-/** The whole catalogue in its own order. */
+/** All emulators of the catalogue in its own order, with the player's installation of each. */
 export function emulatorsListed(emulators: readonly Emulator[], userEmulators: readonly LaunchEmulator[]) {
   const installed = new Map(userEmulators.map((userEmulator) => [userEmulator.emulatorId, userEmulator]))
   return [...emulators]
@@ -57,7 +57,7 @@ export function emulatorsShown(
   if (sort === 'titleAsc') return shown.sort(byTitle)
   if (sort === 'titleDesc') return shown.sort((one, other) => byTitle(other, one))
   if (sort !== 'recent' || tab !== 'installed') return shown
-  // The service lists what was installed last at the end.
+  // The service lists the latest installation last.
   const placeOf = ({ emulator }: ListedEmulator) =>
     userEmulators.findIndex(({ emulatorId }) => emulatorId === emulator.id)
   return shown.sort((one, other) => placeOf(other) - placeOf(one))
@@ -73,7 +73,10 @@ export interface SystemChip {
   name: string
 }
 
-/** The systems that an emulator runs, by name. What is installed knows some of them by their code only. */
+/**
+ * The systems that an emulator runs, sorted by name. The record of an installed emulator has only their codes, so the
+ * names come from the catalogue.
+ */
 export function systemChips({ emulator, userEmulator }: ListedEmulator): SystemChip[] {
   const chips = new Map<string, SystemChip>()
   for (const { system } of [...(userEmulator?.emulator?.systemEmulators ?? []), ...(emulator.systemEmulators ?? [])]) {
@@ -92,7 +95,7 @@ const BIOS_BADGES: Partial<Record<BiosStatus, { text: string; tone: BadgeTone }>
   [BiosStatus.NOT_CHECKED]: { text: 'BIOS Not Set', tone: 'err' },
 }
 
-/** Front-ends look after the files of their cores themselves. */
+/** Front-ends have no badge: their BIOS files belong to single cores. */
 export function biosBadge({ emulator, userEmulator }: ListedEmulator) {
   if (!userEmulator?.biosStatus || isCoreFrontend(emulator)) return undefined
   const links = [...(userEmulator.emulator?.systemEmulators ?? []), ...(emulator.systemEmulators ?? [])]

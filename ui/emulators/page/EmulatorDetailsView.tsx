@@ -26,7 +26,7 @@ interface EmulatorDetailsViewProps {
   emulator: Emulator
   /** Missing where the emulator is not installed. */
   userEmulator?: LaunchEmulator
-  /** The tab that the address asks for. */
+  /** The tab in the page's address. */
   initialTab: string | null
 }
 
@@ -95,7 +95,7 @@ function emulatorTabs(emulator: Emulator, userEmulator: LaunchEmulator | undefin
   return tabs.filter(({ show }) => show !== false)
 }
 
-/** The tab that the player chose, as long as it is there. The address chooses again whenever there are other tabs. */
+/** The open tab. Whenever other tabs appear, the tab in the address is opened again if it is among them. */
 function useTabChosen(tabs: Tab[], initialTab: string | null) {
   const keys = tabs.map(({ key }) => key)
   const keyAsked = keys.find((key) => key === initialTab?.toLowerCase())

@@ -9,7 +9,7 @@ interface EmulatorOverviewTabProps {
   onCoresOpen: () => void
 }
 
-/** The folders of an installed emulator, and what it lacks to run games. */
+/** The tab "Overview": the folders of an installed emulator, and a hint when it has no cores. */
 export function EmulatorOverviewTab({ userEmulator, onCoresOpen }: EmulatorOverviewTabProps) {
   const hasCores = isCoreFrontend(userEmulator.emulator ?? {})
   return (

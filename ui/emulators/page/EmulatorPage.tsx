@@ -7,7 +7,7 @@ import { EmulatorDetailsView } from './EmulatorDetailsView'
 import { EmulatorPageFrame } from './EmulatorPageFrame'
 import { EmulatorPageHeader } from './EmulatorPageHeader'
 
-/** One emulator of the catalogue, whether or not the player has it. */
+/** The page of one emulator of the catalogue, installed or not. */
 export const EmulatorPage = () => <EmulatorPageFrame>{() => <EmulatorShown />}</EmulatorPageFrame>
 
 function EmulatorShown() {
@@ -18,7 +18,7 @@ function EmulatorShown() {
   const isMissing = !shown
 
   useEffect(() => {
-    // In its place: the way back would lead here again.
+    // Replaces the address, because going back would lead here again.
     if (isMissing) navigate('/settings/emulators', { replace: true })
   }, [isMissing, navigate])
 
@@ -36,7 +36,10 @@ interface EmulatorResolved {
   userEmulator?: LaunchEmulator
 }
 
-/** The id of an installed emulator or of one of the catalogue. What has left the catalogue keeps the record it had. */
+/**
+ * Finds an emulator by the id of an installation or of the catalogue. An installed emulator that has left the catalogue
+ * is shown from its own record.
+ */
 function emulatorResolve(id: Id | null, emulators: Emulator[], userEmulators: LaunchEmulator[]) {
   const installed = userEmulators.find((userEmulator) => userEmulator.id === id)
   const emulator = emulators.find((candidate) => candidate.id === (installed?.emulatorId ?? id))

@@ -4,7 +4,7 @@ import { PageCanvas } from '../../kit/PageCanvas'
 import { EmulatorsLoaded } from '../EmulatorsLoaded'
 import '../emulators.css'
 
-/** Around the page of an emulator and that of a core. */
+/** The frame of the emulator page and the core page. */
 export function EmulatorPageFrame({ children }: { children: () => ReactNode }) {
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, null)

@@ -6,14 +6,14 @@ import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 interface EmulatorPageHeaderProps {
   emulatorTitle: string
-  /** Both are given on the page of a core. */
+  /** The page of a core sets both. */
   coreTitle?: string
   userEmulatorId?: Id
 }
 
 const LIST = '/settings/emulators'
 
-/** Where the page stands below the list of emulators, and the way back. */
+/** The breadcrumb and the back button of the emulator and core pages. */
 export function EmulatorPageHeader({ emulatorTitle, coreTitle, userEmulatorId }: EmulatorPageHeaderProps) {
   const { navigate } = useHistoryNavigate()
   const isCorePage = Boolean(coreTitle && userEmulatorId)

@@ -7,11 +7,11 @@ import { useBusyAction } from '../../state/loader/useBusyAction'
 
 interface PrimaryEmulatorBadgeProps {
   userEmulator: LaunchEmulator
-  /** The systems that it runs: "GCUBE, WII". */
+  /** The codes of the systems that the emulator runs, as in "GCUBE, WII". */
   primaryForLabel?: string
 }
 
-/** Tells that games of its systems start in this emulator, or makes it so. */
+/** Shows that the emulator is the player's choice for its systems, or a button that makes it so. */
 export function PrimaryEmulatorBadge({ userEmulator, primaryForLabel = '' }: PrimaryEmulatorBadgeProps) {
   const [isBusy, run] = useBusyAction()
   const label = primaryForLabel.trim()

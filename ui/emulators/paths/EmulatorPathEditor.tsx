@@ -15,7 +15,7 @@ interface EmulatorPathEditorProps {
 
 const FIELDS_ALL: PathFieldName[] = ['path', 'pathData', 'pathBios', 'pathSaves']
 
-/** Points an installed emulator at its folders. Every choice is stored at once. */
+/** Edits the folders of an installed emulator. Every choice is stored at once. */
 export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL }: EmulatorPathEditorProps) {
   const [isSaving, run] = useBusyAction()
   const hasField = (field: PathFieldName) => fields.includes(field)
@@ -116,7 +116,7 @@ export function EmulatorPathEditor({ userEmulator, fields = FIELDS_ALL }: Emulat
   )
 }
 
-/** Where the emulator keeps its saves and BIOS files while the player has chosen no folder for them. */
+/** The save and BIOS folders that an emulator uses while the player has chosen none. */
 const defaultFoldersLoader = keyedLoaderCreate(
   '[EmulatorPathEditor] The default folders are not known',
   async (userEmulator: LaunchEmulator) => {

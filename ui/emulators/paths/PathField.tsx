@@ -10,7 +10,7 @@ interface PathFieldProps {
   disabled?: boolean
 }
 
-/** A path that the player picks and does not type. */
+/** A path that is chosen in a dialog and cannot be typed. */
 export const PathField = ({ label, required, value, onBrowse, disabled }: PathFieldProps) => (
   <div className="min-w-0">
     <FieldLabel label={label} required={required} />

@@ -1,4 +1,4 @@
-// The folders of an installed emulator that the player can point elsewhere.
+// Stores the folders that the player chose for an installed emulator.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
 import { firmwareSystemsOf } from '../bios/emulatorBios'
@@ -10,11 +10,11 @@ export type PathFieldName = 'path' | 'pathData' | 'pathSaves' | 'pathBios'
 export const runsSystem = ({ emulator }: LaunchEmulator, code: SystemCodeType) =>
   emulator?.systemEmulators?.some(({ system }) => system?.code === code) ?? false
 
-/** Of these, `pathBios` is the firmware itself (PS3) or its folder (PS Vita). */
+/** `pathBios` of these emulators is the firmware package (PS3) or its folder (PS Vita). */
 export const isFirmwareEmulator = ({ emulator }: LaunchEmulator) =>
   firmwareSystemsOf(emulator?.systemEmulators).length > 0
 
-/** Stores one choice of the player. Raises with the reason when the folder cannot be used. */
+/** Stores one chosen folder. Throws with the reason when it cannot be used. */
 export async function emulatorPathStore(
   userEmulator: LaunchEmulator,
   field: PathFieldName,

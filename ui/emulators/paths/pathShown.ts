@@ -1,2 +1,2 @@
-/** A Windows path as Windows writes it; any other stays as it is. */
+/** Shows Windows paths with backslashes. Other paths stay as they are. */
 export const pathShown = (path: string): string => (/^[a-z]:[\\/]/i.test(path) ? path.replaceAll('/', '\\') : path)

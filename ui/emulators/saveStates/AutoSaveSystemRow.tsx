@@ -7,9 +7,9 @@ import {
 } from '../../state/play/UserFileStatesStore'
 import type { AutoSaveSystem } from './autoSaveSystems'
 
-/** One system: whether its games save by themselves, and how often. */
+/** The auto-save settings of one system: on or off, and the interval. */
 export function AutoSaveSystemRow({ systemCode, systemTitle }: AutoSaveSystem) {
-  // The settings follow from what the player has changed, which is what the row waits for.
+  // `getConfigForSystem` is no state. The subscription to the player's changes renders the row again.
   useUserFileStatesStore((state) => state.autoSaveOverridesBySystem[systemCode])
   const { getConfigForSystem, setAutoSaveSystemOverride } = useUserFileStatesStore.getState()
   const { enabled, intervalSeconds } = getConfigForSystem(systemCode)

@@ -8,7 +8,7 @@ interface EmulatorSaveStatesTabProps {
   userEmulator: LaunchEmulator
 }
 
-/** How often the in-app emulator saves by itself, for each system that it runs. */
+/** The tab "Save states" of the in-app emulator: the auto-save interval of each system. */
 export function EmulatorSaveStatesTab({ emulator, userEmulator }: EmulatorSaveStatesTabProps) {
   const systems = autoSaveSystemsOf(emulator, userEmulator)
   return (

@@ -7,7 +7,7 @@ export interface AutoSaveSystem {
   systemTitle: string
 }
 
-/** The systems that the installed cores run, by title; null when no core is installed. */
+/** The systems that the installed cores run, sorted by title; null when no core is installed. */
 export function autoSaveSystemsOf(
   { cores }: Emulator,
   { os, cores: installed }: LaunchEmulator,
@@ -23,7 +23,7 @@ export function autoSaveSystemsOf(
     .filter(({ system }) => isSystemCode(system?.code))
     .map(({ system: { code, title }, sortOrder }) => ({ systemCode: code, systemTitle: title || code, sortOrder }))
     .sort((one, other) => one.sortOrder - other.sortOrder || byTitle(one, other))
-  // Of a system that several cores run, the first link counts.
+  // A system that several cores run is listed once.
   const firsts = systems.filter(
     ({ systemCode }, place) => systems.findIndex((other) => other.systemCode === systemCode) === place,
   )

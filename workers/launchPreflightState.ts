@@ -12,7 +12,7 @@ import { workerStart } from './protocol/workerStart'
 const STANDSTILL_MS = 8000
 const NOTHING = { downloaded: 0, skipped: 0, missingAfterSync: [] }
 
-/** Fetches the save states that this computer lacks. Those that are here stay as they are. */
+/** Downloads the cloud save states that are missing on this computer. Existing files stay as they are. */
 async function statesEnsure({ id, statePath, files }: StatePreflightInput): Promise<StatePreflightResult> {
   await mkdir(statePath, { recursive: true })
   const places = files.map((file) => ({ file, path: pathInside(statePath, file.fileName) }))

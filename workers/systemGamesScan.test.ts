@@ -20,7 +20,7 @@ vi.mock('node:worker_threads', () => ({
 
 const library = folderTemporary()
 
-/** Runs the job as in a thread of its own, until its result. */
+/** Runs the scan job as in a worker thread, until its result. */
 async function scan(code: SystemCodeType, validExtensions: unknown, input: Partial<SystemGamesScanInput> = {}) {
   const logs: string[] = []
   const percents: number[] = []

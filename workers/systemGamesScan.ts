@@ -1,4 +1,4 @@
-// Turns the library folders of one system into records of the games in them.
+// The scan job: finds the games in the library folders of one system, and returns their records.
 import type { SystemCodeType } from '../common/enumerations'
 import { isSteamAddress } from '../common/library/steamGames'
 import type { ScannedUserFile } from '../common/records'
@@ -21,7 +21,7 @@ type ScannerCreate = (
   onProgress: ProgressSend,
 ) => { filesScan(): Promise<ScannedUserFile[]> }
 
-/** The systems whose games are more than files with the right extension. PC games come from two scanners. */
+/** Systems whose games cannot be found by file extension alone. PC games come from two scanners. */
 const scanners: Partial<Record<SystemCodeType, ScannerCreate>> = {
   MAME: ({ system, folders }, onProgress) => new GameScannerMame(system, folders, { onProgress }),
   PS3: ({ system, folders }) => new GameScannerPs3(system, folders),

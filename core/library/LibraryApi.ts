@@ -10,7 +10,7 @@ import { fileTitleAdjust } from './fileTitleAdjust'
 
 export interface FileMatch {
   fuseMatch: { item: CatalogTitleRow; score: number }
-  /** The file that the match was made for; the catalogue's game is in `fuseMatch`. */
+  /** The id of the file, not of a game. The catalogue's game is in `fuseMatch`. */
   gameId: Id
   /** 0 to 100. */
   score: number

@@ -7,7 +7,7 @@ import { WorkersApi } from './WorkersApi'
 
 const REFUSAL = { statusCode: 500, message: 'The service is being repaired' }
 
-/** What the service answers to an operation, and the result of a worker. Others must not be called. */
+/** The service's answer for each operation, and the result of the worker. Any other call fails the test. */
 let answers: Record<string, unknown>
 let results: Record<string, unknown>
 let deleted: unknown[]
@@ -106,7 +106,7 @@ test.each([
   ['folders', { includeSteamLibraryForPc: false }, { numFolders: 1, owned: [], scanSteamLibrary: false }],
 ])('PC games are looked for in %s', async (_, flags, { numFolders, owned, scanSteamLibrary }) => {
   answers.systemGet = { code: 'PC', validExtensions: ['exe'] }
-  // The service lists Steam's games with a folder of their own, which is none.
+  // The service lists Steam games under a folder with the id STEAM, which is no real one.
   answers.userFoldersGet = { data: [...folders.data, { id: 'STEAM', path: 'Steam' }] }
   answers.steamOwnedGamesGet = { success: true, games: [{ appId: 400, name: 'Star Quest' }] }
   const found = [fileAt('/steam/Star Quest', 'STEAM'), fileAt('steam://400'), fileAt('/roms/a.exe')]

@@ -19,7 +19,7 @@ import { nestedFilesMove } from './scan/nestedFolders'
 
 interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
   userDataFolder: string
-  /** Belongs to the emulators, which know where their saves lie. */
+  /** `EmulatorApi` does this scan, because it knows the save folders of all emulators. */
   savesScan: () => ReturnType<WorkersCalls['userFileSavesScan']>
 }
 
@@ -101,9 +101,13 @@ export class WorkersApi implements ServiceOf<Calls> {
     })
   }
 
-  /** Before a folder is removed: files that lie in another folder, too, stay in the library. */
+  /**
+   * Files that also lie in another library folder are moved to its record before their folder is removed, and stay in
+   * the library.
+   */
   async folderFilesHandOver(systemCode: SystemCodeType, folderId: Id) {
-    // A folder of Wii U titles is read without those below it: what lies there belongs to no folder but its own.
+    // A library folder of Wii U titles is scanned without its subfolders, so its titles belong to no other library
+    // folder.
     if (systemCode === 'WIIU') return
     await nestedFilesMove(this.vantor, systemCode, await foldersLoad(this.vantor, systemCode), folderId)
   }
@@ -134,7 +138,7 @@ export class WorkersApi implements ServiceOf<Calls> {
     return this.workerPromiseCreateWithProgress('emulatorInstall', input, 'workerProgress')
   }
 
-  /** Deletes only what the program has installed for the emulator, whose folder bears its name in the catalogue. */
+  /** Deletes an emulator only from a folder that Vantor made for it: such a folder bears its name in the catalogue. */
   async emulatorRemove(emulatorPath: string, emulatorName: string, savesSecure: () => Promise<void>) {
     const ownFolder = pathInside(join(this.options.userDataFolder, 'emulators'), emulatorName)
     if (!ownFolder || !isPathBelow(ownFolder, emulatorPath))
@@ -166,7 +170,7 @@ export class WorkersApi implements ServiceOf<Calls> {
     )
   }
 
-  /** The records of files on this computer. */
+  /** The file records of this computer. */
   private async userFilesLoad(systemCode: SystemCodeType): Promise<UserFile[]> {
     return userFilesOf(await this.vantor.userFilesForSyncGet({ systemCode }))
   }
@@ -184,7 +188,7 @@ export class WorkersApi implements ServiceOf<Calls> {
   }
 }
 
-/** Answers the milliseconds since it was asked last. */
+/** Returns the milliseconds since its last call. */
 function stopwatchStart() {
   let lastAt = performance.now()
   return () => {

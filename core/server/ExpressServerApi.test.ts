@@ -40,7 +40,7 @@ test.each(['127.0.0.1', '::1'])(
   'the default port, taken at %s, is replaced by a free one for this run',
   async (address) => {
     const other = createServer()
-    // Taken by somebody else is as good.
+    // Another program may have port 3333 already, which serves the test as well.
     await new Promise((resolve) => other.once('error', resolve).listen(3333, address, () => resolve(null)))
     const neighbour = new ExpressServerApi({ get: () => ({ serverPort: 3333 }) }, userDataFolder, folder, '')
     await neighbour.start()

@@ -1,4 +1,4 @@
-// The program's HTTP server on this computer. The in-app emulator gets its core and the game from it.
+// The program's local HTTP server. The in-app emulator loads its core and the game from it.
 import {
   createServer,
   type IncomingHttpHeaders,
@@ -21,13 +21,13 @@ import { PageFiles } from './PageFiles'
 import { StaticRoutes } from './StaticRoutes'
 import { videoPageMake } from './videoPage'
 
-// The browser may try either address for "localhost". One left to another program would hand that program's scripts to
-// our page.
+// The browser may resolve "localhost" to either address. If another program listened on one of them, its scripts would
+// reach our page.
 const ADDRESSES = ['127.0.0.1', '::1']
 const HOST_NAMES = ['localhost', '127.0.0.1', '[::1]']
-/** This computer has no such address. */
+/** Errors of a computer without this address, such as one without IPv6. */
 const ADDRESS_MISSING = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
-/** Windows refuses the ports that it keeps for itself with EACCES. */
+/** Windows answers EACCES for the port ranges that it reserves. */
 const PORT_TAKEN = ['EADDRINUSE', 'EACCES']
 const FREE_PORT_ATTEMPTS = 20
 
@@ -36,16 +36,16 @@ const COMMON_HEADERS = {
   'Access-Control-Allow-Headers': '*',
   'Access-Control-Allow-Methods': 'GET, HEAD, PUT, OPTIONS',
   'Access-Control-Max-Age': '600',
-  // The in-app emulator's page is cross-origin isolated, and embeds only what allows it.
+  // The in-app emulator's page is cross-origin isolated, and loads only what allows it with this header.
   'Cross-Origin-Resource-Policy': 'cross-origin',
 }
 
 export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
-  /** The one that the server listens on. */
+  /** The port on which the server listens. */
   port = APP_SETTINGS_DEFAULTS.serverPort
   serverStatus: 'stopped' | 'running' | 'error' = 'stopped'
   serverStatusMessage = 'Not started'
-  /** As the settings say. */
+  /** The port from the settings. */
   private wantedPort = APP_SETTINGS_DEFAULTS.serverPort
   private servers: Server[] = []
   private readonly routes = new StaticRoutes()
@@ -57,7 +57,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     private readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
     userDataFolder: string,
     private readonly resourcesFolder: string,
-    /** Of the video site. */
+    /** The video site's base URL for embedded players. */
     private readonly videoEmbedUrl: string,
   ) {
     this.pageFiles = new PageFiles(userDataFolder)
@@ -80,7 +80,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     return `http://localhost:${this.port}`
   }
 
-  /** Where the page puts and gets files; `ui/state/files/coreFiles.ts` knows how. */
+  /** The URL at which the page stores and reads files. `ui/state/files/coreFiles.ts` uses it. */
   filesAddressGet(): string {
     return this.staticBaseGet() + this.pageFiles.route
   }
@@ -108,7 +108,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
 
   private async serversStart() {
     const { serverPort } = (this.apiLocalStorage.get(StorageKey.APP_SETTINGS) ?? {}) as Partial<AppSettings>
-    // The settings page may have stored a text.
+    // The settings page may have stored the port as text.
     if (Number(serverPort)) this.wantedPort = Number(serverPort)
     loggerGet().info(`Starting the local server on port ${this.wantedPort}`)
     this.routes.add('/static/shaders/glsl-shaders', join(this.resourcesFolder, 'shaders', 'glsl-shaders'))
@@ -126,7 +126,10 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     }
   }
 
-  /** Another user of this computer, who runs Vantor too, has the default port. Any free one serves as well, for this run. */
+  /**
+   * The default port is often taken by the Vantor of another user of this computer. The server then takes a free port
+   * for this run.
+   */
   private async portOpen() {
     try {
       await this.addressesListen(this.wantedPort)
@@ -142,13 +145,13 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
       try {
         return await this.addressesListen(0)
       } catch (error) {
-        // The port that was free at the first address is taken at the second.
+        // The port that was free at the first address can be taken at the second.
         if (attempt === FREE_PORT_ATTEMPTS || !isPortTaken(error)) throw error
       }
     }
   }
 
-  /** Listens at every address, or at none. Port 0 is the first free one. */
+  /** Listens at every address, or at none. Port 0 stands for the first free one. */
   private async addressesListen(port: number) {
     this.port = port
     try {
@@ -199,7 +202,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
       else if (request.method === 'OPTIONS') response.writeHead(204).end()
       else await this.pathAnswer(request, response)
     } catch (error) {
-      // The page has left while a file was on its way.
+      // The page closed the connection while a file was being sent.
       if (response.headersSent) response.destroy()
       else textSend(response, 500, (error as Error).message)
     }
@@ -217,7 +220,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     if (pathname === '/youtube-embed') {
       const page = videoPageMake(searchParams, this.videoEmbedUrl, this.staticBaseGet())
       if (!page) return textSend(response, 400, 'Invalid or missing video ID')
-      // An isolated page shows only frames that are isolated, too.
+      // A cross-origin isolated page shows only frames with this header.
       const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cross-Origin-Embedder-Policy': 'credentialless' }
       response.writeHead(200, headers).end(page)
       return

@@ -1,5 +1,5 @@
-// The way for many bytes between the page and the core: as text through the channel, 64 MB would hold up every other call
-// for seconds. The page hands over a file and names its path in the call that follows. Only the page knows the address.
+// Transfers large files between the page and the core: as text through the request channel, 64 MB would block all other
+// calls for seconds. The page uploads a file and names its path in the call that follows. Only the page knows the URL.
 import { randomUUID } from 'node:crypto'
 import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
@@ -15,7 +15,7 @@ const LEFT_OVER_MS = 3_600_000
 
 export class PageFiles {
   readonly route = `/files/${randomUUID()}`
-  /** On the same disk as the auto-saves, which take the files over. */
+  /** On the same disk as the auto-saves, so that files can be moved there without a copy. */
   private readonly folder: string
   private readonly stateFolders: string[]
 
@@ -27,7 +27,7 @@ export class PageFiles {
     ]
   }
 
-  /** Answers true when the request was one of these. */
+  /** Returns whether the request was one for these files. */
   async answer(request: IncomingMessage, response: ServerResponse, pathname: string): Promise<boolean> {
     if (pathname === this.route && request.method === 'PUT') {
       const path = await this.store(request)
@@ -43,7 +43,7 @@ export class PageFiles {
     return true
   }
 
-  /** A file that did not arrive whole is removed. */
+  /** Stores an upload. An incomplete one is removed. */
   private async store(request: IncomingMessage): Promise<string> {
     const path = join(this.folder, randomUUID())
     try {
@@ -60,7 +60,7 @@ export class PageFiles {
   }
 }
 
-/** What nobody has taken over. */
+/** Deletes old uploads that no call has used. */
 async function leftOversDelete(folder: string) {
   try {
     for (const name of await readdir(folder)) {

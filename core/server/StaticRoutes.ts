@@ -1,4 +1,4 @@
-// The folders that the local HTTP server shows, each below a path of its own.
+// The folders that the local HTTP server serves, each under a route of its own.
 import { resolve } from 'node:path'
 import { pathInside } from '../files/folders/pathInside'
 import { fileOpen, type OpenFile } from './fileSend'
@@ -11,7 +11,9 @@ interface StaticRoute {
 export class StaticRoutes {
   private routes: StaticRoute[] = []
 
-  /** The newest comes first. One that is added again takes the place of the earlier, so the list does not grow. */
+  /**
+   * The newest route is asked first. A route that is added again replaces the earlier one, so the list does not grow.
+   */
   add(route: string, folder: string) {
     const segments = segmentsRead(route)
     if (!segments?.length) throw new Error('The path of a route cannot be empty')
@@ -20,7 +22,7 @@ export class StaticRoutes {
     this.routes = [added, ...others]
   }
 
-  /** The first route that has the file answers it. */
+  /** Several routes can match a path. The first one whose folder has the file answers it. */
   async fileOpen(pathname: string): Promise<OpenFile | null> {
     const segments = segmentsRead(pathname)
     if (!segments) return null
@@ -42,10 +44,10 @@ function segmentsRead(pathname: string): string[] | null {
   try {
     return pathname.split('/').filter(Boolean).map(decodeURIComponent)
   } catch {
-    return null // badly encoded
+    return null // The path is not a valid URI encoding.
   }
 }
 
-/** A name is one segment, whatever it was encoded from. */
+/** A decoded segment with a slash or ".." in it would lead out of the folder. */
 const isFileName = (name: string) =>
   name !== '..' && !/[/\0]/.test(name) && !(process.platform === 'win32' && /[\\:]/.test(name))

@@ -12,11 +12,11 @@ export interface OpenFile {
   modifiedMs: number
 }
 
-// The browser keeps what it compiled of a script only as long as it keeps the script. Games would only fill its disk.
+// The browser caches a script's compiled code together with the script. Caching games would only fill the disk.
 const KEPT_EXTENSIONS = ['.js', '.wasm']
 const PIECE_BYTES = 1024 * 1024
 
-/** Null for what is no file or cannot be read. */
+/** Null for a folder, and for a file that cannot be read. */
 export async function fileOpen(path: string): Promise<OpenFile | null> {
   const file = await open(path).catch(() => null)
   if (!file) return null
@@ -26,7 +26,7 @@ export async function fileOpen(path: string): Promise<OpenFile | null> {
   return null
 }
 
-/** Sends the file, or the part of it that was asked for, and closes it. */
+/** Sends the file or the requested range of it, and closes it. */
 export async function fileSend(request: IncomingMessage, response: ServerResponse, { file, ...found }: OpenFile) {
   const { path, size, modifiedMs } = found
   try {

@@ -1,7 +1,7 @@
 // The page that shows one video of the video site, for a frame in the UI. When the video has ended, the site's player would
 // offer others; a veil with "Replay" lies over it instead.
 
-// Sent as text, so it uses nothing from outside itself.
+// The function is sent as text, so it can use nothing from outside itself.
 const videoPageScript = `function () {
   const [stage, player, replay] = ['stage', 'player', 'replay'].map((id) => document.getElementById(id))
   const post = (message) => player.contentWindow.postMessage(JSON.stringify(message), '*')
@@ -15,7 +15,7 @@ const videoPageScript = `function () {
       return
     }
     if (!message || typeof message !== 'object') return
-    // The page around this one steers the player.
+    // Commands of the UI's page are passed on to the player.
     if (message.event === 'command' && source !== player.contentWindow) return post(message)
     if (source !== player.contentWindow) return
     if (message.event === 'onReady' || message.event === 'initialDelivery') clearInterval(listening)
@@ -29,7 +29,7 @@ const videoPageScript = `function () {
     command('seekTo', 0, true)
     command('playVideo')
   })
-  // The veil has to stay above the player.
+  // In full screen the player alone would hide the veil, so the whole stage goes full screen instead.
   document.addEventListener('fullscreenchange', async () => {
     if (document.fullscreenElement !== player) return
     await document.exitFullscreen()
@@ -37,7 +37,7 @@ const videoPageScript = `function () {
   })
 }`
 
-/** Null when it is not the id of a video. */
+/** Null when the id of the video is missing or not valid. */
 export function videoPageMake(query: URLSearchParams, embedUrl: string, ownOrigin: string): string | null {
   const id = query.get('v') ?? ''
   if (!/^[\w-]+$/.test(id)) return null

@@ -1,5 +1,4 @@
-// Tells whether the place where a missing file lay is there now: its library folder, and the disk on which the file was
-// last seen.
+// Tells whether the library folder of a missing file is there now, and the disk on which the file was last seen.
 import { readdirSync, statSync } from 'node:fs'
 import { dirname, resolve, sep } from 'node:path'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
@@ -8,7 +7,10 @@ import type { DiskIdGet } from './diskIdReader'
 import { pathIsGone } from './pathIsGone'
 import type { SeenDisks } from './seenDisks'
 
-/** The system makes a folder in these for each disk that is plugged in, and removes it when the disk is unplugged. */
+/**
+ * The operating system creates a folder in these for each disk that is plugged in, and removes it when the disk is
+ * unplugged.
+ */
 const AUTOMATIC_MOUNT_PARENTS = /^(?:\/media(?:\/[^/]+)?|\/mnt|\/Volumes)$/
 
 type File = Pick<UserFile, 'folderId' | 'path'>
@@ -17,9 +19,9 @@ interface FilePlacesParts {
   folders: readonly Pick<UserFolder, 'id' | 'path'>[]
   seenDisks: SeenDisks
   diskIdGet: DiskIdGet
-  /** Folders in which a disk belongs that is not mounted now. */
+  /** Mount points of disks that are not mounted now. */
   mountPointsAway: readonly string[]
-  /** Holds the program's own data, so its disk is never another one. */
+  /** The program's own data folder. Its disk is always plugged in. */
   programFolder: string
 }
 
@@ -36,14 +38,14 @@ export class FilePlaces {
     this.knownDisks = new Set([this.programDisk, ...parts.seenDisks.values()])
   }
 
-  /** Remembers the disks of files that are there. */
+  /** Notes on which disk each of these existing files lies. */
   filesRemember(files: readonly File[]) {
     const { seenDisks, diskIdGet } = this.parts
     for (const { path } of files) {
       const folder = dirname(path)
       let disk = this.seenFolderDisks.get(folder)
       if (disk === undefined) {
-        // A disk that was unplugged just now has left an empty folder, and that lies on another disk.
+        // When a disk is unplugged, its empty mount point lies on another disk.
         disk = pathIsGone(path) ? null : diskIdGet(folder)
         this.seenFolderDisks.set(folder, disk)
       }
@@ -61,7 +63,7 @@ export class FilePlaces {
     const disk = this.parts.diskIdGet(nearest)
     const seenOn = this.parts.seenDisks.get(path)
     if (seenOn !== undefined) return disk === seenOn
-    // Never seen yet: a library that an earlier version has scanned, or one that came back from the service.
+    // The file's disk was never noted: an earlier version scanned the library, or its records came from the service.
     const isOfUnpluggedDisk =
       (AUTOMATIC_MOUNT_PARENTS.test(nearest) && disk === this.programDisk) ||
       this.parts.mountPointsAway.some((folder) => isWithin(path, folder)) ||
@@ -69,7 +71,7 @@ export class FilePlaces {
     return this.knownDisks.has(disk) && !isOfUnpluggedDisk
   }
 
-  /** The folder itself, or the first one above it that is there. */
+  /** The folder itself, or its nearest parent that exists. */
   private nearestFolderGet(folder: string): string {
     const known = this.nearestFolders.get(folder)
     if (known !== undefined) return known
@@ -92,14 +94,14 @@ function isFolder(path: string): boolean {
 }
 
 /**
- * An empty folder is what is left where a disk was mounted, unless something was taken out of it since it was made: then
- * the player has emptied it.
+ * An unplugged disk leaves an empty mount point. A folder that was changed since its creation is none: the player has
+ * emptied it.
  */
 function isEmptyMountPoint(folder: string): boolean {
   try {
     if (readdirSync(folder).length) return false
     const { birthtimeMs, mtimeMs } = statSync(folder)
-    // Some file systems do not know when a folder was made, and say 0.
+    // File systems without a creation time answer 0.
     return birthtimeMs === 0 || mtimeMs <= birthtimeMs
   } catch {
     return true

@@ -8,7 +8,7 @@ import { zipMake } from '../testing/zipMake'
 import { deletedFilesFind } from './deletedFilesFind'
 
 let root = ''
-/** The disk that is plugged in at lib/disk, if there is one. */
+/** The id of the disk that is mounted at `lib/disk`; empty without one. */
 let plugged = ''
 beforeEach(() => {
   root = folderTemporary()

@@ -30,7 +30,7 @@ export async function deletedFilesFind(
   )
   const missing = new Set(files.filter(({ path }) => pathIsGone(path)))
   const seenDisks = seenDisksLoad(seenDisksPath)
-  // The disks are read after the files: one that was unplugged meanwhile is away by now.
+  // The disks are read after the files, so that a disk that is unplugged in between counts as away.
   const places = new FilePlaces({
     folders,
     seenDisks,
@@ -39,7 +39,7 @@ export async function deletedFilesFind(
     programFolder: dirname(seenDisksPath),
   })
   places.filesRemember(files.filter((file) => !missing.has(file)))
-  // A disk that came back meanwhile has its files again, so they are looked for once more.
+  // A disk may have been plugged in since the first look, so its files are looked for once more.
   const gone = [...missing].filter((file) => places.isThere(file) && pathIsGone(file.path))
   const deleted = system.code === 'MAME' ? await withoutArchivedSets(gone, system.validExtensions) : gone
   for (const file of gone) missing.delete(file)
@@ -60,7 +60,10 @@ function awayFilesLog(files: UserFile[]) {
   )
 }
 
-/** The clones in a merged set have no file of their own: they go when no archive of their folder holds them. */
+/**
+ * Clones in a merged MAME set have no file of their own. They are deleted only when no archive of their folder holds
+ * them.
+ */
 async function withoutArchivedSets(missing: UserFile[], extensions: string[]): Promise<UserFile[]> {
   const codes = new Map<string, Set<string> | null>()
   for (const folderPath of new Set(missing.map(({ path }) => dirname(path))))

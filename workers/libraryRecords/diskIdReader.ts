@@ -20,7 +20,7 @@ export function diskIdReaderCreate(): DiskIdGet {
     try {
       return diskIdGet(path)
     } catch {
-      // The path is gone: the disk was unplugged just now.
+      // The disk was unplugged just now.
       return ''
     }
   }

@@ -1,4 +1,4 @@
-// Remembers, from one look at the library to the next, on which disk each file was last seen.
+// Stores on which disk each file was last seen, for the next search for deleted files.
 import { readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { fileReplace } from '../../core/files/fileReplace'
@@ -7,7 +7,7 @@ import { logger } from '../protocol/logger'
 /** The id of the disk for each path. */
 export type SeenDisks = Map<string, string>
 
-/** As stored: for each disk its folders, each with the names of the files in it. */
+/** The stored form: for each disk its folders, and for each folder the names of its files. */
 type Stored = Record<string, Record<string, string[]>>
 
 export function seenDisksLoad(storePath: string): SeenDisks {
@@ -24,7 +24,7 @@ export function seenDisksLoad(storePath: string): SeenDisks {
   return disks
 }
 
-/** A failure costs little: what was stored before still holds. */
+/** A failed write is only logged: the disks that were stored before still hold. */
 export function seenDisksSave(storePath: string, disks: SeenDisks) {
   const stored: Stored = {}
   for (const [path, disk] of disks) {

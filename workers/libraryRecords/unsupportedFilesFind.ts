@@ -1,4 +1,4 @@
-// Which records stand for games that the program cannot offer. Their files are not looked at.
+// Finds the records of files whose system or MAME set is not supported. The files themselves are not read.
 import type { UserFile } from '../../common/records'
 import type { WorkerInput } from '../protocol/WorkerJobs'
 import { mameSetCodeOf } from '../readers/mameSetCodes'

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 
-/** Both log files as one packed text, each under a line with its name. */
+/** Packs both log files into one compressed text, each below a line with its name. */
 export async function logsPack(appDataPath: string): Promise<Uint8Array<ArrayBuffer>> {
   const parts = [
     ...(await logRead(appDataPath, 'error.log', '')),
@@ -12,7 +12,7 @@ export async function logsPack(appDataPath: string): Promise<Uint8Array<ArrayBuf
   return promisify(gzip)(Buffer.concat(parts))
 }
 
-/** Nothing when there is no such file. */
+/** Returns an empty text when the log file does not exist. */
 async function logRead(appDataPath: string, name: string, before: string): Promise<Buffer[]> {
   try {
     return [Buffer.from(`${before}=== ${name} ===\n`), await readFile(join(appDataPath, 'logs', name))]

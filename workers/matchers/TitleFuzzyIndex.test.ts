@@ -22,7 +22,7 @@ test('the same text is best, then what begins with it, then what has errors or b
   expect(found([`${far}quest`, `x${far}quest`], 'quest')).toEqual([[`${far}quest`, 0.6]])
 })
 
-/** The plain way: for each place, the least number of edits between the wanted text and what begins there. */
+/** The plain algorithm: at each place of the title, the edit distance between the wanted text and what begins there. */
 function scorePlain(text: string, title: string): number {
   if (text === title) return 0
   let edits = Array.from({ length: text.length + 1 }, (_, left) => left)

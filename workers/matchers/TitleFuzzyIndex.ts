@@ -40,7 +40,7 @@ export interface FuzzyRow {
   title?: string
 }
 
-/** A row can stand for another name of its game. Then only the adjusted name tells the numbers. */
+/** A row can hold an alternative name of its game. The numbers then come from the adjusted name. */
 const numbersOf = ({ title = '', titleCompare }: FuzzyRow) =>
   titleNumbersGet(titleAdjust(title) === titleCompare ? title : titleCompare)
 
@@ -50,7 +50,7 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
   private readonly characters: Uint8Array
   private readonly starts: Int32Array
   private readonly letterSets: LetterSets[]
-  /** What one part of a long wanted text carries over to the next, for each letter of the compared title. */
+  /** What one part of a long wanted text hands on to the next part, for each letter of the compared title. */
   private readonly carries: Uint8Array
 
   constructor(

@@ -31,7 +31,7 @@ export function exactMatchMapBuild(catalog: CatalogTitleRow[]): Map<string, Cata
   return entries
 }
 
-/** `title` is the wanted title before it was adjusted: it shows best which numbers the game's own title has. */
+/** `title` is the wanted title before it was adjusted, from which its numbers are read best. */
 export function fuzzyMatchBestGet(
   index: TitleFuzzyIndex<CatalogTitleRow>,
   wanted: string,
@@ -59,14 +59,17 @@ export const titleCatalogBuild = (catalog: CatalogTitleRow[]): TitleCatalog => (
   fuzzy: buildTitleCompareFuzzyIndex(catalog),
 })
 
-/** Finds a file's game by its title. `taken` tells what the file takes over from the entry that it matched. */
+/**
+ * Finds a file's game by its title. `taken` returns the fields that the file takes over from the matched catalogue
+ * entry.
+ */
 export function titleMatchGet(
   { exact, fuzzy }: TitleCatalog,
   file: UserFile,
   taken: (entry: CatalogTitleRow, isExact: boolean) => Partial<UserFile>,
 ): UserFileMatch {
   const title = file.title ?? ''
-  // Some games are called like a version.
+  // A title that is nothing but a version, such as "Rev 2", is matched whole.
   const wanted = titleAdjust(titleVersionRemove(title)) || titleAdjust(title)
   const same = exact.get(titleAdjust(title)) ?? exact.get(wanted)
   const best = same ? { item: same, score: SORT_SCORE.MATCHED } : fuzzyMatchBestGet(fuzzy, wanted, title)

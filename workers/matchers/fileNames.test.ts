@@ -121,7 +121,7 @@ const games: [title: string, ...fileNames: string[]][] = [
   ['Zero Tolerance', 'Zero Tolerance (USA, Europe)', 'Zero Tolerance (1994)(Accolade)(US-EU)'],
   ['Zombies Ate My Neighbors', 'Zombies Ate My Neighbors (USA)', 'Zombies Ate My Neighbors (1993)(Konami)(US)'],
 ]
-/** Another game is near, but not the one: of Yellow the catalogue has the whole long name, of the others nothing. */
+/** The catalogue lacks these games but has others with similar names. Of "Yellow Version" it only has the long name. */
 const others = [
   'Pokemon Yellow Version (1999)(Nintendo)(US)',
   'Pokemon Red Version (1998)(Nintendo)(US)',

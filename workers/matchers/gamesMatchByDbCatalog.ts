@@ -6,7 +6,9 @@ import { filesWithoutGame, matchComplete, matchesGet, matchFailed, matchResultsP
 
 const NON_BASE_WORDS = /\b(dlc|update|patch|bonus\s*content|add[- ]?on)\b/
 
-/** Games whose files carry an identifier. Only files without one are looked for by their title. */
+/**
+ * Matches games whose files carry an id (PS3, PS Vita, Wii, Wii U, Switch). Files without an id are matched by title.
+ */
 export function gamesMatchByDbCatalog(input: WorkerInput<'systemGamesMatchByDbCatalog'>) {
   const { system, catalogDb, catalogTitle, userFiles } = input
   const entries = new Map<string, CatalogDbRow>()

@@ -2,7 +2,7 @@ import type { WorkerInput } from '../protocol/WorkerJobs'
 import { titleCatalogBuild, titleMatchGet } from './catalogTitleMatcher'
 import { filesWithoutGame, matchesGet, matchResultsProcess, SORT_SCORE } from './matchers'
 
-/** For systems whose files carry no game id. A file keeps its own title, which may name a version. */
+/** Matches games of systems whose files carry no id. The file keeps its own title, which may name a version. */
 export function gamesMatchByTitle({ catalog, userFiles }: WorkerInput<'systemGamesMatchByTitle'>) {
   const titleCatalog = titleCatalogBuild(catalog)
   const matches = matchesGet('systemGamesMatchByTitle', filesWithoutGame(userFiles), (file) =>

@@ -10,7 +10,7 @@ export const SORT_SCORE = { MATCHED: 100, MATCHED_WITH_PARENT: 99, NEW: 98, NEW_
 export const MATCH_COMPLETE_MIN_PERCENT = 75
 
 type MatchField = 'gameId' | 'matchMode' | 'matchPercent' | 'matchSource'
-/** A file with what a matcher found out about it. */
+/** A file record with the result of its match. */
 export type UserFileMatch = Omit<UserFile, MatchField> & Partial<Pick<UserFile, MatchField>>
 
 export const matchComplete = (file: UserFile, match: Partial<UserFile>): UserFileMatch => ({
@@ -29,7 +29,9 @@ export const matchFailed = (file: UserFile, matchPercent: number = SORT_SCORE.NI
 
 export const filesWithoutGame = (userFiles: UserFile[]) => userFiles.filter(({ gameId }) => !gameId)
 
-/** Matches one file after another and tells how far it is. A file without an answer keeps its stored state. */
+/**
+ * Matches one file after another and reports progress. A file for which `match` returns nothing keeps its stored state.
+ */
 export function matchesGet(
   worker: WorkerName,
   files: UserFile[],
@@ -44,7 +46,7 @@ export function matchesGet(
   })
 }
 
-/** Builds what the service stores: the matched files, and a user game for every game that the player did not have. */
+/** Returns what the service stores: the matched files, and a user game for every game that is new in the library. */
 export function matchResultsProcess(
   existingUserFiles: UserFile[],
   results: UserFileMatch[] = [],

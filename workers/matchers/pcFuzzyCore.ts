@@ -14,7 +14,7 @@ export function fuzzyScoreToPercent(score: number, wanted: string, found: string
   return found.length > wanted.length ? Math.round(percent * Math.sqrt(wanted.length / found.length)) : percent
 }
 
-/** The hits of a search, each with its percent, in the search's own order. */
+/** The hits of a fuzzy search with their percents, in the order of the search. */
 export const fuzzyMatchesGet = <Row extends FuzzyRow>(
   index: TitleFuzzyIndex<Row>,
   wanted: string,
@@ -25,7 +25,7 @@ export const fuzzyMatchesGet = <Row extends FuzzyRow>(
     .search(wanted, limit, numbers)
     .map((hit) => ({ ...hit, matchPercent: fuzzyScoreToPercent(hit.score, wanted, hit.item.titleCompare) }))
 
-/** `title` is the wanted title before it was adjusted: it shows best which numbers the game's own title has. */
+/** `title` is the wanted title before it was adjusted, from which its numbers are read best. */
 export const topTitleFuzzyMatchGet = <Row extends FuzzyRow>(
   index: TitleFuzzyIndex<Row>,
   wanted: string,

@@ -5,7 +5,7 @@ import { logger } from '../protocol/logger'
 import { percentSenderCreate } from '../protocol/progressSender'
 import type { BiosPreflightInput, BiosPreflightResult, BiosWantedFile } from '../protocol/WorkerJobs'
 
-/** Puts a system's BIOS files into the folder, and looks whether all are there that its games need. */
+/** Downloads a system's BIOS files into the folder, and checks whether all required ones are there. */
 export async function biosFilesEnsure(input: BiosPreflightInput): Promise<BiosPreflightResult> {
   const { id, biosPath, systemFiles, requiredFiles } = input
   const needed = requiredFiles.filter(({ required }) => required)

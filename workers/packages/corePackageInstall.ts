@@ -7,7 +7,7 @@ import { packagePlace } from './packagePlace'
 
 type Core = CoreInstallInput['core']
 
-/** Answers the path of the core's file. */
+/** Installs a core and returns the path of its file. */
 export async function corePackageInstall({ core, coresPath }: CoreInstallInput): Promise<string> {
   const place = { url: core.packageFileUrl, folder: coresPath, progressId: 'emulatorCoreInstall' }
   const name = await packagePlace(place, async (content, packageName) => {

@@ -1,6 +1,6 @@
-/** A core of the in-app emulator, which is a module with a script beside it. */
+/** A core of the in-app emulator consists of a WebAssembly module and a script. */
 export const isWebCore = (os?: string) => os?.toUpperCase() === 'WEB'
 
-/** The script of a web core's module, and the module of its script. */
+/** The path of a web core's script for its module, and the other way round. */
 export const webCoreOtherPart = (path: string) =>
   /\.wasm$/i.test(path) ? path.replace(/\.wasm$/i, '.js') : path.replace(/\.js$/i, '.wasm')

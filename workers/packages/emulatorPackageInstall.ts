@@ -24,12 +24,12 @@ export async function emulatorPackageInstall({ emulator, pathBase, pathData }: E
   return { pathBase, pathData }
 }
 
-/** A program is started from the install folder itself, but some packages hold everything in a folder of their own. */
+/** The program has to lie in the install folder itself, but some packages hold everything in a subfolder. */
 async function programRaise(content: string, exe: string) {
   if (isProgram(join(content, exe))) return
   const holder = (await readdir(content)).find((name) => isProgram(join(content, name, exe)))
   if (!holder) return
-  // Out of the way first: the program may be named as its folder.
+  // The subfolder is moved away first, because the program in it may have the same name.
   const raised = `${content}.raised`
   await rename(join(content, holder), raised)
   await contentMove(raised, content, { withLinks: true })
@@ -37,7 +37,7 @@ async function programRaise(content: string, exe: string) {
 
 const isProgram = (path: string) => existsSync(path) && (path.endsWith('.app') || statSync(path).isFile())
 
-/** On macOS a program is a folder: what an older one holds must not mix with the new one. */
+/** On macOS a program is a folder (`.app`). The old one is removed, so that its files do not mix with the new ones. */
 async function bundlesRemove(content: string, folder: string) {
   for (const name of await readdir(content))
     if (name.endsWith('.app')) await rm(join(folder, name), { recursive: true, force: true })

@@ -4,7 +4,7 @@ import { pathInside } from '../../core/files/folders/pathInside'
 import { logger } from '../protocol/logger'
 
 /**
- * Gives an emulator's program the right to run, which packages made on Windows do not hold. It lies in the install
+ * Makes an emulator's program executable, which packages made on Windows do not do. The program lies in the install
  * folder, in the subfolder that the catalogue names, or in any other one.
  */
 export async function executableEnsure(folder: string, exe: string, subfolder: string | null) {

@@ -7,7 +7,7 @@ import { isWebCore, webCoreOtherPart } from './coreParts'
 // On Windows, a program that has just ended holds its files for a moment.
 const RETRIES = { maxRetries: 5, retryDelay: 200 }
 
-/** Deletes the folder with everything in it. One that is gone counts as removed. */
+/** Deletes the folder with everything in it. A missing folder counts as removed. */
 export async function emulatorFolderRemove(path: string) {
   if (!isDeletable(path)) throw new Error('Vantor does not delete drives, system folders or the home folder')
   if (await pathExists(path)) await rm(path, { recursive: true, ...RETRIES })

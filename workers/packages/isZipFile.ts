@@ -2,7 +2,7 @@ import { open } from 'node:fs/promises'
 
 const SIGNATURE = Buffer.from('PK\x03\x04', 'latin1')
 
-/** Told by its first bytes, whatever its name. */
+/** Recognises a zip archive by its first bytes, whatever its file name. */
 export async function isZipFile(path: string): Promise<boolean> {
   const file = await open(path)
   try {

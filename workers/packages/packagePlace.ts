@@ -1,5 +1,5 @@
-// What the packages of emulators and cores have in common: each is made ready in a folder of its own inside its target,
-// whose files give way only to a complete package.
+// Downloads and unpacks packages of emulators and cores. Each is prepared in a work folder inside its target, whose
+// files are replaced only by a complete package.
 import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
@@ -16,13 +16,13 @@ import { isZipFile } from './isZipFile'
 interface PackagePlace {
   url: string
   folder: string
-  /** Under which progress is told. */
+  /** The id under which progress is reported. */
   progressId: string
 }
 
 /**
- * Downloads a package and puts what it holds into the folder. `contentCheck` sees the content before, and what it raises
- * leaves the folder as it was.
+ * Downloads a package and moves its content into the folder. `contentCheck` gets the unpacked content first. When it
+ * throws, the folder stays as it was.
  */
 export async function packagePlace<Answer>(
   { url, folder, progressId }: PackagePlace,
@@ -31,7 +31,7 @@ export async function packagePlace<Answer>(
   const folderUndo = await folderEnsure(folder)
   const work = join(folder, '.installing')
   const content = join(work, 'content')
-  // An install that was killed leaves its folder.
+  // An install that was killed leaves its work folder behind.
   await rm(work, { recursive: true, force: true })
   try {
     const path = await fileDownload(url, join(work, 'package'), percentSenderCreate(progressId, 'download'))
@@ -39,7 +39,7 @@ export async function packagePlace<Answer>(
     await mkdir(content)
     if (extname(path).toLowerCase() === '.dmg')
       await diskImageUnpack(path, content, join(folder, `.dmg-mount-${progressId}`))
-    // What is no archive is the program itself.
+    // A package that is no archive is the program itself.
     else if (!(await isArchive(path))) await rename(path, join(content, packageName))
     else await archiveUnpack(path, content, percentSenderCreate(progressId, 'extract'))
     const answer = await contentCheck(content, packageName)
@@ -51,13 +51,13 @@ export async function packagePlace<Answer>(
   }
 }
 
-/** Addresses hold blanks, "#" and the like as codes, but the catalogue names the program as it is. */
+/** URLs encode blanks, "#" and the like, but the catalogue has the program's plain name. */
 function nameDecode(name: string): string {
   try {
     const decoded = decodeURIComponent(name)
     return decoded === basename(decoded) ? decoded : name
   } catch {
-    return name // A "%" that begins no code.
+    return name // A "%" that begins no encoded character.
   }
 }
 

@@ -111,7 +111,7 @@ test('without an install folder nothing is downloaded; no program outside of it 
   expect(isRunnable(outside)).toBe(false)
 })
 
-// A made-up hdiutil: the image's "volume" is a folder beside it, and each call is noted.
+// A stand-in for `hdiutil`: the image's volume is a folder beside it, and each call is noted.
 test.skipIf(process.platform === 'win32')('RetroArch is copied out of its disk image on macOS', async () => {
   const hdiutil = fileWrite(
     at('bin/hdiutil'),

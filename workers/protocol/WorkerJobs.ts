@@ -1,5 +1,5 @@
-// What each worker job is handed and what it answers. The core starts them by these names; every one is a file of
-// the same name in workers/.
+// The input and the result of each worker job. The core starts a job by its name, which is also the name of its file in
+// workers/.
 import type { GameMatches } from '../../common/channel/vantor/curation'
 import type { SystemCodeType } from '../../common/enumerations'
 import type {
@@ -65,13 +65,13 @@ export interface SystemGamesMatchResult {
 
 export interface SystemGamesScanInput {
   system: System
-  /** Those that exist on disk. */
+  /** The folders that exist on the disk. */
   folders: UserFolder[]
   /** PC only: the games of the player's Steam account. */
   steamOwnedGames?: SteamOwnedGame[]
   /** Switch only: where the player's key file should lie. */
   switchProdKeysPath?: string | null
-  /** PC only: whether Steam's games are looked for, too. */
+  /** PC only: whether Steam's library is scanned, too. */
   scanSteamLibrary?: boolean
   /** Wii U only: the program that opens archives of installed titles; without it they give no records. */
   wuaToolPath?: string | null
@@ -106,9 +106,9 @@ export interface DoneResult {
 
 export interface EmulatorInstallInput {
   emulator: Pick<Emulator, 'id' | 'os' | 'title' | 'path' | 'exe' | 'version' | 'packageFileUrl'>
-  /** Where the emulator goes. */
+  /** The emulator's install folder. */
   pathBase: string | null
-  /** Where it keeps its data. */
+  /** The folder of the emulator's data. */
   pathData: string | null
 }
 
@@ -136,7 +136,7 @@ export interface BiosWantedFile {
   fileName: string
   required: boolean
   alternateNames: readonly string[]
-  /** A zip archive that the emulator reads as it is. */
+  /** The emulator reads the zip archive itself, so it is not unpacked. */
   noExtract?: boolean
 }
 
@@ -151,7 +151,7 @@ export interface StatePreflightInput {
   id: string
   /** The emulator's folder of states for this launch. */
   statePath: string
-  /** One for each name. */
+  /** One state for each file name. */
   files: Pick<UserFileState, 'id' | 'fileName' | 'urlState' | 'createdAt'>[]
 }
 
@@ -165,9 +165,9 @@ export interface StatePreflightResult extends DoneResult {
 export interface SaveScanTarget {
   pathSaves: string
   scope: 'PER_ROM_FILE' | 'PER_ROM_FOLDER'
-  /** With their dot, in lower case; none: every file. */
+  /** In lower case, with their dot; an empty list stands for every file. */
   extensions: string[]
-  /** Whether a number for the slot may follow the game's name. */
+  /** Whether the number of a slot may follow the game's name in the file name. */
   isNumbered?: boolean
   systemCodes: SystemCodeType[]
 }

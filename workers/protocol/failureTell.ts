@@ -2,8 +2,8 @@ import { logger } from './logger'
 import type { DoneResult } from './WorkerJobs'
 
 /**
- * Runs a job that tells its failure in its result: the player then reads the reason alone, without that a worker has
- * ended.
+ * Runs a job and returns its failure as `error` in the result. A thrown error would reach the player as "the worker has
+ * ended".
  */
 export async function failureTell<Answer extends object>(
   what: string,

@@ -1,4 +1,4 @@
-// What a worker job tells the core before its result. The result itself has no `type`, and is the last message.
+// The messages of a worker job before its result. The result itself has no `type`, and is the last message.
 export interface WorkerLogMessage {
   type: 'log'
   level: 'info' | 'warn' | 'error' | 'debug'
@@ -7,7 +7,7 @@ export interface WorkerLogMessage {
 
 export interface WorkerProgressMessage {
   type: 'progress'
-  /** The worker's name, or the id of the job that waits for it. */
+  /** The worker's name, or the id of the queue's job that runs it. */
   id: string
   stage: 'download' | 'extract' | 'verify' | 'matching' | 'scanning'
   percent: number

@@ -3,7 +3,7 @@ import type { WorkerProgressMessage } from './messages'
 
 export type ProgressSend = (current: number, total: number, isForced?: boolean) => void
 
-/** Tells the core how far the job is, once for each whole percent. */
+/** Reports a job's progress to the core, once for each whole percent. */
 export function progressSenderCreate(id: string, stage: WorkerProgressMessage['stage']): ProgressSend {
   let percentSent = -1
   return (current, total, isForced = false) => {
@@ -14,7 +14,7 @@ export function progressSenderCreate(id: string, stage: WorkerProgressMessage['s
   }
 }
 
-/** Tells the core the percent of a step, with counts where it has any. */
+/** Reports the percent of one step, with counts where it has any. */
 export const percentSenderCreate =
   (id: string, stage: WorkerProgressMessage['stage']) =>
   (percent: number, counts?: Pick<WorkerProgressMessage, 'current' | 'total'>) =>

@@ -1,7 +1,7 @@
 import { parse } from 'node:path'
 import { ZipArchive } from './ZipArchive'
 
-/** The set after which an archive is called. */
+/** The code of the MAME set after which an archive is named. */
 export function mameSetCodeOf(archivePath: string): string {
   return parse(archivePath).name
 }

@@ -1,7 +1,7 @@
-// What RetroAchievements knows about the systems whose games it hashes.
+// The console numbers of RetroAchievements, and how it hashes the games of each system.
 import type { SystemCodeType } from '../../common/enumerations'
 
-/** The numbers that RetroAchievements gives the consoles. */
+/** The console number of RetroAchievements for each system. */
 export const SYSTEM_TO_RA_CONSOLE: Partial<Record<SystemCodeType, number>> = {
   GENESIS: 1,
   N64: 2,
@@ -38,7 +38,7 @@ export const SYSTEM_TO_RA_CONSOLE: Partial<Record<SystemCodeType, number>> = {
   PCECD: 76,
 }
 
-/** Their games are small enough to be hashed while a folder is scanned. */
+/** Systems whose games are small enough to be hashed during a scan. */
 export const RA_HASH_ENABLED_SYSTEMS: ReadonlySet<SystemCodeType> = new Set([
   'NES',
   'SNES',

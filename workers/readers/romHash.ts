@@ -1,4 +1,4 @@
-// The hash by which RetroAchievements knows a dump of a game. Its own library makes it, with the rules of each console.
+// Hashes a game as RetroAchievements does, with its own library and the rules of each console.
 import { extname } from 'node:path'
 import pLimit from 'p-limit'
 import { RCheevos } from 'rcheevos'
@@ -21,7 +21,10 @@ export function isRaHashEnabled(systemCode: SystemCodeType): boolean {
   return RA_HASH_ENABLED_SYSTEMS.has(systemCode)
 }
 
-/** The game's bytes, out of its zip if it lies in one. Null where there is no file, or no game in the zip. */
+/**
+ * Reads a game's bytes, from inside a zip archive if it lies in one. Null where there is no file, or no game in the
+ * archive.
+ */
 export async function readRomFileBytes(path: string, bytesMax = CARTRIDGE_BYTES_MAX): Promise<Buffer | null> {
   try {
     if (extname(path).toLowerCase() === '.zip') return await ZipArchive.use(path, (zip) => zippedRomRead(zip, bytesMax))

@@ -9,7 +9,7 @@ const retroarch = { scope: 'PER_ROM_FILE', extensions: ['.srm', '.rtc'] } as con
 const duckstation = { scope: 'PER_ROM_FILE', extensions: ['.mcd'], isNumbered: true } as const
 const ppsspp = { scope: 'PER_ROM_FOLDER', extensions: [] } as const
 
-/** The saves that are found for one game of the library. Files named later were saved later. */
+/** The saves that are matched to one game of the library. Of these files, a later one in the list is newer. */
 async function savesOf(path: string, rule: object, saves: string[], catalogId: string | null = null) {
   const pathSaves = `${folderTemporary()}/`
   for (const [at, name] of saves.entries()) utimesSync(fileWrite(join(pathSaves, name)), at, at)

@@ -1,4 +1,4 @@
-// Finds out which save files that already lie in the emulators' folders belong to which game of the library.
+// Matches save files in the emulators' folders to the games of the library.
 
 import { readdir, stat } from 'node:fs/promises'
 import { basename, extname, join, relative } from 'node:path'
@@ -11,7 +11,7 @@ const romNameOf = ({ path }: SaveScanFile) => {
   return basename(fileName, extname(fileName))
 }
 
-/** The games whose save it may be: a memory card's name can end with the number of its slot. */
+/** The game names that a save file can stand for. The name of a memory card can end with the number of its slot. */
 const gameNamesOf = (fileName: string, isNumbered: boolean) => {
   const name = basename(fileName, extname(fileName)).toLowerCase()
   return new Set([name, isNumbered ? name.replace(/_\d+$/, '') : name])
@@ -49,7 +49,7 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
   return matches
 }
 
-/** A game's folder carries its catalogue id or the name of its file. */
+/** The name of a save folder is the game's catalogue id or the name of its file. */
 async function foldersMatch({ pathSaves }: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
   const folders = new Set((await entriesOf(pathSaves)).filter((entry) => entry.isDirectory()).map(({ name }) => name))
   const matches: SaveFileMatch[] = []
@@ -78,12 +78,12 @@ export async function savesMatch(targets: SaveScanTarget[], userFiles: SaveScanF
   return newestOfEachFile(matches)
 }
 
-/** A game that was played with several cores or emulators has a save of each. The one played last is the progress. */
+/** A game that was played in several emulators has a save in each. The newest one counts. */
 async function newestOfEachFile(matches: SaveFileMatch[]): Promise<SaveFileMatch[]> {
   const newest = new Map<string, { match: SaveFileMatch; savedAt: number }>()
   for (const match of matches) {
     const files = match.names.map((name) => stat(join(match.folder, name)))
-    // A file can go while the others are looked at.
+    // A file can be deleted while the others are read.
     const times = (await Promise.allSettled(files)).map((file) =>
       file.status === 'fulfilled' ? file.value.mtimeMs : 0,
     )

@@ -9,7 +9,9 @@ beforeEach(() => {
   library = folderTemporary()
 })
 
-/** What is found among the files, as "title: path". The library's path ends with a separator, as players write it. */
+/**
+ * The games that a scan finds, as "title: path". The library's path ends with a separator, as some players write it.
+ */
 async function scan(files: string[], validExtensions?: string[], missingFolders: string[] = []) {
   for (const file of files) fileWrite(join(library, file))
   const folders = [...missingFolders, library + sep].map((path, id) => ({ id: String(id), path }))

@@ -53,7 +53,7 @@ export class GameScannerPc {
     return SKIP_FOLDERS.some((word) => name.includes(word))
   }
 
-  /** Players write their folders with and without a separator at the end. */
+  /** Library folders are stored with or without a separator at the end. */
   pathsEqualDir(one: string, other: string): boolean {
     return resolve(one).toLowerCase() === resolve(other).toLowerCase()
   }

@@ -18,7 +18,7 @@ export class GameScannerPs3 extends GameScannerEboot {
     return { title: sfoTextGet(sfo, 'TITLE'), catalogId: sfoTextGet(sfo, 'TITLE_ID') || null }
   }
 
-  /** A disc image; one that does not tell its title, perhaps because it is encrypted, goes by its name. */
+  /** A disc image without a readable title, such as an encrypted one, is named after its file. */
   override async userFileToGame({ id }: Pick<UserFolder, 'id'>, { name, path }: FolderEntry): Promise<ScannedUserFile> {
     const sfo = await this.imageSfoGet(path)
     return {

@@ -15,7 +15,7 @@ export class GameScannerPsVita extends GameScannerEboot {
     return existsSync(this.sfoPathGet(ebootPath))
   }
 
-  // Games are installed into folders that are called after their ids.
+  // PS Vita games are installed into folders that are named after their ids.
   protected override installedGameFieldsGet(sfo: SfoFile, ebootPath: string) {
     const titleId = sfoTextGet(sfo, 'TITLE_ID') || basename(dirname(ebootPath))
     return { title: sfoTextGet(sfo, 'TITLE') || this.titleFromName(titleId), catalogId: titleId }

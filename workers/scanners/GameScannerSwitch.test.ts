@@ -16,7 +16,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.restoreAllMocks())
 
-/** The ids found, by title. */
+/** The title ids that a scan finds, by title. */
 async function scan(files: Record<string, Buffer>, keyFile: string | null = SWITCH_TEST_KEY_FILE) {
   for (const [name, content] of Object.entries(files)) fileWrite(join(folder, 'games', name), content)
   const warnings: string[] = []

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { libraryScan } from '../testing/libraryScan'
 import { GameScannerWii } from './GameScannerWii'
 
-/** Bytes at their places, with zeros between them. */
+/** A buffer with these pieces at their offsets, and zeros between them. */
 function bytesAt(pieces: Record<number, string | Buffer>): Buffer {
   const places = Object.entries(pieces).map(([at, piece]) => ({ at: Number(at), bytes: Buffer.from(piece) }))
   const whole = Buffer.alloc(Math.max(...places.map(({ at, bytes }) => at + bytes.length)))

@@ -1,4 +1,4 @@
-// Finds Wii games, with the ids and titles that they carry.
+// Finds Wii games, and reads the ids and titles in their files.
 import { parse } from 'node:path'
 import type { ScannedUserFile, UserFolder } from '../../common/records'
 import { logger } from '../protocol/logger'

@@ -81,7 +81,7 @@ test('an archive tool that cannot be started costs the archives only', async () 
   ])
 })
 
-// The tool of this test takes a text file for an archive: what it lists, and what it extracts.
+// A stand-in for the external program. It takes a text file for an archive.
 const TOOL = `#!${process.execPath}
 const [command, archive, path] = process.argv.slice(2)
 const { list, files = {} } = JSON.parse(require('fs').readFileSync(archive, 'utf8'))

@@ -1,9 +1,9 @@
-// Names that tell a PC game from what is installed beside it. All are in lower case.
+// Names by which a PC game is told apart from launchers, installers and libraries beside it. All are in lower case.
 
-/** Taken when the service lists no extension for the system. */
+/** The extensions of PC games when the service lists none. */
 export const DEFAULT_GAME_EXTENSIONS = ['exe']
 
-/** A folder whose name holds one of these anywhere has no games in it. */
+/** Folders whose names contain one of these hold no games. */
 export const SKIP_FOLDERS = [
   'directx',
   'redist',
@@ -19,13 +19,13 @@ export const SKIP_FOLDERS = [
   'binaries',
 ]
 
-/** Where a game keeps its executables when its own folder has none; the first that has any counts. */
+/** Subfolders in which a game keeps its executables when its own folder has none. The first that has any counts. */
 export const EXECUTABLE_FOLDERS = ['bin', 'binaries', 'game', 'bin64', 'win64', 'x64']
 
-/** Folders that never name the game in them. */
+/** Folder names that never are the title of a game. */
 export const GENERIC_FOLDER_NAMES = new Set(['bin', 'binaries', 'exe', 'game', 'games', 'win64', 'x64', 'win32', 'x86'])
 
-/** Installers, updaters, crash reporters and the like. */
+/** Executables that are installers, updaters, crash reporters and the like. */
 export const SKIP_EXECUTABLES = new Set([
   'unins000.exe',
   'unins001.exe',

@@ -4,12 +4,12 @@ const FIRST_FREE_SECTOR = 18
 
 export type IsoFiles = { [name: string]: Buffer | IsoFiles }
 
-/** An image of these files and folders. Names stand in it as given; real images write `NAME.EXT;1`. */
+/** A disc image with these files and folders. Names are written as given; real images write `NAME.EXT;1`. */
 export function isoMake(files: IsoFiles): Buffer {
   const sectors: Buffer[] = []
   let nextSector = FIRST_FREE_SECTOR
 
-  /** Answers the record by which a folder tells where the bytes lie. */
+  /** Returns the directory record that points at the bytes. */
   function place(name: string, bytes: Buffer, isFolder: boolean): Buffer {
     const record = recordMake(name, nextSector, bytes.length, isFolder)
     const numSectors = Math.ceil(bytes.length / SECTOR_SIZE)

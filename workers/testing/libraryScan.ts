@@ -9,7 +9,7 @@ type Scanner = new (
   folders: Pick<UserFolder, 'id' | 'path'>[],
 ) => { filesScan(): Promise<ScannedUserFile[]> }
 
-/** Scans a library folder of these files: what was found, with paths as given, and the warnings. */
+/** Scans a library folder with these files. Returns the games, with paths as given, and the warnings. */
 export async function libraryScan(
   ScannerOfSystem: Scanner,
   system: Pick<System, 'code' | 'validExtensions'>,

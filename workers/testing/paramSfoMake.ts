@@ -1,4 +1,4 @@
-/** A PARAM.SFO with these keys, in this order. */
+/** A PARAM.SFO file with these keys, in this order. */
 export function paramSfoMake(values: Record<string, string | number>): Buffer {
   const entries = Object.entries(values)
   const keys = Buffer.from(entries.map(([key]) => `${key}\0`).join(''))
@@ -9,7 +9,7 @@ export function paramSfoMake(values: Record<string, string | number>): Buffer {
   for (const [at, [key, value]] of entries.entries()) {
     const bytes = typeof value === 'string' ? Buffer.from(`${value}\0`) : Buffer.alloc(4)
     if (typeof value === 'number') bytes.writeUInt32LE(value)
-    // Texts have room to spare, as in real files.
+    // Real files reserve more room for texts than they need.
     const room = Buffer.alloc(Math.ceil(bytes.length / 4) * 4 + (typeof value === 'string' ? 8 : 0))
     bytes.copy(room)
     const entry = 20 + 16 * at

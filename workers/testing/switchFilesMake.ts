@@ -29,7 +29,7 @@ function sectorEncrypt(sector: Buffer, sectorNumber: number, key: Buffer): Buffe
   return Buffer.concat(blocks)
 }
 
-/** An archive of the title with this id, given in hexadecimal digits. */
+/** A Switch archive (NCA) with this title id in hexadecimal digits. */
 export function ncaMake(titleId: string, key = SWITCH_TEST_KEY, magic = 'NCA3'): Buffer {
   const sector = Buffer.alloc(0x200)
   sector.write(magic)
@@ -37,10 +37,10 @@ export function ncaMake(titleId: string, key = SWITCH_TEST_KEY, magic = 'NCA3'):
   return Buffer.concat([Buffer.alloc(0x200), sectorEncrypt(sector, 1, key)])
 }
 
-/** A downloaded game. */
+/** A downloaded Switch game (NSP). */
 export const nspMake = (files: Record<string, Buffer>) => partitionMake('PFS0', 24, files)
 
-/** A cartridge whose games lie in its partition `secure`, unless another name is given. */
+/** A Switch cartridge (XCI) whose games lie in the partition `secure`, unless another name is given. */
 export function xciMake(files: Record<string, Buffer>, partitionName = 'secure'): Buffer {
   const head = Buffer.alloc(0x200)
   head.write('HEAD', 0x100)

@@ -1,12 +1,12 @@
-// Every emulator writes INI and CFG files in its own way: with repeated keys, notes in between, Windows paths in quotes.
-// So a file is never written anew from what was read of it: only the lines that change are touched.
+// Edits INI and CFG files line by line. Emulators write them with repeated keys, comments and quoted Windows paths, so
+// a file is never generated anew from its parsed record.
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
 import { isRecord } from '../../../common/isRecord'
 import { configValueEscape, configValueText } from './configValue'
 import type { RecordChange } from './recordChanges'
 
 interface IniLine {
-  /** Empty above the first heading. */
+  /** Empty for lines above the first section. */
   section: string
   isHeading: boolean
   entry: IniEntry | null
@@ -16,7 +16,7 @@ interface IniEntry {
   key: string
   value: string
   isQuoted: boolean
-  /** The line up to the value, and what follows it. */
+  /** The text of the line before the value, and the text after it. */
   before: string
   after: string
 }
@@ -27,11 +27,11 @@ const QUOTED_WITH_NOTE = /^"((?:\\"|[^"])*)"(\s+[;#][^"]*)$/
 const QUOTED = /^"(.*)"$/s
 
 export class IniText {
-  /** Each with its line break. */
+  /** Each line with its line break. */
   private lines: string[]
   private readonly lineBreak: string
 
-  /** Some files have all values in quotes, new ones too. */
+  /** `isQuoted`: the file has all values in quotes, so new ones get them, too. */
   constructor(
     text: string,
     private readonly isQuoted = false,
@@ -44,7 +44,7 @@ export class IniText {
     return this.lines.join('')
   }
 
-  /** The keys above the first heading, then a record for each section. Of a repeated key, the last counts. */
+  /** The keys above the first section, then a record for each section. Of a repeated key, the last value counts. */
   recordGet(): ConfigRecord {
     const top = new Map<string, unknown>()
     const sections = new Map<string, Map<string, unknown>>()
@@ -74,7 +74,7 @@ export class IniText {
     else this.lines.splice(this.sectionEndGet(section, read), 0, line)
   }
 
-  /** Behind the last line of the section that holds anything. A new section comes last. */
+  /** The index after the last line with content in the section. A missing section is added at the end of the file. */
   private sectionEndGet(section: string, read: IniLine[]): number {
     const { lines, lineBreak } = this
     let last = read.findLastIndex((line, index) => line.section === section && lines[index].trim())
@@ -86,7 +86,7 @@ export class IniText {
     return lines.push(`[${section}]${lineBreak}`)
   }
 
-  /** Removes a key from its section; at the top, everything of that name, be it a key or a section. */
+  /** Removes a key from a section. With an empty section, removes the key or the whole section of that name. */
   private linesRemove(section: string, key: string) {
     const read = this.linesRead()
     this.lines = this.lines.filter((_, index) => {
@@ -113,5 +113,5 @@ function entryRead(line: string): IniEntry | null {
   return { key, value: isQuoted ? quoted.replaceAll('\\"', '"') : rest, isQuoted, before, after: note + end }
 }
 
-// Some drivers are called "null", so that word stays a text.
+// "null" stays a text, because some drivers of RetroArch have that name.
 const valueRead = (text: string) => (text === 'true' || text === 'false' ? text === 'true' : text)

@@ -1,4 +1,4 @@
-// The formats of configuration files: which one a file has, what it says, and how a record looks in it.
+// Detects, parses and writes the formats of configuration files.
 import { basename, extname } from 'node:path'
 import { XMLParser } from 'fast-xml-parser'
 import { parse, stringify } from 'yaml'
@@ -39,14 +39,14 @@ function textParse(text: string, type: ConfigFileType): unknown {
   return null
 }
 
-// Only what reads the same when it is written again becomes a number: "007" is the name of a game.
+// Converts a text to a number only if the number is written the same way: "007" stays a text.
 function xmlValueRead(_name: string, text: string): unknown {
   if (text === 'true' || text === 'false') return text === 'true'
   const number = Number(text)
   return Number.isFinite(number) && String(number) === text ? number : text
 }
 
-// An attribute without a value is no XML, but older versions of Vantor wrote "true" so.
+// Older versions of Vantor wrote `enabled="true"` as `enabled`, which is no valid XML.
 const BARE_NAMES = { allowBooleanAttributes: true }
 
 const xmlReader = new XMLParser({
@@ -76,7 +76,10 @@ export function retroarchConfigStringify(record: ConfigRecord): string {
   return lines.join('\n')
 }
 
-/** The file's text so that it says what the record says. What did not change stays as it is, where the format allows it. */
+/**
+ * Changes the text so that it parses to the record. Unchanged values, comments and layout stay, where the format allows
+ * it.
+ */
 export function configFileEdit(text: string, record: ConfigRecord, type: ConfigFileType, path: string): string {
   const [, mark, body] = /^(\ufeff?)(.*)$/s.exec(text)!
   const before = configFileParse(body, type)

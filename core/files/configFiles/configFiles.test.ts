@@ -12,7 +12,7 @@ beforeEach(() => {
   folder = folderTemporary()
 })
 
-/** What is in the file after the player changed its record. */
+/** Changes the parsed record of a file, saves it, and returns the file's new bytes. */
 async function edited(name: string, text: string | Buffer, change: (record: never) => void) {
   writeFileSync(at(name), text)
   const { parsed } = await configFileRead(at(name))

@@ -45,7 +45,7 @@ export async function configFileRead(path: string): Promise<ConfigFileInfo> {
   }
 }
 
-/** A text is written as it is. Of a record, only what changed goes into the file. */
+/** Writes a text as it is. Of a record, only the changed values are written into the file. */
 export async function configFileSave(
   path: string,
   content: string | ConfigRecord,
@@ -79,7 +79,7 @@ function textRead(path: string): { content: string; encoding: 'utf8' | 'latin1' 
 
 const isLatin1 = (text: string) => !/[^\0-\xff]/.test(text)
 
-/** Replaces the file behind the path, which may be a link, and leaves its permissions alone. */
+/** Replaces the file's content. Links and permissions stay. */
 function fileOverwrite(path: string, content: Buffer) {
   const target = realpathSync(path)
   // `fileReplace` would also replace a file that is write-protected.

@@ -2,7 +2,7 @@ export function configValueText(value: unknown): string {
   return String(value ?? '')
 }
 
-/** For a value between double quotes. Backslashes stay single: Windows paths hold them. */
+/** Escapes a value for double quotes. Backslashes are not doubled, because emulators read Windows paths as they are. */
 export function configValueEscape(value: unknown): string {
   return configValueText(value).replaceAll('"', '\\"')
 }

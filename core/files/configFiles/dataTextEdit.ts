@@ -3,8 +3,8 @@ import { type Document, isScalar, parse, parseDocument, type Scalar } from 'yaml
 import type { RecordChange } from './recordChanges'
 
 /**
- * Puts changes into a YAML or JSON text (which is YAML, too). Where only single values changed, every other byte stays
- * as it is; otherwise a YAML text keeps its comments, and for JSON the answer is null.
+ * Applies changes to a YAML or JSON text (JSON is YAML, too). If only single values changed, every other byte stays as
+ * it is. Otherwise a YAML text keeps its comments, and null is returned for JSON.
  */
 export function dataTextEdit(text: string, changes: RecordChange[], isJson: boolean): string | null {
   const document = parseDocument(text, { uniqueKeys: false })
@@ -19,7 +19,7 @@ export function dataTextEdit(text: string, changes: RecordChange[], isJson: bool
     }))
     .sort((one, other) => other.range[0] - one.range[0])
     .reduce((edited, { range: [start, end], shown }) => {
-      // A key without a value ends with its colon.
+      // An empty value directly after the colon of its key needs a blank.
       const space = start === end && edited[start - 1] === ':' ? ' ' : ''
       return edited.slice(0, start) + space + shown + edited.slice(end)
     }, text)
@@ -37,13 +37,13 @@ const isPlace = (node: unknown) => isScalar(node) && node.range && !node.type?.s
 
 const isSingle = (value: unknown) => value !== undefined && (value === null || typeof value !== 'object')
 
-/** Without quotes, unless it would be read as something else. */
+/** Quotes a value only if YAML would read the plain text as something else. */
 function shownAs(value: unknown): string {
   const plain = String(value)
   try {
     if (isDeepStrictEqual(parse(`[${plain}]`), [value])) return plain
   } catch {
-    // The text holds signs that have a meaning of their own.
+    // The plain text is no valid YAML.
   }
   return JSON.stringify(value)
 }

@@ -8,7 +8,7 @@ export interface RecordChange {
   value: unknown
 }
 
-/** What has to be done to the first record so that it says the same as the second. */
+/** Lists the changes that turn the first record into the second. */
 export function recordChanges(from: ConfigRecord, to: ConfigRecord, above: string[] = []): RecordChange[] {
   const keys = new Set([...Object.keys(from), ...Object.keys(to)])
   return [...keys].flatMap((key) => {
@@ -24,7 +24,7 @@ export function recordChanges(from: ConfigRecord, to: ConfigRecord, above: strin
 
 const isList = (value: unknown): value is unknown[] => Array.isArray(value)
 
-/** Text fields of the UI return numbers and booleans as text. The emulator expects the type that was there before. */
+/** The fields of the UI return numbers and booleans as text. They are converted back to the type of the old value. */
 function typeKeep(before: unknown, value: unknown): unknown {
   if (typeof value !== 'string') return value
   if (typeof before === 'boolean' && /^(true|false)$/.test(value)) return value === 'true'

@@ -1,15 +1,15 @@
-// Emulators write XML files with comments and in a layout of their own. As in the other formats, only what changes is
-// touched: this finds where each element and attribute stands.
+// Edits XML files in place, so that comments and layout stay. The text is read into a tree that holds the position of
+// each element and attribute.
 import { XMLBuilder } from 'fast-xml-parser'
 import { isRecord } from '../../../common/isRecord'
 import { configValueText } from './configValue'
 import type { RecordChange } from './recordChanges'
 
-/** How the records of XML files are made; the reader and the writer share it. */
+/** How attributes are named in the parsed records. The reader and the writer share it. */
 export const XML_NAMES = { ignoreAttributes: false, attributeNamePrefix: '@_' }
 const TEXT_NAME = '#text'
 
-/** `enabled="true"` and not `enabled` alone, which is no XML. */
+/** By default the library writes `enabled="true"` as `enabled`, which is no valid XML. */
 export const xmlWriter = new XMLBuilder({
   ...XML_NAMES,
   format: true,
@@ -24,20 +24,20 @@ interface Range {
 
 interface XmlAttribute extends Range {
   name: string
-  /** Between the quotation marks. Null for a bare name. */
+  /** The range between the quotation marks. Null for an attribute without a value. */
   value: Range | null
 }
 
 interface XmlElement extends Range {
   name: string
-  /** Behind the name and the attributes in its first tag. */
+  /** The end of the name and the attributes in the start tag. */
   tagEnd: number
   isSelfClosed: boolean
   attributes: XmlAttribute[]
   children: XmlElement[]
-  /** Without the blanks around them. */
+  /** The ranges of its text, without the blanks around them. */
   texts: Range[]
-  /** Where its last tag begins. */
+  /** The start of the end tag. */
   contentEnd: number
 }
 
@@ -49,7 +49,7 @@ const TOKEN =
   /<!--.*?-->|<!\[CDATA\[.*?\]\]>|<\?.*?\?>|<!(?:[^>[]|\[.*?\])*>|<\/[^>]*>|<(?<name>[^\s/>]+)(?<attributes>(?:"[^"]*"|'[^']*'|[^>"'])*?)\s*(?<slash>\/?)>|[^<]+/gs
 const ATTRIBUTE = /(?<name>[^\s=]+)(?:\s*=\s*(?<value>"[^"]*"|'[^']*'))?/g
 
-/** The text after the changes, or null where one of them has no place in it. */
+/** Returns the changed text, or null when the tree has no place for one of the changes. */
 export function xmlTextEdit(text: string, changes: RecordChange[]): string | null {
   const mended = editsApply(text, bareNamesMend(xmlTreeRead(text)))
   const root = xmlTreeRead(mended)
@@ -57,14 +57,16 @@ export function xmlTextEdit(text: string, changes: RecordChange[]): string | nul
   return edits.every((edit) => edit !== null) ? editsApply(mended, edits.flat()) : null
 }
 
-/** From the end of the text to its start, so that the places before an edit stay right. */
+/** Applies the edits from the end of the text to its start, so that the positions of the others stay valid. */
 const editsApply = (text: string, edits: Edit[]) =>
   edits
     .toReversed()
     .sort((one, other) => other.start - one.start)
     .reduce((edited, { start, end, text }) => edited.slice(0, start) + text + edited.slice(end), text)
 
-/** Older versions of Vantor wrote `enabled="true"` as `enabled`, and no emulator could read the file any more. */
+/**
+ * Adds the missing values of attributes that older versions of Vantor wrote as bare names, which no emulator can read.
+ */
 const bareNamesMend = ({ attributes, children }: XmlElement): Edit[] => [
   ...attributes.filter(({ value }) => !value).map(({ end }) => ({ start: end, end, text: '="true"' })),
   ...children.flatMap(bareNamesMend),
@@ -107,7 +109,7 @@ const attributesRead = (text: string, offset: number): XmlAttribute[] =>
     return { name: groups!.name!, start, end, value }
   })
 
-/** The path has a number where an element has several children of one name. */
+/** In a path, the name of a repeated element is followed by its index. */
 function changeEdits(text: string, element: XmlElement, [name, ...rest]: string[], value: unknown): Edit[] | null {
   if (name!.startsWith(XML_NAMES.attributeNamePrefix)) return attributeEdits(element, name!, value)
   if (name === TEXT_NAME) return textEdits(element, value)
@@ -137,7 +139,7 @@ function textEdits({ name, isSelfClosed, tagEnd, end, contentEnd, texts }: XmlEl
   return [{ ...first, text }, ...others.map((range) => ({ ...range, text: '' }))]
 }
 
-/** Replaces the elements of one name below another, adds the first, or removes them. */
+/** Replaces or removes the elements of one name below `parent`, or adds the first one. */
 function elementsEdits(text: string, parent: XmlElement, named: XmlElement[], name: string, value: unknown): Edit[] {
   const [first, ...others] = named
   const isLeaf = first?.children.length === 0 && first.attributes.length === 0
@@ -154,7 +156,7 @@ function elementsEdits(text: string, parent: XmlElement, named: XmlElement[], na
   return [{ start: at, end: at, text: indent + shown }]
 }
 
-/** With the blanks before it, so that no empty line stays. */
+/** Includes the blanks before the element, so that its removal leaves no empty line. */
 const withLine = (text: string, { start, end }: Range): Edit => ({
   start: text.slice(0, start).trimEnd().length,
   end,

@@ -8,7 +8,7 @@ import type { VantorApi } from '../../api/VantorApi'
 const MAME_VERSION = '0.272'
 const FAILURE_TEXT = 'The game catalogue could not be loaded'
 
-/** Systems whose games carry an id of their own. */
+/** Systems whose game files carry an id. */
 const SYSTEMS_WITH_IDS: readonly SystemCodeType[] = ['PS3', 'PSVITA', 'WII', 'WIIU', 'SWITCH']
 
 type Catalogues = Pick<VantorApi, 'catalogMameGet' | 'catalogPcGet' | 'catalogWithDbGet' | 'catalogWithGamesGet'>

@@ -27,7 +27,7 @@ export interface ScanParts {
   workerRun(input: SystemGamesScanInput): Promise<WorkerResult<'systemGamesScan'>>
 }
 
-/** PC games come from two places, which can be scanned one without the other. */
+/** PC games come from library folders and from Steam, and each can be scanned without the other. */
 export interface ScanFlags {
   includeSteamLibraryForPc?: boolean
   includePcFolders?: boolean
@@ -72,7 +72,7 @@ export class GamesScan {
     return gamesKeep(system, result)
   }
 
-  /** The library folders that are there. */
+  /** The library folders that exist on the disk now. */
   private async foldersGet(systemCode: SystemCodeType, includePcFolders: boolean): Promise<UserFolder[]> {
     const isPc = systemCode === 'PC'
     if (isPc && !includePcFolders) {

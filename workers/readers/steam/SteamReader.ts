@@ -72,7 +72,7 @@ export class SteamReader {
     return games
   }
 
-  /** What a file of the client holds; null when it is missing or cannot be read, which the log then says. */
+  /** Parses a file of the Steam client. Null when it is missing or cannot be read, which is logged. */
   protected async fileParse(path: string, failureText: string): Promise<VdfBlock | null> {
     try {
       return await fileRead(path)

@@ -19,7 +19,7 @@ const titleIdReads = new Map<string, TitleIdRead>([
   ['xci', titleIdOfCartridge],
 ])
 
-/** Where a file's path tells the id, the likeliest place first. */
+/** Where a file's path can contain the title id, the likeliest place first. */
 const PATH_PATTERNS = [/(?<=\[)01[\da-f]{14}(?=\])/i, /(?<![\da-f])01[\da-f]{14}(?![\da-f])/i, /\b[\da-f]{16}\b/i]
 
 export class RomReaderSwitch {
@@ -66,7 +66,7 @@ async function titleIdOfCartridge(file: BinaryFile, headerKey: Buffer): Promise<
   return secure ? titleIdOfPartition(file, await partitionRead(file, secure.offset, HFS0), headerKey) : null
 }
 
-/** The archive that describes the title is asked first; any other one of the game carries the id as well. */
+/** The archive with the title's metadata is read first. Any other archive of the game holds the id as well. */
 async function titleIdOfPartition(
   file: BinaryFile,
   entries: readonly PartitionEntry[],

@@ -1,4 +1,4 @@
-// The two tables of files in Switch games: a download is one PFS0, a cartridge holds HFS0s within each other.
+// Reads the file tables of Switch games: a download (NSP) is one PFS0, a cartridge (XCI) holds HFS0s within each other.
 import type { BinaryFile } from '../BinaryFile'
 
 export interface PartitionFormat {

@@ -1,4 +1,4 @@
-// Looks into a Wii U archive by means of an outside program, which the player names in the settings.
+// Reads Wii U archives (WUA) with an external program, whose path is a setting.
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import pLimit from 'p-limit'

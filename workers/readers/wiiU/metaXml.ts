@@ -1,7 +1,7 @@
 import { XMLParser } from 'fast-xml-parser'
 import { BinaryFile } from '../BinaryFile'
 
-/** What a Wii U title tells about itself; empty texts where it does not. */
+/** The metadata of a Wii U title, with empty texts for missing values. */
 export interface WiiUMeta {
   titleId: string
   longName: string

@@ -1,5 +1,7 @@
 import type { RouteObject } from 'react-router'
 import { PlaylistKind } from '../../common/enumerations'
+import { BigPictureMusicPage } from '../music/bigPicture/BigPictureMusicPage'
+import { BigPictureQuizPage } from '../music/bigPicture/quiz/BigPictureQuizHub'
 import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
 import { BigPictureLayout } from './frame/BigPictureLayout'
 import { BigPictureGamePage } from './game/BigPictureGamePage'
@@ -19,6 +21,8 @@ export const bigPictureRoute: RouteObject = {
     { path: 'popular-games', element: <BigPicturePopularGamesPage /> },
     { path: 'collections', element: <BigPictureCollectionPage /> },
     { path: 'favorites', element: <BigPictureUserCollectionPage kind={PlaylistKind.FAVORITES} /> },
+    { path: 'music', element: <BigPictureMusicPage /> },
+    { path: 'quizes', element: <BigPictureQuizPage /> },
     { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },
   ],
 }

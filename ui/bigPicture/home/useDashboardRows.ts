@@ -2,6 +2,8 @@ import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
+import { useFeaturedQuizzesRow } from '../../music/bigPicture/quiz/useFeaturedQuizzesRow'
+import { useDiscoverMusicRow } from '../../music/bigPicture/radio/useDiscoverMusicRow'
 import { popularLoader } from '../../state/collections/popularLoader'
 import { orderPopularSystemCollections, popularCollectionLabel } from '../../state/collections/popularSystemCollections'
 import { collectionsRandomLoader, discoveryLoader, favoritesLoader } from '../../state/games/dashboardLoaders'
@@ -39,6 +41,8 @@ export function useDashboardRows(): DashboardRow[] {
       loaded: usePopularCollections(),
       labelGet: popularCollectionLabel,
     }),
+    useDiscoverMusicRow(),
+    useFeaturedQuizzesRow(),
     useCollectionsRow({
       id: 'collections',
       title: 'Discover Collections',

@@ -6,7 +6,7 @@ import { usePlaylist } from '../player/PlaylistProvider'
 import { liveStations } from './discoverMusicStations'
 import { RADIO_CARDS_USE_TUNER_DIAL, RadioRowSkeleton } from './RadioGridLayout'
 import { RadioStationCard } from './RadioStationCard'
-import { useRadioStationsSession, useRadioStationsStore } from './RadioStationsStore'
+import { useRadioStations } from './RadioStationsStore'
 import { useRadioStationStart } from './radioStationStart'
 import { radioPlayTarget, radioStationSystemCode } from './radioStations'
 import './radio.css'
@@ -38,8 +38,7 @@ export function AudioDiscovery() {
 }
 
 function DrawerStations() {
-  useRadioStationsSession()
-  const { systemRadios, loadError, hasLoadedOnce } = useRadioStationsStore()
+  const { systemRadios, loadError, hasLoadedOnce } = useRadioStations()
   const [startingId, start] = useRadioStationStart(LOG_TAG)
   const stations = liveStations({ systemRadios })
   const stationPress = (playlist: Playlist) => {

@@ -1,4 +1,3 @@
-import { useShallow } from 'zustand/react/shallow'
 import type { Playlist } from '../../../common/records'
 import { SectionHeader, ViewAllButton } from '../../kit/SectionHeader'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
@@ -6,7 +5,7 @@ import { FeaturedQuizzes } from '../quiz/editions/FeaturedQuizzes'
 import { discoverMusicStations } from './discoverMusicStations'
 import { RADIO_CARDS_USE_TUNER_DIAL, RadioCardSkeleton, RadioRowSkeleton } from './RadioGridLayout'
 import { RadioStationCard } from './RadioStationCard'
-import { useRadioStationsSession, useRadioStationsStore } from './RadioStationsStore'
+import { useRadioStations } from './RadioStationsStore'
 import { useRadioStationStart } from './radioStationStart'
 import { radioStationSystemCode } from './radioStations'
 
@@ -18,16 +17,7 @@ interface DiscoverMusicProps {
 
 /** Radio stations, which start at a press where they are on air. */
 export function DiscoverMusic({ variant = 'section', showHeading = true }: DiscoverMusicProps) {
-  useRadioStationsSession()
-  const { hasLoadedOnce, loadError, ...lists } = useRadioStationsStore(
-    useShallow(({ hasLoadedOnce, loadError, systemRadios, personalizedRadios, promotedUserPlaylists }) => ({
-      hasLoadedOnce,
-      loadError,
-      systemRadios,
-      personalizedRadios,
-      promotedUserPlaylists,
-    })),
-  )
+  const { hasLoadedOnce, loadError, ...lists } = useRadioStations()
   const { navigate } = useHistoryNavigate()
   const { cards, hasMore, total } = discoverMusicStations(lists, variant)
   const isLoading = !hasLoadedOnce && loadError === null

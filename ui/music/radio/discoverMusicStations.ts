@@ -1,5 +1,6 @@
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Playlist } from '../../../common/records'
+import type { RadioLists } from './RadioStationsStore'
 import {
   eventRadios,
   isEventRadio,
@@ -8,12 +9,6 @@ import {
   radioStationKey,
   radioStationSystemCode,
 } from './radioStations'
-
-interface RadioLists {
-  systemRadios: Playlist[]
-  personalizedRadios: Playlist[]
-  promotedUserPlaylists: Playlist[]
-}
 
 /** The dashboard's selection always has these. */
 const PINNED_SYSTEMS: SystemCodeType[] = ['NES', 'SNES', 'GENESIS']
@@ -24,13 +19,16 @@ const byOrder =
   (a: Playlist, b: Playlist) =>
     (orderOf(a) ?? missing) - (orderOf(b) ?? missing) || a.name.localeCompare(b.name)
 
+export const byName = byOrder(() => 0)
+export const byPriority = byOrder(({ priority }) => priority)
+
 /**
  * The stations of "Discover Music" in their order: a short selection for the dashboard's section, all of them for the
  * page. Each stands there once.
  */
 export function discoverMusicStations(lists: RadioLists, variant: 'section' | 'page') {
   const { systemRadios } = lists
-  const personal = lists.personalizedRadios.toSorted(byOrder(() => 0))
+  const personal = lists.personalizedRadios.toSorted(byName)
   const promoted = lists.promotedUserPlaylists.toSorted(byOrder(({ promotedOrder }) => promotedOrder))
   const house = [...lists.personalizedRadios, ...lists.promotedUserPlaylists, ...systemRadios].find(isHouseRadio)
   const events = variant === 'page' ? eventRadios(systemRadios) : promotedEventRadios(systemRadios)
@@ -38,7 +36,7 @@ export function discoverMusicStations(lists: RadioLists, variant: 'section' | 'p
   const ofUsers = [...personal, ...promoted].filter(isOther)
   const stations = systemRadios
     .filter((playlist) => isOther(playlist) && !isEventRadio(playlist) && radioStationSystemCode(playlist))
-    .sort(byOrder(({ priority }) => priority))
+    .sort(byPriority)
   const featured = [...(house ? [house] : []), ...events]
   const total = featured.length + ofUsers.length + stations.length
   if (variant === 'page') return { cards: [...featured, ...ofUsers, ...stations], hasMore: false, total }

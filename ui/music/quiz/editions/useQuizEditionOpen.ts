@@ -48,8 +48,11 @@ async function quizEditionOpen({ kind, attempt, editionId }: QuizEdition, musicS
   return true
 }
 
-/** For screens with edition cards: the kind that is being opened, why the last one was not, and what opens one. */
-export function useQuizEditionOpen(variant: QuizRoutesVariant) {
+/**
+ * For screens with edition cards: the kind that is being opened, why the last one was not, and what opens one. A screen
+ * without a place for the failure gets it by `onFailure`.
+ */
+export function useQuizEditionOpen(variant: QuizRoutesVariant, onFailure?: (text: string) => void) {
   const { navigate } = useHistoryNavigate()
   const musicStop = useMusicStop()
   const [busyKind, setBusyKind] = useState<QuizEditionKind | null>(null)
@@ -64,7 +67,9 @@ export function useQuizEditionOpen(variant: QuizRoutesVariant) {
       const isOpen = await quizEditionOpen(edition, musicStop)
       if (isOpen) navigate(quizRouteHref(quizRoutesFor(variant).quizRouteBase, QUIZ_EDITION_ROUTE_KEYS[edition.kind]))
     } catch (error) {
-      setStartError(loadErrorMessage(error))
+      const text = loadErrorMessage(error)
+      setStartError(text)
+      onFailure?.(text)
     } finally {
       isOpening.current = false
       setBusyKind(null)

@@ -1,0 +1,71 @@
+import { useNavigate, useSearchParams } from 'react-router'
+import { ControllerHintBar } from '../../bigPicture/kit/ControllerHintBar'
+import { BigPicturePageHeader } from '../../bigPicture/kit/headings'
+import { useLiveState } from '../../bigPicture/kit/useLiveState'
+import { useScreenInput } from '../../bigPicture/kit/useScreenInput'
+import { BIG_PICTURE_MUSIC_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
+import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
+import { type MusicTab, parseMusicTab } from '../page/musicTabs'
+import { useRadioStations } from '../radio/RadioStationsStore'
+import { BigPictureQuizHub } from './quiz/BigPictureQuizHub'
+import { BigPictureMusicRadioSelection } from './radio/BigPictureMusicRadioSelection'
+import { bigPictureStations } from './radio/bigPictureStations'
+
+const tabs: { key: MusicTab; label: string }[] = [
+  { key: 'radio', label: 'Radio' },
+  { key: 'quiz', label: 'Quizzes' },
+]
+
+/** Radio and quizzes on the television. */
+export function BigPictureMusicPage() {
+  const [query] = useSearchParams()
+  const navigate = useNavigate()
+  const { handleSubPageInput } = useBigPictureSubPage()
+  const tab = parseMusicTab(query.get('tab'))
+  // Kept here, so that the player finds his station again when he comes back from the quizzes.
+  const selection = useLiveState(0)
+  const tabOpen = (next: MusicTab) =>
+    navigate(next === 'quiz' ? `${BIG_PICTURE_MUSIC_ROUTE}?tab=quiz` : BIG_PICTURE_MUSIC_ROUTE, { replace: true })
+  useScreenInput((action) => {
+    if (action === 'pagePrev' || action === 'pageNext') {
+      tabOpen(tab === 'quiz' ? 'radio' : 'quiz')
+      return true
+    }
+    return handleSubPageInput(action)
+  })
+  return (
+    <>
+      <BigPicturePageHeader
+        title="Discover"
+        titleAccent="Music"
+        trailing={
+          <div role="tablist" className="bp-switch">
+            {tabs.map(({ key, label }) => (
+              <button
+                key={key}
+                type="button"
+                role="tab"
+                tabIndex={-1}
+                aria-selected={key === tab}
+                onClick={() => tabOpen(key)}
+              >
+                {label} {key === 'radio' && tab === 'radio' && <StationCount />}
+              </button>
+            ))}
+          </div>
+        }
+      />
+      {tab === 'quiz' ? (
+        <BigPictureQuizHub embedInMusicTab deferBackNavigation />
+      ) : (
+        <BigPictureMusicRadioSelection selection={selection} />
+      )}
+      <ControllerHintBar hideSortFilter l1R1Label="Page" l2R2Label="Radio/Quiz" />
+    </>
+  )
+}
+
+function StationCount() {
+  const { length } = bigPictureStations(useRadioStations(), 'page').stations
+  return length > 0 && <b>{length}</b>
+}

@@ -1,0 +1,72 @@
+import { useEffect, useMemo, useRef } from 'react'
+import { BigPictureMessage } from '../../../bigPicture/kit/BigPictureMessage'
+import { isGridMove } from '../../../bigPicture/kit/useGridNavigation'
+import type { useLiveState } from '../../../bigPicture/kit/useLiveState'
+import { useScreenInput } from '../../../bigPicture/kit/useScreenInput'
+import { scrollTopFor, useSmoothScroll } from '../../../bigPicture/kit/useSmoothScroll'
+import { useRadioStations } from '../../radio/RadioStationsStore'
+import { useRadioStationStart } from '../../radio/radioStationStart'
+import { BigPictureRadioGrid } from './BigPictureRadioGrid'
+import { bigPictureStations, stationCells } from './bigPictureStations'
+import { RADIO_BENTO_COLUMNS, type RadioBentoDirection, radioBentoNeighbor } from './radioBento'
+
+/** L1 and R1 pass by so many stations. */
+const PAGE = 3 * RADIO_BENTO_COLUMNS
+
+interface BigPictureMusicRadioSelectionProps {
+  selection: ReturnType<typeof useLiveState<number>>
+}
+
+/** Every station, played with one button. */
+export function BigPictureMusicRadioSelection({ selection }: BigPictureMusicRadioSelectionProps) {
+  const radio = useRadioStations()
+  const { hasLoadedOnce, loadError } = radio
+  const { stations, ...grid } = useMemo(() => bigPictureStations(radio, 'page'), [radio])
+  const cells = useMemo(() => stationCells(stations), [stations])
+  const [, start] = useRadioStationStart('[BigPictureMusicRadioSelection]')
+  const [selectedIndex, select, selectedGet] = selection
+  const activate = (index: number) => {
+    const station = stations[index]
+    if (station) start(station)
+  }
+  useScreenInput((action) => {
+    const index = selectedGet()
+    if (isGridMove(action)) {
+      const direction = action.slice('move'.length).toLowerCase() as RadioBentoDirection
+      select(radioBentoNeighbor(cells, index, direction))
+    } else if (action === 'tabPrev') select(Math.max(0, index - PAGE))
+    else if (action === 'tabNext') select(Math.max(0, Math.min(stations.length - 1, index + PAGE)))
+    else if (action === 'confirm') activate(index)
+    else return false
+    return true
+  })
+
+  const scrollerRef = useRef<HTMLDivElement>(null)
+  const itemRefs = useRef<(HTMLElement | null)[]>([])
+  const scrollTo = useSmoothScroll(scrollerRef)
+  useEffect(() => {
+    const [scroller, card] = [scrollerRef.current, itemRefs.current[selectedIndex]]
+    if (scroller && card) scrollTo(scrollTopFor(scroller, card.offsetTop, card.offsetTop + card.offsetHeight))
+  }, [selectedIndex, scrollTo])
+
+  if (loadError !== null)
+    return <BigPictureMessage isFailure title="Could not load radio playlists. Try again later." text={loadError} />
+  if (hasLoadedOnce && stations.length === 0) return <BigPictureMessage title="No radio playlists available." />
+  return (
+    <div ref={scrollerRef} className="bp-radio-page">
+      <BigPictureRadioGrid
+        {...grid}
+        cells={cells}
+        playlists={stations}
+        selectedIndex={selectedIndex}
+        isFocused
+        isLoading={!hasLoadedOnce}
+        itemRefs={itemRefs}
+        onActivate={(index) => {
+          select(index)
+          activate(index)
+        }}
+      />
+    </div>
+  )
+}

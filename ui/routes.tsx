@@ -1,5 +1,6 @@
 import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
+import { PlayJamPage } from './achievements/events/PlayJamPage'
 import { bigPictureRoute } from './bigPicture/bigPictureRoute'
 import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './gamePage/DesktopGamePage'
@@ -58,6 +59,7 @@ export const routes: RouteObject[] = [
               { path: 'recently-played', element: <RecentlyPlayedPage /> },
               { path: 'popular-games', element: <PopularGamesPage /> },
               { path: 'search', element: <LibrarySearchPage /> },
+              { path: 'playjam', element: <PlayJamPage /> },
               { path: 'music', element: <LibraryMusicPage /> },
               { path: 'quizes', element: <LibraryQuizIndexPage /> },
               { path: 'quizes/:quizId', element: <LibraryQuizSessionPage /> },

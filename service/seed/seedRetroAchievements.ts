@@ -139,7 +139,7 @@ function eventsSeed(store: Store, games: StoredRaGame[]) {
     ['vantor-daily-5', 'DAILY', null, [entry(12, 6, 'DAY')]],
     ['vantor-daily-10', 'DAILY', null, [entry(0, 10, 'DAY')]],
     ['vantor-weekly-2', 'WEEKLY', null, [entry(15, 2, 'WEEK')]],
-    ['vantor-weekly-10', 'WEEKLY', null, [entry(18, 8, 'WEEK')]],
+    ['vantor-weekly-10', 'WEEKLY', null, [entry(19, 10, 'WEEK')]],
     ['aotw-1', 'WEEKLY', 'Achievement of the Week', [entry(21, 11, 'WEEK')]],
     ['roulette-1', 'ROULETTE', 'Roulette', [entry(33, 4), entry(GAMES + 3, 3, 'WEEK')]],
     ['summer-of-guards', 'EVENT', 'Summer of Guards', [entry(40, 9, '2025-09-01T00:00:00.000Z'), entry(171, 9)]],

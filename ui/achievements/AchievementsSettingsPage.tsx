@@ -1,4 +1,4 @@
-import { useNavigate, useSearchParams } from 'react-router'
+import { Navigate, useNavigate, useSearchParams } from 'react-router'
 import { PageCanvas } from '../kit/PageCanvas'
 import { Tabs } from '../kit/Tabs'
 import { RaAchievementsTab } from './completion/RaAchievementsTab'
@@ -16,6 +16,7 @@ const TABS = [
 export function AchievementsSettingsPage() {
   const [query] = useSearchParams()
   const navigate = useNavigate()
+  if (query.get('tab') === 'playjam') return <Navigate to="/library/playjam/" replace />
   const { key } = TABS.find((tab) => tab.key === query.get('tab')) ?? TABS[0]!
   return (
     <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">

@@ -5,10 +5,13 @@ import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
 import { useAchievements } from '../state/achievements/AchievementsStore'
+import { dailyEventBadges, weeklyEventBadges } from '../state/achievements/eventGroups'
+import { activeEventsLoader } from '../state/achievements/raEvents'
 import { weeklyFiguresLoader } from '../state/achievements/weeklyFigures'
 import { useLoaded } from '../state/loader/useLoaded'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { Belt } from './Belt'
+import { EventBadgesPanel } from './events/EventBadgesPanel'
 import { levelProgressPercent } from './progressionDisplay'
 
 const counted = (count: number, noun: string) => `${formatNumber(count)} ${noun}${count === 1 ? '' : 's'}`
@@ -21,7 +24,11 @@ export function PulseSection() {
   const progression = achievements?.progression
   const isLevelAwaited = !achievements && isLevelLoading
   const areFiguresAwaited = !figures && areFiguresLoading
-  const isQuiet = figures && !Object.values(figures).some(Boolean)
+  const { value: events, isLoading: areEventsLoading } = useLoaded(activeEventsLoader)
+  const groups = events?.groups ?? []
+  const hasBadges = dailyEventBadges(groups).length + weeklyEventBadges(groups).length > 0
+  const isQuiet =
+    figures && !Object.values(figures).some(Boolean) && !hasBadges && (events !== undefined || !areEventsLoading)
   const isEmpty = !progression && !figures && !isLevelAwaited && !areFiguresAwaited
   if (isQuiet || isEmpty) return null
   return (
@@ -65,6 +72,7 @@ export function PulseSection() {
           />
         )}
       </div>
+      <EventBadgesPanel />
       <PlainButton
         aria-label="View achievement progress in settings"
         onClick={() => navigate('/settings/achievements/?tab=retro')}

@@ -1,8 +1,10 @@
+import { HappeningNowSection } from '../../achievements/events/HappeningNowSection'
 import { PulseSection } from '../../achievements/PulseSection'
 import { GameScene } from '../../game/GameScene'
 import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { DiscoverMusic } from '../../music/radio/DiscoverMusic'
+import { playJamLoader } from '../../state/achievements/raEvents'
 import { weeklyFiguresLoader } from '../../state/achievements/weeklyFigures'
 import { popularLoader } from '../../state/collections/popularLoader'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
@@ -64,6 +66,9 @@ function DashboardSections({ recent }: Pick<React.ComponentProps<typeof Continue
       </DashboardSection>
       <DashboardSection title="Favorites" loader={favoritesLoader}>
         <CollectionGamesRow title="Favorites" loader={favoritesLoader} allHref="/library/favorites/" />
+      </DashboardSection>
+      <DashboardSection title="Happening Now" loader={playJamLoader}>
+        <HappeningNowSection />
       </DashboardSection>
       <DashboardSection title="Popular Games By System" loader={popularLoader}>
         <PopularGamesBySystem />

@@ -44,6 +44,39 @@ export const dailyEventAchievements = (groups: readonly RaEventGroup[]) =>
 export const weeklyEventAchievements = (groups: readonly RaEventGroup[]) =>
   achievementsByExpiry(eventGroupsSplit(groups).vantorWeekly)
 
+export const otherEventAchievements = (groups: readonly RaEventGroup[]) =>
+  achievementsByExpiry(eventGroupsSplit(groups).other)
+
+export interface EventBadge {
+  id: string
+  label: string
+  shortLabel: string
+  unlocked: boolean
+  imageUrl: string | null
+}
+
+/** One badge for each group, which its first achievement earns. */
+const badgesOf = (groups: readonly RaEventGroup[], scope: 'Daily' | 'Weekly'): EventBadge[] =>
+  groups.flatMap((group) => {
+    const [achievement] = group.achievements
+    if (!achievement) return []
+    const { unlocked, eventBadgeUnlockedUrl, eventBadgeLockedUrl } = achievement
+    const number = groupNumberOf(group)
+    const points = number === Number.MAX_SAFE_INTEGER ? null : `${number}pt`
+    return {
+      id: group.slug,
+      label: `Vantor ${scope}${points ? ` ${points}` : ''}`,
+      shortLabel: points ?? scope,
+      unlocked,
+      imageUrl: (unlocked ? eventBadgeUnlockedUrl : eventBadgeLockedUrl)?.trim() || null,
+    }
+  })
+
+export const dailyEventBadges = (groups: readonly RaEventGroup[]) =>
+  badgesOf(eventGroupsSplit(groups).vantorDaily, 'Daily')
+export const weeklyEventBadges = (groups: readonly RaEventGroup[]) =>
+  badgesOf(eventGroupsSplit(groups).vantorWeekly, 'Weekly')
+
 /** In milliseconds; null when none of them ends. */
 export function eventsEarliestExpiry(items: readonly EventAchievementItem[]): number | null {
   const earliest = Math.min(...items.map(({ achievement }) => expiryOf(achievement)))

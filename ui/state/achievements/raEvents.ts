@@ -5,23 +5,32 @@ import { raAnswerOrThrow } from './raAnswer'
 const HUB_FAILED = 'Failed to load PlayJam games.'
 
 let isSyncPending = false
+let syncUnderWay: Promise<void> | null = null
 
-export const playJamLoader = keyedLoaderCreate('[playjam] The hub was not loaded', async () => {
+/** Has the service read the player's unlocks, which a game has changed. Events and hub both show them. */
+async function syncIfPending(): Promise<void> {
   if (isSyncPending) {
     isSyncPending = false
-    // Without it, the hub only shows an older progress.
-    await raAnswerOrThrow(ipc.apiVantor.raSyncUserAchievements(), 'The service could not read them.').catch((error) =>
-      console.error('[playjam] Not synced:', error),
+    syncUnderWay = raAnswerOrThrow(ipc.apiVantor.raSyncUserAchievements(), 'The service could not read them.').then(
+      () => undefined,
+      // Without it, only an older progress is shown.
+      (error) => console.error('[playjam] Not synced:', error),
     )
   }
+  await syncUnderWay
+}
+
+export const playJamLoader = keyedLoaderCreate('[playjam] The hub was not loaded', async () => {
+  await syncIfPending()
   const hub = await raAnswerOrThrow(ipc.apiVantor.raWeeklyHubGet(), HUB_FAILED)
   if (!Array.isArray(hub.games)) throw new Error(HUB_FAILED)
   return hub
 })
 
-export const activeEventsLoader = keyedLoaderCreate('[ActiveEventsStore] The events were not loaded', async () =>
-  raAnswerOrThrow(ipc.apiVantor.raActiveEventsGet(), 'Failed to load active event achievements.'),
-)
+export const activeEventsLoader = keyedLoaderCreate('[ActiveEventsStore] The events were not loaded', async () => {
+  await syncIfPending()
+  return raAnswerOrThrow(ipc.apiVantor.raActiveEventsGet(), 'Failed to load active event achievements.')
+})
 
 /** The next load has the service read the player's unlocks first. */
 export function playJamInvalidate(): void {

@@ -6,8 +6,10 @@ import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
 import { BigPictureLayout } from './frame/BigPictureLayout'
 import { BigPictureGamePage } from './game/BigPictureGamePage'
 import { BigPictureHomePage } from './home/BigPictureHomePage'
+import { BigPictureDiscoverCollectionsPage } from './lists/BigPictureDiscoverCollectionsPage'
 import { BigPicturePopularGamesPage } from './lists/BigPicturePopularGamesPage'
 import { BigPictureRecentlyPlayedPage } from './lists/BigPictureRecentlyPlayedPage'
+import { BigPictureSearchPage } from './lists/BigPictureSearchPage'
 import { BigPictureUserCollectionPage } from './lists/BigPictureUserCollectionPage'
 
 /** The screens of the TV mode. Menu, dashboard and hints offer a page as soon as it stands here. */
@@ -20,6 +22,8 @@ export const bigPictureRoute: RouteObject = {
     { path: 'recently-played', element: <BigPictureRecentlyPlayedPage /> },
     { path: 'popular-games', element: <BigPicturePopularGamesPage /> },
     { path: 'collections', element: <BigPictureCollectionPage /> },
+    { path: 'discover-collections', element: <BigPictureDiscoverCollectionsPage /> },
+    { path: 'search', element: <BigPictureSearchPage /> },
     { path: 'favorites', element: <BigPictureUserCollectionPage kind={PlaylistKind.FAVORITES} /> },
     { path: 'music', element: <BigPictureMusicPage /> },
     { path: 'quizes', element: <BigPictureQuizPage /> },

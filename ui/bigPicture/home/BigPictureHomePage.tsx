@@ -99,6 +99,7 @@ export function BigPictureHomePage() {
     if (action === 'menu') useBigPictureStore.getState().openBigPictureMenu()
     else if (action === 'pagePrev') systemStep(-1)
     else if (action === 'pageNext') systemStep(1)
+    else if (bodyRef.current?.dialogOpen(action)) return true
     else if (isBodyFocusedGet()) return bodyRef.current?.actionHandle(action) ?? false
     else return stripAction(action)
     return true
@@ -128,7 +129,7 @@ export function BigPictureHomePage() {
       />
       {systemCode ? <SystemBody key={systemCode} systemCode={systemCode} {...body} /> : <DashboardBody {...body} />}
       {systemCode ? (
-        <ControllerHintBar hideSortFilter l2R2Label="Switch system" />
+        <ControllerHintBar l2R2Label="Switch system" />
       ) : (
         <ControllerHintBar dashboardMode hideSortFilter />
       )}

@@ -1,10 +1,12 @@
-import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import type { InputAction } from '../../input/InputBus'
 import {
+  bigPictureGameHref,
   DASHBOARD_SECTION_ROUTES,
   type DashboardSectionId,
+  dashboardCardQuery,
   dashboardSectionHref,
   parseDashboardSectionParams,
 } from '../../state/bigPicture/BigPictureRoutes'
@@ -15,6 +17,7 @@ import type { DashboardRow, RowDirection } from '../kit/DashboardRow'
 import { useLiveState } from '../kit/useLiveState'
 import { BigPictureDashboard } from './BigPictureDashboard'
 import type { HomeBodyProps } from './HomeBody'
+import { LibrarySearchDialog } from './LibrarySearchDialog'
 import { useDashboardRows } from './useDashboardRows'
 
 const PAGE = 5
@@ -40,6 +43,7 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
   const returnNavigate = useReturnNavigate()
   const pageExists = usePageExists()
   const rows = useDashboardRows()
+  const [isSearching, setIsSearching] = useState(false)
   const [selection, selectionSet, selectionGet] = useLiveState(() => selectionArrive(query) ?? SELECTION_FIRST)
   const latest = useRef({ rows })
   latest.current = { rows }
@@ -124,16 +128,37 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
         return false
     }
   }
-  useImperativeHandle(bodyRef, () => ({ canFocus: () => true, actionHandle }))
+  const dialogOpen = (action: InputAction): boolean => {
+    if (action === 'filterOpen') setIsSearching(true)
+    return action === 'filterOpen'
+  }
+  useImperativeHandle(bodyRef, () => ({ canFocus: () => true, actionHandle, dialogOpen }))
+
+  const returnHref = dashboardSectionHref(selection.section, selection.index)
+  const searchLeave = (href: string) => {
+    setIsSearching(false)
+    returnNavigate(href, returnHref)
+  }
 
   return (
-    <BigPictureDashboard
-      rows={rows}
-      section={selection.section}
-      sectionIndex={selection.index}
-      isFocused={isFocused}
-      hasTile={hasTile}
-    />
+    <>
+      <BigPictureDashboard
+        rows={rows}
+        section={selection.section}
+        sectionIndex={selection.index}
+        isFocused={isFocused}
+        hasTile={hasTile}
+      />
+      {isSearching && (
+        <LibrarySearchDialog
+          onClose={() => setIsSearching(false)}
+          onSubmit={(text) => searchLeave(`/bigPicture/search?${new URLSearchParams({ title: text })}`)}
+          onSelect={(id, code) =>
+            searchLeave(`${bigPictureGameHref({ id, code })}&${dashboardCardQuery(selection.section, selection.index)}`)
+          }
+        />
+      )}
+    </>
   )
 }
 

@@ -7,6 +7,8 @@ export interface HomeBody {
   canFocus(): boolean
   /** The actions of the body while it has the focus. */
   actionHandle(action: InputAction): boolean
+  /** The dialogs of the body, which open wherever the focus is. */
+  dialogOpen(action: InputAction): boolean
 }
 
 export interface HomeBodyProps {

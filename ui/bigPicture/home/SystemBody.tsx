@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Id } from '../../../common/records'
@@ -11,15 +11,19 @@ import { gridMoves, isGridMove } from '../kit/useGridNavigation'
 import { useLiveState } from '../kit/useLiveState'
 import type { HomeBodyProps } from './HomeBody'
 import { GRID_STATE_UNKNOWN, type GridState, SystemGameGrid } from './SystemGameGrid'
+import { FilterGamesModal, SortByModal } from './SystemModals'
 
 interface SystemBodyProps extends HomeBodyProps {
   systemCode: SystemCodeType
 }
 
+const DIALOGS: Partial<Record<InputAction, 'sort' | 'filter'>> = { sortOpen: 'sort', filterOpen: 'filter' }
+
 /** The games of one system. Takes a `key` of its own for each system. */
 export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBodyProps) {
   const returnNavigate = useReturnNavigate()
   const [selectedIndex, selectedIndexSet, selectedIndexGet] = useSelectedGame(systemCode)
+  const [dialog, setDialog] = useState<'sort' | 'filter' | null>(null)
   const gridRef = useRef<GridState>(GRID_STATE_UNKNOWN)
 
   const gameOpen = useCallback(
@@ -67,7 +71,13 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
         return false
     }
   }
-  useImperativeHandle(bodyRef, () => ({ canFocus: () => gridRef.current.total > 0, actionHandle }))
+  const dialogOpen = (action: InputAction): boolean => {
+    const wanted = DIALOGS[action]
+    if (wanted) setDialog(wanted)
+    return wanted !== undefined
+  }
+  useImperativeHandle(bodyRef, () => ({ canFocus: () => gridRef.current.total > 0, actionHandle, dialogOpen }))
+  const dialogClose = () => setDialog(null)
 
   return (
     <PagedUserGamesProvider scrollPersistence="bigPicture">
@@ -78,6 +88,17 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
         onTotalChange={onTotalChange}
         onGameClick={gameOpen}
       />
+      {dialog === 'filter' && <FilterGamesModal systemCode={systemCode} onClose={dialogClose} />}
+      {dialog === 'sort' && (
+        <SortByModal
+          systemCode={systemCode}
+          onClose={dialogClose}
+          onApply={() => {
+            dialogClose()
+            selectedIndexSet(0)
+          }}
+        />
+      )}
     </PagedUserGamesProvider>
   )
 }

@@ -36,7 +36,7 @@ interface HintGroups {
 }
 
 /** Nothing answers to these yet. Whoever builds it takes its name out here. */
-const HINTS_TO_COME = ['Music player', 'Search']
+const HINTS_TO_COME = ['Music player']
 
 const LEFT: Hint[] = [
   { buttons: [START], key: 'M', label: 'Menu' },

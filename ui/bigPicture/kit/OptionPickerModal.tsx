@@ -26,37 +26,57 @@ interface OptionPickerModalProps {
   closeAction?: InputAction
 }
 
-const PAGE = 10
-const STEPS: Readonly<Record<string, number | undefined>> = { moveUp: -1, moveDown: 1, tabPrev: -PAGE, tabNext: PAGE }
+/** How far each action leads in a list of options. */
+export const OPTION_STEPS: Readonly<Record<string, number | undefined>> = {
+  moveUp: -1,
+  moveDown: 1,
+  tabPrev: -10,
+  tabNext: 10,
+}
+
+/** The option that is chosen now, else the first. */
+export const optionActiveIndex = (options: readonly PickerOption[]): number =>
+  Math.max(
+    0,
+    options.findIndex(({ isActive }) => isActive),
+  )
 
 /** A list over the whole screen, of which the player picks one. While it is open it takes every action. */
 export function OptionPickerModal({ title, options, onSelect, onClose, closeAction }: OptionPickerModalProps) {
-  const [index, indexSet, indexGet] = useLiveState(() =>
-    Math.max(
-      0,
-      options.findIndex(({ isActive }) => isActive),
-    ),
-  )
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    listRef.current?.children[index]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-  }, [index])
-
+  const [index, indexSet, indexGet] = useLiveState(() => optionActiveIndex(options))
   useScreenInput((action) => {
-    const step = STEPS[action]
+    const step = OPTION_STEPS[action]
     const option = options[indexGet()]
     if (step) indexSet(Math.max(0, Math.min(options.length - 1, indexGet() + step)))
     else if (action === 'confirm' && option) onSelect(option.id)
     else if (action === 'back' || action === closeAction) onClose()
     return true
   })
+  return <OptionPanel title={title} options={options} index={index} onIndexChange={indexSet} onSelect={onSelect} />
+}
 
+interface OptionPanelProps extends Pick<OptionPickerModalProps, 'title' | 'options' | 'onSelect'> {
+  index: number
+  onIndexChange: (index: number) => void
+  /** Between title and options. */
+  header?: ReactNode
+  /** Beside "Apply" and "Close". */
+  hints?: ReactNode
+}
+
+/** What the player sees of a list of options. */
+export function OptionPanel({ title, options, index, onIndexChange, onSelect, header, hints }: OptionPanelProps) {
+  const listRef = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    listRef.current?.children[index]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+  }, [index])
   return (
     <div className="bp-dialog-backdrop">
       <section role="dialog" aria-modal aria-label={title} className="bp-picker">
         <header className="px-8 pt-7 pb-4">
           <p className="bp-eyebrow">Library options</p>
           <h2 className="font-bold text-bright text-xl">{title}</h2>
+          {header}
         </header>
         <div ref={listRef} role="listbox" aria-label={title} className="bp-picker-list">
           {options.map((option, at) => (
@@ -67,7 +87,7 @@ export function OptionPickerModal({ title, options, onSelect, onClose, closeActi
               tabIndex={-1}
               aria-selected={at === index}
               className="bp-option"
-              onPointerMove={() => indexSet(at)}
+              onPointerMove={() => onIndexChange(at)}
               onClick={() => onSelect(option.id)}
             >
               {option.badgeImageUrl && <img src={option.badgeImageUrl} alt="" className="size-16 rounded-cover" />}
@@ -84,6 +104,7 @@ export function OptionPickerModal({ title, options, onSelect, onClose, closeActi
         <footer className="bp-dialog-hints">
           <ActionHint buttons={[GamepadButton.A]} keyboardLabel="ENTER" label="Apply" variant="select" />
           <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close" variant="back" />
+          {hints}
           <span className="ml-auto text-hint text-xs">{options.length} options</span>
         </footer>
       </section>

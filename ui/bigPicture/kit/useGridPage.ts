@@ -15,6 +15,8 @@ interface GridPageOptions {
   onNearEnd?: () => void
   /** Where there is more than one list on the screen. */
   name?: string
+  /** For a list that the page itself remembers. */
+  restored?: { selectedIndex: number; scrollOffset: number }
 }
 
 /** So far L1 and R1 go. */
@@ -25,12 +27,14 @@ const ROWS_AHEAD = 2
  * The selection of a page that shows one grid of cards. `gridProps` are for the `BigPictureCardGrid`, and `actionHandle`
  * answers whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
  */
-export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards' }: GridPageOptions) {
+export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards', restored }: GridPageOptions) {
   const memory = useScreenMemory()
   const memoryName = `selected ${name}`
-  const [selectedIndex, select, selectedGet] = useLiveState(() => memory.get<number>(memoryName) ?? 0)
+  const [selectedIndex, select, selectedGet] = useLiveState(
+    () => restored?.selectedIndex ?? memory.get<number>(memoryName) ?? 0,
+  )
   const [columns, setColumns] = useState(6)
-  const [initialScrollTop, scrollTopSave] = useScrollPlace(name)
+  const [scrollTopLeft, scrollTopSave] = useScrollPlace(name)
   useEffect(() => memory.set(memoryName, selectedIndex), [memory, memoryName, selectedIndex])
 
   const isNearEnd = count > 0 && selectedIndex >= count - ROWS_AHEAD * columns
@@ -58,7 +62,7 @@ export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'card
   const gridProps = {
     count,
     selectedIndex,
-    initialScrollTop,
+    initialScrollTop: restored?.scrollOffset ?? scrollTopLeft,
     onMetricsChange: (metrics) => setColumns(metrics.columns),
     onVisibleRange: (_first, _last, scrollTop) => scrollTopSave(scrollTop),
   } satisfies Partial<BigPictureCardGridProps>

@@ -1,14 +1,13 @@
 import { ListFilter } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { useInputScope } from '../../input/useInputScope'
 import { useTopLayer } from '../../input/useTopLayer'
 import { useMenuFocus } from '../../kit/menu/useMenuFocus'
+import { genresLoader } from '../../state/games/genresLoader'
 import type { SystemFilters } from '../../state/games/SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
-import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
@@ -82,14 +81,6 @@ function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
     </div>
   )
 }
-
-const genresLoader = keyedLoaderCreate(
-  '[SystemFilterToolbar] The genres could not be loaded',
-  async (systemCode: SystemCodeType) => {
-    const answer = serviceAnswerOrThrow(await ipc.apiVantor.userStatsGenresBySystemGet({ systemCode }))
-    return answer?.[systemCode] ?? []
-  },
-)
 
 /** Asked for once for each system, behind its first covers; after a failure again when the player comes back to it. */
 function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {

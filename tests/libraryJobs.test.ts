@@ -4,8 +4,12 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { SystemCodeType } from '../common/enumerations'
 import type { CatalogMameRow, CatalogTitleRow, JobRequest, Page, UserFile } from '../common/records'
-import { steamFolderMake, steamGameMake, steamUsersMake } from '../workers/readers/steam/testing/steamFolderMake'
-import { zipMake } from '../workers/testing/zipMake'
+import {
+  steamFolderCreate,
+  steamGameCreate,
+  steamUsersCreate,
+} from '../workers/readers/steam/testing/steamFolderCreate'
+import { zipCreate } from '../workers/testing/zipCreate'
 import { type Jobs, jobsStart } from './support/jobsStart'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
@@ -52,7 +56,7 @@ test('the library follows the disk, but a folder that is away keeps its games', 
 
 test('the clones in a merged MAME set stay, sets that MAME does not know can go', async () => {
   const [one, two] = (await jobs.vantor.catalogMameGet({ version: '0.272' })) as CatalogMameRow[]
-  fileMake(`mame/${one.code}.zip`, await zipMake({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
+  fileMake(`mame/${one.code}.zip`, await zipCreate({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
   await jobs.vantor.userFolderCreate({ systemCode: 'MAME', path: join(root, 'mame') })
   expect(await jobsRun('MAME', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([3, 4])
   const known = [one, two].map(({ code, title }) => [`/mame/${code}.zip`, title, 'AUTO_MAME_CODE'])
@@ -64,9 +68,9 @@ test('the clones in a merged MAME set stay, sets that MAME does not know can go'
 test('a Steam game leads to its folder while it is installed, and to Steam otherwise', async () => {
   const { games } = (await jobs.vantor.steamOwnedGamesGet(STEAM_ID)) as { games: { appId: string; name: string }[] }
   const [{ appId, name }] = games
-  const client = steamFolderMake(root, [join(root, 'disk')])
-  steamUsersMake(client, { [STEAM_ID]: { MostRecent: '1' } })
-  steamGameMake(join(root, 'disk'), appId, name)
+  const client = steamFolderCreate(root, [join(root, 'disk')])
+  steamUsersCreate(client, { [STEAM_ID]: { MostRecent: '1' } })
+  steamGameCreate(join(root, 'disk'), appId, name)
   const pathsGet = async () => (await filesOf('PC')).map(([path]) => path)
   await jobsRun('PC', 'SYSTEM_GAMES_SCAN')
   const paths = await pathsGet()

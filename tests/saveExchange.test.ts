@@ -10,7 +10,7 @@ import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
-import { zipMake } from '../workers/testing/zipMake'
+import { zipCreate } from '../workers/testing/zipCreate'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 let service: ServiceForTests
@@ -213,7 +213,11 @@ test('several files of one game travel together, and those of other games stay',
   ])
 
   // Earlier versions packed the whole folder, with its name before everything.
-  const archive = await zipMake({ [`Core/${srm}`]: 'old far', [`Core/${rtc}`]: 'old clock', [`Core/${sequel}`]: 'old' })
+  const archive = await zipCreate({
+    [`Core/${srm}`]: 'old far',
+    [`Core/${rtc}`]: 'old clock',
+    [`Core/${sequel}`]: 'old',
+  })
   const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'ZIP', fileName: `${romName}.zip` }
   const body = { ...save, saveBase64: archive.toString('base64') }
   await service.call('POST', SAVES, { token: 'dev-player', body })

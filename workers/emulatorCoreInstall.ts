@@ -1,7 +1,7 @@
 import { corePackageInstall } from './packages/corePackageInstall'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('emulatorCoreInstall', (input) =>
-  failureTell('Core install', async () => ({ corePath: await corePackageInstall(input) }), { corePath: '' }),
+  failureToResult('Core install', async () => ({ corePath: await corePackageInstall(input) }), { corePath: '' }),
 )

@@ -1,7 +1,7 @@
 import { coreFilesRemove } from './packages/filesRemove'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('emulatorCoreRemove', ({ corePath, coreOs }) =>
-  failureTell('Core remove', () => coreFilesRemove(corePath, coreOs), {}),
+  failureToResult('Core remove', () => coreFilesRemove(corePath, coreOs), {}),
 )

@@ -1,7 +1,7 @@
 import { emulatorPackageInstall } from './packages/emulatorPackageInstall'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('emulatorInstall', (input) =>
-  failureTell('Emulator install', () => emulatorPackageInstall(input), { pathBase: '', pathData: null }),
+  failureToResult('Emulator install', () => emulatorPackageInstall(input), { pathBase: '', pathData: null }),
 )

@@ -1,7 +1,7 @@
 import { emulatorFolderRemove } from './packages/filesRemove'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('emulatorRemove', ({ emulatorPath }) =>
-  failureTell('Emulator remove', () => emulatorFolderRemove(emulatorPath), {}),
+  failureToResult('Emulator remove', () => emulatorFolderRemove(emulatorPath), {}),
 )

@@ -1,9 +1,9 @@
 import { biosFilesEnsure } from './packages/biosFilesEnsure'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('launchPreflightBios', (input) =>
-  failureTell('launchPreflightBios', () => biosFilesEnsure(input), {
+  failureToResult('launchPreflightBios', () => biosFilesEnsure(input), {
     downloaded: 0,
     extracted: 0,
     missingRequired: [],

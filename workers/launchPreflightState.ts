@@ -3,7 +3,7 @@ import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { pathInside } from '../core/files/folders/pathInside'
 import { stateDownload } from '../core/launch/saves/stateDownload'
-import { failureTell } from './protocol/failureTell'
+import { failureToResult } from './protocol/failureToResult'
 import { logger } from './protocol/logger'
 import { progressSenderCreate } from './protocol/progressSender'
 import type { StatePreflightInput, StatePreflightResult } from './protocol/WorkerJobs'
@@ -44,5 +44,5 @@ async function statesEnsure({ id, statePath, files }: StatePreflightInput): Prom
 }
 
 void workerStart('launchPreflightState', (input) =>
-  failureTell('launchPreflightState', () => statesEnsure(input), NOTHING),
+  failureToResult('launchPreflightState', () => statesEnsure(input), NOTHING),
 )

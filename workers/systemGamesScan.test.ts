@@ -5,8 +5,8 @@ import type { SystemCodeType } from '../common/enumerations'
 import { folderTemporary } from '../tests/support/temporaryFiles'
 import type { WorkerLogMessage, WorkerProgressMessage } from './protocol/messages'
 import type { SystemGamesScanInput, WorkerResult } from './protocol/WorkerJobs'
-import { ncaMake, SWITCH_TEST_KEY_FILE } from './testing/switchFilesMake'
-import { zipMake } from './testing/zipMake'
+import { ncaCreate, SWITCH_TEST_KEY_FILE } from './testing/switchFilesCreate'
+import { zipCreate } from './testing/zipCreate'
 
 type ScanResult = WorkerResult<'systemGamesScan'>
 
@@ -39,7 +39,7 @@ async function scan(code: SystemCodeType, validExtensions: unknown, input: Parti
 }
 
 test('each system is scanned in its own way', async () => {
-  writeFileSync(join(library, 'starq.zip'), await zipMake({ 'starqj/rom.bin': 'x' }))
+  writeFileSync(join(library, 'starq.zip'), await zipCreate({ 'starqj/rom.bin': 'x' }))
   const titlesOf = ({ scannedUserFiles }: ScanResult) => scannedUserFiles.map(({ title }) => title)
   const nes = await scan('NES', ['zip'])
   expect(titlesOf(nes.result)).toEqual(['starq'])
@@ -53,7 +53,7 @@ test('each system is scanned in its own way', async () => {
 test('the key file and the archive tool reach their scanners', async () => {
   const switchProdKeysPath = join(library, 'prod.keys')
   writeFileSync(switchProdKeysPath, SWITCH_TEST_KEY_FILE)
-  writeFileSync(join(library, 'Star.nca'), ncaMake('0100ABCDEF012000'))
+  writeFileSync(join(library, 'Star.nca'), ncaCreate('0100ABCDEF012000'))
   writeFileSync(join(library, 'Star.wua'), '')
   const { result } = await scan('SWITCH', ['nca'], { switchProdKeysPath })
   expect(result.scannedUserFiles).toMatchObject([{ title: 'Star', catalogId: '0100ABCDEF012000' }])

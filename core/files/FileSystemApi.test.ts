@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
-import { zipMake } from '../../workers/testing/zipMake'
+import { zipCreate } from '../../workers/testing/zipCreate'
 import { FileSystemApi } from './FileSystemApi'
 import { fileDownloadTo } from './fileDownload'
 
@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 
 test('a download tells its progress, and its archive is unpacked', async () => {
-  server.files = { '/packs/a.zip': await zipMake({ 'in/rom.nes': 'rom' }), '/b.ZIP': Buffer.from('kept') }
+  server.files = { '/packs/a.zip': await zipCreate({ 'in/rom.nes': 'rom' }), '/b.ZIP': Buffer.from('kept') }
   await api.fileDownload('mine', server.urlOf('/packs/a.zip?sign=/x/y'), join(folder, 'new'), { type: 'core' })
   await api.fileDownload('other', server.urlOf('/b.ZIP'), folder)
   expect(readFileSync(join(folder, 'new/in/rom.nes'), 'utf8')).toBe('rom')
@@ -58,7 +58,7 @@ test('a download that stands still fails, one without a server tells why', async
 })
 
 test("a game's bytes come out of its zip", async () => {
-  writeFileSync(join(folder, 'a.zip'), await zipMake({ 'notes.txt': 'no', 'a.nes': 'rom' }))
+  writeFileSync(join(folder, 'a.zip'), await zipCreate({ 'notes.txt': 'no', 'a.nes': 'rom' }))
   expect(Buffer.from(await api.romBytesBase64Get(join(folder, 'a.zip')), 'base64').toString()).toBe('rom')
   const path = join(folder, 'gone.nes')
   await expect(api.romBytesBase64Get(path)).rejects.toThrow(`Could not read ROM bytes from ${path}`)

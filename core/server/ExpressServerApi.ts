@@ -19,7 +19,7 @@ import { loggerGet } from '../system/LoggerApi'
 import { fileSend } from './fileSend'
 import { PageFiles } from './PageFiles'
 import { StaticRoutes } from './StaticRoutes'
-import { videoPageMake } from './videoPage'
+import { videoPageCreate } from './videoPage'
 
 // The browser may resolve "localhost" to either address. If another program listened on one of them, its scripts would
 // reach our page.
@@ -218,7 +218,7 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
       return
     }
     if (pathname === '/youtube-embed') {
-      const page = videoPageMake(searchParams, this.videoEmbedUrl, this.staticBaseGet())
+      const page = videoPageCreate(searchParams, this.videoEmbedUrl, this.staticBaseGet())
       if (!page) return textSend(response, 400, 'Invalid or missing video ID')
       // A cross-origin isolated page shows only frames with this header.
       const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cross-Origin-Embedder-Policy': 'credentialless' }

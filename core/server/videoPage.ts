@@ -38,7 +38,7 @@ const videoPageScript = `function () {
 }`
 
 /** Null when the id of the video is missing or not valid. */
-export function videoPageMake(query: URLSearchParams, embedUrl: string, ownOrigin: string): string | null {
+export function videoPageCreate(query: URLSearchParams, embedUrl: string, ownOrigin: string): string | null {
   const id = query.get('v') ?? ''
   if (!/^[\w-]+$/.test(id)) return null
   const flagOf = (name: string) => (query.get(name) === '1' ? '1' : '0')

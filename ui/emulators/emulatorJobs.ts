@@ -19,8 +19,8 @@ export async function webEmulatorRegistration(emulator: Emulator): Promise<JobRe
 const installTypes: JobType[] = [JobType.EMULATOR_INSTALL, JobType.EMULATOR_REGISTER]
 const removalTypes: JobType[] = [JobType.EMULATOR_UNINSTALL, JobType.EMULATOR_DEREGISTER]
 
-const useJob = (isMeant: (job: Job) => boolean) =>
-  useJobQueueStore(({ jobQueueInfo }) => jobQueueInfo.jobs.find(isMeant))
+const useJob = (isMatch: (job: Job) => boolean) =>
+  useJobQueueStore(({ jobQueueInfo }) => jobQueueInfo.jobs.find(isMatch))
 
 export interface InstallWork {
   isUnderWay: boolean

@@ -100,11 +100,11 @@ function useSetupParts(installComplete: boolean): SetupPart[] {
   if (!webEmulator) return []
   const userEmulator = userWebEmulatorGet(emulators)
 
-  const stateOf = (isInstalled: boolean, isMeant: (job: Job) => boolean): Pick<SetupPart, 'state' | 'text'> => {
-    const finished = Object.values(finishedJobs).findLast(isMeant)
+  const stateOf = (isInstalled: boolean, isMatch: (job: Job) => boolean): Pick<SetupPart, 'state' | 'text'> => {
+    const finished = Object.values(finishedJobs).findLast(isMatch)
     if (isInstalled || installComplete || finished?.status === JobStatus.COMPLETED)
       return { state: 'done', text: 'Installed' }
-    const job = jobQueueInfo.jobs.find(isMeant)
+    const job = jobQueueInfo.jobs.find(isMatch)
     if (job?.status === JobStatus.RUNNING) {
       const { stage, percent } = jobProgress[job.id] ?? {}
       const text = jobStatusText(job, stage)

@@ -1,7 +1,7 @@
 import { FormCheckbox } from '../kit/ComponentKit'
 
 interface SettingRowProps {
-  /** Of the checkbox in its form. */
+  /** The name of the checkbox in its form. */
   name: string
   title: string
   text: string
@@ -11,7 +11,7 @@ interface SettingRowProps {
   onChange: (isChecked: boolean) => void
 }
 
-/** One switch of a settings page, with what it does. */
+/** A checkbox of a settings page, with its title and an explanation. */
 export function SettingRow({ name, title, text, isChecked, isDisabled, isDimmed, onChange }: SettingRowProps) {
   return (
     <div className={`kit-card flex items-center justify-between gap-6 px-5 py-4 ${isDimmed ? 'opacity-50' : ''}`}>

@@ -3,13 +3,13 @@ import type { ReactNode } from 'react'
 interface SettingsBoxProps {
   title: string
   text: ReactNode
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   status?: ReactNode
   className?: string
   children: ReactNode
 }
 
-/** A framed group of a settings page: what it is about, and the controls below. */
+/** A framed group of settings, with a title and an explanation above them. */
 export function SettingsBox({ title, text, status, className = '', children }: SettingsBoxProps) {
   return (
     <section className={`kit-card flex flex-col p-5 ${className}`}>

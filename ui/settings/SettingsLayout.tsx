@@ -6,7 +6,7 @@ import { useFocusReturn } from '../state/navigation/screenPlaces'
 import { useBackGo } from '../state/navigation/useBackGo'
 import { SettingsNav } from './navigation/SettingsNav'
 
-/** Around every settings page. The page decides what of it scrolls. */
+/** The layout around every settings page. Each page decides which part of it scrolls. */
 export function SettingsLayout() {
   useFocusSteering(useBackGo())
   useFocusReturn()

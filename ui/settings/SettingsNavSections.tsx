@@ -50,7 +50,7 @@ export interface SettingsNavSection {
   pages: SettingsPage[]
 }
 
-/** Every settings page. A row here gives a page its route and its entry in the navigation. */
+/** All settings pages. A row gives a page its route and its entry in the navigation. */
 export const SettingsNavSections: SettingsNavSection[] = [
   {
     name: 'Account',

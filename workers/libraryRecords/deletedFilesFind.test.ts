@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFile } from '../../common/records'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
-import { zipMake } from '../testing/zipMake'
+import { zipCreate } from '../testing/zipCreate'
 import { deletedFilesFind } from './deletedFilesFind'
 
 let root = ''
@@ -92,7 +92,7 @@ test('a Steam game is gone when its library is there without it', async () => {
 })
 
 test('a MAME set is there as long as an archive of its folder holds it', async () => {
-  fileWrite(at('lib/starq.zip'), await zipMake({ 'starqj/rom.bin': 'x', 'starqu/rom.bin': 'x' }))
+  fileWrite(at('lib/starq.zip'), await zipCreate({ 'starqj/rom.bin': 'x', 'starqu/rom.bin': 'x' }))
   fileWrite(at('lib/packed.7z'), 'no zip')
   fileWrite(at('lib/notes.txt'))
   const kept = ['lib/starq.zip', 'lib/starqj.zip', 'lib/starqu.zip', 'lib/packed.zip']

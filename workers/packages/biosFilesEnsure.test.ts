@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import type { BiosWantedFile } from '../protocol/WorkerJobs'
-import { zipMake } from '../testing/zipMake'
+import { zipCreate } from '../testing/zipCreate'
 import { biosFilesEnsure } from './biosFilesEnsure'
 
 const server = fileServer()
@@ -38,7 +38,7 @@ test('BIOS files are fetched once, and what the player has stays as it is', asyn
 })
 
 test('an archive is unpacked once, and again when a needed file is gone', async () => {
-  server.files = { '/all.zip': await zipMake({ 'a.bin': 'theirs', 'b.bin': 'theirs' }) }
+  server.files = { '/all.zip': await zipCreate({ 'a.bin': 'theirs', 'b.bin': 'theirs' }) }
   fileWrite(at('b.bin'), 'mine')
   const wanted = [{ fileName: 'a.bin' }]
   expect(await ensure(['all.zip'], wanted)).toMatchObject({ success: true, downloaded: 1, extracted: 1 })
@@ -59,7 +59,7 @@ test('an archive is unpacked once, and again when a needed file is gone', async 
 })
 
 test('an archive that an emulator reads as it is stays one', async () => {
-  server.files = { '/NeoGeo.zip': await zipMake({ rom: '' }) }
+  server.files = { '/NeoGeo.zip': await zipCreate({ rom: '' }) }
   const wanted = [{ fileName: 'x.zip', alternateNames: [' neogeo.ZIP'], noExtract: true, required: false }]
   expect(await ensure(['NeoGeo.zip'], wanted)).toMatchObject({ success: true, downloaded: 1, extracted: 0 })
   expect(readdirSync(folder)).toEqual(['NeoGeo.zip'])
@@ -68,7 +68,7 @@ test('an archive that an emulator reads as it is stays one', async () => {
 test('a broken archive is fetched anew the next time, and no name leads out of the folder', async () => {
   server.files = { '/a.zip': 'broken' }
   await expect(ensure(['a.zip'])).rejects.toThrow()
-  server.files = { '/a.zip': await zipMake({ a: '' }) }
+  server.files = { '/a.zip': await zipCreate({ a: '' }) }
   expect(await ensure(['a.zip'])).toMatchObject({ downloaded: 1, extracted: 1 })
   await expect(ensure(['../a.zip'])).rejects.toThrow('"../a.zip" leads out of the BIOS folder')
 })

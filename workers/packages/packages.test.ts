@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import type { CoreInstallInput, EmulatorInstallInput } from '../protocol/WorkerJobs'
-import { zipMake } from '../testing/zipMake'
+import { zipCreate } from '../testing/zipCreate'
 import { corePackageInstall } from './corePackageInstall'
 import { emulatorPackageInstall } from './emulatorPackageInstall'
 import { coreFilesRemove, emulatorFolderRemove } from './filesRemove'
@@ -57,19 +57,19 @@ function emulatorInstall(address: string, changes: Partial<EmulatorInstallInput[
 const isRunnable = (path: string) => (statSync(path).mode & 0o777) === 0o755
 
 test.each([
-  ['a zip', '/emu.zip?sign=a/b', () => zipMake({ emu: 'program', 'data/x': '' }), 'emu', ['data/x', 'emu']],
+  ['a zip', '/emu.zip?sign=a/b', () => zipCreate({ emu: 'program', 'data/x': '' }), 'emu', ['data/x', 'emu']],
   ['a 7z archive', '/EMU.7Z', async () => sevenZipMake({ emu: 'program' }), 'emu', ['emu']],
   [
     'a zip with one folder in it',
     '/emu.zip',
-    () => zipMake({ 'emu/emu': 'program', 'emu/x/y': '' }),
+    () => zipCreate({ 'emu/emu': 'program', 'emu/x/y': '' }),
     'emu',
     ['emu', 'x/y'],
   ],
   ['the program itself', '/emu?name=other.zip', async () => 'program', 'emu', ['emu']],
   ['a program with a name', '/emu%20%231%25', async () => 'program', 'emu #1%', ['emu #1%']],
-])('an emulator comes as %s', async (_what, address, packageMake, program, files) => {
-  server.files = { [address.split('?')[0]]: await packageMake() }
+])('an emulator comes as %s', async (_what, address, packageCreate, program, files) => {
+  server.files = { [address.split('?')[0]]: await packageCreate() }
   await emulatorInstall(address, { exe: program })
   expect(filesIn('emulators/emu/1')).toEqual(files)
   expect(readFileSync(at(`emulators/emu/1/${program}`), 'utf8')).toBe('program')
@@ -78,7 +78,7 @@ test.each([
 
 test.each([
   ['is refused', '/gone.zip', '403'],
-  ['breaks off', '/cut/emu.zip', 'terminated'],
+  ['breaks off', '/cut/emu.zip', 'The download broke off.'],
   ['is damaged', '/emu.zip', 'emu.zip could not be unpacked'],
   ['is a disk image', '/emu.dmg', 'RetroArch .dmg packages can only be installed on macOS.'],
 ])('an install whose package %s leaves nothing behind, and an emulator that is there as it was', async (...row) => {
@@ -95,7 +95,7 @@ test.each([
 test('an install that was killed is made good by the next one', async () => {
   for (const name of ['package/emu.zip.part', 'package/emu.zip', 'content/half'])
     fileWrite(at(`emulators/emu/1/.installing/${name}`), 'half')
-  server.files = { '/emu.zip': await zipMake({ emu: 'program' }) }
+  server.files = { '/emu.zip': await zipCreate({ emu: 'program' }) }
   await emulatorInstall('/emu.zip')
   expect(filesIn('.')).toEqual(['emulators/emu/1/emu'])
 })
@@ -154,7 +154,7 @@ test.each([
   ['the only web core', WEB, 'other', 'WEB', 'a.wasm'],
   ['the web core of that name', { ...WEB, 'in/B.wasm': '', 'in/B.js': '' }, 'b.wasm', 'WEB', 'in/B.wasm'],
 ] as const)('%s is installed', async (_what, files, core, os, expected) => {
-  server.files = { '/package': await zipMake(files) }
+  server.files = { '/package': await zipCreate(files) }
   fileWrite(at('cores/x.so'), 'old')
   expect(await coreInstall('/package', core, os)).toBe(at(`cores/${expected}`))
   expect(filesIn('cores')).toEqual([...new Set([...Object.keys(files), 'x.so'])].sort())
@@ -168,7 +168,7 @@ test.each([
   ['with two modules', { ...WEB, 'b.wasm': '' }, 'c', 'WEB', 'Multiple ".wasm" files found and no unique match for'],
   ['without a script', { 'a.wasm': '' }, 'a.wasm', 'WEB', 'Installed core JS file not found after extraction: '],
 ] as const)('a package %s leaves the cores that are there', async (_what, files, core, os, message) => {
-  server.files = { '/package.zip': await zipMake(files) }
+  server.files = { '/package.zip': await zipCreate(files) }
   fileWrite(at('cores/x.so'), 'old')
   await expect(coreInstall('/package.zip', core, os)).rejects.toThrow(message)
   expect(filesIn('cores')).toEqual(['x.so'])

@@ -12,7 +12,7 @@ beforeEach(() => {
   library = folderTemporary()
 })
 
-function filesMake(...names: string[]) {
+function filesCreate(...names: string[]) {
   for (const name of names) fileWrite(join(library, name), name)
 }
 
@@ -29,7 +29,14 @@ async function scan(code: SystemCodeType, validExtensions: string[] | undefined,
 }
 
 test('the files of a system are found at any depth, those of a folder before those below it', async () => {
-  filesMake('Star Quest (USA).sfc', 'a/GAME.SFC', 'a/.b/  Deep.Star  .sfc', 'notes.txt', 'sfc.zip.bak', 'a/._GAME.SFC')
+  filesCreate(
+    'Star Quest (USA).sfc',
+    'a/GAME.SFC',
+    'a/.b/  Deep.Star  .sfc',
+    'notes.txt',
+    'sfc.zip.bak',
+    'a/._GAME.SFC',
+  )
   const { found, progress, titles } = await scan('SNES', ['sfc'])
   expect(titles).toEqual(['Star Quest (USA)', 'GAME', 'Deep.Star'])
   expect(progress).toEqual(['1/3', '2/3', '3/3'])
@@ -44,7 +51,7 @@ test('the files of a system are found at any depth, those of a folder before tho
 })
 
 test('folders keep their order, one that cannot be read costs only itself, and no extension means no game', async () => {
-  filesMake('one/1.iso', 'two/2.iso')
+  filesCreate('one/1.iso', 'two/2.iso')
   const folders = ['two', 'missing', 'one', 'long'.repeat(99)]
   expect(
     (await scan('PS2', ['iso'], folders)).found.map(({ folderId, title, fileHash }) => [folderId, title, fileHash]),
@@ -56,7 +63,7 @@ test('folders keep their order, one that cannot be read costs only itself, and n
 })
 
 test('a file belongs to the innermost of its folders', async () => {
-  filesMake('a.iso', 'one/b.iso', 'one/two/c.iso')
+  filesCreate('a.iso', 'one/b.iso', 'one/two/c.iso')
   const { found } = await scan('PS2', ['iso'], ['', 'one/two', 'one'])
   expect(found.map(({ folderId, title }) => [folderId, title])).toEqual([
     ['0', 'a'],
@@ -66,7 +73,7 @@ test('a file belongs to the innermost of its folders', async () => {
 })
 
 test.skipIf(process.platform === 'win32')('links to folders, pipes and broken zips stop nothing', async () => {
-  filesMake('game.nes', 'broken.zip', 'sub/other.nes')
+  filesCreate('game.nes', 'broken.zip', 'sub/other.nes')
   symlinkSync('..', join(library, 'sub/parent'))
   symlinkSync('../game.nes', join(library, 'sub/link.nes'))
   symlinkSync('.', join(library, 'sub/self.nes'))
@@ -83,7 +90,7 @@ test.skipIf(process.platform === 'win32')('links to folders, pipes and broken zi
 })
 
 test.skipIf(process.platform !== 'linux')('a name that is no text costs only its own file', async () => {
-  filesMake('game.sfc', '\ufffd.sfc')
+  filesCreate('game.sfc', '\ufffd.sfc')
   writeFileSync(Buffer.concat([Buffer.from(join(library, 'broken ')), Buffer.of(0xe9), Buffer.from('.sfc')]), 'x')
   expect((await scan('SNES', ['sfc'])).titles.sort()).toEqual(['game', '\ufffd'])
 })

@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
-import { zipMake } from '../testing/zipMake'
+import { zipCreate } from '../testing/zipCreate'
 import { GameScannerMame } from './GameScannerMame'
 
 const library = folderTemporary()
@@ -11,8 +11,8 @@ test('a merged archive gives one record for each of its sets, a damaged one for 
   const merged = { 'starq.bin': 'a', 'starqj/': '', 'starqj/rom': 'b', 'starqu/x.bin': 'c', 'deep/er/x.bin': 'd' }
   mkdirSync(join(library, 'sub'))
   mkdirSync(join(library, 'empty'))
-  writeFileSync(join(library, 'sub/starq.zip'), await zipMake(merged))
-  writeFileSync(join(library, 'sub/starqj.zip'), await zipMake({ rom: 'b' }))
+  writeFileSync(join(library, 'sub/starq.zip'), await zipCreate(merged))
+  writeFileSync(join(library, 'sub/starqj.zip'), await zipCreate({ rom: 'b' }))
   writeFileSync(join(library, 'broken.zip'), 'no zip')
   const progress: string[] = []
   const scanner = new GameScannerMame(

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { isoMake } from '../testing/isoMake'
+import { isoCreate } from '../testing/isoCreate'
 import { libraryScan } from '../testing/libraryScan'
-import { paramSfoMake } from '../testing/paramSfoMake'
+import { paramSfoCreate } from '../testing/paramSfoCreate'
 import { GameScannerPs3 } from './GameScannerPs3'
 
 const scan = (files: Record<string, string | Buffer>) =>
   libraryScan(GameScannerPs3, { code: 'PS3', validExtensions: ['iso'] }, files)
 
-const sfo = paramSfoMake({ PARENTAL_LEVEL: 3, TITLE: 'Star Quést', TITLE_ID: 'VNTR00001' })
+const sfo = paramSfoCreate({ PARENTAL_LEVEL: 3, TITLE: 'Star Quést', TITLE_ID: 'VNTR00001' })
 
 function patched(bytes: Buffer, at: number, value: number, search = ''): Buffer {
   const copy = Buffer.from(bytes)
@@ -21,7 +21,7 @@ test('an installed game is its program, with the title and id of its PARAM.SFO',
     'a/PS3_GAME/USRDIR/eboot.bin': '',
     'a/PS3_GAME/USRDIR/other.iso': '',
     'a/PS3_GAME/USRDIR/data/movie.iso': '',
-    'b/PARAM.SFO': paramSfoMake({ TITLE_ID: 'VNTR00002' }),
+    'b/PARAM.SFO': paramSfoCreate({ TITLE_ID: 'VNTR00002' }),
     'b/USRDIR/EBOOT.BIN': '',
     'c/PARAM.SFO': sfo,
     'c/usrdir/EBOOT.BIN': '',
@@ -40,9 +40,9 @@ test('a disc image carries the same; what it does not tell comes from its name',
   const manyFiles = Object.fromEntries(Array.from({ length: 80 }, (_, at) => [`FILE-${at}-WITH-A-LONG-NAME`, sfo]))
   const game = { 'param.sfo;1': sfo, USRDIR: { 'EBOOT.BIN;1': Buffer.from('x') } }
   const { found, warnings } = await scan({
-    '1.iso': isoMake({ ...manyFiles, 'PS3_GAME;1': sfo, PS3_GAME: game }),
-    'Nova (EU) [b].iso': isoMake({ PS3_GAME: { 'PARAM.SFO': paramSfoMake({ TITLE: '', TITLE_ID: 'VNTR00003' }) } }),
-    'Orbit (EU).iso': isoMake({ PS3_GAME: { 'PARAM.SFO': {} } }),
+    '1.iso': isoCreate({ ...manyFiles, 'PS3_GAME;1': sfo, PS3_GAME: game }),
+    'Nova (EU) [b].iso': isoCreate({ PS3_GAME: { 'PARAM.SFO': paramSfoCreate({ TITLE: '', TITLE_ID: 'VNTR00003' }) } }),
+    'Orbit (EU).iso': isoCreate({ PS3_GAME: { 'PARAM.SFO': {} } }),
     'Pulsar (EU).iso': 'encrypted',
     '[Quasar].ISO': Buffer.concat([Buffer.alloc(16 * 2048), Buffer.from('\x01CD001')]),
   })
@@ -66,7 +66,7 @@ test.each([
   { fault: 'an unknown format', from: '\0PSF', at: 22, reason: 'Invalid data format in index table entry' },
   { fault: 'a text without end', from: '\0PSF', at: 22, value: 0x0004, reason: 'Unsupported data format' },
 ])('an image with $fault costs only what it does not tell', async ({ from, at, value = 0xffffffff, reason }) => {
-  const image = isoMake({ PS3_GAME: { 'PARAM.SFO': sfo } })
+  const image = isoCreate({ PS3_GAME: { 'PARAM.SFO': sfo } })
   const { found, warnings } = await scan({ 'bad.iso': patched(image, at, value, from), 'good.iso': image })
   expect(found.map(({ title }) => title)).toEqual(['bad', 'Star Quést'])
   expect(warnings).toEqual([expect.stringContaining(reason)])

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { libraryScan } from '../testing/libraryScan'
-import { paramSfoMake } from '../testing/paramSfoMake'
+import { paramSfoCreate } from '../testing/paramSfoCreate'
 import { GameScannerPsVita } from './GameScannerPsVita'
 
 test('installed games are told by their param.sfo, packages by their names', async () => {
@@ -11,9 +11,9 @@ test('installed games are told by their param.sfo, packages by their names', asy
       'Star Quest (EU).vpk': '',
       'a/VNTR00001/eboot.bin': '',
       'a/VNTR00001/other.vpk': '',
-      'a/VNTR00001/sce_sys/param.sfo': paramSfoMake({ TITLE: 'Nova', TITLE_ID: 'VNTR00009' }),
+      'a/VNTR00001/sce_sys/param.sfo': paramSfoCreate({ TITLE: 'Nova', TITLE_ID: 'VNTR00009' }),
       'b/VNTR00002 (v1)/eboot.bin': '',
-      'b/VNTR00002 (v1)/sce_sys/param.sfo': paramSfoMake({ TITLE: 5 }),
+      'b/VNTR00002 (v1)/sce_sys/param.sfo': paramSfoCreate({ TITLE: 5 }),
       'c/eboot.bin': '',
       'c/inner/Orbit.vpk': '',
       'd/eboot.bin': '',

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { SystemCodeType } from '../../common/enumerations'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
-import { steamFolderMake, steamGameMake } from '../readers/steam/testing/steamFolderMake'
+import { steamFolderCreate, steamGameCreate } from '../readers/steam/testing/steamFolderCreate'
 import { GameScannerSteam, type SteamScannerOptions } from './GameScannerSteam'
 
 let home = ''
@@ -30,11 +30,11 @@ const owned = [
 
 test('installed and owned games become one list, a game in two libraries once', async () => {
   const [first, second] = [join(home, 'first'), join(home, 'second')]
-  steamFolderMake(home, [first, join(home, 'unplugged'), second])
-  steamGameMake(first, '10', 'Star Quest')
-  steamGameMake(first, '228980', 'Redistributables')
-  steamGameMake(first, '30', 'Free Game')
-  steamGameMake(second, '10', 'Star Quest')
+  steamFolderCreate(home, [first, join(home, 'unplugged'), second])
+  steamGameCreate(first, '10', 'Star Quest')
+  steamGameCreate(first, '228980', 'Redistributables')
+  steamGameCreate(first, '30', 'Free Game')
+  steamGameCreate(second, '10', 'Star Quest')
 
   const merged = await scan({ steamOwnedGames: owned })
   const starQuest = join(second, 'steamapps/common/Star Quest')
@@ -67,13 +67,13 @@ test('installed and owned games become one list, a game in two libraries once', 
 
 test('a manifest that is damaged, leads out of its library or names no folder costs its own game only', async () => {
   const library = join(home, 'library')
-  steamFolderMake(home, [library])
+  steamFolderCreate(home, [library])
   mkdirSync(join(library, 'steamapps/appmanifest_1.acf'), { recursive: true })
   for (const [appId, installDir] of Object.entries({ 2: '../../../secrets', 3: '..', 4: './', 5: '..hidden' }))
-    steamGameMake(library, appId, `Game ${appId}`, installDir)
-  steamGameMake(library, '6', 'Removed')
+    steamGameCreate(library, appId, `Game ${appId}`, installDir)
+  steamGameCreate(library, '6', 'Removed')
   rmSync(join(library, 'steamapps/common/Removed'), { recursive: true })
-  steamGameMake(library, '7', 'Star Quest')
+  steamGameCreate(library, '7', 'Star Quest')
   expect((await scan()).rows.map(([, title]) => title)).toEqual(['Game 5', 'Star Quest'])
 })
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { logger } from '../protocol/logger'
 import { prodKeysCandidatePaths } from '../readers/switch/prodKeys'
-import { ncaMake, nspMake, SWITCH_TEST_KEY_FILE, xciMake } from '../testing/switchFilesMake'
+import { ncaCreate, nspCreate, SWITCH_TEST_KEY_FILE, xciCreate } from '../testing/switchFilesCreate'
 import { GameScannerSwitch } from './GameScannerSwitch'
 
 const ID = '0100ABCDEF012000'
@@ -34,14 +34,14 @@ async function scan(files: Record<string, Buffer>, keyFile: string | null = SWIT
 
 test('the encrypted header of a game tells its title id', async () => {
   const { found, ids, warnings } = await scan({
-    'Archive.nca': ncaMake('1234', undefined, 'NCA2'),
-    'Star Quest (USA) [v0].NSP': nspMake({
+    'Archive.nca': ncaCreate('1234', undefined, 'NCA2'),
+    'Star Quest (USA) [v0].NSP': nspCreate({
       'info.xml': Buffer.from('x'),
-      'a.nca': ncaMake(OTHER_ID),
-      'b.cnmt.nca': ncaMake(ID),
+      'a.nca': ncaCreate(OTHER_ID),
+      'b.cnmt.nca': ncaCreate(ID),
     }),
-    'Cartridge.xci': xciMake({ 'a.nca': ncaMake(OTHER_ID), 'b.cnmt.nca': ncaMake(ID) }),
-    'Second.nsp': nspMake({ 'a.nca': ncaMake(ID), 'b.cnmt.nca': ncaMake(OTHER_ID, OTHER_KEY) }),
+    'Cartridge.xci': xciCreate({ 'a.nca': ncaCreate(OTHER_ID), 'b.cnmt.nca': ncaCreate(ID) }),
+    'Second.nsp': nspCreate({ 'a.nca': ncaCreate(ID), 'b.cnmt.nca': ncaCreate(OTHER_ID, OTHER_KEY) }),
     'Homebrew.nro': Buffer.from('x'),
   })
   expect(ids).toEqual({
@@ -66,7 +66,7 @@ test('a game whose name is nothing but tags goes by it', async () => {
 })
 
 test('without a key file no game has an id, not even from its name', async () => {
-  const { ids, warnings } = await scan({ [`Star [${ID}].nsp`]: nspMake({ 'a.nca': ncaMake(ID) }) }, null)
+  const { ids, warnings } = await scan({ [`Star [${ID}].nsp`]: nspCreate({ 'a.nca': ncaCreate(ID) }) }, null)
   expect(ids).toEqual({ Star: null })
   expect(warnings).toEqual([
     expect.stringContaining('prod.keys not found in candidates: '),
@@ -75,11 +75,11 @@ test('without a key file no game has an id, not even from its name', async () =>
 })
 
 test('a header that tells nothing leaves the id to the path', async () => {
-  const locked = nspMake({ 'a.nca': ncaMake(OTHER_ID, OTHER_KEY) })
+  const locked = nspCreate({ 'a.nca': ncaCreate(OTHER_ID, OTHER_KEY) })
   const { ids } = await scan({
     [`one [${ID.toLowerCase()}]/One.nsp`]: locked,
     [`Two ${ID}.nsp`]: locked,
-    'Three 05ABCDEF01234567.xci': xciMake({ 'a.nca': ncaMake(ID) }, 'normal'),
+    'Three 05ABCDEF01234567.xci': xciCreate({ 'a.nca': ncaCreate(ID) }, 'normal'),
     [`Four ${ID}7.nsp`]: locked,
   })
   expect(ids).toEqual({
@@ -94,13 +94,13 @@ test('a header that tells nothing leaves the id to the path', async () => {
 })
 
 test('broken files cost only themselves, and no memory is taken for what they claim to hold', async () => {
-  const good = nspMake({ 'a.nca': ncaMake(ID) })
+  const good = nspCreate({ 'a.nca': ncaCreate(ID) })
   const claiming = (offset: number, value: number) => {
     const bytes = Buffer.from(good)
     bytes.writeUInt32LE(value, offset)
     return bytes
   }
-  const manyArchives = nspMake(
+  const manyArchives = nspCreate(
     Object.fromEntries(Array.from({ length: 5000 }, (_, at) => [`${at}.nca`, Buffer.alloc(0)])),
   )
   const allocated = vi.spyOn(Buffer, 'alloc')
@@ -144,5 +144,5 @@ test('the key file is looked for where the player and the emulators keep it', as
   expect(paths).toHaveLength(13)
   expect(paths).toContain(join(process.cwd(), '../resources/prod/prod.keys'))
   fileWrite(join(folder, 'home/.switch/prod.keys'), SWITCH_TEST_KEY_FILE)
-  expect((await scan({ 'Star.nsp': nspMake({ 'a.nca': ncaMake(ID) }) }, null)).ids).toEqual({ Star: ID })
+  expect((await scan({ 'Star.nsp': nspCreate({ 'a.nca': ncaCreate(ID) }) }, null)).ids).toEqual({ Star: ID })
 })

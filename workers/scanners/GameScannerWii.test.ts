@@ -13,7 +13,7 @@ function bytesAt(pieces: Record<number, string | Buffer>): Buffer {
 const disc = bytesAt({ 0: 'RVNE01', 32: ' Star\0 Quest ' })
 
 /** Headers of 32, certificates of 100, a ticket of 700, metadata of 500 and data of 65 bytes. */
-function wadMake(gameCode: string, maker = '7Q') {
+function wadCreate(gameCode: string, maker = '7Q') {
   const head = Buffer.alloc(0x1c, 0xff)
   for (const [at, size] of [
     [0, 32],
@@ -37,12 +37,12 @@ test('each format tells id and title; a file that does not goes by its name and 
     {
       'a.iso': disc,
       'b.WBFS': bytesAt({ 0: 'WBFS', 8: '\x09\x01', 512: disc }),
-      'c.wad': wadMake('WVNE'),
+      'c.wad': wadCreate('WVNE'),
       'd Nova (EU).rvz': disc,
       'e Orbit (EU).wbfs': 'WBFX',
       'f Pulsar [b].wbfs': bytesAt({ 0: 'WBFS', 8: '\x7f' }),
-      'g.wad': wadMake('\0\0\0\x02'),
-      'i.wad': wadMake('WVNE', '\0\x01'),
+      'g.wad': wadCreate('\0\0\0\x02'),
+      'i.wad': wadCreate('WVNE', '\0\x01'),
       '[h].iso': '',
     },
   )

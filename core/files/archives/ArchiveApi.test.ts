@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { beforeEach, expect, test } from 'vitest'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
-import { zipMake } from '../../../workers/testing/zipMake'
+import { zipCreate } from '../../../workers/testing/zipCreate'
 import { ArchiveApi } from './ArchiveApi'
 import { parseListOutput7z } from './parseListOutput7z'
 
@@ -49,7 +49,7 @@ test.each(['zip', '7z'])(
 )
 
 test('unpacking a zip reports its progress', async () => {
-  writeFileSync(at('a.zip'), await zipMake({ 'a.bin': Buffer.alloc(100_000, 1), 'b.bin': Buffer.alloc(100_000, 2) }))
+  writeFileSync(at('a.zip'), await zipCreate({ 'a.bin': Buffer.alloc(100_000, 1), 'b.bin': Buffer.alloc(100_000, 2) }))
   const seen: number[] = []
   const archives = new ArchiveApi()
   archives.on('extractionProgress', (id, percent) => id === 'mine' && seen.push(percent))
@@ -67,17 +67,17 @@ test.each([
   {
     name: 'a damaged zip',
     file: 'a.zip',
-    make: async () => (await zipMake({ 'new.srm': 'new', 'old.srm': 'new' })).fill(0, 37, 40),
+    make: async () => (await zipCreate({ 'new.srm': 'new', 'old.srm': 'new' })).fill(0, 37, 40),
   },
   {
     name: 'a zip that ends too early',
     file: 'a.zip',
-    make: async () => (await zipMake({ 'old.srm': 'new' })).subarray(0, 60),
+    make: async () => (await zipCreate({ 'old.srm': 'new' })).subarray(0, 60),
   },
   {
     name: 'a zip that leads out of the folder',
     file: 'a.zip',
-    make: async () => altered(await zipMake({ 'old.srm': 'new', 'up/evil': 'new' }), 'up/', '../'),
+    make: async () => altered(await zipCreate({ 'old.srm': 'new', 'up/evil': 'new' }), 'up/', '../'),
   },
   { name: 'a 7z archive that is none', file: 'a.7z', make: async () => Buffer.from('7z nonsense') },
 ])('$name fails and changes nothing', async ({ file, make }) => {

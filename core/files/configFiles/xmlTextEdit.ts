@@ -73,17 +73,17 @@ const bareNamesMend = ({ attributes, children }: XmlElement): Edit[] => [
 ]
 
 function xmlTreeRead(text: string): XmlElement {
-  const elementMake = (name: string, start: number, end: number): XmlElement => ({
+  const elementCreate = (name: string, start: number, end: number): XmlElement => ({
     ...{ name, start, end, tagEnd: end, contentEnd: end, isSelfClosed: false },
     ...{ attributes: [], children: [], texts: [] },
   })
-  const root = elementMake('', 0, 0)
+  const root = elementCreate('', 0, 0)
   const open = [root]
   for (const { 0: token, index: start, groups = {} } of text.matchAll(TOKEN)) {
     const end = start + token.length
     const parent = open.at(-1)!
     if (groups.name) {
-      const element = elementMake(groups.name, start, end)
+      const element = elementCreate(groups.name, start, end)
       const attributesStart = start + 1 + groups.name.length
       element.tagEnd = attributesStart + groups.attributes!.length
       element.attributes = attributesRead(groups.attributes!, attributesStart)

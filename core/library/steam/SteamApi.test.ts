@@ -2,11 +2,11 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { folderTemporary } from '../../../tests/support/temporaryFiles'
 import {
-  steamFolderMake,
-  steamGameMake,
-  steamUsersMake,
+  steamFolderCreate,
+  steamGameCreate,
+  steamUsersCreate,
   type VdfValues,
-} from '../../../workers/readers/steam/testing/steamFolderMake'
+} from '../../../workers/readers/steam/testing/steamFolderCreate'
 import { SteamApi } from './SteamApi'
 
 let home = ''
@@ -24,8 +24,8 @@ test('a computer without Steam has neither games nor an account', async () => {
 
 test('the games of all libraries are found', async () => {
   const libraryPaths = [join(home, 'first'), join(home, 'second')]
-  const steamPath = steamFolderMake(home, libraryPaths)
-  for (const path of libraryPaths) steamGameMake(path, '10', 'Star Quest')
+  const steamPath = steamFolderCreate(home, libraryPaths)
+  for (const path of libraryPaths) steamGameCreate(path, '10', 'Star Quest')
   const libraries = libraryPaths.map((path) => ({ path, apps: { 10: '1000' } }))
   const games = libraryPaths.map((libraryPath) => ({
     appId: '10',
@@ -46,6 +46,6 @@ test.each<{ users: VdfValues; account: string | null }>([
   { users: { count: '2', [first]: {}, [second]: {} }, account: first },
   { users: {}, account: null },
 ])('of the users $users the account is $account', async ({ users, account }) => {
-  steamUsersMake(steamFolderMake(home, []), users)
+  steamUsersCreate(steamFolderCreate(home, []), users)
   expect(await steam.getLoggedInSteamId()).toBe(account)
 })

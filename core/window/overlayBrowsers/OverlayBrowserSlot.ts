@@ -82,7 +82,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
   async navigationState(): Promise<OverlayNavigationState> {
     const view = await this.viewGet()
     const { canGoBack, canGoForward } = view ? await view.historyGet() : { canGoBack: false, canGoForward: false }
-    return { canGoBack, canGoForward, ...(this.kind.isAddressTold ? { url: view?.urlGet() ?? '' } : {}) }
+    return { canGoBack, canGoForward, ...(this.kind.isAddressReported ? { url: view?.urlGet() ?? '' } : {}) }
   }
 
   async extract(): Promise<OverlayPageCopy> {

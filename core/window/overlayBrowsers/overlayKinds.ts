@@ -15,7 +15,7 @@ export interface OverlayKind {
   /** A copy is taken only of pages whose address passes the check. */
   isCopyChecked: boolean
   /** The navigation state carries the page's address. */
-  isAddressTold: boolean
+  isAddressReported: boolean
 }
 
 export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
@@ -28,7 +28,7 @@ export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
       closedText: 'Embedded browser is not open',
       urlCheck: webUrlCheck,
       isCopyChecked: false,
-      isAddressTold: false,
+      isAddressReported: false,
     },
     {
       channel: 'embedded-ra-import-browser',
@@ -38,7 +38,7 @@ export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
       closedText: 'RetroAchievements import browser is not open',
       urlCheck: (text) => importUrlCheck(text, retroAchievementsHost),
       isCopyChecked: true,
-      isAddressTold: true,
+      isAddressReported: true,
     },
   ]
 }

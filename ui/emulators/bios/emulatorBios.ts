@@ -20,10 +20,10 @@ export function systemRequiresBios(system: SystemFlags | null | undefined): bool
 /** Where some of the systems carry the `biosRequired` flag, only those count. */
 export function emulatorRequiresBios(systemEmulators: SystemLinks | null | undefined): boolean {
   const links = Array.isArray(systemEmulators) ? (systemEmulators as SystemLinks) : []
-  const linksTold = links.filter(
+  const linksWithFlag = links.filter(
     ({ system }) => system && (system.biosRequired !== undefined || system.bios_required !== undefined),
   )
-  const linksThatCount = linksTold.length > 0 ? linksTold : links
+  const linksThatCount = linksWithFlag.length > 0 ? linksWithFlag : links
   return links.length === 0 || linksThatCount.some(({ system }) => systemRequiresBios(system))
 }
 

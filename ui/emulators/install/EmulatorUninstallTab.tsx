@@ -83,12 +83,12 @@ function useIsAppManaged(path: string): boolean | undefined {
 }
 
 function useRemovalEnd(userEmulatorId: string, onEnd: () => void) {
-  const endTell = useEffectEvent(onEnd)
+  const onEndLatest = useEffectEvent(onEnd)
   useEffect(
     () =>
       ipc.apiJobQueue.onJobCompleted(({ type, options }) => {
         const isRemoval = type === JobType.EMULATOR_UNINSTALL || type === JobType.EMULATOR_DEREGISTER
-        if (isRemoval && options?.userEmulator?.id === userEmulatorId) endTell()
+        if (isRemoval && options?.userEmulator?.id === userEmulatorId) onEndLatest()
       }),
     [userEmulatorId],
   )

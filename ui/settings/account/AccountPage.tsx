@@ -20,7 +20,7 @@ export function AccountPage() {
       <PageHeader variant="accent" title="Account" subTitle="Profile, email, and sign-in" />
       {!profile && isLoading && <Spinner isLate className="py-24" />}
       {!profile && !isLoading && (
-        // Without the stored profile, "Update" would replace it with an empty one.
+        // The form is hidden until the profile has loaded: "Update" would store its empty fields.
         <LoadFailure title="Your profile could not be loaded." onRetry={profileLoad} />
       )}
       {profile && (
@@ -35,7 +35,7 @@ export function AccountPage() {
               placeholder="A short line for your public profile"
               rules={TAGLINE_RULES}
             />
-            {/* The service has no way to change it. */}
+            {/* The service cannot change the email address. */}
             <FormTextInput name="email" label="Email address" type="email" disabled wrapperClassName="md:col-span-2" />
             <SettingsBox
               title="Adult content"

@@ -13,7 +13,7 @@ export function DiscordLinkSection({ discordId, onProfileRefresh }: DiscordLinkS
   const [isLoading, setIsLoading] = useState(false)
   const [isAwaitingReturn, setIsAwaitingReturn] = useState(false)
 
-  // The player links the account in the browser. Back in the program, the result shows at once.
+  // The player links Discord in the browser. The status is loaded again when he returns to the window.
   useEffect(() => {
     if (!isAwaitingReturn) return
     const onFocus = () => {

@@ -14,7 +14,7 @@ interface ProfileImageBoxProps {
 
 export function ProfileImageBox({ name, thumb, onThumb }: ProfileImageBoxProps) {
   const pickerRef = useRef<HTMLInputElement>(null)
-  // The chosen file itself, for as long as it is under way.
+  // The chosen picture, shown while it is being uploaded.
   const [preview, setPreview] = useState<string | null>(null)
   const isUploading = preview !== null
   const image = preview ?? thumb
@@ -36,7 +36,7 @@ export function ProfileImageBox({ name, thumb, onThumb }: ProfileImageBoxProps) 
     } finally {
       URL.revokeObjectURL(url)
       setPreview(null)
-      // Else the same file could not be chosen again.
+      // A file input fires no event when the same file is chosen again, unless it is emptied.
       target.value = ''
     }
   }

@@ -37,7 +37,7 @@ const updateClick = () => userEvent.click(screen.getByText('Update'))
 beforeEach(() => {
   URL.createObjectURL = vi.fn(() => 'blob:chosen')
   URL.revokeObjectURL = vi.fn()
-  // Nobody knows yet whether the service can be reached.
+  // The health check of the service gets no answer.
   vi.stubGlobal('fetch', () => new Promise(() => {}))
 })
 

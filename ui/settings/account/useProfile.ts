@@ -28,7 +28,7 @@ const profileLoader = keyedLoaderCreate('Failed to fetch profile', async () =>
   serviceContentOrThrow(await ipc.apiAuth.profileGet()),
 )
 
-/** The player's profile, and the form that changes it. */
+/** Loads the player's profile into a form, and stores his changes. */
 export function useProfile() {
   const { updateAuthUserDisplay } = useAuth()
   const { value: profile, isLoading, error, retry: profileLoad } = useLoaded(profileLoader)
@@ -39,12 +39,12 @@ export function useProfile() {
 
   useEffect(() => {
     if (!profile) return
-    // What the player is typing is newer than what the service has.
+    // A reloaded profile does not replace fields that the player has changed.
     reset(valuesOf(profile), { keepDirtyValues: true })
     updateAuthUserDisplay({ userThumb: profile.thumb || null, userName: profile.name ?? null })
   }, [profile, reset, updateAuthUserDisplay])
 
-  // With an older profile on the page a toast tells of the failure; without one, the page itself does.
+  // A failed reload shows a toast while an older profile is on the page, and otherwise a failure in its place.
   const isOutdated = error !== undefined && profile !== undefined
   useEffect(() => {
     if (isOutdated) toastError('Failed to fetch profile.')
@@ -63,7 +63,7 @@ export function useProfile() {
       return
     }
     if (!isCurrentAccount()) return
-    // What the player has typed while the update was under way still counts as changed.
+    // Fields that the player changed while the update was under way still count as changed.
     reset(values, { keepValues: true })
     if (profile) profileLoader.valueSet(undefined, { ...profile, name: username, tagline, nsfwEnabled })
     toastSuccess('Account updated.')

@@ -13,19 +13,19 @@ interface CredentialField<Name extends string> {
 }
 
 interface CredentialCardProps<Name extends string> {
-  /** Short, for the buttons. */
+  /** A short name of the service, for the buttons. */
   service: string
   title: string
   text: string
-  /** What tells the account, and the secret that proves it. */
+  /** The user name or client id, and the password or key. */
   fields: [CredentialField<Name>, CredentialField<Name>]
   stored?: Record<Name, string>
-  /** Answers what went wrong, for the player to read. */
+  /** Returns why the credentials were refused, or null. */
   onSave: (values: Record<Name, string>) => Promise<string | null>
   onRemove: () => Promise<void>
 }
 
-/** The player's keys for one outside service: masked once they are stored, else the form for them. */
+/** The player's credentials for one external service: masked when they are stored, otherwise a form. */
 export function CredentialCard<Name extends string>({
   service,
   title,
@@ -85,7 +85,7 @@ interface CredentialFormProps<Name extends string> extends Pick<CredentialCardPr
   onCancel?: () => void
 }
 
-/** Never begins with what is stored. */
+/** Always starts empty, so that stored credentials are never shown. */
 function CredentialForm<Name extends string>({ fields, saveLabel, onSave, onCancel }: CredentialFormProps<Name>) {
   const [error, setError] = useState<string | null>(null)
   const form = useForm<Record<string, string>>({ defaultValues: { [fields[0].name]: '', [fields[1].name]: '' } })

@@ -8,7 +8,7 @@ import { SettingsBox } from '../SettingsBox'
 import { CredentialCard } from './CredentialCard'
 import { useCredentials } from './useCredentials'
 
-/** The player's keys for outside services. */
+/** The settings page for credentials of external services. */
 export function CredentialsPage() {
   const { value, error, retry, igdb, retroAchievements } = useCredentials()
   return (

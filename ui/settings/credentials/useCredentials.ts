@@ -19,7 +19,7 @@ const credentialsLoader = keyedLoaderCreate('[Credentials] Not read', async () =
 const STILL_LINKED =
   'Removed from this computer, but your Vantor account is still linked to RetroAchievements. To unlink it, save the pair and remove it again.'
 
-/** Answers what went wrong, for the player to read. */
+/** Returns why the change failed, or null. */
 async function credentialsChange(change: () => Promise<void>): Promise<string | null> {
   try {
     await change()
@@ -31,19 +31,19 @@ async function credentialsChange(change: () => Promise<void>): Promise<string | 
   }
 }
 
-/** Answers whether it is gone; otherwise the player has been told. */
+/** Returns whether the credentials were removed. A toast tells a failure. */
 async function credentialsRemove(change: () => Promise<void>): Promise<boolean> {
   const error = await credentialsChange(change)
   if (error !== null) toastError(error)
   return error === null
 }
 
-/** The service asks the RetroAchievements site before it answers. */
+/** The service checks the login with the RetroAchievements site, which takes longer than other calls. */
 const LINK_LIMIT_MS = 30_000
 
 const accountLink = (changes: AccountChanges) => answerWithin(ipc.apiAuth.accountUpdate(changes), LINK_LIMIT_MS)
 
-/** The service checks the pair, and links the account with it. */
+/** Stores the RetroAchievements login. The service checks it and links the account. */
 async function raCredentialsSave(pair: RaCredentials): Promise<string | null> {
   const isCurrentAccount = accountGuard()
   try {
@@ -64,7 +64,7 @@ async function raCredentialsRemove(): Promise<void> {
   }
 }
 
-/** What is stored, and what the page's cards do with it. */
+/** The stored credentials, and the actions of the page's cards. */
 export function useCredentials() {
   const { value, error, retry } = useLoaded(credentialsLoader)
   return {

@@ -25,9 +25,9 @@ export function CollectionGamesPanel({ collection: { id, kind }, onFailure }: Co
   const { navigate } = useHistoryNavigate()
   const { value, error } = useLoaded(collectionLoader, kind === 'CUSTOM' ? id : kind)
   const hasFailed = error !== undefined && !value
-  const failureTell = useEffectEvent(onFailure)
+  const onFailureLatest = useEffectEvent(onFailure)
   useEffect(() => {
-    if (hasFailed) failureTell()
+    if (hasFailed) onFailureLatest()
   }, [hasFailed])
 
   const games = value?.collectionGames ?? []

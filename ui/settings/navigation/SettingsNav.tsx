@@ -10,7 +10,7 @@ export function SettingsNav() {
   const { systemMenuMinimized: isMinimized } = useLayout()
   const { pathname } = useLocation()
   const { navigate } = useHistoryNavigate()
-  // A path names the same page with and without its last slash.
+  // Paths with and without a last slash are the same page.
   const path = pathname.replace(/\/?$/, '/')
 
   return (

@@ -1,4 +1,4 @@
-// The pages below these belong to the same entry.
+// Pages below these paths have no entry of their own, and mark this one as active.
 const LINKS_WITH_PAGES_BELOW = ['/settings/folders/auto-import/', '/settings/cloud-saves/', '/settings/cloud-assets/']
 
 export function isSettingsNavEntryActive(path: string, link: string): boolean {

@@ -3,15 +3,11 @@ import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 // The form in which the request channel reports what the core raised.
 const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/s
 
-/** What the file system and Node's network client say, and what the player reads in its place. */
-const SYSTEM_ERRORS: [pattern: RegExp, sentence: string][] = [
-  [/\b(ENOSPC|EDQUOT)\b/, 'The disk is full.'],
-  [/^(terminated|other side closed)$/, 'The connection broke off. Please try again.'],
-  [/^fetch failed$/, 'The server could not be reached. Please try again.'],
-]
+/** Errors of Node's file system, as in "ENOSPC: no space left on device, copyfile …". */
+const DISK_FULL = /\b(ENOSPC|EDQUOT)\b/
 
-export const errorSentence = (text: string): string =>
-  SYSTEM_ERRORS.find(([pattern]) => pattern.test(text))?.[1] ?? text
+/** Replaces the text of a system error by a sentence for the player. */
+export const errorSentence = (text: string): string => (DISK_FULL.test(text) ? 'The disk is full.' : text)
 
 /** What a failed call tells the player. */
 export function ipcErrorMessage(error: unknown, fallback = 'Something went wrong. Please try again.'): string {

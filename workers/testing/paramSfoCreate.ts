@@ -1,5 +1,5 @@
 /** A PARAM.SFO file with these keys, in this order. */
-export function paramSfoMake(values: Record<string, string | number>): Buffer {
+export function paramSfoCreate(values: Record<string, string | number>): Buffer {
   const entries = Object.entries(values)
   const keys = Buffer.from(entries.map(([key]) => `${key}\0`).join(''))
   const header = Buffer.alloc(20 + 16 * entries.length)

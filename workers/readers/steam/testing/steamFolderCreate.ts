@@ -13,19 +13,19 @@ const vdfWrite = (values: VdfValues): string =>
     .join('')
 
 /** Puts the client below a home folder on Linux, with its list of libraries, and answers the client's folder. */
-export function steamFolderMake(home: string, libraryPaths: readonly string[]): string {
+export function steamFolderCreate(home: string, libraryPaths: readonly string[]): string {
   const folder = join(home, '.local/share/Steam')
   const libraries = Object.fromEntries(libraryPaths.map((path, at) => [at, { path, apps: { 10: '1000' } }]))
   fileWrite(join(folder, 'steamapps/libraryfolders.vdf'), vdfWrite({ libraryfolders: libraries }))
   return folder
 }
 
-export function steamUsersMake(steamFolder: string, users: VdfValues) {
+export function steamUsersCreate(steamFolder: string, users: VdfValues) {
   fileWrite(join(steamFolder, 'config/loginusers.vdf'), vdfWrite({ users }))
 }
 
 /** Installs a game: its manifest and its folder. */
-export function steamGameMake(libraryPath: string, appid: string, name: string, installdir = name) {
+export function steamGameCreate(libraryPath: string, appid: string, name: string, installdir = name) {
   const manifest = { AppState: { appid, name, installdir, SizeOnDisk: '1000' } }
   fileWrite(join(libraryPath, `steamapps/appmanifest_${appid}.acf`), vdfWrite(manifest))
   mkdirSync(join(libraryPath, 'steamapps/common', installdir), { recursive: true })

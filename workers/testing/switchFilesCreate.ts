@@ -30,7 +30,7 @@ function sectorEncrypt(sector: Buffer, sectorNumber: number, key: Buffer): Buffe
 }
 
 /** A Switch archive (NCA) with this title id in hexadecimal digits. */
-export function ncaMake(titleId: string, key = SWITCH_TEST_KEY, magic = 'NCA3'): Buffer {
+export function ncaCreate(titleId: string, key = SWITCH_TEST_KEY, magic = 'NCA3'): Buffer {
   const sector = Buffer.alloc(0x200)
   sector.write(magic)
   sector.writeBigUInt64LE(BigInt(`0x${titleId}`), 0x10)
@@ -38,10 +38,10 @@ export function ncaMake(titleId: string, key = SWITCH_TEST_KEY, magic = 'NCA3'):
 }
 
 /** A downloaded Switch game (NSP). */
-export const nspMake = (files: Record<string, Buffer>) => partitionMake('PFS0', 24, files)
+export const nspCreate = (files: Record<string, Buffer>) => partitionCreate('PFS0', 24, files)
 
 /** A Switch cartridge (XCI) whose games lie in the partition `secure`, unless another name is given. */
-export function xciMake(files: Record<string, Buffer>, partitionName = 'secure'): Buffer {
+export function xciCreate(files: Record<string, Buffer>, partitionName = 'secure'): Buffer {
   const head = Buffer.alloc(0x200)
   head.write('HEAD', 0x100)
   head.writeBigUInt64LE(0x200n, 0x130)
@@ -49,9 +49,9 @@ export function xciMake(files: Record<string, Buffer>, partitionName = 'secure')
   return Buffer.concat([head, hfs0Make(partitions)])
 }
 
-const hfs0Make = (files: Record<string, Buffer>) => partitionMake('HFS0', 64, files)
+const hfs0Make = (files: Record<string, Buffer>) => partitionCreate('HFS0', 64, files)
 
-function partitionMake(magic: string, entrySize: number, files: Record<string, Buffer>): Buffer {
+function partitionCreate(magic: string, entrySize: number, files: Record<string, Buffer>): Buffer {
   const names = Buffer.from(
     Object.keys(files)
       .map((name) => `${name}\0`)

@@ -5,7 +5,7 @@ import type { DoneResult } from './WorkerJobs'
  * Runs a job and returns its failure as `error` in the result. A thrown error would reach the player as "the worker has
  * ended".
  */
-export async function failureTell<Answer extends object>(
+export async function failureToResult<Answer extends object>(
   what: string,
   run: () => Promise<Answer>,
   answerWhenFailed: Omit<NoInfer<Answer>, keyof DoneResult>,

@@ -5,13 +5,13 @@ const FIRST_FREE_SECTOR = 18
 export type IsoFiles = { [name: string]: Buffer | IsoFiles }
 
 /** A disc image with these files and folders. Names are written as given; real images write `NAME.EXT;1`. */
-export function isoMake(files: IsoFiles): Buffer {
+export function isoCreate(files: IsoFiles): Buffer {
   const sectors: Buffer[] = []
   let nextSector = FIRST_FREE_SECTOR
 
   /** Returns the directory record that points at the bytes. */
   function place(name: string, bytes: Buffer, isFolder: boolean): Buffer {
-    const record = recordMake(name, nextSector, bytes.length, isFolder)
+    const record = recordCreate(name, nextSector, bytes.length, isFolder)
     const numSectors = Math.ceil(bytes.length / SECTOR_SIZE)
     sectors.push(bytes, Buffer.alloc(numSectors * SECTOR_SIZE - bytes.length))
     nextSector += numSectors
@@ -22,7 +22,7 @@ export function isoMake(files: IsoFiles): Buffer {
     const records = Object.entries(content).map(([childName, child]) =>
       Buffer.isBuffer(child) ? place(childName, child, false) : folderPlace(childName, child),
     )
-    const own = (length: number) => ['\0', '\x01'].map((dots) => recordMake(dots, nextSector, length, true))
+    const own = (length: number) => ['\0', '\x01'].map((dots) => recordCreate(dots, nextSector, length, true))
     const { length } = recordsPack([...own(0), ...records])
     return place(name, recordsPack([...own(length), ...records]), true)
   }
@@ -45,7 +45,7 @@ export function isoMake(files: IsoFiles): Buffer {
   return Buffer.concat([Buffer.alloc(16 * SECTOR_SIZE), descriptors, ...sectors])
 }
 
-function recordMake(name: string, sector: number, length: number, isFolder: boolean): Buffer {
+function recordCreate(name: string, sector: number, length: number, isFolder: boolean): Buffer {
   const record = Buffer.alloc(Math.ceil((33 + name.length) / 2) * 2)
   record[0] = record.length
   bothEndiansWrite(record, sector, 2)

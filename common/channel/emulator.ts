@@ -21,6 +21,8 @@ export interface EmulatorCalls {
   // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Raises an error whose text
   // the player can read.
   savePutBack(noticeId: string): Promise<void>
+  // The games whose saves in the emulator's folder are not in the cloud.
+  savesUnsentGet(userEmulator: LaunchEmulator): Promise<string[]>
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>

@@ -26,6 +26,8 @@ import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
 const BUSY = 'A game is running already. Close it first.'
 const RESUMED_CHECK_MS = 1000
+/** Later on, an exit code that is not 0 can also mean that the player closed the window. */
+const AT_ONCE_MS = 10_000
 
 /** An emulator whose saves belong to no single game. */
 const memoryCardsOf = (launcher: LauncherBase) =>
@@ -67,6 +69,8 @@ export class GamePlay {
       ])
       // The settings, which have just come, name the folders.
       await launcher.init(system, userFile, userEmulator)
+      if (!(launcher instanceof SteamLauncher) && !existsSync(userFile.path))
+        throw new Error(`The game file is missing. Was it moved, or is its disk not connected? ${userFile.path}`)
       await launcher.gamePlayBefore(userFile, userEmulator)
       if (launcher instanceof SteamLauncher) await this.gamePlaySteam(launcher, userFile, userEmulator)
       else await this.gamePlayExec(launcher, userFile, userEmulator)
@@ -175,18 +179,19 @@ export class GamePlay {
     const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
     const onEnd = (source: string) => {
       if (source !== 'error' && launcher instanceof EmulatorBase && watch.hasFailed)
-        this.failureTell(output, userEmulator)
+        this.failureTell(output, userEmulator, performance.now() - startedAt < AT_ONCE_MS)
       if (source !== 'error') this.transfers = this.playedSend(launcher, userFile, userEmulator)
       this.playEnd(userEmulator, userFile)
     }
+    const startedAt = performance.now()
     const watch = new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
     await watch.started
     void this.unfinishedPlay.started(watch.processId!, userFile, userEmulator)
   }
 
   /** An emulator that cannot play a game often ends without a window, and only its output says why. */
-  private failureTell(output: GameOutput, { emulator, exe }: LauncherDescriptor) {
-    const message = output.lastMessageGet()
+  private failureTell(output: GameOutput, { emulator, exe }: LauncherDescriptor, hasEndedAtOnce: boolean) {
+    const message = output.lastMessageGet() ?? (hasEndedAtOnce && 'It has ended with an error and does not say why.')
     if (message) this.services.apiBase.toastError(`${emulator?.title ?? exe}: ${message}`)
   }
 

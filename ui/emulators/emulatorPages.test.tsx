@@ -189,8 +189,12 @@ test.each([
   { id: 'my-ra', title: 'RetroArch', verb: 'Uninstall', type: 'EMULATOR_UNINSTALL' },
   { id: 'my-psp', title: 'Portable', verb: 'Deregister', type: 'EMULATOR_DEREGISTER' },
 ])('$title is removed by $type, and the page leads back to the list', async ({ id, title, verb, type }) => {
-  const { core } = await pageOpen(`/settings/emulators/emulator?id=${id}&tab=UNINSTALL`)
+  const { core } = await pageOpen(`/settings/emulators/emulator?id=${id}&tab=UNINSTALL`, {
+    apiEmulator: { savesUnsentGet: () => ['Hero'] },
+  })
   await press(`${verb} ${title}`)
+  // Only what is deleted could take saves with it.
+  if (verb === 'Uninstall') await screen.findByText(/^Hero\. Copies stay/)
   await press(`Yes, ${verb}`)
   await waitFor(() => expect(jobs).toMatchObject([{ type, options: { userEmulator: { id } } }]))
   await act(async () => core.emit('jobCompleted', jobs.pop()!))

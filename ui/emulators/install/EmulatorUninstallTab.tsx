@@ -36,6 +36,7 @@ const WORDS = {
 
 export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: EmulatorUninstallTabProps) {
   const [isConfirming, setIsConfirming] = useState(false)
+  const [unsentTitles, setUnsentTitles] = useState<string[]>([])
   const [isAdding, run] = useBusyAction()
   const isRemoving = useIsRemovalQueued(userEmulator.id) || isAdding
   const isAppManaged = useIsAppManaged(userEmulator.path)
@@ -44,6 +45,10 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
   const { type, verb, text, warning } = isAppManaged ? WORDS.uninstall : WORDS.deregister
   const isKnown = isAppManaged !== undefined
   const remove = () => emulatorJobAdd({ type, systemCode: null, options: { userEmulator } })
+  const ask = async () => {
+    if (isAppManaged) setUnsentTitles(await ipc.apiEmulator.savesUnsentGet(userEmulator))
+    setIsConfirming(true)
+  }
   return (
     <InstallPanel
       title={isKnown ? `${verb} Emulator` : undefined}
@@ -53,6 +58,13 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
       {isConfirming ? (
         <>
           <AlertBox type="info" title="Are you sure?" message={warning} />
+          {unsentTitles.length > 0 && (
+            <AlertBox
+              type="warning"
+              title="Some saves are not in the cloud yet"
+              message={`${unsentTitles.join(', ')}. Copies stay on this computer and go up once the cloud can be reached.`}
+            />
+          )}
           <div className="flex gap-3">
             <DangerButton className="w-auto!" loading={isRemoving} onClick={() => run(remove)}>
               Yes, {verb}
@@ -63,7 +75,7 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
           </div>
         </>
       ) : (
-        <DangerButton className="w-auto!" disabled={!isKnown || isRemoving} onClick={() => setIsConfirming(true)}>
+        <DangerButton className="w-auto!" loading={isRemoving} disabled={!isKnown} onClick={() => run(ask)}>
           {verb} {emulator.title}
         </DangerButton>
       )}

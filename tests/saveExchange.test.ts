@@ -10,6 +10,8 @@ import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
+import { isoCreate } from '../workers/testing/isoCreate'
+import { paramSfoCreate } from '../workers/testing/paramSfoCreate'
 import { zipCreate } from '../workers/testing/zipCreate'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
@@ -26,6 +28,12 @@ beforeEach(() => {
   romName = basename(file.path, extname(file.path))
 })
 afterAll(() => service.stop())
+
+const saveFolders: Record<string, string | undefined> = {
+  duckstation: 'memcards',
+  ppsspp: 'memstick/PSP/SAVEDATA',
+  dolphin: 'User/GC',
+}
 
 class Computer {
   private readonly folder = folderTemporary()
@@ -53,7 +61,7 @@ class Computer {
   }
 
   savePath(emulator: string, name: string) {
-    return join(this.folder, emulator, emulator === 'duckstation' ? 'memcards' : 'saves', name)
+    return join(this.folder, emulator, saveFolders[emulator] ?? 'saves', name)
   }
 
   /** Plays the game; what it finds as its save is answered, and `progress` is what it leaves. */
@@ -366,6 +374,47 @@ test('a save that gives way to that of another computer can be put back, and so 
   const other = one.noticesGet().at(-1)
   await one.saves.putBack(other!.id)
   expect(await one.look('retroarch', srm)).toBe('theirs')
+})
+
+const pspGame = isoCreate({ PSP_GAME: { 'PARAM.SFO': paramSfoCreate({ DISC_ID: 'ULUS10064' }) } })
+const gameCubeGame = Buffer.alloc(0x20)
+gameCubeGame.write('GHRE01')
+gameCubeGame.writeUInt32BE(0xc2339f3d, 0x1c)
+test.each([
+  {
+    emulator: 'ppsspp',
+    systemCode: 'PSP',
+    image: pspGame,
+    own: ['ULUS10064DATA00/a', 'ULUS10064SYSTEM/b'],
+    other: 'ULUS10065DATA00/a',
+  },
+  {
+    emulator: 'dolphin',
+    systemCode: 'GCUBE',
+    image: gameCubeGame,
+    own: ['USA/Card A/01-GHRE-hero.gci'],
+    other: 'USA/Card A/01-GZLE-other.gci',
+  },
+])('the saves of $emulator follow by the id in the game', async ({ emulator, systemCode, image, own, other }) => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  file = { ...file, systemCode: systemCode as never, path: fileWrite(join(folderTemporary(), 'Hero.iso'), image) }
+  const pathOf = (computer: Computer, name: string) => computer.savePath(emulator, name)
+  for (const name of [...own, other]) fileWrite(pathOf(one, name), `${name} of One`)
+  fileWrite(pathOf(two, other), 'my own')
+  await one.play(emulator, own[0]!, 'far')
+  await two.play(emulator, own[0]!, 'farther')
+  for (const name of own.slice(1)) expect(readFileSync(pathOf(two, name), 'utf8')).toBe(`${name} of One`)
+  expect(readFileSync(pathOf(two, other), 'utf8')).toBe('my own')
+  expect(await one.play(emulator, own[0]!, 'at the end')).toBe('farther')
+
+  // An older version has sent only one of the folders.
+  if (own.length === 1) return
+  const archive = await zipCreate({ [own[0]!]: 'old version' })
+  const save = { userFileId: file.id, systemCode, slot: 0, kind: 'ZIP', fileName: 'ULUS10064DATA00.zip' }
+  const body = { ...save, saveBase64: archive.toString('base64') }
+  await service.call('POST', SAVES, { token: 'dev-player', body })
+  expect(await one.play(emulator, own[0]!, 'old version')).toBe('old version')
+  expect(await new Computer('Three').play(emulator, own[1]!, 'x')).toBe(`${own[1]} of One`)
 })
 
 test('an empty or damaged save of the cloud takes the place of nothing', async () => {

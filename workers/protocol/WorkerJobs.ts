@@ -18,6 +18,7 @@ import type {
   UserFolder,
   UserGame,
 } from '../../common/records'
+import type { FolderRule } from '../../core/launch/saves/folderFormatRead'
 import type { SaveFormat } from '../../core/launch/saves/SavePlace'
 
 export interface WorkerJobs {
@@ -165,6 +166,8 @@ export interface StatePreflightResult extends DoneResult {
 export interface SaveScanTarget {
   pathSaves: string
   scope: 'PER_ROM_FILE' | 'PER_ROM_FOLDER'
+  /** For an emulator that names saves by the id in the game's file. */
+  folderRule: FolderRule | null
   /** In lower case, with their dot; an empty list stands for every file. */
   extensions: string[]
   /** Whether the number of a slot may follow the game's name in the file name. */

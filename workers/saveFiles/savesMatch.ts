@@ -1,8 +1,11 @@
 // Matches save files in the emulators' folders to the games of the library.
 
 import { readdir, stat } from 'node:fs/promises'
-import { basename, extname, join, relative } from 'node:path'
+import { basename, extname, join } from 'node:path'
 import { fileNameOf } from '../../common/fileNameOf'
+import { type FolderRule, folderFormatRead } from '../../core/launch/saves/folderFormatRead'
+import type { SaveFormat } from '../../core/launch/saves/SavePlace'
+import { folderFilesFind, hasFolders } from '../../core/launch/saves/saveFiles'
 import { logger } from '../protocol/logger'
 import type { SaveFileMatch, SaveScanFile, SaveScanTarget } from '../protocol/WorkerJobs'
 
@@ -49,22 +52,30 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
   return matches
 }
 
-/** The name of a save folder is the game's catalogue id or the name of its file. */
-async function foldersMatch({ pathSaves }: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
+/** The name of a save folder is the game's catalogue id or the name of its file, or begins with the id in that file. */
+async function foldersMatch({ pathSaves, folderRule }: SaveScanTarget, userFiles: SaveScanFile[]) {
   const folders = new Set((await entriesOf(pathSaves)).filter((entry) => entry.isDirectory()).map(({ name }) => name))
   const matches: SaveFileMatch[] = []
-  for (const file of userFiles) {
+  for (const file of folders.size ? userFiles : []) {
     const name = [file.catalogId, romNameOf(file)].find((candidate) => candidate && folders.has(candidate))
-    if (!name) continue
-    const entries = await readdir(join(pathSaves, name), { recursive: true, withFileTypes: true })
-    const paths = entries
-      .filter((entry) => entry.isFile())
-      .map((entry) => join(entry.parentPath ?? entry.path, entry.name))
-    const names = paths.map((path) => relative(pathSaves, path).replaceAll('\\', '/')).sort()
-    if (names.length)
-      matches.push({ userFileId: file.id, folder: pathSaves, names, format: { type: 'FOLDERS', names: [name] } })
+    const format = (folderRule && (await formatRead(folderRule, file))) ?? {
+      type: 'FOLDERS',
+      names: name ? [name] : [],
+    }
+    const names = hasFolders(format) ? await folderFilesFind(pathSaves, format) : []
+    if (names.length) matches.push({ userFileId: file.id, folder: pathSaves, names, format })
   }
   return matches
+}
+
+/** Null for a game file that tells no id. */
+async function formatRead(rule: FolderRule, file: SaveScanFile): Promise<SaveFormat | null> {
+  try {
+    return await folderFormatRead(rule, file)
+  } catch (error) {
+    logger.warn(`[userFileSavesScan] no game id in ${file.path}: ${(error as Error).message}`)
+    return null
+  }
 }
 
 export async function savesMatch(targets: SaveScanTarget[], userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {

@@ -4,6 +4,7 @@ import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../commo
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
+import type { FolderRule } from '../saves/folderFormatRead'
 import { gameSavePlaceOf } from '../saves/gameSavePlace'
 import type { FilesFormat, SavePlace } from '../saves/SavePlace'
 import { isNamedAfter } from '../saves/saveFiles'
@@ -112,6 +113,10 @@ export class EmulatorBase extends LauncherBase {
     return []
   }
 
+  /** For an emulator that names saves by the id in the game's file. */
+  get saveFolderRule(): FolderRule | null {
+    return null
+  }
   /** How the saves of a game are called that the emulator keeps in files. */
   saveFilesFormatGet(gameName: string): FilesFormat {
     return { type: 'FILES', gameName, extensions: this.saveFileExtensionsGet() }

@@ -5,6 +5,7 @@ import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { pathInside } from '../../files/folders/pathInside'
+import type { FolderRule } from '../saves/folderFormatRead'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation, ResourceLocationType } from './resourceLocations'
@@ -30,6 +31,7 @@ export interface EmulatorFacts {
   saveScope?: SaveFileScope
   /** The folder of one game's saves below the save folder. */
   saveFolderName?(userFile: UserFile): string | null | undefined
+  saveFolderRule?: FolderRule
   saveExtensions?: string[]
   stateExtensions?: string[]
 }
@@ -46,6 +48,9 @@ export class FactsLauncher extends EmulatorBase {
 
   override get saveFileScope(): SaveFileScope {
     return this.facts.saveScope ?? 'NONE'
+  }
+  override get saveFolderRule(): FolderRule | null {
+    return this.facts.saveFolderRule ?? null
   }
   override saveFileExtensionsGet() {
     return this.facts.saveExtensions ?? []

@@ -130,6 +130,7 @@ export const emulatorFacts = {
       ['ini', 'User/Config', 'WiimoteNew.ini'],
     ],
     saveScope: 'PER_ROM_FOLDER',
+    saveFolderRule: 'GCI',
     saveFolderName: byCatalogId,
     home: {
       locations: [
@@ -187,6 +188,7 @@ export const emulatorFacts = {
       ['states', 'memstick/PSP/PPSSPP_STATE'],
     ],
     saveScope: 'PER_ROM_FOLDER',
+    saveFolderRule: 'GAME_ID',
     saveFolderName: byCatalogIdOrName,
     home: {
       locations: [
@@ -241,6 +243,7 @@ export const emulatorFacts = {
     ],
     flags: () => ['--no-gui'],
     saveScope: 'PER_ROM_FOLDER',
+    saveFolderRule: 'GAME_ID',
     saveFolderName: byCatalogId,
     home: { dataFolder: '.config/rpcs3' },
   },

@@ -18,6 +18,8 @@ export type SaveFormat =
   | FilesFormat
   /** Folders whose names are given, or begin so. */
   | { type: 'FOLDERS'; names: string[]; isBeginning?: boolean }
+  /** The files of one game on a GameCube's memory card, which the emulator keeps in folders. */
+  | { type: 'GCI'; gameCode: string }
   /** One file for all games of an emulator. */
   | { type: 'CARD'; fileName: string }
   /** A folder that holds nothing but the save of this game, as the emulator in the window has it. */

@@ -11,7 +11,7 @@ import { cloudSaveRead } from './cloudSaveRead'
 import { type MemoryFile, type MemorySendResult, memorySaveSend } from './memorySaveSend'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import { SaveSender, unsentNoticeOf } from './SaveSender'
-import { SaveDamagedError } from './saveFiles'
+import { hasFolders, SaveDamagedError } from './saveFiles'
 import { noteKeyOf, type SaveParts, type SavesServices, saveLog, savePartsCreate, saveWarn } from './saveParts'
 import { hasContent, type SaveSet, saveSetCopy, saveSetHash, saveSetReplace } from './saveSet'
 import { saveSetAside } from './saveSetAside'
@@ -297,8 +297,9 @@ export class SavesExchange {
       if (place.format.type === 'WINDOW') await filesRemove(local, incoming)
       saveLog(`took the save ${saveId} of ${place.title}`)
     }
-    const present = await files.find(place)
-    if (present.names.length) exchangeNotes.exchanged(noteKeyOf(place), saveId, await saveSetHash(present))
+    // Folders that an older version did not send stay here, and go up with the next save.
+    const known = hasFolders(place.format) && !isTaken ? incoming : await files.find(place)
+    if (known.names.length) exchangeNotes.exchanged(noteKeyOf(place), saveId, await saveSetHash(known))
   }
 }
 

@@ -1,6 +1,8 @@
 import { basename, dirname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
+import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
+import { folderFormatRead } from './folderFormatRead'
 import type { SaveFormat, SavePlace } from './SavePlace'
 import { romNameOf } from './saveSet'
 
@@ -11,6 +13,11 @@ export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile
   if (launcher.saveFileScope === 'PER_ROM_FILE')
     return gameSavePlace(userFile, folder, launcher.saveFilesFormatGet(romNameOf(userFile)))
   if (launcher.saveFileScope !== 'PER_ROM_FOLDER') return null
+  const rule = launcher.saveFolderRule
+  const format = await (rule && folderFormatRead(rule, userFile))?.catch((error: Error) => {
+    loggerGet().warn(`[SaveSync] no game id in ${userFile.path}: ${error.message}`)
+  })
+  if (format) return gameSavePlace(userFile, folder, format)
   // Before its first start an emulator may not have made the game's folder, whose name is then unknown.
   const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
   const names = gameFolder ? [basename(gameFolder)] : []

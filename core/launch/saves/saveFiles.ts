@@ -37,9 +37,30 @@ export function isNamedAfter(fileName: string, format: FilesFormat): boolean {
   return name.startsWith(`${gameName}_`.toLowerCase()) && /^\d+$/.test(name.slice(gameName.length + 1))
 }
 
-const isOfFolders = (name: string, { names, isBeginning }: SaveFormat & { type: 'FOLDERS' }) => {
-  const [folder = ''] = name.split('/')
+/** Saves that lie in folders, which travel with them. */
+type FolderFormat = SaveFormat & { type: 'FOLDERS' | 'GCI' }
+
+export const hasFolders = (format: SaveFormat): format is FolderFormat =>
+  format.type === 'FOLDERS' || format.type === 'GCI'
+
+/** Whether a path below the save folder is one of the game's. */
+function isInFolders(path: string, format: FolderFormat): boolean {
+  const [folder = '', card, fileName = ''] = path.split('/')
+  if (format.type === 'GCI')
+    return card === 'Card A' && /\.gci$/i.test(fileName) && fileName.split('-')[1] === format.gameCode
+  const { names, isBeginning } = format
   return names.some((own) => (isBeginning ? folder.toLowerCase().startsWith(own.toLowerCase()) : folder === own))
+}
+
+export async function folderFilesFind(folder: string, format: FolderFormat): Promise<string[]> {
+  const tops = (await entriesOf(folder)).filter((entry) => entry.isDirectory())
+  // Other games' folders can be many, and large.
+  const own = format.type === 'FOLDERS' ? tops.filter(({ name }) => isInFolders(name, format)) : tops
+  const names = own.map(async ({ name }) => (await filesBelow(join(folder, name))).map((file) => `${name}/${file}`))
+  return (await Promise.all(names))
+    .flat()
+    .filter((name) => isInFolders(name, format))
+    .sort()
 }
 
 export class SaveFiles {
@@ -56,23 +77,18 @@ export class SaveFiles {
       const names = await filesBelow(folder)
       return { folder, names: names.filter((name) => !UNFINISHED.test(name) && isFilled(name)) }
     }
-    const entries = await entriesOf(folder)
-    if (format.type === 'FILES') {
-      const names = entries.filter((entry) => entry.isFile()).map(({ name }) => name)
-      const own = names.filter((name) => isNamedAfter(name, format) && isFilled(name)).sort()
-      return { folder, names: cloud.type === 'GAME' ? await this.gameNames.ownPick(own, cloud.userFile) : own }
-    }
-    const own = entries.filter((entry) => entry.isDirectory() && isOfFolders(entry.name, format))
-    const names = own.map(async ({ name }) => (await filesBelow(join(folder, name))).map((file) => `${name}/${file}`))
-    return { folder, names: (await Promise.all(names)).flat().sort() }
+    if (hasFolders(format)) return { folder, names: await folderFilesFind(folder, format) }
+    const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
+    const own = names.filter((name) => isNamedAfter(name, format) && isFilled(name)).sort()
+    return { folder, names: cloud.type === 'GAME' ? await this.gameNames.ownPick(own, cloud.userFile) : own }
   }
 
   /** Into the folder, which is free for it. */
   async pack({ format, cloud }: SavePlace, { folder: source, names }: SaveSet, folder: string): Promise<PackedSave> {
     const [first = ''] = names
-    if (names.length === 1 && format.type !== 'FOLDERS')
+    if (names.length === 1 && !hasFolders(format))
       return { kind: 'RAW', fileName: basename(first), path: join(source, first) }
-    const tops = format.type === 'FOLDERS' ? [...new Set(names.map((name) => name.split('/')[0]!))] : []
+    const tops = hasFolders(format) ? [...new Set(names.map((name) => name.split('/')[0]!))] : []
     const gameName = cloud.type === 'GAME' ? romNameOf(cloud.userFile) : 'card'
     const fileName = `${tops.length === 1 ? tops[0] : gameName}.zip`
     const path = join(folder, fileName)
@@ -85,7 +101,7 @@ export class SaveFiles {
   /** Whether a save of the cloud can be one of this kind: the player may play a game with several emulators. */
   isReadable({ format }: SavePlace, { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>): boolean {
     if (format.type === 'CARD') return true
-    if (format.type === 'FOLDERS') return kind === 'ZIP'
+    if (hasFolders(format)) return kind === 'ZIP'
     if (kind === 'ZIP' || !fileName) return true
     // The saves of one game may come from a computer on which its file has another name.
     return format.type === 'WINDOW'
@@ -118,9 +134,10 @@ export class SaveFiles {
     })
     const names = await filesBelow(incoming)
     if (format.type === 'CARD') return { folder: incoming, names: names.filter((name) => name === format.fileName) }
-    if (format.type === 'FOLDERS') {
-      const own = names.filter((name) => isOfFolders(name, format))
-      return { folder: incoming, names: own.length || format.isBeginning ? own : names }
+    if (hasFolders(format)) {
+      const own = names.filter((name) => isInFolders(name, format))
+      const isNameKnown = format.type === 'GCI' || format.isBeginning
+      return { folder: incoming, names: own.length || isNameKnown ? own : names }
     }
     // Old archives also hold the saves of other games, below a folder of any name.
     const wanted = format.type === 'WINDOW' ? windowPick(names, format.gameName) : names.filter(named(format))

@@ -25,6 +25,7 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
     if (scope !== 'PER_ROM_FILE' && scope !== 'PER_ROM_FOLDER') return []
     const rule = {
       scope,
+      folderRule: launcher.saveFolderRule,
       extensions: [...launcher.saveFileExtensionsGet()],
       isNumbered: launcher.saveFilesFormatGet('').isNumbered,
     }

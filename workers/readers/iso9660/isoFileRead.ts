@@ -1,6 +1,9 @@
 // Reads a file out of a disc image (ISO 9660, ECMA-119) by way of the few sectors that lead to it.
 import type { BinaryFile } from '../BinaryFile'
 
+/** A file, or what is unpacked from one. */
+export type DiscImage = Pick<BinaryFile, 'bytesRead' | 'bytesReadPadded'>
+
 const SECTOR_SIZE = 2048
 const DESCRIPTOR_START = 16 * SECTOR_SIZE
 const ROOT_RECORD = 156
@@ -16,7 +19,7 @@ interface IsoEntry {
 /**
  * Null where the image is of another kind or has no such file. Folders are parted by a slash, letter case is ignored.
  */
-export async function isoFileRead(image: BinaryFile, path: string, lengthMax: number): Promise<Buffer | null> {
+export async function isoFileRead(image: DiscImage, path: string, lengthMax: number): Promise<Buffer | null> {
   const descriptor = await image.bytesReadPadded(DESCRIPTOR_START, SECTOR_SIZE)
   if (descriptor.toString('latin1', 0, 6) !== '\x01CD001') return null
   let entry = entryOf(descriptor.subarray(ROOT_RECORD))

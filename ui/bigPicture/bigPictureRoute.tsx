@@ -1,5 +1,6 @@
 import type { RouteObject } from 'react-router'
 import { PlaylistKind } from '../../common/enumerations'
+import { BigPicturePlayJamPage } from '../achievements/bigPicture/BigPicturePlayJamPage'
 import { BigPictureMusicPage } from '../music/bigPicture/BigPictureMusicPage'
 import { BigPictureQuizPage } from '../music/bigPicture/quiz/BigPictureQuizHub'
 import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
@@ -27,6 +28,7 @@ export const bigPictureRoute: RouteObject = {
     { path: 'favorites', element: <BigPictureUserCollectionPage kind={PlaylistKind.FAVORITES} /> },
     { path: 'music', element: <BigPictureMusicPage /> },
     { path: 'quizes', element: <BigPictureQuizPage /> },
+    { path: 'playjam', element: <BigPicturePlayJamPage /> },
     { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },
   ],
 }

@@ -1,0 +1,201 @@
+import '../events/events.css'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { BigPictureMessage } from '../../bigPicture/kit/BigPictureMessage'
+import { ControllerHintBar } from '../../bigPicture/kit/ControllerHintBar'
+import { BP_CARD_GAP } from '../../bigPicture/kit/gridMetrics'
+import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPicture/kit/headings'
+import { useBigPictureGameLauncher } from '../../bigPicture/kit/useBigPictureGameLauncher'
+import { useLiveState } from '../../bigPicture/kit/useLiveState'
+import { useScreenInput } from '../../bigPicture/kit/useScreenInput'
+import { scrollTopFor, useSmoothScroll } from '../../bigPicture/kit/useSmoothScroll'
+import { Spinner } from '../../kit/Spinner'
+import { eventsEarliestExpiry } from '../../state/achievements/eventGroups'
+import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { BIG_PICTURE_PLAYJAM_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
+import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
+import { useLoaded } from '../../state/loader/useLoaded'
+import { ExpiryCountdown } from '../events/ExpiryCountdown'
+import {
+  EVENT_ACHIEVEMENT_CARD_WIDTH,
+  EventAchievementCard,
+  PLAYJAM_CARD_WIDTH,
+  PlayJamGameCard,
+} from '../events/eventCards'
+import { type EventSectionId, eventSections, PLAYJAM_SECTION_TITLE } from '../events/eventSections'
+import { type HubSectionSize, type HubSelection, hubMove } from './hubMove'
+
+interface HubSection extends HubSectionSize {
+  title: string
+  meta: string
+  trailing?: ReactNode
+  cardWidth: number
+  renderCard: (index: number, isHighlighted: boolean) => ReactNode
+  cardOpen: (index: number) => void
+}
+
+/** Left and right of the cards, unless a full row needs the room. */
+const INSET = 32
+const FIRST_SECTION = 'daily' satisfies EventSectionId
+const RETURN = { returnHref: BIG_PICTURE_PLAYJAM_ROUTE }
+
+/** On the television: what can be earned today and this week, and the games that everybody plays. */
+export function BigPicturePlayJamPage() {
+  const hub = useLoaded(playJamLoader)
+  const events = useLoaded(activeEventsLoader)
+  const { launchAchievementGame, launchPlayJamGame } = useBigPictureGameLauncher()
+  const { handleSubPageInput } = useBigPictureSubPage()
+  const bodyRef = useRef<HTMLDivElement>(null)
+  const width = useWidth(bodyRef)
+  const columnsOf = (cardWidth: number) => Math.max(1, Math.floor((width + BP_CARD_GAP) / (cardWidth + BP_CARD_GAP)))
+
+  const games = hub.value?.games ?? []
+  const groups = events.value?.groups ?? []
+  const eventSection = (id: EventSectionId): HubSection => {
+    const { title, scopeLabel, itemsGet } = eventSections[id]
+    const items = itemsGet(groups)
+    const unlockedCount = items.filter(({ achievement }) => achievement.unlocked).length
+    return {
+      ...{ id, title, count: items.length },
+      ...{ cardWidth: EVENT_ACHIEVEMENT_CARD_WIDTH, columns: columnsOf(EVENT_ACHIEVEMENT_CARD_WIDTH) },
+      meta: `${items.length} achievements · ${unlockedCount} unlocked`,
+      trailing: scopeLabel && <ExpiryCountdown expiresAtMs={eventsEarliestExpiry(items)} scopeLabel={scopeLabel} />,
+      renderCard: (index, isHighlighted) => (
+        <EventAchievementCard
+          achievement={items[index]!.achievement}
+          isSelected={isHighlighted}
+          isFocused={isHighlighted}
+        />
+      ),
+      cardOpen: (index) => void launchAchievementGame(items[index]!.achievement, RETURN),
+    }
+  }
+  const [daily, weekly, other] = [eventSection('daily'), eventSection('weekly'), eventSection('other')]
+  const playJam: HubSection = {
+    ...{ id: 'playJam', title: PLAYJAM_SECTION_TITLE, count: games.length },
+    ...{ cardWidth: PLAYJAM_CARD_WIDTH, columns: columnsOf(PLAYJAM_CARD_WIDTH) },
+    meta: `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
+    renderCard: (index, isHighlighted) => (
+      <PlayJamGameCard game={games[index]!} isSelected={isHighlighted} isFocused={isHighlighted} />
+    ),
+    cardOpen: (index) => void launchPlayJamGame(games[index]!, RETURN),
+  }
+  const sections = [daily, weekly, other, playJam].filter(({ count }) => count > 0)
+
+  const [selected, select, selectedGet] = useLiveState<HubSelection>({ sectionId: FIRST_SECTION, indexes: {} })
+  /** The focus moves on when its section has gone. */
+  const selectionOf = (held: HubSelection): HubSelection =>
+    sections.some(({ id }) => id === held.sectionId) || !sections[0] ? held : { ...held, sectionId: sections[0].id }
+  const selection = selectionOf(selected)
+  useScreenInput((action) => {
+    const held = selectionOf(selectedGet())
+    const moved = hubMove(sections, held, action)
+    if (moved) select(moved)
+    else if (action === 'confirm') {
+      const section = sections.find(({ id }) => id === held.sectionId)
+      const index = held.indexes[held.sectionId] ?? 0
+      if (section && index < section.count) section.cardOpen(index)
+    } else return handleSubPageInput(action)
+    return true
+  })
+  useSelectionFollow(bodyRef, selection, sections[0]?.id)
+
+  const isLoading = (!hub.value && hub.isLoading) || (!events.value && events.isLoading)
+  const failure = (!hub.value && hub.error) || (!events.value && events.error) || undefined
+  return (
+    <>
+      <BigPicturePageHeader
+        title="Happening"
+        titleAccent="Now"
+        stats={[
+          { value: daily.count + weekly.count, label: 'active challenges' },
+          { value: games.length, label: 'jam games' },
+        ]}
+      />
+      {failure && sections.length > 0 && (
+        <p role="alert" className="bp-banner">
+          {failure}
+        </p>
+      )}
+      <div ref={bodyRef} className="hub-body">
+        {sections.length === 0 && isLoading && <Spinner isLate size={48} className="h-full" />}
+        {sections.length === 0 && !isLoading && failure && (
+          <BigPictureMessage isFailure title="The events could not be loaded" text={failure} />
+        )}
+        {sections.map((section) => (
+          <HubSectionView
+            key={section.id}
+            section={section}
+            width={width}
+            selectedIndex={section.id === selection.sectionId ? (selection.indexes[section.id] ?? 0) : -1}
+          />
+        ))}
+      </div>
+      <ControllerHintBar hideSortFilter l2R2Label="Switch system" />
+    </>
+  )
+}
+
+interface HubSectionViewProps {
+  section: HubSection
+  width: number
+  /** -1 while another section has the focus. */
+  selectedIndex: number
+}
+
+function HubSectionView({ section, width, selectedIndex }: HubSectionViewProps) {
+  const { id, title, meta, trailing, count, columns, cardWidth, renderCard } = section
+  const rowWidth = columns * (cardWidth + BP_CARD_GAP) - BP_CARD_GAP
+  const style = {
+    gap: BP_CARD_GAP,
+    gridTemplateColumns: `repeat(${columns}, ${cardWidth}px)`,
+    paddingInline: Math.max(0, Math.min(INSET, Math.floor((width - rowWidth) / 2))),
+  }
+  const indexes = Array.from({ length: count }, (_, index) => index)
+  return (
+    <section data-section={id}>
+      <BigPictureSectionTitle headingLevel="h3" title={title} meta={meta} trailing={trailing} />
+      <div className="mt-1 grid" style={style}>
+        {indexes.map((index) => (
+          <div
+            key={index}
+            data-selected={index === selectedIndex || undefined}
+            data-first-row={index < columns || undefined}
+          >
+            {renderCard(index, index === selectedIndex)}
+          </div>
+        ))}
+      </div>
+    </section>
+  )
+}
+
+function useWidth(ref: React.RefObject<HTMLElement | null>): number {
+  const [width, setWidth] = useState(0)
+  useLayoutEffect(() => {
+    const element = ref.current!
+    const measure = () => element.clientWidth > 0 && setWidth(element.clientWidth)
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [ref])
+  return width
+}
+
+/** Keeps the selected card in view, together with the title above a first row. */
+function useSelectionFollow(bodyRef: React.RefObject<HTMLElement | null>, selection: HubSelection, firstId?: string) {
+  const scrollTo = useSmoothScroll(bodyRef)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the view follows the selection, and not what has loaded.
+  useLayoutEffect(() => {
+    const body = bodyRef.current!
+    const card = body.querySelector<HTMLElement>('[data-selected]')
+    const section = card?.closest<HTMLElement>('[data-section]')
+    if (!card || !section) return
+    const topOf = (element: Element) =>
+      element.getBoundingClientRect().top - body.getBoundingClientRect().top + body.scrollTop
+    if (card.dataset.firstRow === undefined) {
+      const end = scrollTopFor(body, topOf(card), topOf(card) + card.offsetHeight)
+      if (end !== body.scrollTop) scrollTo(end)
+    } else scrollTo(selection.sectionId === firstId ? 0 : topOf(section) - 16)
+  }, [selection.sectionId, selection.indexes])
+}

@@ -55,6 +55,9 @@ test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whos
   const coresSync = async (userEmulator: LaunchEmulator) => {
     const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
     const folder = locations.find(({ type }) => type === 'cores')!.path
+    // The player has chosen the folder.
+    const emulator = { ...userEmulator, pathCores: folder }
+    await ipc.apiEmulator.programsSaved({ emulator: userEmulator }, { emulator })
     await ipc.apiEmulator.externalRetroarchCoresSync(userEmulator, folder, userEmulator.emulator!.cores!)
   }
   await program.page.evaluate(coresSync, userEmulator)
@@ -101,3 +104,27 @@ test.skipIf(!mame)('MAME plays a game, and says why it does not play another', a
   await play('pacman')
   await program.page.getByText('MAME: Required files are missing, the machine cannot be run.').waitFor()
 })
+
+test.skipIf(process.platform === 'win32')(
+  'a program that only the service names starts when the player allows it',
+  async () => {
+    const folder = folderTemporary()
+    fileWrite(join(folder, 'other.sh'), '#!/bin/sh\ntouch "$1.started"\n', 0o755)
+    const path = fileWrite(join(folder, 'game.sfc'))
+    const play = () =>
+      program.page.evaluate(
+        ([path, folder]) => {
+          const userEmulator = { id: 'e', emulatorId: 'e', path: folder, exe: 'other.sh', cores: [] as object[] }
+          void ipc.apiEmulator.gamePlay({ id: 'f', path } as UserFile, userEmulator as LauncherDescriptor)
+        },
+        [path, folder] as const,
+      )
+    for (const answer of ['Cancel', 'Start']) {
+      await play()
+      await program.page.getByText(join(folder, 'other.sh')).waitFor()
+      if (answer === 'Start') expect(existsSync(`${path}.started`)).toBe(false)
+      await program.page.getByRole('button', { name: answer, exact: true }).click()
+    }
+    await eventually(() => expect(existsSync(`${path}.started`)).toBe(true))
+  },
+)

@@ -23,6 +23,11 @@ export interface EmulatorCalls {
   savePutBack(noticeId: string): Promise<void>
   // The games whose saves in the emulator's folder are not in the cloud.
   savesUnsentGet(userEmulator: LaunchEmulator): Promise<string[]>
+  // Something that a launch would start and that this computer does not know. The event `programQuestion` tells of changes.
+  programQuestionGet(): Promise<ProgramQuestion | null>
+  programQuestionAnswer(questionId: string, isAllowed: boolean): Promise<void>
+  // After a form was saved: what the player changed in it counts as known here.
+  programsSaved(before: SavedPrograms, after: SavedPrograms): Promise<void>
   emulatorFirmwareStatus(userEmulator: LaunchEmulator): Promise<EmulatorFirmwareStatus>
   emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }>
   resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]>
@@ -46,6 +51,18 @@ export interface SaveNotice {
   id: string
   text: string
   canPutBack: boolean
+}
+
+export interface ProgramQuestion {
+  id: string
+  // Paths of programs, and the options they are given.
+  uses: string[]
+}
+
+export interface SavedPrograms {
+  emulator?: Pick<LaunchEmulator, 'path' | 'exe' | 'pathCores'>
+  // The launch options of game files.
+  commands?: UserFile['emulatorCommands'][]
 }
 
 export interface WebSaves {

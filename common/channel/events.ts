@@ -1,6 +1,6 @@
 import type { GamePlayStatus, SystemCodeType } from '../enumerations'
 import type { AppUpdateState, Job, LaunchEmulator, UserFile } from '../records'
-import type { SaveNotice } from './emulator'
+import type { ProgramQuestion, SaveNotice } from './emulator'
 
 type WorkerProgress = [id: string, stage: string, percent: number, current?: number, total?: number]
 
@@ -10,6 +10,7 @@ export interface ChannelEvents {
   toastMessage: [kind: 'success' | 'error', message: string, durationMs?: number]
   gamePlayStatusChanged: [status: GamePlayStatus, userEmulator: LaunchEmulator, userFile: UserFile | null]
   saveNotices: [notices: SaveNotice[]]
+  programQuestion: [question: ProgramQuestion | null]
   fileDownloadProgress: [id: string, percent: number, type: string | undefined]
   archiveExtractionProgress: [id: string, percent: number]
   emulatorInstallProgress: WorkerProgress
@@ -36,6 +37,7 @@ export const channelSubscriptions = {
   apiEmulator: {
     onGamePlayStatusChanged: { event: 'gamePlayStatusChanged', values: 3 },
     onSaveNotices: { event: 'saveNotices', values: 1 },
+    onProgramQuestion: { event: 'programQuestion', values: 1 },
   },
   apiFileSystem: {
     fileOnDownloadProgress: { event: 'fileDownloadProgress', values: 3 },

@@ -9,6 +9,8 @@ export class JsonFile<Value extends object> {
   constructor(
     private readonly path: string,
     private readonly empty: () => Value,
+    /** Who may read the file. */
+    private readonly mode?: number,
   ) {}
 
   get value(): Value {
@@ -19,7 +21,7 @@ export class JsonFile<Value extends object> {
   /** Raises when the disk does not take it. The value counts all the same, as long as the program runs. */
   set(value: Value) {
     this.held = value
-    fileReplace(this.path, JSON.stringify(value))
+    fileReplace(this.path, JSON.stringify(value), this.mode)
   }
 
   private read(): Value | null {

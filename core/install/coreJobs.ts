@@ -44,6 +44,7 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
     pathSaves: await emulatorSetup.savePathDefaultGetForCoreInstall(userEmulator, core),
   })
   serviceContentOrThrow(answer, 'Core registration failed')
+  emulatorSetup.programsKnow([result.corePath])
 
   // Players of RetroArch look after its BIOS folder themselves.
   if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return

@@ -49,7 +49,7 @@ const workers = new WorkersApi(
   vantor,
   { getLoggedInSteamId: async () => '7' },
   workerRun,
-  { userDataFolder: '/data', savesScan: () => expect.unreachable(), wuaToolPath: '/wua' },
+  { userDataFolder: '/data', pcGamesFound: () => {}, savesScan: () => expect.unreachable(), wuaToolPath: '/wua' },
 )
 
 const folders = { data: ['/away', '/roms'].map((path) => ({ id: path, path })) }

@@ -21,6 +21,8 @@ interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
   userDataFolder: string
   /** `EmulatorApi` does this scan, because it knows the save folders of all emulators. */
   savesScan: () => ReturnType<WorkersCalls['userFileSavesScan']>
+  /** What a scan of this computer finds may be started. */
+  pcGamesFound(paths: string[]): void
 }
 
 type Calls = WorkersCalls & LogsUploadCalls
@@ -69,7 +71,9 @@ export class WorkersApi implements ServiceOf<Calls> {
   }
 
   async systemGamesScan(systemCode: SystemCodeType, flags?: ScanFlags) {
-    return { scannedUserFiles: await this.gamesScan.run(systemCode, flags) }
+    const scannedUserFiles = await this.gamesScan.run(systemCode, flags)
+    if (systemCode === 'PC') this.options.pcGamesFound(scannedUserFiles.map(({ path }) => path))
+    return { scannedUserFiles }
   }
 
   async systemGamesMatch(systemCode: SystemCodeType): Promise<SystemGamesMatchResult> {

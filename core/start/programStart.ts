@@ -7,6 +7,7 @@ import { waitingUpdateInstall } from '../updates/waitingUpdate'
 import { retroAchievementsRule } from '../window/retroAchievementsRule'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import { browserSwitchesGet } from './browserSwitches'
+import { folderKeepPrivate } from './folderKeepPrivate'
 import type { ProgramState } from './ProgramState'
 import { startFailureShow } from './startFailureShow'
 
@@ -28,6 +29,7 @@ export async function programStart(mainFile: string) {
   desktop.on('beforeQuit', () => {
     state.isQuitting = true
   })
+  folderKeepPrivate(options.userDataFolder)
   try {
     const isFirst = await desktop.instanceLockTake()
     if (!isFirst || (await waitingUpdateInstall(paths, options.userDataFolder, settings.version))) {

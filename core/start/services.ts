@@ -86,6 +86,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     userDataFolder,
     wuaToolPath: settings.wuaToolPath,
     savesScan: () => apiEmulator.userFileSavesScan(),
+    pcGamesFound: (paths) => apiEmulator.programsKnow(paths),
   })
   const apiEmulator = new EmulatorApi(
     {
@@ -97,6 +98,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
       apiLocalStorage,
       externalOpen: (url) => desktop.externalOpen(url),
       resourcesFolder: paths.resources,
+      hasLocalService: settings.kind === 'development',
     },
     playStats,
     workerRun,

@@ -33,7 +33,12 @@ export async function jobsStart(userDataFolder: string) {
   const workerRun = workerRunCreate(WORKERS)
   const apiVantor = vantorCreate(apiBase, workerRun)
   const apiFileSystem = new FileSystemApi(apiBase, { pathDialogShow: () => expect.unreachable() })
-  const place = { userDataFolder, wuaToolPath: null, savesScan: () => emulator.userFileSavesScan() }
+  const place = {
+    userDataFolder,
+    wuaToolPath: null,
+    savesScan: () => emulator.userFileSavesScan(),
+    pcGamesFound: () => {},
+  }
   const workers = new WorkersApi(apiBase, apiFileSystem, apiVantor, new SteamApi(), workerRun, place)
   const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(

@@ -13,6 +13,7 @@ export async function userEmulatorChange(
   const answer = await ipc.apiVantor.userEmulatorUpdate(userEmulator.id, changes)
   serviceContentOrThrow(answer, 'The change could not be stored.')
   const changed = { ...userEmulator, ...changes }
+  await ipc.apiEmulator.programsSaved({ emulator: userEmulator }, { emulator: changed })
   useUserEmulatorStore.getState().updateEmulator(changed)
   return changed
 }

@@ -49,6 +49,8 @@ type AnyAnswer = (...values: unknown[]) => unknown
 const ANSWERS_ALWAYS: [name: string, answer: AnyAnswer][] = [
   ['apiLogger.logAdd', () => undefined],
   ['apiEmulator.saveNoticesGet', () => []],
+  ['apiEmulator.programQuestionGet', () => null],
+  ['apiEmulator.programsSaved', () => undefined],
   ['apiFileSystem.folderExists', () => true],
   ['apiVantor.accountAchievementUnlocksGet', () => ({ unlocks: [] })],
   ['apiVantor.accountAchievementsEvaluate', () => ({})],

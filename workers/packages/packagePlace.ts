@@ -28,6 +28,7 @@ export async function packagePlace<Answer>(
   { url, folder, progressId }: PackagePlace,
   contentCheck: (content: string, packageName: string) => Promise<Answer>,
 ): Promise<Answer> {
+  if (!isAddressSafe(url)) throw new Error('The package is not offered over a secure connection')
   const folderUndo = await folderEnsure(folder)
   const work = join(folder, '.installing')
   const content = join(work, 'content')
@@ -49,6 +50,12 @@ export async function packagePlace<Answer>(
     await rm(work, { recursive: true, force: true })
     await folderUndo()
   }
+}
+
+/** What is downloaded here is started later, so nobody on the way may change it. */
+function isAddressSafe(url: string): boolean {
+  const { protocol, hostname } = new URL(url)
+  return protocol === 'https:' || ['localhost', '127.0.0.1', '[::1]'].includes(hostname)
 }
 
 /** URLs encode blanks, "#" and the like, but the catalogue has the program's plain name. */

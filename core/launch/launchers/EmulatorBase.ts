@@ -65,6 +65,10 @@ export class EmulatorBase extends LauncherBase {
     }
   }
 
+  override programUsesGet(_userFile: UserFile | null, { path, exe }: LauncherDescriptor) {
+    return [resolve(path, exe)]
+  }
+
   override async gamePlayBefore(userFile: UserFile, _userEmulator: LauncherDescriptor) {
     await this.saveFilesDownload(userFile)
   }

@@ -27,6 +27,8 @@ export interface LauncherServices {
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */
   userDataFolder: string
+  /** Whether a local service stands in for the online one. */
+  hasLocalService?: boolean
   /** The folder of the program's own pictures, overlays and catalogues. */
   resourcesFolder: string
 }
@@ -77,6 +79,11 @@ export abstract class LauncherBase {
 
   eventCreate(event: UsageEvent) {
     return this.services.apiBase.eventCreate(event)
+  }
+
+  /** What a launch would start: paths of programs, and the options that the service's records give them. */
+  programUsesGet(_userFile: UserFile | null, _userEmulator: LauncherDescriptor): string[] {
+    return []
   }
 
   /** Raises an error whose text the player can read when the game cannot be started. */

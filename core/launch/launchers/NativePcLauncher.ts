@@ -1,9 +1,13 @@
 // Games for this computer itself. They need no emulator, and nothing of them is sent anywhere.
-import { dirname } from 'node:path'
-import type { UserFile } from '../../../common/records'
+import { dirname, resolve } from 'node:path'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { type LaunchCommand, LauncherBase } from './LauncherBase'
 
 export class NativePcLauncher extends LauncherBase {
+  override programUsesGet({ path }: UserFile, _userEmulator: LauncherDescriptor) {
+    return [resolve(path)]
+  }
+
   execArgsGet({ path }: UserFile): LaunchCommand | Promise<LaunchCommand> {
     return { clFlags: [], clArgs: [], execCommand: path, spawnArgs: { windowsHide: false, cwd: dirname(path) } }
   }

@@ -3,8 +3,9 @@ import { execFile, spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname, extname, isAbsolute, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
-import type { EmulatorCommands, UserFile } from '../../../common/records'
+import type { EmulatorCommands, LauncherDescriptor, UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
+import { launchOptionUses } from '../programs/programUses'
 import { argsNormalize, interpreterLine } from './commandArguments'
 import type { LaunchCommand } from './LauncherBase'
 import { NativePcLauncher } from './NativePcLauncher'
@@ -29,6 +30,11 @@ const isOff = (value: unknown) => value === false || value === 'false'
 const resolvePath = (file: string, path: string) => (isAbsolute(path) ? resolve(path) : resolve(dirname(file), path))
 
 export class NativePcWindowsLauncher extends NativePcLauncher {
+  override programUsesGet(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    const { nativePc } = userFile.emulatorCommands ?? {}
+    return [...super.programUsesGet(userFile, userEmulator), ...launchOptionUses({ nativePc })]
+  }
+
   override async execArgsGet({ path, emulatorCommands }: UserFile): Promise<LaunchCommand> {
     if (!path?.trim()) throw new Error('Missing game path')
     const file = resolve(path.trim())

@@ -2,10 +2,11 @@
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
-import { basename, dirname, isAbsolute, join } from 'node:path'
+import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
+import { launchOptionUses } from '../programs/programUses'
 import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
@@ -45,6 +46,12 @@ const SIGN_IN_SWITCHES = [
 
 /** An install may be registered by its folder of cores. */
 const programFolderOf = (path: string) => path.replace(/[\\/]+cores[\\/]*$/, '')
+
+/** Without a path of its own, a core lies below RetroArch's folder. */
+function corePathOf({ path, emulatorCore }: LaunchCore): string {
+  const known = path?.trim()
+  return known && isAbsolute(known) ? known : `cores/${emulatorCore?.core}`
+}
 
 /** From this file RetroArch makes the settings of a player who has none: it names the system's folders. */
 const SYSTEM_CONFIG_PATH = '/etc/retroarch.cfg'
@@ -144,9 +151,8 @@ export class RetroArchLauncher extends EmulatorBase {
     const root = this.retroarchConfigRootPathGet(userEmulator)
     const isOfSystem = isSystemInstall(userEmulator.path)
     const core = this.coreRequired(userEmulator, userFile.systemCode)
-    const path = core.path?.trim()
-    const coreFile = `cores/${core.emulatorCore.core}`
-    const corePath = path && isAbsolute(path) ? path : isOfSystem ? join(root, coreFile) : coreFile
+    const coreFile = corePathOf(core)
+    const corePath = isOfSystem ? resolve(root, coreFile) : coreFile
     if (userEmulator.pathCores && !existsSync(isAbsolute(corePath) ? corePath : join(root, corePath)))
       throw new Error(`The selected RetroArch core is missing. Rescan the external cores folder: ${corePath}`)
     const isWindows = process.platform === 'win32'
@@ -167,6 +173,16 @@ export class RetroArchLauncher extends EmulatorBase {
         ...(!isWindows && !isOfSystem && { env: { ...process.env, ...home } }),
       },
     }
+  }
+
+  override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    const { path, exe } = userEmulator
+    const program = resolve(programFolderOf(path), exe)
+    const core = userFile && this.getCoreForSystem(userEmulator, userFile.systemCode)
+    if (!core) return [program]
+    const commands = userFile.systemCode === SystemCodeType.FMTOWNS ? userFile.emulatorCommands : null
+    const corePath = resolve(this.retroarchConfigRootPathGet(userEmulator), corePathOf(core))
+    return [program, corePath, ...launchOptionUses(commands && { cmdFile: commands.cmdFile })]
   }
 
   private coreRequired(userEmulator: LauncherDescriptor, systemCode: string): LaunchCore {
@@ -212,6 +228,9 @@ export class RetroArchLauncher extends EmulatorBase {
   /** The core for FM Towns takes a file with its command line in place of the game. */
   private async gamePlayBeforeFmTowns({ path, emulatorCommands }: UserFile, userEmulator: EmulatorPlace) {
     const folder = dirname(path)
+    // The core takes the text apart at blanks and reads what begins with "-" as an option.
+    if (!emulatorCommands?.cmdFile && (/[\r\n]|\s-/.test(folder) || basename(folder).startsWith('-')))
+      throw new Error(`The folder "${folder}" cannot be given to the emulator. Rename it.`)
     const usual = `fmtownsux -ramsize 8M -cdrom ${basename(folder)} -rp ${dirname(folder)}`
     await writeFile(this.rootJoin(userEmulator, 'fmtowns.cmd'), emulatorCommands?.cmdFile || usual)
   }

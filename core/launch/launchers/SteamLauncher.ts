@@ -14,6 +14,10 @@ export class SteamLauncher extends NativePcLauncher {
     return false
   }
 
+  override programUsesGet() {
+    return []
+  }
+
   /** The Steam client takes an address; there is no program to start. */
   override execArgsGet(userFile: UserFile): LaunchCommand {
     return { clFlags: [], clArgs: [], execCommand: `steam://run/${this.extractSteamAppId(userFile)}`, spawnArgs: {} }

@@ -98,7 +98,10 @@ test.runIf(process.platform === 'linux')('only a game that could be started coun
     () => expect.unreachable(),
   )
   const native = { exe: 'native' } as LauncherDescriptor
-  const play = (path: string) => emulators.gamePlay({ gameId: 'g', path } as UserFile, native)
+  const play = (path: string) => {
+    emulators.programsKnow([path])
+    return emulators.gamePlay({ gameId: 'g', path } as UserFile, native)
+  }
 
   expect(await play(fileWrite(join(folder, 'windows.exe')))).toMatchObject({ success: false })
   expect(toastError).toHaveBeenCalledWith(

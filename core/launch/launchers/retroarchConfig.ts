@@ -1,13 +1,18 @@
 // RetroArch's settings: one line for each, `key = "value"`. Whole lines are replaced or added, never removed.
-import { existsSync, readFileSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, realpathSync, statSync } from 'node:fs'
 import { fileReplace } from '../../files/fileReplace'
+import { loggerGet } from '../../system/LoggerApi'
 
 /** What RetroArch's cores write as the save of a game, and the slots of its states. */
 export const RETROARCH_SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv', '.dsv']
 export const RETROARCH_STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 
 const keyOf = (line: string) => line.split('=')[0]!.trim()
-const lineOf = ([key, value]: [string, string]) => `${key} = "${value}"`
+// A line break in the name of a folder would begin another setting.
+const lineOf = ([key, value]: [string, string]) => `${key} = "${value.replace(/[\r\n]+/g, ' ')}"`
+
+/** The file holds the password for RetroAchievements. */
+const PLAYER_ONLY = 0o600
 
 const textOf = (path: string) => (existsSync(path) ? readFileSync(path, 'utf8') : '')
 
@@ -23,14 +28,21 @@ export function retroarchConfigWrite(path: string, values: Record<string, string
   // The text ends with a line break, after which new lines begin.
   if (lines.at(-1) === '') lines.pop()
   const changed = [...lines, ...[...rest].map(lineOf), ''].join('\n')
-  if (changed !== text) fileReplace(path, changed)
+  // The file may be a link, which stays one.
+  const file = existsSync(path) ? realpathSync(path) : path
+  if (changed !== text) fileReplace(file, changed, PLAYER_ONLY)
+  try {
+    if (existsSync(file) && (statSync(file).mode & 0o777) !== PLAYER_ONLY) chmodSync(file, PLAYER_ONLY)
+  } catch (error) {
+    loggerGet().warn(`${file} stays readable for others: ${(error as Error).message}`)
+  }
 }
 
 /** Adds what the file does not mention. A line that is commented out mentions nothing. */
 export function retroarchConfigDefaultsEnsure(path: string, defaults: Record<string, string>) {
   const known = new Set(textOf(path).split('\n').map(keyOf))
   const missing = Object.entries(defaults).filter(([key]) => !known.has(key))
-  if (missing.length) retroarchConfigWrite(path, Object.fromEntries(missing))
+  retroarchConfigWrite(path, Object.fromEntries(missing))
 }
 
 // RetroArch writes all of its three thousand settings, and a launch asks for the folders among them again and again.

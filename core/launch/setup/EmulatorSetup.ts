@@ -1,5 +1,5 @@
 // The part of the emulator service that jobs and pages ask when they install, register or set up an emulator.
-import { dirname } from 'node:path'
+import { dirname, resolve } from 'node:path'
 import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../common/channel/emulator'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator, System, UserFile } from '../../../common/records'
@@ -12,6 +12,8 @@ import type { LauncherLookup } from '../launchers/LauncherLookup'
 import type { ResourceLocation } from '../launchers/resourceLocations'
 import { isSystemInstall } from '../launchers/systemInstall'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
+import type { KnownPrograms } from '../programs/KnownPrograms'
+import { coreFolderUse } from '../programs/programUses'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
@@ -19,7 +21,13 @@ export class EmulatorSetup implements JobEmulatorSetup {
   constructor(
     protected readonly services: LauncherServices,
     protected readonly launchers: LauncherLookup,
+    protected readonly programs: KnownPrograms,
   ) {}
+
+  /** What was installed, registered or found by a scan on this computer starts without a question. */
+  programsKnow(paths: string[]) {
+    this.programs.know(paths.map((path) => resolve(path)))
+  }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
     this.launchers.emulatorPathRegister(id, path)
@@ -122,7 +130,11 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   async emulatorFirmwareInstall(userEmulator: LaunchEmulator): Promise<{ success: boolean; message: string }> {
     const launcher = this.launchers.instanceGet(userEmulator)
-    return launcher instanceof EmulatorBase ? launcher.emulatorFirmwareInstall(userEmulator) : FIRMWARE_UNSUPPORTED
+    if (!(launcher instanceof EmulatorBase)) return FIRMWARE_UNSUPPORTED
+    const { installable } = await launcher.emulatorFirmwareStatus(userEmulator)
+    if (installable && !(await this.programs.confirm(launcher.programUsesGet(null, userEmulator))))
+      return { success: false, message: 'The emulator was not started.' }
+    return launcher.emulatorFirmwareInstall(userEmulator)
   }
 
   async afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult> {
@@ -137,7 +149,9 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
     const savePathDefaultGet = (core: EmulatorCore) => this.savePathDefaultGetForCoreInstall(userEmulator, core)
+    const isFolderKnown = this.programs.has(coreFolderUse(folder))
     return externalCoresSync({
+      onCoresFound: (paths) => isFolderKnown && this.programsKnow(paths),
       userEmulator,
       folder,
       catalogCores,

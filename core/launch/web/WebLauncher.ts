@@ -49,6 +49,11 @@ export class WebLauncher extends EmulatorBase {
     return { pathBase, pathData: null }
   }
 
+  /** No program: the page runs a core. */
+  override programUsesGet() {
+    return []
+  }
+
   /** Before any save is touched. */
   override async gamePlayBefore(): Promise<void> {
     this.execArgsGet()

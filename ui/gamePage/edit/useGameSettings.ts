@@ -38,6 +38,10 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
     const isCurrentAccount = accountGuard()
     const { files, preferences } = gameSettingsChanges(sent, game)
     await useGameDetailsStore.getState().userFilesUpdate(files)
+    await ipc.apiEmulator.programsSaved(
+      { commands: gameSettingsChanges(baseline.current, game).files.map(({ emulatorCommands }) => emulatorCommands) },
+      { commands: files.map(({ emulatorCommands }) => emulatorCommands) },
+    )
     apiResultOrThrow(await ipc.apiVantor.userGamePreferencesPatch(game.id, preferences), 'Could not save game settings')
     const answer = serviceContentOrThrow(await ipc.apiVantor.userGameGet(game.id), 'Could not save titles')
     if (!isCurrentAccount()) return

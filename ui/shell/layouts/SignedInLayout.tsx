@@ -14,6 +14,7 @@ import { useProfileCatchUp } from '../../state/account/useProfileCatchUp'
 import { useOwnRaPair } from '../../state/achievements/raPairs'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { GamePlayProvider } from '../../state/play/GamePlayProvider'
+import { ProgramQuestionDialog } from '../../state/play/ProgramQuestionDialog'
 import { SaveNotices } from '../../state/play/SaveNotices'
 import { UpdateReminderProvider } from '../updates/UpdateReminderProvider'
 import { AppBootstrapProvider } from './AppBootstrapProvider'
@@ -57,6 +58,7 @@ export function SignedInLayout() {
                   {!isBigPicture && <PlayerBar />}
                 </div>
                 <GameMatchHost />
+                <ProgramQuestionDialog />
                 <HalloweenAtmosphere />
               </ModalProvider>
             </ContextMenuProvider>

@@ -1,0 +1,84 @@
+// The service's records name the programs that PLAY starts, and whoever can change a record could have anything started. So
+// this computer notes, in a file that only its user can read, what was installed, registered or saved here, and asks the
+// player before it starts anything else.
+import { statSync } from 'node:fs'
+import { dirname, isAbsolute, join } from 'node:path'
+import type { ProgramQuestion } from '../../../common/channel/emulator'
+import type { BaseApi } from '../../api/BaseApi'
+import { isPathBelow } from '../../files/folders/pathInside'
+import { JsonFile } from '../../files/JsonFile'
+import { loggerGet } from '../../system/LoggerApi'
+
+interface KnownProgramsParts {
+  apiBase: Pick<BaseApi, 'eventSend'>
+  userDataFolder: string
+  /** The local service brings games and emulators of its own. */
+  hasLocalService?: boolean
+}
+
+export class KnownPrograms {
+  private readonly notes: JsonFile<string[]>
+  private question: (ProgramQuestion & { answer(isAllowed: boolean): void }) | null = null
+
+  constructor(private readonly parts: KnownProgramsParts) {
+    this.notes = new JsonFile(join(parts.userDataFolder, 'known-programs.json'), () => [], 0o600)
+  }
+
+  /** What was installed, registered or saved on this computer. */
+  know(uses: string[]) {
+    const known = new Set(this.notes.value)
+    const added = uses.filter((use) => !known.has(use))
+    if (!added.length) return
+    try {
+      this.notes.set([...known, ...new Set(added)])
+    } catch (error) {
+      // It counts until the program ends, and then the player is asked once more.
+      loggerGet().warn(`Known programs cannot be stored: ${(error as Error).message}`)
+    }
+  }
+
+  has(use: string): boolean {
+    if (this.notes.value.includes(use)) return true
+    if (!isAbsolute(use)) return false
+    return isPathBelow(join(this.parts.userDataFolder, 'emulators'), use) || this.isOfLocalService(use)
+  }
+
+  /** Asks the player when something of it is not known here. Returns whether all of it may be started. */
+  async confirm(uses: string[]): Promise<boolean> {
+    const unknown = [...new Set(uses)].filter((use) => !this.has(use))
+    if (!unknown.length) return true
+    this.question?.answer(false)
+    const isAllowed = await new Promise<boolean>((answer) => {
+      this.question = { id: crypto.randomUUID(), uses: unknown, answer }
+      this.questionTell()
+    })
+    if (isAllowed) this.know(unknown)
+    loggerGet().info(`The player ${isAllowed ? 'allows' : 'does not allow'}: ${unknown.join(', ')}`)
+    return isAllowed
+  }
+
+  questionGet(): ProgramQuestion | null {
+    return this.question && { id: this.question.id, uses: this.question.uses }
+  }
+
+  questionAnswer(questionId: string, isAllowed: boolean) {
+    if (this.question?.id !== questionId) return
+    const { answer } = this.question
+    this.question = null
+    this.questionTell()
+    answer(isAllowed)
+  }
+
+  private questionTell() {
+    this.parts.apiBase.eventSend('programQuestion', this.questionGet())
+  }
+
+  /** Whether the file lies among the games and emulators that this user's local service has made. */
+  private isOfLocalService(path: string): boolean {
+    if (!this.parts.hasLocalService) return false
+    const isOwn = (file: string) => statSync(file, { throwIfNoEntry: false })?.uid === (process.getuid?.() ?? 0)
+    for (let folder = dirname(path); folder !== dirname(folder); folder = dirname(folder))
+      if (/[\\/](emulators|games)$/.test(folder) && isOwn(join(dirname(folder), 'service.db'))) return isOwn(path)
+    return false
+  }
+}

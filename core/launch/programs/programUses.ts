@@ -1,0 +1,36 @@
+// What a launch starts, as texts that the player can read: paths of programs and cores, and the options they are given.
+import { basename, resolve } from 'node:path'
+import type { SavedPrograms } from '../../../common/channel/emulator'
+import type { EmulatorCommands } from '../../../common/records'
+import { argsNormalize } from '../launchers/commandArguments'
+
+/** Cores that the player keeps in a folder of his own choice. */
+export const coreFolderUse = (folder: string) => `cores in ${resolve(folder)}`
+
+/** The launch options of a PC game or of the command file that a core runs in place of a game. */
+export function launchOptionUses(commands: EmulatorCommands | null | undefined): string[] {
+  const { args, cwd, preLaunch } = commands?.nativePc ?? {}
+  const options = (values: unknown) => {
+    const text = argsNormalize(values).join(' ')
+    return text ? [`options: ${text}`] : []
+  }
+  const folder = (path: string | undefined) => (path?.trim() ? [`in the folder: ${resolve(path.trim())}`] : [])
+  return [
+    ...options(args),
+    ...folder(cwd),
+    ...(preLaunch?.command?.trim()
+      ? [resolve(preLaunch.command.trim()), ...options(preLaunch.args), ...folder(preLaunch.cwd)]
+      : []),
+    ...(commands?.cmdFile ? [`command file: ${commands.cmdFile}`] : []),
+  ]
+}
+
+/** What a form of this computer holds. A program's name that leads to another folder was not chosen in a dialog. */
+export function savedProgramUses({ emulator, commands = [] }: SavedPrograms): string[] {
+  const { path, exe, pathCores } = emulator ?? {}
+  return [
+    ...(path && exe && basename(exe) === exe ? [resolve(path, exe)] : []),
+    ...(pathCores ? [coreFolderUse(pathCores)] : []),
+    ...commands.flatMap(launchOptionUses),
+  ]
+}

@@ -172,7 +172,7 @@ export class GameSaves {
       const refusal = await ipc.apiEmulator.webSavesMemorySend(this.userFile, whole).catch(ipcErrorMessage)
       if (refusal) return `${ipcErrorMessage(error)} ${refusal}`
       this.sentFromMemory = whole
-      toastSuccess(`${ipcErrorMessage(error)} It went to the cloud.`)
+      toastSuccess('This computer cannot store your progress. It went to the cloud instead.')
       return null
     }
   }

@@ -1,5 +1,7 @@
 // The settings and core options with which a web core starts: the program's own, then the player's.
+
 import { OsType, type SystemCodeType } from '../../../common/enumerations'
+import { isRecord } from '../../../common/isRecord'
 import type {
   LauncherDescriptor,
   RetroarchConfig,
@@ -97,7 +99,7 @@ function valueRead(value: string | boolean): boolean | number | string {
 function webPrefsRead(text: string): WebPrefs {
   try {
     const prefs: unknown = JSON.parse(text || '{}')
-    return typeof prefs === 'object' && prefs !== null && !Array.isArray(prefs) ? prefs : {}
+    return isRecord(prefs) ? prefs : {}
   } catch {
     return {} // Somebody wrote something else into it.
   }

@@ -5,6 +5,7 @@ import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { dirname, isAbsolute, join, resolve } from 'node:path'
 import { OsType, type SystemCodeType } from '../../../common/enumerations'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { LaunchCore, LauncherDescriptor } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
@@ -52,9 +53,7 @@ export async function webCoreFind(
 ): Promise<string> {
   const stored = core.path?.trim() ?? ''
   if (isWhole(stored)) return stored
-  const names = [...new Set([stored.split(/[\\/]/).at(-1)!, `${coreKey}_libretro.wasm`, `${coreKey}.wasm`])].filter(
-    Boolean,
-  )
+  const names = [...new Set([fileNameOf(stored), `${coreKey}_libretro.wasm`, `${coreKey}.wasm`])].filter(Boolean)
   const folders = foldersOf(stored, userEmulator.path?.trim() ?? '', services.userDataFolder)
   const found = await firstFound(folders, (folder) =>
     searchIn(folder, new Set(names.map((name) => name.toLowerCase()))),

@@ -1,5 +1,5 @@
 import { Ban } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { Spinner } from '../../kit/Spinner'
 import { useRunningRaGame } from '../achievements/useRunningRaGame'
 import type { OptionPanelProps } from '../panels/OptionPanelProps'
@@ -20,12 +20,11 @@ export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
   // Until the file is looked up, another game's tracker might appear.
   const isWaiting = target === 'game' && isLoading
 
-  const latestClose = useRef(onClose)
-  latestClose.current = onClose
+  const onChosen = useEffectEvent(onClose)
   useEffect(() => {
     if (target === undefined || isWaiting) return
     sideColumnChoose(target)
-    latestClose.current()
+    onChosen()
   }, [target, isWaiting])
 
   const active = isNoneChosen ? null : column?.id

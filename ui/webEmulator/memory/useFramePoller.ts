@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 
 interface FramePollerOptions {
   polling: boolean
@@ -11,8 +11,7 @@ interface FramePollerOptions {
 
 /** Ticks with the pictures of the page, never more often than they are drawn. */
 export function useFramePoller({ polling, intervalMs, onTick, enabled = true }: FramePollerOptions) {
-  const latestOnTick = useRef(onTick)
-  latestOnTick.current = onTick
+  const onFrameTick = useEffectEvent(onTick)
   const tickedAt = useRef(0)
 
   useEffect(() => {
@@ -23,13 +22,10 @@ export function useFramePoller({ polling, intervalMs, onTick, enabled = true }: 
       const now = performance.now()
       if (now - tickedAt.current < intervalMs) return
       tickedAt.current = now
-      latestOnTick.current()
+      onFrameTick()
     })
     return () => cancelAnimationFrame(frameId)
   }, [polling, enabled, intervalMs])
 
-  const readNow = useCallback(() => {
-    if (enabled) latestOnTick.current()
-  }, [enabled])
-  return { readNow }
+  return { readNow: () => enabled && onTick() }
 }

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { AutoSaveEntry } from '../../../common/channel/saves'
 import { OsType } from '../../../common/enumerations'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -66,7 +67,7 @@ const CLOUD_PATIENCE_MS = 1500
 
 /** The states from which the running game can go on, the oldest first. */
 export function useSaveStates(userFile: UserFile | null) {
-  const fileName = userFile?.path.split(/[\\/]/).at(-1)
+  const fileName = userFile && fileNameOf(userFile.path)
   const key = userFile && fileName ? { fileName, systemCode: userFile.systemCode } : null
   const local = useLoaded(localStates, key)
   const cloud = useLoaded(cloudStates, key)

@@ -1,5 +1,5 @@
 import './player.css'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
@@ -139,11 +139,10 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
 /** Halts the game while something is open over it. It goes on, with the keys, once the last panel is closed. */
 function usePauseWhile(isPaused: boolean, canvasRef: React.RefObject<HTMLCanvasElement | null>) {
   const { emulator, setEmulatorPaused } = usePlayerSession()
-  const pausedTell = useRef(setEmulatorPaused)
-  pausedTell.current = setEmulatorPaused
+  const onPauseChange = useEffectEvent(setEmulatorPaused)
   useEffect(() => {
     if (!emulator) return
-    pausedTell.current(isPaused)
+    onPauseChange(isPaused)
     if (isPaused) {
       emulator.pause()
       return

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react'
 import { SystemCodeType } from '../../../common/enumerations'
 import { useGamepad } from '../../input/GamepadProvider'
 import type { InputAction, InputDevice } from '../../input/InputBus'
@@ -24,8 +24,6 @@ export function useQuickSaveChord({ systemCode, enabled, onSave, onOpenStates }:
   const usesChord = systemCode === SystemCodeType.PS1
   /** What has become of the present press of L3. */
   const press = useRef<'none' | 'armed' | 'saved'>('none')
-  const latest = useRef({ onSave, onOpenStates })
-  latest.current = { onSave, onOpenStates }
 
   const isHeld = useCallback(
     (button: number) =>
@@ -34,30 +32,32 @@ export function useQuickSaveChord({ systemCode, enabled, onSave, onOpenStates }:
       ),
     [getGamepadState],
   )
-  const chordSave = useCallback(() => {
+  const chordSave = () => {
     press.current = 'saved'
-    latest.current.onSave()
-  }, [])
+    onSave()
+  }
+  const onChord = useEffectEvent(chordSave)
+  const onStatesWanted = useEffectEvent(onOpenStates)
 
   useEffect(() => {
     if (!enabled || !usesChord) return
     let frameId = requestAnimationFrame(function onFrame() {
       frameId = requestAnimationFrame(onFrame)
       if (isHeld(L3)) {
-        if (press.current === 'armed' && isHeld(R2)) chordSave()
+        if (press.current === 'armed' && isHeld(R2)) onChord()
         return
       }
       const isStatesWanted = press.current === 'armed'
       press.current = 'none'
-      if (isStatesWanted) latest.current.onOpenStates()
+      if (isStatesWanted) onStatesWanted()
     })
     return () => {
       cancelAnimationFrame(frameId)
       press.current = 'none'
     }
-  }, [enabled, usesChord, isHeld, chordSave])
+  }, [enabled, usesChord, isHeld])
 
-  /** For the first action of a press: a button that is held saves once. Answers whether the action was used. */
+  /** For the first action of a press: a button that is held saves once. Returns whether the action was used. */
   const handleQuickSaveAction = (action: InputAction, device: InputDevice): boolean => {
     if (!enabled || (action !== 'statesOpen' && action !== 'pageNext')) return false
     if (!usesChord || device === 'keyboard') {

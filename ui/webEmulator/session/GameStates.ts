@@ -1,6 +1,8 @@
 // Snapshots of the running game: those that are taken every few seconds and lie on this computer, and those that the player
 // saves in the cloud. The core has one file for all of them, so they are saved and loaded one after another.
+import pLimit from 'p-limit'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
@@ -21,7 +23,7 @@ interface SavedState {
 export class GameStates {
   private readonly fileName: string
   private readonly timers: ReturnType<typeof setInterval>[] = []
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly oneByOne = pLimit(1)
   /** The newest automatic one that the cloud has. */
   private uploadedAt: number | undefined
   private hasEnded = false
@@ -33,7 +35,7 @@ export class GameStates {
     /** Whether the player has paused the game, or is in the core's menu. */
     private readonly isPausedByPlayer: () => boolean,
   ) {
-    this.fileName = userFile.path.split(/[\\/]/).at(-1)!
+    this.fileName = fileNameOf(userFile.path)
   }
 
   private get config() {
@@ -93,7 +95,7 @@ export class GameStates {
   }
 
   take(): Promise<SavedState> {
-    return this.inTurn(async () => {
+    return this.oneByOne(async () => {
       const isStill = this.isPaused() && this.corvane.getEmscriptenModule()._cmd_save_state
       const { state, thumbnail } = await (isStill ? this.corvane.saveStateWhilePaused() : this.corvane.saveState())
       return { state, thumb: thumbnail ?? null }
@@ -131,7 +133,7 @@ export class GameStates {
 
   /** Throws when the core refuses the state; the game then goes on as it was. */
   async load(entry: StateEntry, state: Blob): Promise<void> {
-    await this.inTurn(async () => {
+    await this.oneByOne(async () => {
       if ((await this.corvane.loadState(state)) === false) throw new Error('The game does not take this save state.')
       coreMemoryReadsReset(this.corvane)
     })
@@ -165,12 +167,6 @@ export class GameStates {
       this.userGame.id,
       this.uploadedAt,
     )
-  }
-
-  private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    const done = this.last.then(run)
-    this.last = done.catch(() => {})
-    return done
   }
 }
 

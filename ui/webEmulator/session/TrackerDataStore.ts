@@ -1,6 +1,7 @@
 // What the trackers remember of the game file that is played, such as the rooms that the player has seen. Trackers add to
 // it and read from it; `trackerDataSync.ts` keeps it at the service.
 import { create } from 'zustand'
+import { isRecord } from '../../../common/isRecord'
 import type { Id } from '../../../common/records'
 import { accountStoreRegister } from '../../state/account/accountStores'
 
@@ -32,8 +33,6 @@ interface TrackerDataState extends TrackerDataFields {
 
 const nothing: TrackerDataFields = { activeFileId: null, mergedData: {}, dirty: false, hydrated: false }
 
-const isRecord = (value: unknown): value is TrackerData =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isNumberList = (value: unknown): value is number[] => Array.isArray(value) && value.every(Number.isFinite)
 
 /** Lists of numbers lose nothing; of anything else, the newer one counts. */

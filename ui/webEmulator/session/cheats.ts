@@ -1,4 +1,5 @@
 // The cheats of a session, in the shape of RetroArch's cheat files or as options of the core.
+import { fileNameOf } from '../../../common/fileNameOf'
 import type { LaunchSession, LaunchSessionCheatFile } from '../../../common/records'
 import { coreCommandSend } from '../memory/coreMemory'
 import type { Corvane } from '../runtime/Corvane'
@@ -48,10 +49,7 @@ export function cheatFileParse(path: string, content: string): CheatFile | null 
     else entry.enabled = entry.enabledDefault = TRUE_WORDS.includes(value.toLowerCase())
   }
   if (!entries.size) return null
-  const title = path
-    .split(/[\\/]/)
-    .at(-1)!
-    .replace(/\.(cht|ini)$/i, '')
+  const title = fileNameOf(path).replace(/\.(cht|ini)$/i, '')
   return {
     id: path,
     title: title || 'Cheats',

@@ -1,4 +1,5 @@
 // The files with which a game starts: the game itself, its discs or tracks, and the BIOS of its console.
+
 import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
 import { type NamedContent, nameTidy } from '../runtime/LaunchFile'

@@ -1,5 +1,6 @@
 // Keeps the trackers' data at the service. It is on this computer's disk before it is sent, so that neither a refusal nor
 // the end of the program loses it.
+import pLimit from 'p-limit'
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard } from '../../state/account/accountStores'
@@ -8,19 +9,17 @@ import { type TrackerData, trackerDataMerge, useTrackerDataStore } from './Track
 const UNSENT_KEY = 'TRACKER_DATA_UNSENT'
 const RETRY_MS = 30_000
 
-let last: Promise<unknown> = Promise.resolve()
+const oneByOne = pLimit(1)
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Of the files whose data the service has not taken yet. `change` may replace it. */
 function unsentData(change?: (unsent: Record<Id, TrackerData>) => void): Promise<Record<Id, TrackerData>> {
-  const done = last.then(async () => {
+  return oneByOne(async () => {
     const unsent = { ...((await ipc.apiLocalStorage.get(UNSENT_KEY)) as Record<Id, TrackerData> | undefined) }
     change?.(unsent)
     if (change) await ipc.apiLocalStorage.set(UNSENT_KEY, unsent)
     return unsent
   })
-  last = done.catch(() => {})
-  return done
 }
 
 const put = async (fileId: Id, data: TrackerData) =>

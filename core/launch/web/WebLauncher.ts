@@ -1,4 +1,5 @@
-// The launcher of the in-app emulator. No process is started: the page gets a record of all that it needs.
+// The launcher of games that run inside the program's window. It starts no process: the page gets a record of
+// everything that the launch needs.
 import { join } from 'node:path'
 import type { Emulator, LaunchCore, LauncherDescriptor, LaunchSession, UserFile } from '../../../common/records'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from '../launchers/EmulatorBase'
@@ -49,12 +50,12 @@ export class WebLauncher extends EmulatorBase {
     return { pathBase, pathData: null }
   }
 
-  /** No program: the page runs a core. */
+  /** None: the page runs a core, and no program is started. */
   override programUsesGet() {
     return []
   }
 
-  /** Before any save is touched. */
+  /** Throws before any save is exchanged: `gamePlay` cannot start a game in the window. */
   override async gamePlayBefore(): Promise<void> {
     this.execArgsGet()
   }

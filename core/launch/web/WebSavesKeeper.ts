@@ -1,6 +1,6 @@
-// The saves of games in the in-app emulator. The page hands over what a game has written, and it lies on the disk at once:
-// neither a crash nor a refusing service costs more than the last seconds. With the cloud they are exchanged like those of
-// the other emulators.
+// Keeps the saves of games that run in the window. The page hands over each changed file, which is written to the disk
+// at once: a crash or a refusing service costs no more than the last seconds. The cloud gets them like the saves of
+// other emulators.
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import pLimit from 'p-limit'
@@ -22,11 +22,11 @@ const NOT_SENT = {
 }
 
 export class WebSavesKeeper {
-  /** One exchange after another: two at a time would send the same save twice. */
+  /** Exchanges run one after another: two at once would send the same save twice. */
   private readonly oneByOne = pLimit(1)
-  /** Games that have written since their save was last sent. */
+  /** Games whose saves have changed since they were last sent. */
   private readonly changed = new Map<Id, UserFile>()
-  /** The cloud's saves that went up from memory, by game file. The disk has an older one. */
+  /** The cloud saves that were sent from memory on a full disk, by game file. The save on the disk is older. */
   private readonly memorySaveIds = new Map<Id, Id>()
 
   constructor(private readonly services: LauncherServices) {}
@@ -45,7 +45,7 @@ export class WebSavesKeeper {
     })
   }
 
-  /** Raises an error whose text the player can read. */
+  /** Throws an error whose text the player can read. */
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
     // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
     if (!bytes.length) return
@@ -93,13 +93,13 @@ export class WebSavesKeeper {
     })
   }
 
-  /** At the end of the program: the page may have had no time to ask for it. */
+  /** Sends the saves that the page had no time to send before the program ended. */
   async restSend() {
     for (const userFile of [...this.changed.values()]) await this.send(userFile, false)
     await this.oneByOne(() => undefined)
   }
 
-  /** The save lies here, but a full disk has no room for the copy from which it is sent. */
+  /** A full disk has no room for the copy from which a save is sent, so the save is sent from memory. */
   private async copylessSend(place: SavePlace, error: unknown) {
     const { saves } = this.services
     const { id } = await saves.memorySend(place, await this.filesRead(place))
@@ -113,7 +113,7 @@ export class WebSavesKeeper {
   }
 
   private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    // The player waits for it, at the start of a game as at the end of the program.
+    // The player waits for these requests when a game starts and when the program ends, so they get a time limit.
     return this.oneByOne(() => this.services.apiBase.readsLimit(run))
   }
 
@@ -129,8 +129,8 @@ export class WebSavesKeeper {
 }
 
 /**
- * RetroArch finds a save only under the name of the game's file, which the playlist of a disc set does not have. One that
- * came from a computer with another file name goes back there.
+ * The name of a save on the disk. RetroArch finds a save only under the name of the game's file, but the core names it
+ * after the playlist of a disc set, or as the file is called on another computer.
  */
 async function diskNameOf(folder: string, userFile: UserFile, fileName: string): Promise<string> {
   if (!/\.srm$/i.test(fileName)) return fileName
@@ -140,7 +140,7 @@ async function diskNameOf(folder: string, userFile: UserFile, fileName: string):
   return known ?? `${romNameOf(userFile)}.srm`
 }
 
-/** By its extension; of several, the one that is named after the game. */
+/** The battery save, known by its extension. Of several, the one that is named after the game. */
 function batteryOf(files: WebSaveFile[], romName: string): WebSaveFile | null {
   const batteries = files.filter(({ fileName }) => BATTERY_EXTENSIONS.includes(extname(fileName).toLowerCase()))
   return batteries.find(({ fileName }) => isSaveOf(fileName, romName, [])) ?? batteries[0] ?? null

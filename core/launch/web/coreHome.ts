@@ -1,2 +1,2 @@
-/** Where RetroArch's web build has its files, in the file system that exists only in the page. */
+/** The home folder of RetroArch's web build, in the page's virtual file system. */
 export const CORE_HOME = '/home/web_user/retroarch'

@@ -1,4 +1,4 @@
-// An arcade game that is a variant of another can lie in that one's archive: sets are often merged so.
+// Finds the archive of an arcade game's parent set: merged ROM sets keep a clone's files in the parent's archive.
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { extname, join, posix } from 'node:path'
@@ -10,7 +10,7 @@ interface MameSet {
 
 export interface LaunchRom {
   romPath: string
-  /** The name under which the core has to get it. */
+  /** The file name that the core expects. */
   romLaunchFileName?: string
 }
 

@@ -1,4 +1,4 @@
-// What some launches add to the core's settings and files: a shader, an overlay for light guns, cheats.
+// Additions to the core's settings and files that only some launches need: a shader, an overlay for light guns, cheats.
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { RetroarchConfig, RetroarchCoreConfig, WebEmulatorAddons } from '../../../common/records'
@@ -6,11 +6,11 @@ import { CORE_HOME } from './coreHome'
 import type { WebCheats } from './webCheats'
 import { isLightGunBuiltIn, type WebInputProfile } from './webInputProfile'
 
-/** Everything of one kind of addition. */
+/** What one addition contributes to the launch. */
 export interface WebAddon {
   retroarchConfig?: RetroarchConfig
   retroarchCoreConfig?: RetroarchCoreConfig
-  /** Options that only the cheat panel uses. */
+  /** Core options that the cheat panel switches. */
   cheatCoreConfig?: RetroarchCoreConfig
   vfsHydrate?: WebEmulatorAddons['vfsHydrate']
   vfsInlineWrites?: WebEmulatorAddons['vfsInlineWrites']
@@ -23,7 +23,7 @@ const SHADER = 'scalefx/scalefx.glslp'
 const SHADER_FILES = [SHADER, ...[0, 1, 2, 3, 4].map((pass) => `scalefx/shaders/scalefx-pass${pass}.glsl`)]
 const SHADER_PRESET = `${CORE_HOME}/userdata/config/global.glslp`
 
-/** Smooths the edges of pixels. A build without the shader's files plays without it. */
+/** The shader that smooths the edges of pixels. A build without the shader's files plays without it. */
 export function shaderAddon(resourcesFolder: string): WebAddon {
   if (!SHADER_FILES.every((file) => existsSync(join(resourcesFolder, 'shaders', 'glsl-shaders', file)))) return {}
   return {
@@ -39,7 +39,7 @@ export function shaderAddon(resourcesFolder: string): WebAddon {
 const OVERLAYS_FOLDER = `${CORE_HOME}/userdata/overlays`
 const POINTER_OVERLAY = `${OVERLAYS_FOLDER}/pointer-bridge/pointer-bridge`
 
-/** An invisible picture over the whole screen, by which the pointer reaches cores that read no light gun themselves. */
+/** An invisible overlay over the whole picture. It passes the pointer to cores that cannot read it as a light gun. */
 const pointerBridge = {
   retroarchConfig: {
     input_overlay_enable: true,
@@ -84,7 +84,7 @@ export const cheatsAddon = ({ files, retroarchConfig, retroarchCoreConfig, cheat
 })
 
 /** Undefined when there is nothing to add. */
-export function webEmulatorAddonsMake(addons: WebAddon[]): WebEmulatorAddons | undefined {
+export function webEmulatorAddonsCreate(addons: WebAddon[]): WebEmulatorAddons | undefined {
   const merged: WebEmulatorAddons = {
     retroarchConfig: Object.assign({}, ...addons.map(({ retroarchConfig }) => retroarchConfig)),
     retroarchCoreConfig: Object.assign(

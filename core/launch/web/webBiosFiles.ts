@@ -1,4 +1,5 @@
-// Which BIOS files a web core gets. The page downloads them from the service, so the player's own folders play no part.
+// Chooses the BIOS files of a web core. The page downloads them from the service; BIOS folders on this computer are not
+// used.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchSessionBiosFile, System, SystemFile } from '../../../common/records'
 import { apiListOrThrow, isServiceFailure, type ServiceAnswer } from '../../../common/serviceAnswer'
@@ -6,14 +7,14 @@ import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 
-/** Games on cards need no BIOS; the others bring what they need themselves. */
+/** Systems whose web cores start without a BIOS file. */
 const SYSTEMS_WITHOUT: readonly SystemCodeType[] = ['PCE', 'SUPERGRAFX', 'WII', 'PSP']
 
 const nameOf = (name: string) => name.trim().toLowerCase()
 const isZip = ({ file, fileExtension }: SystemFile) =>
   nameOf(fileExtension ?? '') === 'zip' || nameOf(file).endsWith('.zip')
 
-/** Raises an error when a file is missing that no game of the system starts without. */
+/** Throws when a BIOS file is missing that every game of the system needs. */
 export async function webBiosFilesGet(
   apiVantor: Pick<VantorApi, 'systemGet' | 'systemFilesGet'>,
   systemCode: SystemCodeType,
@@ -31,13 +32,13 @@ export async function webBiosFilesGet(
       const names = [fileName, ...alternateNames].map(nameOf)
       const file = systemFiles.find((candidate) => names.includes(nameOf(candidate.file)))
       if (file?.url) return [{ fileName, fileContent: file.url, noExtract }]
-      // A single archive holds them all.
+      // One archive holds all BIOS files of the system.
       if (!noExtract && zips.length === 1 && zips[0].url)
         return [{ fileName: zips[0].file.trim() || 'bios.zip', fileContent: zips[0].url, noExtract: false }]
       if (required) missing.push(fileName)
       return []
     })
-  // Names only: the addresses are signed.
+  // The message lists names only: the addresses are signed.
   const names = found.map(({ fileName }) => fileName).join(', ')
   loggerGet().info(
     `[WEB][bios] system=${systemCode} files=${names || '<none>'} missing=${missing.join(', ') || '<none>'}`,
@@ -46,7 +47,7 @@ export async function webBiosFilesGet(
   return found
 }
 
-/** A system that could not be read, or says nothing, may need them. */
+/** An unknown system may need BIOS files, so the answer is true when the service does not tell. */
 function isBiosRequired(answer: ServiceAnswer<System>): boolean {
   const system = isServiceFailure(answer) ? null : answer
   const flag = system?.biosRequired !== undefined ? system.biosRequired : system?.bios_required

@@ -1,4 +1,4 @@
-// The cheats of a game as files that the web core reads: RetroArch's .cht for consoles, the INI of FBNeo for arcade games.
+// Writes a game's cheats as files that the web core reads: RetroArch's .cht for consoles, FBNeo's INI for arcade games.
 import { RegionType, SystemCodeType } from '../../../common/enumerations'
 import type {
   GameCheat,
@@ -18,7 +18,7 @@ export interface WebCheats {
   files: NonNullable<WebEmulatorAddons['vfsInlineWrites']>
   retroarchConfig: RetroarchConfig
   retroarchCoreConfig: RetroarchCoreConfig
-  /** For the cheat panel, which reads the files of consoles itself. */
+  /** The cheats as the cheat panel lists them. */
   cheatFiles: LaunchSessionCheatFile[]
 }
 
@@ -29,12 +29,12 @@ const FBNEO_SOURCE = 'FBNEO_INI'
 const textOf = (text: string | null | undefined) => text?.trim() ?? ''
 const hasCheats = ({ launchChtContent, entries }: GameCheat) => textOf(launchChtContent) !== '' || entries?.length > 0
 
-/** A game also starts without its cheats. */
+/** Failures are only logged: a game also starts without its cheats. */
 export async function cheatSetsGet(
   apiVantor: Pick<VantorApi, 'gameCheatForLaunchGet'>,
   { gameId, systemCode, region }: UserFile,
 ): Promise<GameCheat[]> {
-  // Codes for consoles fit one release. Arcade games are told apart by their name.
+  // Console cheats fit only one region's release. Arcade cheats are chosen by the game's file name.
   if (!gameId || (systemCode !== SystemCodeType.MAME && (!region || region === RegionType.UNKNOWN))) return []
   try {
     const answer = serviceAnswerOrThrow(await apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region }))
@@ -46,8 +46,8 @@ export async function cheatSetsGet(
   }
 }
 
-/** Null when the sets hold nothing for the core. `gameName` is the game file's name without its extension. */
-export function webCheatsMake(
+/** Null when no cheat fits the core. `gameName` is the game file's name without its extension. */
+export function webCheatsCreate(
   sets: GameCheat[],
   isArcade: boolean,
   gameName: string,
@@ -55,8 +55,8 @@ export function webCheatsMake(
   systemDirectory: unknown,
 ): WebCheats | null {
   const files = isArcade
-    ? arcadeFilesMake(sets, gameName, systemDirectory)
-    : consoleFilesMake(sets, gameName, coreTitle)
+    ? arcadeFilesCreate(sets, gameName, systemDirectory)
+    : consoleFilesCreate(sets, gameName, coreTitle)
   if (!files.length) return null
   return {
     files,
@@ -67,11 +67,13 @@ export function webCheatsMake(
       apply_cheats_after_load: true,
     },
     retroarchCoreConfig: isArcade ? { 'fbneo-cheat': 'enabled', 'fbneo-cheats': 'enabled' } : {},
-    cheatFiles: isArcade ? sets.map((set) => cheatFileMake(set, gameName)).filter(({ entries }) => entries.length) : [],
+    cheatFiles: isArcade
+      ? sets.map((set) => cheatFileCreate(set, gameName)).filter(({ entries }) => entries.length)
+      : [],
   }
 }
 
-function consoleFilesMake(sets: GameCheat[], gameName: string, coreTitle: string): WebCheats['files'] {
+function consoleFilesCreate(sets: GameCheat[], gameName: string, coreTitle: string): WebCheats['files'] {
   const usable = sets.filter(hasCheats)
   const counts = new Map<string, number>()
   const files = usable
@@ -83,14 +85,14 @@ function consoleFilesMake(sets: GameCheat[], gameName: string, coreTitle: string
       const fsPath = `${CHEATS_FOLDER}/vantor/${name}${count > 1 ? `_${count}` : ''}.cht`
       return { fsPath, content: chtTextOf(set) }
     })
-  // RetroArch looks for a file with the game's name by itself.
+  // RetroArch loads a cheat file with the game's name by itself.
   const folder = coreTitle.trim()
   if (folder && usable.length)
     files.push({ fsPath: `${CHEATS_FOLDER}/${folder}/${gameName}.cht`, content: chtTextOf(usable[0]) })
   return files
 }
 
-function arcadeFilesMake(sets: GameCheat[], gameName: string, systemDirectory: unknown): WebCheats['files'] {
+function arcadeFilesCreate(sets: GameCheat[], gameName: string, systemDirectory: unknown): WebCheats['files'] {
   const source = sets.find((set) => set.importSource === FBNEO_SOURCE && textOf(set.rawCheatSource))?.rawCheatSource
   if (!source) return []
   const folders = new Set([systemDirectoryOf(systemDirectory), `${CORE_HOME}/userdata/system`])
@@ -136,14 +138,17 @@ function chtEntryOf({ description, code, enabledDefault }: GameCheatEntry, index
     value: String(memory.value),
     handler: '1',
     cheat_type: '1',
-    // 8 or 16 bits.
+    // RetroArch's code for the size: 3 is 8 bits, 4 is 16 bits.
     memory_search_size: memory.value > 255 ? '4' : '3',
     big_endian: 'false',
     address_bit_position: '255',
   }
 }
 
-/** Codes of FBNeo are groups of processor, address and value. RetroArch takes the first. */
+/**
+ * An FBNeo cheat is a list of processor, address and value. RetroArch's cheat files hold one address, so the first
+ * counts.
+ */
 function memoryValueOf(code: string): { address: number; value: number } | null {
   const pieces = code.split(',').map((piece) => piece.trim())
   const numbers = pieces.filter(Boolean).map(Number)
@@ -156,8 +161,8 @@ function memoryValueOf(code: string): { address: number; value: number } | null 
   return null
 }
 
-/** Each cheat of an arcade game is an option of the core. */
-function cheatFileMake({ id, title, importSource, entries }: GameCheat, gameName: string): LaunchSessionCheatFile {
+/** For arcade games, the core has one option for each cheat. */
+function cheatFileCreate({ id, title, importSource, entries }: GameCheat, gameName: string): LaunchSessionCheatFile {
   const isOption = importSource === FBNEO_SOURCE
   return {
     id,

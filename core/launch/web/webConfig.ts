@@ -1,4 +1,5 @@
-// The settings and core options with which a web core starts: the program's own, then the player's.
+// Builds the RetroArch configuration and core options of a web launch: the program's defaults, then the player's
+// changes.
 
 import { OsType, type SystemCodeType } from '../../../common/enumerations'
 import { isRecord } from '../../../common/isRecord'
@@ -57,7 +58,7 @@ export interface WebConfig {
   webPrefs: WebPrefs
 }
 
-/** Never raises: without what the player has stored, the game starts as it comes. */
+/** Never throws: without the player's stored settings, the game starts with the defaults. */
 export async function webConfigGet(
   apiVantor: Pick<VantorApi, 'userEmulatorFileOverridesGet'>,
   { id: userEmulatorId }: LauncherDescriptor,
@@ -101,11 +102,11 @@ function webPrefsRead(text: string): WebPrefs {
     const prefs: unknown = JSON.parse(text || '{}')
     return isRecord(prefs) ? prefs : {}
   } catch {
-    return {} // Somebody wrote something else into it.
+    return {} // The stored text is no JSON.
   }
 }
 
-/** The core signs in to RetroAchievements by itself. */
+/** The core signs in to RetroAchievements by itself, with these settings. */
 export function retroAchievementsConfigGet(apiLocalStorage: Pick<LocalStorageApi, 'credentialsGet'>): RetroarchConfig {
   const { username = '', password = '' } = apiLocalStorage.credentialsGet().retroAchievements ?? {}
   if (!username.trim() || !password.trim()) {
@@ -117,7 +118,7 @@ export function retroAchievementsConfigGet(apiLocalStorage: Pick<LocalStorageApi
   const { retroAchievementsHost, retroAchievementsUrl } = buildSettingsGet()
   return {
     cheevos_enable: true,
-    // Cores know the site itself.
+    // Cores know the official host. Only another one has to be named.
     ...(new URL(retroAchievementsUrl).hostname !== retroAchievementsHost && {
       cheevos_custom_host: retroAchievementsUrl,
     }),

@@ -1,5 +1,5 @@
-// Finds the files of a web core on this computer: a .wasm file and the .js of the same name that loads it. An update or
-// a reinstall moves them, and then the path that the service has stored is mended.
+// Finds the files of a web core on this computer: the .wasm file and the .js file of the same name that loads it.
+// Updates and reinstalls move them; the path that the service has stored is then corrected.
 
 import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
@@ -30,7 +30,7 @@ const DEFAULT_CORES: Partial<Record<SystemCodeType, string>> = {
 const DEPTH_LIMIT = 4
 const WASM_END = /\.wasm$/i
 
-/** "fceumm_libretro.wasm" is `fceumm`. */
+/** Turns a file name such as "fceumm_libretro.wasm" into the core's key, `fceumm`. */
 export const coreKeyNormalize = (text: string) =>
   text
     .trim()
@@ -44,7 +44,7 @@ export const coreScriptOf = (wasmPath: string) => wasmPath.replace(WASM_END, '.j
 
 const isWhole = (path: string) => WASM_END.test(path) && existsSync(path) && existsSync(coreScriptOf(path))
 
-/** Answers the path of the .wasm file. */
+/** Returns the path of the .wasm file. */
 export async function webCoreFind(
   services: LauncherServices,
   core: LaunchCore,
@@ -65,7 +65,7 @@ export async function webCoreFind(
         `staleJsPath=${script || '<empty>'} searchedRoots=[${folders.join(', ')}] candidates=[${names.join(', ')}]`,
     )
   }
-  // The game need not wait for it: the launch has the path.
+  // The launch has its path already, so it does not wait until the service has stored it.
   void pathStore(services, core, userEmulator, coreKey, found)
   return found
 }

@@ -1,4 +1,5 @@
-// The discs of a PlayStation game, of which each is a file of its own. The in-app emulator gets them all and can switch.
+// Builds the disc set of a PlayStation game whose discs are separate files. The in-app emulator loads all of them and
+// can switch.
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchSessionDiscs, UserFile } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -8,7 +9,7 @@ import { romPathGet } from './romPathGet'
 
 const isDiscImage = (path: string) => /\.chd$/i.test(path)
 
-/** All discs of the launched file's game. A game also starts from one disc alone. */
+/** All disc files of the launched file's game. Failures are only logged: the game also starts from one disc. */
 export async function discFilesGet(
   apiVantor: Pick<VantorApi, 'userFilesForCatalogMatchingGet'>,
   userFile: UserFile,
@@ -29,7 +30,7 @@ export async function discFilesGet(
 }
 
 /** Null when the files are not the discs of one release. */
-export function webDiscsMake(files: UserFile[], userFile: UserFile, folderPath: string): LaunchSessionDiscs | null {
+export function webDiscsCreate(files: UserFile[], userFile: UserFile, folderPath: string): LaunchSessionDiscs | null {
   const regions = new Set(
     files.map(({ region }) => (region ?? '').trim()).filter((region) => region && region !== 'UNKNOWN'),
   )

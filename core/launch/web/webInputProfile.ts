@@ -1,4 +1,4 @@
-// Light guns and other devices of single games, and how the buttons of a core are laid out.
+// Input profiles of single games, such as light guns, and the button layout of a core.
 import { existsSync, readFileSync } from 'node:fs'
 import { GameInputProfileType, type SystemCodeType } from '../../../common/enumerations'
 import type { LaunchSessionRemapFile, RetroarchCoreConfig, UserFile, UserGame } from '../../../common/records'
@@ -10,11 +10,11 @@ export interface WebInputProfile {
   inputProfile: GameInputProfileType
   retroarchConfig: Record<string, number>
   coreOptions: RetroarchCoreConfig
-  /** The pointer has to reach the core through an overlay, unless its web build reads a light gun by itself. */
+  /** The pointer needs an overlay to reach the core, unless the core's web build reads a light gun by itself. */
   requiresPointerBridge: boolean
 }
 
-// RetroArch's numbers for what is plugged in: a joypad, a mouse, and three kinds of light gun.
+// RetroArch's device numbers: a joypad, a mouse, and three kinds of light gun.
 const PAD = 1
 const MOUSE = 258
 const [GUN, GUN_2, GUN_3] = [260, 516, 772]
@@ -59,7 +59,7 @@ const LIGHT_GUNS: readonly LightGunRow[] = [
   ['PS1_KONAMI_GUN', 'PS1', 'pcsx_rearmed', [GUN_2, PAD], PS1_GUN],
 ]
 
-/** The folders in which RetroArch looks for the remap files of a core: its names, old and new. */
+/** The folders in which RetroArch looks for a core's remap files: one for each name that the core has had. */
 const REMAP_FOLDERS: Record<string, readonly string[] | undefined> = {
   fceumm: ['FCE Ultra', 'FCEUmm'],
   snes9x: ['Snes9x'],
@@ -73,7 +73,7 @@ const REMAP_FOLDERS: Record<string, readonly string[] | undefined> = {
   melonDS: ['melonDS'],
 }
 
-// In the order of RetroArch's joypad: each button is itself. The sticks' presses do nothing.
+// In the order of RetroArch's joypad buttons: each button is mapped to itself, the stick presses to nothing.
 const BUTTONS = ['b', 'y', 'select', 'start', 'up', 'down', 'left', 'right', 'a', 'x', 'l', 'r', 'l2', 'r2']
 const REMAP_DEFAULT = {
   ...Object.fromEntries(BUTTONS.map((button, id) => [`input_player1_btn_${button}`, id])),
@@ -87,7 +87,7 @@ const REMAP_FCEUMM = {
   input_player1_r2_axis: -1,
 }
 
-/** Null for the usual controllers, and for a device that the core does not know. */
+/** Null for the usual controllers, and for a device that the core does not support. */
 export async function webInputProfileGet(
   apiVantor: Pick<VantorApi, 'userGameGet'>,
   { game, gameId, systemCode }: UserFile,
@@ -109,14 +109,14 @@ async function userGameRead(apiVantor: Pick<VantorApi, 'userGameGet'>, gameId: s
   try {
     return serviceAnswerOrThrow(await apiVantor.userGameGet(gameId))
   } catch {
-    return null // The file's own record tells it, too.
+    return null // The game's record in the file then tells its input profile.
   }
 }
 
 const devicesOf = (devices: number[]) =>
   Object.fromEntries(devices.map((device, index) => [`input_libretro_device_p${index + 1}`, device]))
 
-/** Whether the core's web build reads the pointer as a light gun. A note beside the core says so. */
+/** Whether the core's web build reads the pointer as a light gun. A file beside the core says so. */
 export function isLightGunBuiltIn(wasmPath: string): boolean {
   const path = wasmPath.replace(/\.wasm$/i, '.capabilities.json')
   if (path === wasmPath || !existsSync(path)) return false

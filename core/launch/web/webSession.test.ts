@@ -1,4 +1,4 @@
-// What the page gets to start a game, with real folders and a service whose answers are given.
+// Prepares web launches with real folders and a service whose answers each test gives.
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -12,23 +12,23 @@ const userDataFolder = folderTemporary()
 const cores = join(userDataFolder, 'emulators', 'vantor', 'web', 'cores')
 const games = join(userDataFolder, 'games')
 
-/** The service's answers by operation; what a test does not name is not known to the service. */
+/** The service's answers by operation. Any other operation answers that the record does not exist. */
 let answers: Record<string, unknown>
 let file: UserFile
 let credentials: Credentials
 beforeEach(() => {
   credentials = { retroAchievements: { username: 'demo', password: 'demo-key' } }
   answers = { userFolderGet: { id: 'F', path: games }, systemFilesGet: [] }
-  file = fileMake('NES', 'Game.nes')
+  file = fileCreate('NES', 'Game.nes')
 })
 
-function fileMake(systemCode: string, name: string, changes: object = {}): UserFile {
+function fileCreate(systemCode: string, name: string, changes: object = {}): UserFile {
   const path = fileWrite(join(games, name), 'game')
   const file = { id: name, folderId: 'F', systemCode, path, gameId: 'G', region: 'US', discNumber: null, title: null }
   return { ...file, ...changes } as UserFile
 }
 
-const coreMake = (core: string, ...systemCodes: string[]) => {
+const coreCreate = (core: string, ...systemCodes: string[]) => {
   const wasm = fileWrite(join(cores, `${core}_libretro.wasm`))
   fileWrite(join(cores, `${core}_libretro.js`))
   const systemEmulatorCores = systemCodes.map((code) => ({ system: { code } }))
@@ -36,7 +36,7 @@ const coreMake = (core: string, ...systemCodes: string[]) => {
   return { id: core, coreId: `catalogue ${core}`, path: wasm, emulatorCore } as unknown as LaunchCore
 }
 
-async function prepare(core = coreMake('fceumm', 'NES'), system: object = {}) {
+async function prepare(core = coreCreate('fceumm', 'NES'), system: object = {}) {
   answers.systemGet = system
   const apiVantor = new Proxy({}, { get: (_, name: string) => vi.fn(async () => answers[name]) })
   const services = {
@@ -57,7 +57,7 @@ const overridesSet = (...files: [fileKey: string, content: string, userEmulatorC
 }
 
 test('a plain game has what the core needs and nothing more', async () => {
-  file = fileMake('NES', 'Folder/Game #1 (50%).nes')
+  file = fileCreate('NES', 'Folder/Game #1 (50%).nes')
   const web = await prepare()
   expect(web).toMatchObject({
     romPath: 'Folder/Game #1 (50%).nes',
@@ -73,7 +73,7 @@ test('a plain game has what the core needs and nothing more', async () => {
 })
 
 test('a core that has moved is found, and only with both of its files', async () => {
-  const core = { ...coreMake('fceumm', 'NES'), path: join(userDataFolder, 'gone', 'fceumm_libretro.wasm') }
+  const core = { ...coreCreate('fceumm', 'NES'), path: join(userDataFolder, 'gone', 'fceumm_libretro.wasm') }
   expect((await prepare(core)).coreDirectoryPath).toBe(cores)
   rmSync(join(cores, 'fceumm_libretro.js'))
   await expect(prepare(core)).rejects.toThrow('WEB core files not found for "fceumm"')
@@ -104,7 +104,7 @@ test.each([
   expect(retroarchConfig).toMatchObject(config)
   expect(webEmulatorAddons?.vfsHydrate ?? []).toHaveLength(overlays)
   expect(hideMouseCursor).toBe(Object.keys(config).length > 0)
-  // A core that reads the pointer itself needs no overlay.
+  // This core reads the pointer itself and needs no overlay.
   const manifest = fileWrite(join(cores, 'fceumm_libretro.capabilities.json'), '{"rwebinputLightgun":true}')
   expect((await prepare()).webEmulatorAddons?.vfsHydrate).toBeUndefined()
   rmSync(manifest)
@@ -119,14 +119,14 @@ test.each([
   ['nowhere', [], 'Missing required BIOS files for PS1'],
   ['unknown, since the service refuses', { statusCode: 500, message: 'Down' }, 'Down'],
 ])('the BIOS of a PlayStation game is %s', async (_, systemFiles, expected) => {
-  file = fileMake('PS1', 'Game.bin')
+  file = fileCreate('PS1', 'Game.bin')
   answers.systemFilesGet = systemFiles
-  const prepared = prepare(coreMake('pcsx_rearmed', 'PS1'))
+  const prepared = prepare(coreCreate('pcsx_rearmed', 'PS1'))
   if (typeof expected === 'string') return expect(prepared).rejects.toThrow(expected)
   const names = (await prepared).biosFiles.map(({ fileName, fileContent }) => `${fileName} ${fileContent}`)
   expect([...new Set(names)]).toEqual(expected)
   answers.systemFilesGet = []
-  expect((await prepare(coreMake('pcsx_rearmed', 'PS1'), { biosRequired: false })).biosFiles).toEqual([])
+  expect((await prepare(coreCreate('pcsx_rearmed', 'PS1'), { biosRequired: false })).biosFiles).toEqual([])
 })
 
 const entry = (description: string, code: string) => ({ index: 0, description, code, enabledDefault: false })
@@ -164,7 +164,7 @@ test('cheats of a console game are files that RetroArch reads', async () => {
   const hardcore = await prepare()
   expect(hardcore.webEmulatorAddons).toEqual({ cheatsUnavailableInHardcore: true })
   expect(hardcore.retroarchConfig.cheat_enable).toBe(false)
-  // Nobody earns hardcore achievements without an account for them.
+  // Hardcore mode needs a RetroAchievements account.
   credentials = {}
   expect((await prepare()).webEmulatorAddons).toEqual(webEmulatorAddons)
   file = { ...file, region: 'UNKNOWN' }
@@ -172,11 +172,11 @@ test('cheats of a console game are files that RetroArch reads', async () => {
 })
 
 test('an arcade game that lies in its parent’s archive is started, with its cheats, under its own name', async () => {
-  file = fileMake('MAME', 'pacman.zip')
+  file = fileCreate('MAME', 'pacman.zip')
   rmSync(file.path)
-  const core = coreMake('fbneo', 'MAME')
+  const core = coreCreate('fbneo', 'MAME')
   await expect(prepare(core, { biosRequired: false })).rejects.toThrow('file is missing')
-  fileMake('MAME', 'puckman.zip')
+  fileCreate('MAME', 'puckman.zip')
   const option = { ...entry('Lives', ''), fbneoBlockIndex: 3, fbneoOptionNameSanitized: 'lives' }
   answers.gameCheatForLaunchGet = [cheatSet({ importSource: 'FBNEO_INI', rawCheatSource: 'ini', entries: [option] })]
   const web = await prepare(core, { biosRequired: false })
@@ -193,12 +193,12 @@ test.each([
   ['of two releases', ['US', 'EU', 'US'], undefined],
 ])('discs %s', async (_, regions, names) => {
   const discs = ['Saga CD-10.chd', 'Saga (Disc 2).chd', 'Saga (Disc 1).chd'].map((name, index) =>
-    fileMake('PS1', name, { region: regions[index], game: { title: 'Saga (Disc 1)' } }),
+    fileCreate('PS1', name, { region: regions[index], game: { title: 'Saga (Disc 1)' } }),
   )
   file = discs[1]!
   // The service may not list the launched file yet.
   answers.userFilesForCatalogMatchingGet = { data: [discs[0], discs[2]], total: 2 }
-  const { multiDisc, sramFileName } = await prepare(coreMake('pcsx_rearmed', 'PS1'), { biosRequired: false })
+  const { multiDisc, sramFileName } = await prepare(coreCreate('pcsx_rearmed', 'PS1'), { biosRequired: false })
   expect(multiDisc?.entries.map(({ fileName }) => fileName)).toEqual(names)
   if (names)
     expect({ ...multiDisc, sramFileName }).toMatchObject({

@@ -1,4 +1,4 @@
-// Gathers all that the in-app emulator needs to start a game. What can be asked for at the same time is: the player waits.
+// Gathers everything that a web launch needs. Independent requests run at the same time, since the player waits.
 import { stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
@@ -15,12 +15,12 @@ import { coreOfFile } from '../launchers/coreOfFile'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { type LaunchRom, mameParentFind } from './mameParentFind'
 import { romPathGet, slashed } from './romPathGet'
-import { cheatsAddon, inputProfileAddon, shaderAddon, type WebAddon, webEmulatorAddonsMake } from './webAddons'
+import { cheatsAddon, inputProfileAddon, shaderAddon, type WebAddon, webEmulatorAddonsCreate } from './webAddons'
 import { webBiosFilesGet } from './webBiosFiles'
-import { cheatSetsGet, webCheatsMake } from './webCheats'
+import { cheatSetsGet, webCheatsCreate } from './webCheats'
 import { retroAchievementsConfigGet, webConfigGet } from './webConfig'
 import { coreKeyGet, coreScriptOf, webCoreFind } from './webCoreFind'
-import { discFilesGet, webDiscsMake } from './webDiscs'
+import { discFilesGet, webDiscsCreate } from './webDiscs'
 import { webInputProfileGet, webRemapFilesGet } from './webInputProfile'
 
 const HARDCORE_CONFIG: RetroarchConfig = {
@@ -35,7 +35,7 @@ const HARDCORE_FBNEO: RetroarchCoreConfig = {
   'fbneo-cheats': 'disabled',
 }
 
-/** Raises an error whose text the player can read. */
+/** Throws an error whose text the player can read. */
 export async function webSessionPrepare(
   services: LauncherServices,
   userFile: UserFile,
@@ -62,11 +62,11 @@ export async function webSessionPrepare(
     ? await mameParentFind(folderPath, romPathOwn, resourcesFolder)
     : { romPath: romPathOwn }
   if (!(await isFile(join(folderPath, rom.romPath)))) throw new Error(`The game's file is missing: ${userFile.path}`)
-  const discs = webDiscsMake(discFiles, userFile, folderPath)
+  const discs = webDiscsCreate(discFiles, userFile, folderPath)
   const launchName = nameOf(rom.romLaunchFileName ?? discs?.m3uFileName ?? rom.romPath)
 
   const achievementsConfig = retroAchievementsConfigGet(apiLocalStorage)
-  // Without an account there, hardcore mode would take states and cheats away for nothing.
+  // Without a RetroAchievements account, hardcore mode would take save states and cheats away for nothing.
   const isHardcore = config.webPrefs.retroAchievementsHardcore === true && achievementsConfig.cheevos_enable === true
   const retroarchConfig: RetroarchConfig = {
     ...config.retroarchConfig,
@@ -76,14 +76,14 @@ export async function webSessionPrepare(
   }
   const gameName = nameOf(rom.romLaunchFileName ?? rom.romPath)
   const coreTitle = core.emulatorCore?.title ?? ''
-  const cheats = webCheatsMake(cheatSets, isArcade, gameName, coreTitle, retroarchConfig.system_directory)
+  const cheats = webCheatsCreate(cheatSets, isArcade, gameName, coreTitle, retroarchConfig.system_directory)
   const addons: WebAddon[] = [
     config.webPrefs.scaleFx === true ? shaderAddon(resourcesFolder) : {},
     profile ? inputProfileAddon(profile, wasmPath) : {},
-    // Hardcore achievements are for players who do without.
+    // Cheats are not allowed in hardcore mode.
     cheats && isHardcore ? { cheatsUnavailableInHardcore: true } : cheats ? cheatsAddon(cheats) : {},
   ]
-  const webEmulatorAddons = webEmulatorAddonsMake(addons)
+  const webEmulatorAddons = webEmulatorAddonsCreate(addons)
   const { emulatorCore } = core
   const installedRevision = core.installedPackageRevision ?? null
   const catalogRevision = emulatorCore?.packageRevision ?? 0
@@ -104,7 +104,7 @@ export async function webSessionPrepare(
       ...rom,
       sramFileName,
       ...(discs && { multiDisc: discs }),
-      // With the folder's id: two folders of a system may hold files of the same name.
+      // The route contains the folder's id: two folders of a system may hold files of the same name.
       romStaticPath: `/static/${encodeURIComponent(systemCode)}/${encodeURIComponent(userFile.folderId)}`,
       romDirectoryPath: folderPath,
       coreStaticPath: `/cores/${encodeURIComponent(core.id)}`,
@@ -141,7 +141,7 @@ const isFile = (path: string) =>
     () => false,
   )
 
-/** The file's name without its extension. One that begins with its only dot has none. */
+/** The file's name without its extension. A name whose only dot is the first character has no extension. */
 function nameOf(path: string): string {
   const name = path.split('/').at(-1)!
   const dot = name.lastIndexOf('.')

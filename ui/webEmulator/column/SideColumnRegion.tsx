@@ -1,7 +1,7 @@
 import './column.css'
 import { useSideColumn } from './useSideColumn'
 
-/** What stands to the left of the running game. */
+/** The column to the left of the running game's picture. */
 export function SideColumnRegion({ width }: { width: number }) {
   const { available, column, artUrl } = useSideColumn()
   return (

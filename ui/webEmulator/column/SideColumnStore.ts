@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { SideColumnId } from './sideColumns'
 
 interface SideColumnState {
-  /** What the player wants beside the running game: null for nothing, undefined until he chooses. */
+  /** The column that the player has chosen beside the running game: null for none, undefined until he chooses. */
   choice: SideColumnId | null | undefined
 }
 

@@ -10,14 +10,14 @@ import { sideColumnChoose, useSideColumnStore } from './SideColumnStore'
 import type { SideColumnId } from './sideColumns'
 import { useSideColumn } from './useSideColumn'
 
-/** Chooses what stands beside the game. */
+/** The panel in which the player chooses the column beside the game. */
 export function SidebarPicker({ onClose, onBarOpen }: OptionPanelProps) {
   const { available, column } = useSideColumn()
   const isNoneChosen = useSideColumnStore(({ choice }) => choice === null)
   const { isLoading } = useRunningRaGame()
   const ref = useItemRow(onBarOpen)
   const [target, setTarget] = useState<SideColumnId | null>()
-  // Until the file is looked up, another game's tracker might appear.
+  // The RetroAchievements lookup of the file decides which tracker fits, so the choice waits for it.
   const isWaiting = target === 'game' && isLoading
 
   const onChosen = useEffectEvent(onClose)

@@ -26,7 +26,7 @@ const LIVES_AT = 3
 let core: IpcStandIn
 let memory: Uint8Array
 
-/** As small as a tracker can be. */
+/** The smallest possible tracker. */
 function LivesTracker({ emulator, pollMs, ...art }: TrackerViewProps) {
   const { state: lives } = useMemoryPoll({
     emulator,
@@ -40,7 +40,7 @@ function LivesTracker({ emulator, pollMs, ...art }: TrackerViewProps) {
 const lookup = (raGameId: number): RaLookup =>
   ({ pendingHydration: false, raGame: { raGameId, title: 'Quest' }, achievements: [] }) as unknown as RaLookup
 
-const emulatorMake = (hasMemory: boolean) =>
+const emulatorCreate = (hasMemory: boolean) =>
   ({
     getEmscriptenModule: () => ({
       HEAPU8: memory,
@@ -54,7 +54,7 @@ const barOpened = vi.fn()
 
 async function open({ game = {}, hasMemory = true, isPicking = false } = {}) {
   useGameDetailsStore.setState({ game: { id: 'quest', title: 'Quest', ...game } as Game })
-  const session = { emulator: emulatorMake(hasMemory), userFile: { fileHash: 'abc' } as UserFile }
+  const session = { emulator: emulatorCreate(hasMemory), userFile: { fileHash: 'abc' } as UserFile }
   render(
     <GamepadProvider>
       <WebEmulatorContext value={session as WebEmulatorSession}>

@@ -1,12 +1,12 @@
 import { BEZEL_DESIGN_WIDTH } from '../../trackers/BezelFit'
 import { type Size, screenFit } from '../session/screenGeometry'
 
-/** Of a small window, the column takes no more than this. */
+/** The largest part of the window's width that the column can take from the picture. */
 const SHARE_MAX = 0.4
 
 /**
- * How large the game's picture is, and how wide what stands beside it. The picture has all the room there is, and only
- * gives way when it leaves the column less than `minWidth`.
+ * Divides the window between the game's picture and the column beside it. The picture gets all the room it can fill,
+ * and shrinks only when the column would be narrower than `minWidth`.
  */
 export function columnFit(place: Size, systemCode: string, hasColumn: boolean, minWidth: number) {
   const whole = screenFit(place, systemCode)

@@ -13,17 +13,17 @@ export interface SideColumn {
   id: SideColumnId
   label: string
   icon: LucideIcon
-  /** It has something to show beside the running game. */
+  /** Whether the column has something to show for the running game. */
   isAvailable(raGame: RunningRaGame): boolean
-  /** The game's picture gives way to it until it is this wide. */
+  /** The game's picture shrinks until the column is this wide. */
   minWidth(raGame: RunningRaGame): number
-  /** It goes on while something else is shown, as trackers remember what the player sees. */
+  /** It stays mounted while another column is shown: trackers record the rooms that the player visits. */
   isAlwaysOn?: boolean
-  /** Fills the column from top to bottom. */
+  /** Fills the column's whole height. */
   Column: ComponentType
 }
 
-/** What can stand beside the running game, in the order in which the player chooses from it. */
+/** The columns that can stand beside the running game, in the order of the sidebar picker. */
 export const sideColumns: SideColumn[] = [
   {
     id: 'ra',

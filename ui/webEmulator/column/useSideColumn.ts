@@ -5,7 +5,7 @@ import { useRunningRaGame } from '../achievements/useRunningRaGame'
 import { useSideColumnStore } from './SideColumnStore'
 import { sideColumns } from './sideColumns'
 
-/** What stands beside the running game: what the player has chosen, or else the best that there is for the game. */
+/** The column beside the running game: the player's choice, or else the best one that the game has. */
 export function useSideColumn() {
   const game = useGameDetailsStore((state) => state.game)
   const raGame = useRunningRaGame()
@@ -18,10 +18,10 @@ export function useSideColumn() {
   const artUrl = bezelArtUrl(game)
   return {
     available,
-    /** Null when none of them is shown. */
+    /** Null when no column is shown. */
     column,
     minWidth: column?.minWidth(raGame) ?? 0,
-    /** The picture that stands there instead. */
+    /** The game's bezel artwork, which is shown when there is no column. */
     artUrl: column || choice === null ? null : artUrl,
     hasChoice: available.length > 0 || artUrl !== null,
   }

@@ -12,7 +12,7 @@ import { type ToolProps, useDumpRegion } from './useDumpRegion'
 
 const NO_GAME = <p>Load a ROM with a known hash to show the game bezel.</p>
 
-/** Tools that look into the running game's memory, beside its picture. */
+/** Debug tools beside the picture that read the running game's memory. */
 export function DebugSidebar() {
   const emulator = useWebEmulator()?.emulator ?? null
   const dump = useDumpRegion(emulator)

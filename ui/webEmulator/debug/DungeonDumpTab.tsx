@@ -9,11 +9,11 @@ import { traceGroupSlug, traceStem } from './ramTrace'
 import type { ToolProps } from './useDumpRegion'
 import { useTraceExport } from './useTraceExport'
 
-/** What is known of the game's state; null while its memory holds none. */
+/** Decodes the party's place in the dungeon; null while the memory holds no game. */
 export type DungeonDecoder = (emulator: Corvane) => { dungeonProbe: DungeonProbe } | null
 
 interface DungeonDumpTabProps extends ToolProps {
-  /** Only for Phantasy Star: its decoder also writes, and would spoil any other game. */
+  /** Only for Phantasy Star: its decoder also writes into the memory, and would break any other game. */
   decoder?: DungeonDecoder
 }
 
@@ -22,7 +22,7 @@ type Move = (typeof DUNGEON_MOVES)[number]
 const POLL_MS = 250
 const GROUP_START = 'dungeon'
 
-/** One dump of the whole memory after each step through a dungeon. */
+/** Dumps the whole memory after each step through a dungeon. */
 export function DungeonDumpTab({ emulator, dump, decoder }: DungeonDumpTabProps) {
   const { state } = useMemoryPoll({
     emulator: decoder ? emulator : null,

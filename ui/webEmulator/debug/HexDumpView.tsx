@@ -2,16 +2,16 @@ import { type CSSProperties, useState } from 'react'
 import { HEX_LINE_BYTES, hexLine } from '../memory/hexDump'
 
 const LINE_HEIGHT = 17
-/** More than fit into the view. */
+/** A few more lines than fit into the view. */
 const LINES_DRAWN = 44
 
 interface HexDumpViewProps {
   bytes: Uint8Array
-  /** That of the first byte. */
+  /** The address of the first byte. */
   address: number
 }
 
-/** Draws only what can be seen: a console can have megabytes, and they are read several times a second. */
+/** Draws only the visible lines: a console can have megabytes of memory, and they are read several times a second. */
 export function HexDumpView({ bytes, address }: HexDumpViewProps) {
   const [lineTop, setLineTop] = useState(0)
   const lineCount = Math.ceil(bytes.length / HEX_LINE_BYTES)

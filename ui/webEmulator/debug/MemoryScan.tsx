@@ -19,7 +19,7 @@ import type { ToolProps } from './useDumpRegion'
 const PREVIEW_LENGTH = 64
 const FILTER_OPTIONS = Object.entries(SCAN_FILTERS).map(([value, { label }]) => ({ value, label }))
 
-/** Narrows down, step by step, where the game keeps a value. */
+/** Finds the address of a value in the game's memory by comparing one capture with the next. */
 export function MemoryScan({ emulator, dump }: ToolProps) {
   const [scan, setScan] = useState<Scan | null>(null)
   const [filter, setFilter] = useState<ScanFilterKind>('changed')
@@ -28,7 +28,7 @@ export function MemoryScan({ emulator, dump }: ToolProps) {
   const [isExporting, setIsExporting] = useState(false)
   const { address, length, canRead } = dump
 
-  /** A copy: the game goes on. */
+  /** A copy, since the running game changes the memory. */
   const capture = () => {
     const bytes = coreMemoryRead(emulator, address, length)?.slice()
     if (!bytes) setStatus('Could not read memory.')

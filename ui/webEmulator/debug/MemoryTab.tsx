@@ -12,7 +12,7 @@ import type { ToolProps } from './useDumpRegion'
 
 const POLL_MS = 250
 
-/** What the core shows of itself, and the console's memory. */
+/** What the core exposes of its memory, and a hex view of it. */
 export function MemoryTab({ emulator, dump }: ToolProps) {
   const { probe, canRead } = dump
   if (!probe) return <p>Probing WASM...</p>
@@ -95,7 +95,7 @@ function ExportsBox({ names }: { names: string[] }) {
 
 function MemoryBox({ emulator, dump, probe }: ToolProps & { probe: CoreMemoryProbe }) {
   const [isPolling, setIsPolling] = useState(false)
-  /** Null for memory that could not be read. */
+  /** `bytes` is null when the memory could not be read. */
   const [read, setRead] = useState<{ bytes: Uint8Array | null; address: number }>()
   const { readNow } = useFramePoller({
     polling: isPolling,

@@ -7,7 +7,7 @@ import { type TraceEntry, traceEntryFacts, traceExportStem, traceGroupSlug } fro
 import type { ToolProps } from './useDumpRegion'
 import { useTraceExport } from './useTraceExport'
 
-/** Files that show how the memory changes from step to step of the game. */
+/** Writes files that show how the memory changes from one step of the game to the next. */
 export function RamTraceTab({ emulator, dump }: ToolProps) {
   return (
     <>

@@ -12,7 +12,7 @@ const LENGTHS = [
   { value: 8192, label: '8 KiB' },
 ]
 
-/** Where the region starts, and how long it is. */
+/** Chooses the start and the length of the memory region that the debug tools read. */
 export function RegionControls({ dump }: { dump: DumpRegion }) {
   const { address, length, lengthMax, addressSet, lengthSet } = dump
   const lengths = [

@@ -8,11 +8,11 @@ import type { Corvane } from '../runtime/Corvane'
 import { WebEmulatorContext, type WebEmulatorSession } from '../session/WebEmulatorSession'
 import { DebugSidebar } from './DebugSidebar'
 import { type DungeonDecoder, DungeonDumpTab } from './DungeonDumpTab'
-import { jsonFileMake } from './jsonFileMake'
+import { jsonFileCreate } from './jsonFileCreate'
 import { traceExportStem, traceGroupSlug } from './ramTrace'
 import { saveTraceFile } from './saveTraceFile'
 
-/** What the tools have written, by file name. */
+/** The files that the tools have written, by name. */
 let files: Record<string, ReturnType<typeof JSON.parse>>
 
 function filesTake() {
@@ -200,7 +200,7 @@ test('what a decoder reads of the dungeon is shown beside its places in memory, 
 test('files of any length are written as JSON.stringify would, and long ones are not sent as text', async () => {
   const small = { a: [], b: {}, c: undefined, d: [{ e: 'ü"\n' }, null, 1.5], f: { g: [true] } }
   const list = Array.from({ length: 40_000 }, (_, at) => at)
-  const file = await jsonFileMake({ ...small, list: list.values() })
+  const file = await jsonFileCreate({ ...small, list: list.values() })
   expect(await file.text()).toBe(`${JSON.stringify({ ...small, list }, null, 2)}\n`)
 
   const core = ipcStandIn({ apiExpressServer: { filesAddressGet: () => 'http://127.0.0.1/files' } })

@@ -1,5 +1,4 @@
-// What the move dumps of Phantasy Star are made of: the four steps, and the places of its memory that tell where the party
-// stands.
+// The move dumps of Phantasy Star: the four steps, and the memory addresses that tell where the party stands.
 export interface DungeonProbe {
   dungeonDirection: number | null
   dungeonPosition: number | null

@@ -1,4 +1,5 @@
-// Finds where a game keeps a value: of all places, those stay whose bytes change as the player says they should.
+// Finds the address of a game's value: each capture keeps only the addresses whose bytes have changed as the player
+// says.
 
 type Comparison = (before: number, now: number, delta: number) => boolean
 
@@ -24,9 +25,9 @@ interface ScanStep {
 }
 
 export interface Scan {
-  /** Of the last capture, which the next one is compared with. */
+  /** The last capture, with which the next one is compared. */
   bytes: Uint8Array
-  /** Offsets in the region, in rising order. */
+  /** Offsets in the region, in ascending order. */
   candidates: Uint32Array
   history: ScanStep[]
 }
@@ -53,7 +54,7 @@ export function scanFilter(scan: Scan, bytes: Uint8Array, filter: ScanFilterKind
   return { bytes, candidates, history: [...scan.history, step] }
 }
 
-/** In a plain loop: of some consoles there are millions, and the array's own methods would hold up the game. */
+/** A plain loop: a console can have millions of addresses, and array methods would stop the game for too long. */
 function offsetsFind(count: number, offsetAt: (at: number) => number | null): Uint32Array {
   const offsets = new Uint32Array(count)
   let length = 0

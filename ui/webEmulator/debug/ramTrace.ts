@@ -1,4 +1,4 @@
-// The files of a RAM trace. The first one of a group holds the whole region, each later one what has changed since.
+// The files of a RAM trace. The first file of a group holds the whole region, each later one only the changes.
 import { hexLines } from '../memory/hexDump'
 
 export interface Region {
@@ -8,7 +8,7 @@ export interface Region {
 
 interface TraceEntryFacts {
   id: string
-  /** When it was made, in milliseconds. */
+  /** Milliseconds since 1970. */
   ts: number
   note: string
 }
@@ -16,9 +16,9 @@ export type TraceMarker = TraceEntryFacts & { kind: 'marker' }
 export type TraceSnapshot = TraceEntryFacts & { kind: 'snapshot' } & Region
 export type TraceEntry = TraceMarker | TraceSnapshot
 
-/** What the next file of a group goes on from. */
+/** The state of a trace, from which its next file is made. */
 export interface TraceRun {
-  /** The number of the last file. */
+  /** The number of the trace's last file. */
   sequence: number
   last: { region: Region; bytes: Uint8Array } | null
 }

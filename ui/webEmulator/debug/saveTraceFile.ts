@@ -1,12 +1,15 @@
 import { coreFileWrite } from '../../state/files/coreFiles'
-import { jsonFileMake } from './jsonFileMake'
+import { jsonFileCreate } from './jsonFileCreate'
 
-/** Longer texts travel as files: the channel takes a tenth of a second for a megabyte, and the game would wait for it. */
+/**
+ * Longer texts go to the core as files: the request channel needs a tenth of a second for each megabyte, and the game
+ * would stop meanwhile.
+ */
 const TEXT_LENGTH_MAX = 64 * 1024
 
-/** Answers where the core has put the file; null where there is no core, and the browser offers it as a download. */
+/** Returns the path at which the core has stored the file; null in a plain browser, which offers it as a download. */
 export async function saveTraceFile(fileName: string, content: object): Promise<string | null> {
-  const file = await jsonFileMake(content)
+  const file = await jsonFileCreate(content)
   if (!ipc.ramTrace) {
     downloadOffer(fileName, file)
     return null

@@ -2,26 +2,26 @@ import { useEffect, useState } from 'react'
 import { type CoreMemoryProbe, coreMemoryProbe } from '../memory/coreMemoryProbe'
 import type { Corvane } from '../runtime/Corvane'
 
-/** The part of the console's memory that the tools look at. */
+/** The region of the console's memory that all debug tools read. */
 export interface DumpRegion {
-  /** What the core shows of itself; null before there is one. */
+  /** What the core exposes of its memory; null until it has been probed. */
   probe: CoreMemoryProbe | null
   canRead: boolean
   address: number
   length: number
   lengthMax: number
-  /** These keep the region inside the memory. */
+  /** Both setters keep the region inside the memory. */
   addressSet(address: number): void
   lengthSet(length: number): void
 }
 
-/** What each tool gets. */
+/** The properties of every debug tool. */
 export interface ToolProps {
   emulator: Corvane
   dump: DumpRegion
 }
 
-/** How much is read of a core that only answers questions, and does not tell how much there is. */
+/** The length to read when a core only answers read commands and does not tell its memory's size. */
 const LENGTH_UNKNOWN = 8192
 
 const lengthMaxOf = (probe: CoreMemoryProbe | null) => probe?.systemRamSize || LENGTH_UNKNOWN

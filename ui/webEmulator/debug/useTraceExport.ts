@@ -18,22 +18,22 @@ interface TraceExport {
   stepNote: string
   snapshotNote: string
   markers: TraceMarker[]
-  /** Added at the end of the file. */
+  /** Fields that are added at the end of the file. */
   more?: object
 }
 
 const RUN_START: TraceRun = { sequence: 0, last: null }
 
-/** Writes one file of a RAM trace after another, and tells how that went. */
+/** Writes the files of a RAM trace and reports the result. */
 export function useTraceExport(emulator: Corvane, downloadStatus: string) {
   const [run, setRun] = useState(RUN_START)
   const [status, setStatus] = useState<string | null>(null)
   const isUnderWay = useRef(false)
 
-  /** Answers null when no file was written. */
+  /** Returns null when no file was written. */
   async function traceExport({ region, snapshotNote, more, ...facts }: TraceExport): Promise<TraceSnapshot | null> {
     if (isUnderWay.current) return null
-    // A copy: the game goes on.
+    // A copy, since the running game changes the memory.
     const bytes = coreMemoryRead(emulator, region.address, region.length)?.slice()
     if (!bytes) {
       setStatus('Could not read memory.')
@@ -45,7 +45,7 @@ export function useTraceExport(emulator: Corvane, downloadStatus: string) {
       const snapshot: TraceSnapshot = { kind: 'snapshot', ...traceEntryFacts(snapshotNote), ...region }
       const content = ramTraceDocument({ ...facts, run, snapshot, bytes })
       const path = await saveTraceFile(`${facts.exportStem}.json`, { ...content, ...more })
-      // A run that was started anew meanwhile does not go on from this file.
+      // A trace that was restarted meanwhile keeps its own number.
       setRun((current) => (current === run ? { sequence: run.sequence + 1, last: { region, bytes } } : current))
       const { memory } = content.snapshot
       const extent = memory.mode === 'delta' ? `${memory.patchCount} byte changes` : 'full WRAM'

@@ -1,10 +1,10 @@
-// Reads the memory of the running game, where the core lets itself be looked into.
+// Reads the running game's memory, as far as the core exposes it.
 import type { CoreModule } from '../runtime/CoreModule'
 import type { Corvane } from '../runtime/Corvane'
 
 export const CoreMemoryId = { SAVE_RAM: 0, RTC: 1, SYSTEM_RAM: 2, VIDEO_RAM: 3 } as const
 
-/** The running game, as far as its memory is concerned. */
+/** The part of the emulator that reading its memory needs. */
 export type MemoryEmulator = Pick<Corvane, 'getEmscriptenModule'>
 
 interface PendingRead {
@@ -19,7 +19,7 @@ export function coreModuleOf(emulator: MemoryEmulator): CoreModule | null {
   try {
     return emulator.getEmscriptenModule()
   } catch {
-    return null // The game has not started yet, or has ended.
+    return null // The core's module is missing before the game starts and after it ends.
   }
 }
 
@@ -41,7 +41,7 @@ export function coreCommandSend(module: CoreModule, text: string) {
   }
 }
 
-/** An empty text when no reply waits. */
+/** Takes the core's next reply to a text command; empty when there is none. */
 function replyTake(module: CoreModule): string {
   const reply = (module.EmscriptenReceiveCommandReply ?? module._EmscriptenReceiveCommandReply)?.()
   if (typeof reply === 'string') return reply
@@ -55,13 +55,13 @@ export function coreCommandCall(module: CoreModule, text: string): string | null
   return replyTake(module)
 }
 
-/** Where the core keeps this memory in its heap; null when it does not tell. */
+/** The address and size of a memory region in the core's heap; null when the core does not export them. */
 export function coreMemoryRegion(module: CoreModule, id: number): { ptr: number; size: number } | null {
   const [ptr, size] = [module._cmd_get_memory_ptr?.(id), module._cmd_get_memory_size?.(id)]
   return ptr && size ? { ptr, size } : null
 }
 
-/** The memory itself: it changes with the game, until the core enlarges its heap. */
+/** A live view of a memory region. It becomes invalid when the core enlarges its heap. */
 export function coreMemoryView(
   emulator: MemoryEmulator,
   offset: number,
@@ -100,7 +100,7 @@ export function coreMemoryRead(
   )
 }
 
-/** The lowest byte comes first. Four bytes give a signed number; null when one is missing. */
+/** Reads a little-endian number. Four bytes give a signed one; null when a byte is missing. */
 export function littleEndianRead(length: number, byteAt: (at: number) => number | null | undefined): number | null {
   let value = 0
   for (let at = 0; at < length; at++) {
@@ -132,7 +132,7 @@ function readsOf(module: CoreModule): Reads {
   return state
 }
 
-/** Never waits: it answers what the last reply brought, and asks anew. */
+/** Never waits: returns the bytes of the last reply and sends the next read command. */
 export function coreMemoryReadAsync(emulator: MemoryEmulator, address: number, length: number): Uint8Array | null {
   const module = coreModuleOf(emulator)
   if (!module || !hasCommandBridge(module)) return null
@@ -157,14 +157,14 @@ export function coreMemoryReadAsync(emulator: MemoryEmulator, address: number, l
   return state.cache.get(key) ?? null
 }
 
-/** After a state was loaded: replies under way still tell of the memory before it. */
+/** Call it after a state was loaded: pending replies still hold the memory from before. */
 export function coreMemoryReadsReset(emulator: MemoryEmulator) {
   const module = coreModuleOf(emulator)
   if (!module) return
   const state = readsOf(module)
   state.pending = []
   if (!hasCommandBridge(module)) return
-  while (replyTake(module)) {} // Each reply is dropped.
+  while (replyTake(module)) {} // Drops all pending replies.
   for (const key of state.cache.keys()) {
     const [address = 0, length = 0] = key.split(':').map(Number)
     coreCommandSend(module, readCommand(address, length))

@@ -1,4 +1,4 @@
-// Tells what the running core lets others see of it.
+// Probes which memory the running core exposes.
 import type { CoreModule } from '../runtime/CoreModule'
 import {
   CoreMemoryId,
@@ -15,11 +15,11 @@ export interface CoreMemoryProbe {
   heapSize: number
   exportedFunctions: string[]
   hasCmdBridge: boolean
-  /** Whether the console's main memory can be seen in place, without asking the core for each read. */
+  /** Whether the console's main memory can be read directly, without a command for each read. */
   hasDirectAccess: boolean
   systemRamPtr: number
   systemRamSize: number
-  /** What the core answered to a first read. */
+  /** The core's reply to a first read command. */
   cmdBridgeTest: string | null
   error: string | null
 }
@@ -28,7 +28,7 @@ const TEST_COMMAND = 'READ_CORE_MEMORY 0 16'
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-/** It never fails: what went wrong stands in its result. */
+/** Never throws: errors are part of the result. */
 export function coreMemoryProbe(emulator: MemoryEmulator): CoreMemoryProbe {
   const probe: CoreMemoryProbe = {
     hasModule: false,

@@ -5,7 +5,9 @@ export const HEX_LINE_BYTES = 16
 const CELLS = Array.from({ length: 256 }, (_, byte) => byte.toString(16).toUpperCase().padStart(2, '0'))
 const SIGNS = CELLS.map((_, byte) => (byte >= 32 && byte <= 126 ? String.fromCharCode(byte) : '.'))
 
-/** The bytes from `offset` on, as numbers and as text. `address` is that of the first of all bytes. */
+/**
+ * Formats the bytes from `offset` on as hexadecimal and text. `address` is the address of the first byte of the array.
+ */
 export function hexLine(bytes: Uint8Array, offset: number, address: number): string {
   let [cells, signs] = ['', '']
   for (let at = offset; at < offset + HEX_LINE_BYTES; at++) {

@@ -1,5 +1,5 @@
-// Reads and writes the game's memory in place, for trackers that do so many times a second. Where the core does not show
-// its memory there is nothing to read, and nothing is written.
+// Direct reads and writes of the game's memory, for trackers that need many each second. Without direct access, reads
+// return null and writes do nothing.
 import { CoreMemoryId, coreMemoryView, littleEndianRead, type MemoryEmulator } from './coreMemory'
 
 export const ramView = coreMemoryView
@@ -13,7 +13,7 @@ export const ramReadU16 = ramRead(2)
 
 const readOnly = new WeakSet<MemoryEmulator>()
 
-/** In hardcore mode, a write into the game's memory can cost the player his RetroAchievements account. */
+/** RetroAchievements can ban players whose game memory is changed in hardcore mode, so nothing is written then. */
 export function memoryReadOnlySet(emulator: MemoryEmulator, isReadOnly: boolean): void {
   if (isReadOnly) readOnly.add(emulator)
   else readOnly.delete(emulator)

@@ -1,23 +1,23 @@
 import { CoreMemoryId, littleEndianRead, type MemoryEmulator } from './coreMemory'
 import { ramView } from './memoryAccess'
 
-/** Both ends belong to it. */
+/** Includes both ends. */
 export interface MemoryRange {
   start: number
   end: number
 }
 
-/** Null for an address outside the ranges. */
+/** All reads return null for an address outside the ranges. */
 export interface MemoryRangeReader {
   readU8(address: number): number | null
   readU16LE(address: number): number | null
-  /** Signed. */
+  /** A signed number. */
   readU32LE(address: number): number | null
 }
 
 /**
- * Reads what the memory holds at the time of each read. Made anew for every look at the game, since a core that enlarges
- * its heap leaves the old one behind. Null when one of the ranges cannot be read.
+ * Reads the game's memory at the moment of each call. Make a new reader for each poll: when a core enlarges its heap,
+ * old readers see stale memory. Null when one of the ranges cannot be read.
  */
 export function createMemoryRangeReader(
   emulator: MemoryEmulator,

@@ -2,14 +2,14 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 
 interface FramePollerOptions {
   polling: boolean
-  /** The shortest time between two ticks. */
+  /** The minimum time between two ticks. */
   intervalMs: number
   onTick: () => void
-  /** While false, `readNow` does nothing either. */
+  /** When false, `readNow` does nothing either. */
   enabled?: boolean
 }
 
-/** Ticks with the pictures of the page, never more often than they are drawn. */
+/** Calls `onTick` in animation frames, at most once in each. */
 export function useFramePoller({ polling, intervalMs, onTick, enabled = true }: FramePollerOptions) {
   const onFrameTick = useEffectEvent(onTick)
   const tickedAt = useRef(0)
@@ -17,7 +17,7 @@ export function useFramePoller({ polling, intervalMs, onTick, enabled = true }: 
   useEffect(() => {
     if (!polling || !enabled) return
     let frameId = requestAnimationFrame(function onFrame() {
-      // Asked for before the tick: one that fails must not end the polling.
+      // The next frame is requested before the tick, so that an error in the tick does not end the polling.
       frameId = requestAnimationFrame(onFrame)
       const now = performance.now()
       if (now - tickedAt.current < intervalMs) return

@@ -2,17 +2,17 @@ import { useState } from 'react'
 import { useFramePoller } from './useFramePoller'
 
 interface MemoryPollOptions<State, Emulator> {
-  /** Without one nothing is read, as in the preview of a tracker. */
+  /** Without an emulator nothing is read, as in the preview of a tracker. */
   emulator: Emulator | null | undefined
   decoder: (emulator: Emulator) => State
-  /** Whether it polls from the start. */
+  /** Whether polling starts at once. */
   autoPoll?: boolean
   pollMs?: number
 }
 
 const POLL_MS = 100
 
-/** Reads the running game again and again, and keeps what the decoder made of it last. */
+/** Polls the running game's memory and holds the decoder's last result. */
 export function useMemoryPoll<State, Emulator>({
   emulator,
   decoder,
@@ -20,7 +20,8 @@ export function useMemoryPoll<State, Emulator>({
   pollMs = POLL_MS,
 }: MemoryPollOptions<State, Emulator>) {
   const [polling, setPolling] = useState(autoPoll)
-  // In a record of its own, so that every tick counts as a change, also when a decoder fills the same object again.
+  // Wrapped in a new object, so that React sees every tick as a change, also when the decoder returns the same object
+  // again.
   const [latest, setLatest] = useState<{ state: State | null }>({ state: null })
   const { readNow } = useFramePoller({
     polling,

@@ -36,7 +36,7 @@ function NoCheatsPanel({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   )
 }
 
-/** The files on the left, and on the right what the one holds that the player stands on. */
+/** Cheat files on the left, and the cheats of the focused file on the right. */
 function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const { cheatFiles, selectedCheatFileId, cheatFileSelect, cheatEntryToggle } = usePlayerSession()
   const [fileId, setFileId] = useState(selectedCheatFileId)
@@ -46,11 +46,12 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
   const busy = isBusy ? pressed : undefined
   const file = cheatFiles.find(({ id }) => id === fileId) ?? cheatFiles[0]!
 
-  // The panel keeps its height while the player goes through the files.
+  // The panel is as high as the longest file needs, so that its height does not change while the player moves through
+  // the files.
   const rowsMost = Math.max(cheatFiles.length, ...cheatFiles.map(({ entries }) => entries.length))
 
   const lists = { files: useRef<HTMLDivElement>(null), entries: useRef<HTMLDivElement>(null) }
-  /** Where the player stood in each list when he left it. */
+  /** The last focused row of each list. */
   const places = useRef<Record<ListName, Element | null>>({ files: null, entries: null })
   const listOpen = (name: ListName) => {
     const place = places.current[name]

@@ -12,7 +12,7 @@ interface ConfirmPanelProps {
   onConfirm(): void
 }
 
-/** A question over the halted game. The focus begins on the answer that changes nothing. */
+/** A question over the paused game. The focus starts on "Cancel". */
 export function ConfirmPanel({
   eyebrow,
   title,

@@ -1,7 +1,7 @@
-/** What the options bar hands to each panel that it opens. */
+/** The properties that the options bar passes to each panel. */
 export interface OptionPanelProps {
-  /** Back to the game. */
+  /** Returns to the game. */
   onClose(): void
-  /** Back to the options bar. */
+  /** Returns to the options bar. */
   onBarOpen(): void
 }

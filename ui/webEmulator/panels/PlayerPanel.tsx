@@ -1,21 +1,21 @@
 import { type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import { useTopLayer } from '../../input/useTopLayer'
-import { focusKeep } from './focusKeep'
+import { focusLossPrevent } from './focusLossPrevent'
 import { itemFocus } from './panelItems'
 
 interface PlayerPanelProps {
-  /** What the panel is about, in small letters above its title. */
+  /** A small heading above the title. */
   eyebrow?: string
   title: string
   text?: ReactNode
-  /** What the buttons do. */
+  /** The button hints at the foot of the panel. */
   hints: ReactNode
   onClose(): void
   size?: 'narrow' | 'medium' | 'wide'
   children?: ReactNode
 }
 
-/** The frame of everything that opens over the halted game. The focus begins on the item marked `data-start`. */
+/** The frame of every panel over the paused game. The focus starts on the item marked `data-start`. */
 export function PlayerPanel({
   eyebrow = 'Game options',
   title,
@@ -44,7 +44,7 @@ export function PlayerPanel({
         tabIndex={-1}
         className="player-panel"
         data-size={size}
-        onMouseDown={focusKeep}
+        onMouseDown={focusLossPrevent}
       >
         <header className="player-panel-head">
           <p className="player-eyebrow">{eyebrow}</p>

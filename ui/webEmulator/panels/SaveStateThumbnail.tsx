@@ -3,12 +3,12 @@ import { CoverPicture } from '../../kit/covers/CoverPicture'
 
 interface SaveStateThumbnailProps {
   userFileState: { id: string; urlThumb: string | null; createdAt: string }
-  /** Width by height. */
+  /** Width divided by height. */
   aspectRatio?: number
   className?: string
 }
 
-/** The picture that a game showed when its state was saved. */
+/** The screenshot of a save state. */
 export const SaveStateThumbnail = ({
   userFileState: { id, urlThumb, createdAt },
   aspectRatio = 4 / 3,

@@ -19,7 +19,7 @@ interface SaveStatesPanelProps extends Pick<OptionPanelProps, 'onClose'> {
 
 const PAGE = 5
 
-/** Every state of the running game, from the oldest to the newest. */
+/** All save states of the running game, from the oldest to the newest. */
 export function SaveStatesPanel({ onClose, onLoaded }: SaveStatesPanelProps) {
   const { userFile, gameStateLoad } = usePlayerSession()
   const list = useSaveStates(userFile)
@@ -62,7 +62,8 @@ function SaveStatesList({ states, isLoading, error, retry, loadingId, onLoad, on
   const stripRef = useRef<HTMLDivElement>(null)
   const retryRef = useRef<HTMLButtonElement>(null)
 
-  // A press too many must not load the moment that the player has just left.
+  // The newest state that the player did not leave by loading another: pressing "Load" once too often must not undo the
+  // loading.
   const newest = isLoading ? undefined : states.findLast(({ kind }) => kind !== 'Before loading')
   const newestFocus = () => {
     const item = newest && (stripRef.current?.children[states.indexOf(newest)] as HTMLElement | undefined)
@@ -71,7 +72,7 @@ function SaveStatesList({ states, isLoading, error, retry, loadingId, onLoad, on
   // biome-ignore lint/correctness/useExhaustiveDependencies: another count is another list.
   useLayoutEffect(newestFocus, [isLoading, states.length])
 
-  // Pressed right after the panel was opened, while the list is still on its way.
+  // The player pressed "Load" before the list had arrived.
   const [isNewestWanted, setIsNewestWanted] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the press counts once.
   useEffect(() => {

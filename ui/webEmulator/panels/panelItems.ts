@@ -1,5 +1,5 @@
-// The buttons of a panel that keys and gamepad go through, marked with `data-item`. The one that the player stands on has
-// the page's focus, and so the game gets none of the keys.
+// Moves the focus through the buttons of a panel, which are marked with `data-item`. The focused button gets the keys,
+// and the game does not.
 const itemsOf = (list: HTMLElement | null) => [...(list?.querySelectorAll<HTMLElement>('[data-item]') ?? [])]
 
 export function itemFocus(item: HTMLElement | null | undefined, behavior: ScrollBehavior = 'instant') {
@@ -7,14 +7,14 @@ export function itemFocus(item: HTMLElement | null | undefined, behavior: Scroll
   item?.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior })
 }
 
-/** Moves the focus by so many buttons, and not beyond the ends. */
+/** Moves the focus by this many buttons, up to the first or last one. */
 export function itemStep(list: HTMLElement | null, step: number) {
   const items = itemsOf(list)
   const at = items.indexOf(document.activeElement as HTMLElement)
   itemFocus(items[Math.min(items.length - 1, Math.max(0, at + step))], 'smooth')
 }
 
-/** How many rows of a list can be seen at once. */
+/** The number of rows that are visible at once. */
 export function itemsPerPage(list: HTMLElement | null): number {
   const [row] = itemsOf(list)
   if (!list || !row?.offsetHeight) return 8

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 
-/** Closes the panel after work that took its time, unless the player has closed it himself and opened another. */
+/** Closes the panel after asynchronous work, unless the player has closed it meanwhile and opened another. */
 export function useCloseOnce(onClose: () => void): () => void {
   const isOpen = useRef(true)
   useEffect(() => {

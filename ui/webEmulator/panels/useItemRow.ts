@@ -3,7 +3,7 @@ import { focusPress } from '../../input/focusSteering'
 import { itemStep } from './panelItems'
 import { usePanelInput } from './usePanelInput'
 
-/** The input of a panel whose buttons stand in a row. Answers the ref of that row. */
+/** The input of a panel whose buttons stand in a row. Returns the ref for that row. */
 export function useItemRow(onBack: () => void): RefObject<HTMLDivElement | null> {
   const ref = useRef<HTMLDivElement>(null)
   const previous = () => itemStep(ref.current, -1)

@@ -14,7 +14,7 @@ export interface SaveState {
   kind: 'Auto' | 'Manual' | 'Before loading'
   createdAt: string
   urlThumb: string | null
-  /** As the session loads it. */
+  /** The argument for `gameStateLoad`. */
   entry: StateEntry
 }
 
@@ -62,10 +62,12 @@ const ofDisk = (
   entry: { id, source: 'local', statePath, timestamp },
 })
 
-/** A slow service does not keep the player from the states on his disk for longer. */
+/**
+ * After this time the list is shown without the cloud's states, so that a slow service does not hide those on the disk.
+ */
 const CLOUD_PATIENCE_MS = 1500
 
-/** The states from which the running game can go on, the oldest first. */
+/** The states that the running game can load, the oldest first. */
 export function useSaveStates(userFile: UserFile | null) {
   const fileName = userFile && fileNameOf(userFile.path)
   const key = userFile && fileName ? { fileName, systemCode: userFile.systemCode } : null
@@ -76,7 +78,7 @@ export function useSaveStates(userFile: UserFile | null) {
     const timer = setTimeout(() => setIsPatient(false), CLOUD_PATIENCE_MS)
     return () => {
       clearTimeout(timer)
-      // The next opening must not begin with the list of this one: its newest state may be an older one by then.
+      // The loaders are cleared on closing: shown again, an old list would focus a state that is no longer the newest.
       for (const loader of [localStates, cloudStates]) loader.clear()
     }
   }, [])

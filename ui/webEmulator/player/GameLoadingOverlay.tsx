@@ -4,13 +4,13 @@ import { ProgressBar } from '../../kit/ProgressBar'
 import { usePanelInput } from '../panels/usePanelInput'
 
 interface GameLoadingOverlayProps {
-  /** In percent; null where nobody knows. */
+  /** In percent; null while it is unknown. */
   progress: number | null
   label: string | null
   onExit(): unknown
 }
 
-/** Shown then, so that the bar does not look empty. */
+/** The bar's width while the progress is unknown. */
 const PROGRESS_UNKNOWN = 35
 
 export function GameLoadingOverlay({ progress, label, onExit }: GameLoadingOverlayProps) {

@@ -6,7 +6,7 @@ import { useTopLayer } from '../../input/useTopLayer'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { Spinner } from '../../kit/Spinner'
 import { useBusyAction } from '../../state/loader/useBusyAction'
-import { focusKeep } from '../panels/focusKeep'
+import { focusLossPrevent } from '../panels/focusLossPrevent'
 import { itemStep } from '../panels/panelItems'
 import { usePanelInput } from '../panels/usePanelInput'
 import { usePlayerSession } from '../panels/usePlayerSession'
@@ -16,11 +16,11 @@ import { useQuickSaveChord } from './useQuickSaveChord'
 
 interface GameOptionsBarProps {
   onClose(): void
-  /** Opens the panel of a row of `playerOptions`. */
+  /** Opens the panel of a row in `playerOptions`. */
   onOpen(optionId: string): void
 }
 
-/** The menu of a running game, at the foot of the screen. */
+/** The menu at the foot of the running game. */
 export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
   const { userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = usePlayerSession()
   const barRef = useRef<HTMLDivElement>(null)
@@ -42,7 +42,7 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
   })
   return (
     <div className="player-bar-shade">
-      <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusKeep}>
+      <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusLossPrevent}>
         <div className="player-bar-buttons">
           {usePlayerOptions().map(({ id, label, icon, isActive }) => (
             <ControlButton key={id} label={label} icon={icon} isActive={isActive} onClick={() => onOpen(id)} />

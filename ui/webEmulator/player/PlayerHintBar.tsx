@@ -13,7 +13,7 @@ interface PlayerHintBarProps {
   onExit(): unknown
 }
 
-/** For a few seconds over the running game: what the player can do beside playing. */
+/** Hints over the running game for a few seconds: save states, options bar, exit. */
 export function PlayerHintBar({ showStates, onToggleBar, onExit, ...states }: PlayerHintBarProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.

@@ -10,7 +10,7 @@ interface PlayerTroubleProps {
   onExit(): unknown
 }
 
-/** In the place of a game that cannot be played. */
+/** Replaces the picture of a game that cannot be played, and says why. */
 export function PlayerTrouble({ title, text, onExit }: PlayerTroubleProps) {
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => ref.current?.querySelector('button')?.focus(), [])

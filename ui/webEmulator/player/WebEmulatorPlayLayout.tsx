@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { WebEmulatorProvider } from '../session/WebEmulatorProvider'
 
-/** One session of the in-app emulator, with all the room below the title bar, which only F11 shows here. */
+/** Mounts one emulator session. The game fills the window below the title bar, which is hidden until F11 is pressed. */
 export const WebEmulatorPlayLayout = ({ children }: { children: ReactNode }) => (
   <WebEmulatorProvider>
     <div className="player-screen">{children}</div>

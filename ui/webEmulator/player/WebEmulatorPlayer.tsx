@@ -27,15 +27,15 @@ interface WebEmulatorPlayerProps {
   userFileId: Id | null
 }
 
-/** What is open over the game: the options bar, or the panel of one of its rows. */
+/** The panel that is open over the game: the options bar, or one that it has opened. */
 type Overlay = 'bar' | (string & {})
 
-/** So late that the press that closed the last panel does nothing in the game. */
+/** The game resumes this late, so that it does not see the press that closed the last panel. */
 const RESUME_AFTER_MS = 200
 
 /**
- * The running game and all that stands around it. The session, which `WebEmulatorProvider` holds, starts it on the canvas
- * that it is handed here, saves it and ends it.
+ * The running game with its panels, hints and side column. It hands its canvas to the session in `WebEmulatorProvider`,
+ * which launches, saves and ends the game.
  */
 export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps) {
   const session = usePlayerSession()
@@ -53,7 +53,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
     return () => canvasSet(null)
   }, [canvasSet, userFileId])
   const fit = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode, useSideColumn())
-  // Each game begins with what suits it.
+  // The next game starts with its default column.
   useEffect(() => () => sideColumnChoose(undefined), [])
   const isPictureShown = fit !== null && !loading && !trouble
   const isReady = isPictureShown && emulator !== null && details.game !== null && session.serverIsRunning === true
@@ -136,7 +136,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   )
 }
 
-/** Halts the game while something is open over it. It goes on, with the keys, once the last panel is closed. */
+/** Pauses the game while a panel is open over it. When the last one has closed, the game resumes and gets the keys. */
 function usePauseWhile(isPaused: boolean, canvasRef: React.RefObject<HTMLCanvasElement | null>) {
   const { emulator, setEmulatorPaused } = usePlayerSession()
   const onPauseChange = useEffectEvent(setEmulatorPaused)

@@ -2,7 +2,7 @@ const MISSING_FILE =
   'This game file is missing on your computer. It may have been moved or deleted. Rescan your library in Settings, ' +
   'then try launching again.'
 
-/** Texts of the core and the runtime that say too little or too much, and what the player reads in their place. */
+/** Error texts that say too little or too much, and what the player reads instead. */
 const messages: [pattern: RegExp, message: string][] = [
   [
     /^web core files not found/i,

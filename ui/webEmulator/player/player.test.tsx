@@ -26,7 +26,7 @@ const autoSave = (timestamp: number): AutoSaveEntry => ({
 const ofPath = (statePath: string) => expect.objectContaining({ statePath })
 const cloudState = { id: 'mine', sourceType: 'MANUAL', urlState: 'state', createdAt: '1970-01-01 00:00:02' }
 
-const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
+const sessionCreate = (changes: Partial<WebEmulatorSession> = {}) =>
   ({
     emulator: emulator as unknown as Corvane,
     serverIsRunning: true,
@@ -49,7 +49,7 @@ const sessionMake = (changes: Partial<WebEmulatorSession> = {}) =>
   }) as unknown as WebEmulatorSession
 
 async function open(changes: Partial<WebEmulatorSession> = {}, address = {}) {
-  const session = sessionMake(changes)
+  const session = sessionCreate(changes)
   render(
     <GamepadProvider>
       <WebEmulatorContext value={session}>
@@ -238,7 +238,7 @@ test('states on the disk can be loaded while the service is silent or refuses, a
 test.each([
   { systemCode: 'NES', held: [[GamepadButton.R2]], saves: 1, hasList: false },
   { systemCode: 'NES', held: [[GamepadButton.L3]], saves: 0, hasList: true },
-  // R2 is a button of these games.
+  // PlayStation games use R2 themselves.
   { systemCode: 'PS1', held: [[GamepadButton.R2], []], saves: 0, hasList: false },
   { systemCode: 'PS1', held: [[GamepadButton.L3], [GamepadButton.L3, GamepadButton.R2], []], saves: 1, hasList: false },
   { systemCode: 'PS1', held: [[GamepadButton.R2], [GamepadButton.L3, GamepadButton.R2], []], saves: 1, hasList: false },

@@ -19,12 +19,12 @@ interface PlayerOption {
   label: string
   icon: LucideIcon
   isShown(session: WebEmulatorSession, raGame: RunningRaGame, side: SideColumnShown): boolean
-  /** What it opens is in use. */
+  /** Whether the row is shown as switched on. */
   isActive?(side: SideColumnShown): boolean
   Panel(props: OptionPanelProps): ReactNode
 }
 
-/** What the options bar offers, in its order, and the panel that each button opens. */
+/** The rows of the options bar, in their order, each with the panel that it opens. */
 const playerOptions: PlayerOption[] = [
   {
     id: 'sidebar',
@@ -65,7 +65,7 @@ const playerOptions: PlayerOption[] = [
   { id: 'reset', label: 'Reset', icon: RotateCcw, isShown: () => true, Panel: ResetConfirmPanel },
 ]
 
-/** Those that the running game has a use for. */
+/** The rows that apply to the running game. */
 export function usePlayerOptions() {
   const session = usePlayerSession()
   const raGame = useRunningRaGame()

@@ -15,7 +15,7 @@ interface Trouble {
   text: string
 }
 
-/** Why there is no game to play; null while there is one, or one may still come. */
+/** Why no game can be played; null while one runs or is loading. */
 export function playerTroubleFind({ session, gameId, userFileId, details }: PlayerCourse): Trouble | null {
   if (session.serverIsRunning === false)
     return {

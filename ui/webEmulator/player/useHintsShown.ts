@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 const SHOWN_MS = 5000
 
-/** True for a while from the beginning on, and again after each movement of the mouse. */
+/** True for a few seconds after the game starts, and again after each mouse movement. */
 export function useHintsShown(isWanted: boolean): boolean {
   const [isShown, setIsShown] = useState(false)
   useEffect(() => {

@@ -5,8 +5,8 @@ import type { Corvane } from '../runtime/Corvane'
 import type { Size } from '../session/screenGeometry'
 
 /**
- * Gives the game's picture all the room there is, also when the window changes or a column opens beside it. Null until
- * its size is known.
+ * Fits the game's picture into the window, also when the window changes or a column opens beside it. Null until the
+ * window's size is known.
  */
 export function usePictureFit(
   rootRef: RefObject<HTMLElement | null>,
@@ -25,7 +25,7 @@ export function usePictureFit(
 
   useLayoutEffect(() => {
     if (!picture || !canvasRef.current) return
-    // Not as a property of the element: the launch gives the canvas a size of its own, which React would not know of.
+    // Set directly on the element: the launch changes the canvas's style, and React would not notice.
     Object.assign(canvasRef.current.style, { width: `${picture.width}px`, height: `${picture.height}px` })
     if (!emulator) return
     const frameId = requestAnimationFrame(() => emulator.resize(picture))
@@ -41,7 +41,7 @@ function useElementSize(ref: RefObject<HTMLElement | null>): Size | null {
     if (!element) return
     const observer = new ResizeObserver(() => {
       const { clientWidth: width, clientHeight: height } = element
-      // A minimised window has no size, and the game keeps its own.
+      // A minimised window has no size. The picture keeps the last one.
       if (width > 0 && height > 0) setSize({ width, height })
     })
     observer.observe(element)

@@ -12,17 +12,17 @@ interface QuickSaveOptions {
 }
 
 const { L3, R2 } = GamepadButton
-/** From here on a trigger counts as pressed. */
+/** An analogue trigger counts as pressed from this value on. */
 const HELD_FROM = 0.5
 
 /**
- * Saves a state, or opens the list of them, while a game runs. R2 is a button of PlayStation games, so there it takes L3
- * and R2 together, and L3 alone counts when it is let go.
+ * Buttons that save a state or open the list of states while a game runs. PlayStation games use R2 themselves, so there
+ * L3 and R2 together save, and L3 alone opens the list when it is released.
  */
 export function useQuickSaveChord({ systemCode, enabled, onSave, onOpenStates }: QuickSaveOptions) {
   const { getGamepadState } = useGamepad()
   const usesChord = systemCode === SystemCodeType.PS1
-  /** What has become of the present press of L3. */
+  /** What the current press of L3 has done so far. */
   const press = useRef<'none' | 'armed' | 'saved'>('none')
 
   const isHeld = useCallback(
@@ -57,7 +57,7 @@ export function useQuickSaveChord({ systemCode, enabled, onSave, onOpenStates }:
     }
   }, [enabled, usesChord, isHeld])
 
-  /** For the first action of a press: a button that is held saves once. Returns whether the action was used. */
+  /** Call it for the first action of a press: a held button saves once. Returns whether the action was used. */
   const handleQuickSaveAction = (action: InputAction, device: InputDevice): boolean => {
     if (!enabled || (action !== 'statesOpen' && action !== 'pageNext')) return false
     if (!usesChord || device === 'keyboard') {

@@ -1,4 +1,4 @@
-// What a core looks like once its script runs. Everything but the file system can be missing, so it is asked for first.
+// The module of a running core. Everything except the file system is optional, so check before calling.
 export interface CoreFiles {
   init?(stdin: () => number | null): void
   mkdirTree(path: string): void

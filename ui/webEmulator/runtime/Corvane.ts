@@ -1,4 +1,4 @@
-// The in-app emulator as the rest of the program knows it.
+// The in-app emulator's interface for the rest of the program.
 import type { FileContent, LaunchFile } from './LaunchFile'
 import { type CorvaneOptions, launchOptionsResolve } from './launchOptions'
 import { type EmulatorStatus, RuntimeEmulator } from './RuntimeEmulator'
@@ -10,14 +10,14 @@ export class Corvane {
 
   private constructor(private readonly options: CorvaneOptions) {}
 
-  /** Ends when the game runs. */
+  /** Resolves when the game runs. */
   static async launch(options: CorvaneOptions): Promise<Corvane> {
     const corvane = await Corvane.prepare(options)
     await corvane.start()
     return corvane
   }
 
-  /** Everything but the start, which follows with `start`. */
+  /** Loads everything. `start` then runs the game. */
   static async prepare(options: CorvaneOptions): Promise<Corvane> {
     const corvane = new Corvane(options)
     try {

@@ -1,4 +1,4 @@
-// A file for the running core, whatever it is given as: bytes, a text, an address to fetch, a function that answers one.
+// A file for the core's file system, given as bytes, text, a URL to fetch, or a function that returns one of these.
 export type Loadable = string | Response | Uint8Array | URL | Request | FileSystemFileHandle | Blob
 export interface NamedContent {
   fileName?: Resolvable<string>
@@ -27,7 +27,7 @@ export const isLoadable = (value: unknown): value is Loadable =>
 const isNamed = (value: unknown): value is NamedContent =>
   typeof value === 'object' && value !== null && 'fileContent' in value
 
-/** A text that names a place is fetched; one with line breaks, a comment or a record is the content itself. */
+/** A text that looks like a URL or path is fetched. One with line breaks, comments or JSON is the file's content. */
 function isUrlLike(text: string): boolean {
   if (/^(https?:|data:|blob:|\.{1,2}\/)/.test(text)) return true
   if (/^[#{]|\n/.test(text)) return false
@@ -36,22 +36,22 @@ function isUrlLike(text: string): boolean {
 }
 
 let namesMade = 0
-const nameMake = (bytes: Uint8Array) => {
+const nameCreate = (bytes: Uint8Array) => {
   const isZip = bytes[0] === 0x50 && bytes[1] === 0x4b && [3, 5, 7].includes(bytes[2] ?? 0)
   return `data${++namesMade}.${isZip ? 'zip' : 'bin'}`
 }
 
-/** The name that a file gets in the core's file system. */
+/** The file's name in the core's file system. */
 export const nameTidy = (name: string) => name.replace(/["%*/:<>?\\|]/g, '-')
 
-/** An empty text when the address ends in nothing that looks like a file. */
+/** Empty when the URL does not end in a file name. */
 function fileNameFromUrl(url: string): string {
   const path = URL.canParse(url) ? new URL(url).pathname : url
   const last = path.split('/').at(-1) ?? ''
   let name = last
   try {
     name = decodeURIComponent(last)
-  } catch {} // A name may hold a percent sign of its own.
+  } catch {} // The name contains a percent sign that is no encoding.
   return name.includes('.') ? nameTidy(name) : ''
 }
 
@@ -83,7 +83,7 @@ export class LaunchFile {
   }
 
   getUint8Array = (): Uint8Array<ArrayBuffer> => this.bytes
-  /** For one who keeps them. The file has none afterwards. */
+  /** Returns the bytes and empties this file, so that memory holds them only once. */
   bytesTake(): Uint8Array<ArrayBuffer> {
     const { bytes } = this
     this.bytes = new Uint8Array()
@@ -102,7 +102,7 @@ export class LaunchFile {
 
   private async load() {
     this.bytes = await this.contentRead(await valueResolve(this.options.raw))
-    if (!this.name) this.name = nameMake(this.bytes)
+    if (!this.name) this.name = nameCreate(this.bytes)
   }
 
   private async contentRead(content: FileContent | null | undefined): Promise<Uint8Array<ArrayBuffer>> {

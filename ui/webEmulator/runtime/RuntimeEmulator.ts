@@ -1,4 +1,4 @@
-// One running core: set up, started on its canvas, commanded and ended.
+// Runs one core: sets it up, starts it on its canvas, sends it commands and ends it.
 
 import type { CoreHandles, CoreKeyHandler, CoreModule } from './CoreModule'
 import { coreFullName } from './coreNames'
@@ -22,10 +22,10 @@ const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
 }
 const KEY_EVENTS = ['keydown', 'keypress', 'keyup']
 const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], [role="listbox"]'
-/** A core that draws no picture of a state still gives the state. */
+/** Some cores write no thumbnail for a state. The state is returned without one after this time. */
 const THUMBNAIL_LIMIT_MS = 2000
 
-/** It was pressed in a field or on a button beside the game. */
+/** Whether the key was pressed in a field or on a button beside the game. */
 export const isFieldKey = ({ target }: Event): boolean => target instanceof Element && target.closest(FIELDS) !== null
 
 const two = (value: number) => String(value).padStart(2, '0')
@@ -102,14 +102,14 @@ export class RuntimeEmulator {
     try {
       this.emscripten?.Module.exit?.(status)
       this.emscripten?.exit?.(status)
-    } catch {} // Cores built by Emscripten end by raising their exit status.
+    } catch {} // Cores built by Emscripten throw their exit status when they end.
     this.emscripten?.JSEvents?.removeAllEventListeners()
     for (const remove of this.listenersToRemove.splice(0)) remove()
     this.worker?.dispose()
     setImmediateShimRemove()
   }
 
-  // A timer or an answer that comes after the end finds nothing to do. The next game has an emulator of its own.
+  // The methods below do nothing after the game has ended, since timers and requests may still call them.
 
   resize({ width, height }: { width: number; height: number }) {
     if (this.hasEnded) return
@@ -154,7 +154,7 @@ export class RuntimeEmulator {
     await this.fs.writeFile(this.stateFilePath, state)
     await this.fs.waitForFile(this.stateFilePath)
   }
-  /** Answers whether the core itself said that it took the state; null when it only was told to. */
+  /** Returns whether the core has accepted the state; null when the core does not tell. */
   loadPreparedState(): boolean | null {
     if (this.hasEnded) return false
     const load = this.module._cmd_load_state
@@ -162,7 +162,7 @@ export class RuntimeEmulator {
       this.sendCommand('LOAD_STATE')
       return null
     }
-    // Cores whose command answers nothing have taken it.
+    // Some cores return nothing from this command. They have accepted the state.
     return load() !== 0
   }
   async loadState(state: FileContent | LaunchFile) {
@@ -319,7 +319,7 @@ export class RuntimeEmulator {
     this.keysRebind()
   }
 
-  /** What the core listens to while it starts is taken away again when it ends. */
+  /** Records the listeners that the core adds to the page while it starts, so that they can be removed when it ends. */
   private listenersRecord(): () => void {
     const targets: EventTarget[] = [window, document]
     for (const target of targets) {
@@ -330,18 +330,18 @@ export class RuntimeEmulator {
       }
     }
     return () => {
-      // The own property only hid the one that every target has.
+      // Deleting the own property restores the inherited method.
       for (const target of targets) delete (target as Partial<EventTarget>).addEventListener
     }
   }
 
-  /** Typing into a field must not move the game's hero. */
+  /** Keys that are typed into a text field must not reach the game. */
   private keysRebind() {
     const { JSEvents } = this.getEmscripten()
     const { element: canvas, respondToGlobalEvents } = this.options
     const isKey = ({ eventTypeString, target }: CoreKeyHandler) =>
       KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)
-    const isMeant = (event: Event) => (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
+    const isForCore = (event: Event) => (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
     if (!respondToGlobalEvents) {
       canvas.tabIndex = Math.max(canvas.tabIndex, 0)
       canvas.focus({ preventScroll: true })
@@ -356,8 +356,8 @@ export class RuntimeEmulator {
         callbackfunc: handler.callbackfunc ?? true,
         target: respondToGlobalEvents ? document : canvas,
         handlerFunc: (event) => {
-          // A key that goes up is always heard, or it would stay pressed.
-          if (isMeant(event) || event.type === 'keyup') handler.handlerFunc(event)
+          // Key-up events always reach the core, or the key would stay pressed.
+          if (isForCore(event) || event.type === 'keyup') handler.handlerFunc(event)
         },
       })
     }
@@ -398,7 +398,7 @@ export class RuntimeEmulator {
   }
 }
 
-/** Of the canvas, or of the nearest thing around it that has one. */
+/** The size of the canvas's nearest ancestor that has one. */
 function sizeOf(canvas: HTMLCanvasElement): { width: number; height: number } {
   for (let element: Element | null = canvas.parentElement; element; element = element.parentElement) {
     const { clientWidth: width, clientHeight: height } = element

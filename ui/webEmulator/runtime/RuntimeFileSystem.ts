@@ -1,4 +1,4 @@
-// The files that a core sees, at the places where RetroArch looks for them.
+// The core's file system, with the folders that RetroArch uses.
 import type { CoreModule } from './CoreModule'
 import { delay } from './delay'
 import { type FileContent, LaunchFile } from './LaunchFile'
@@ -47,7 +47,7 @@ export class RuntimeFileSystem {
     return files
   }
 
-  /** The core writes nothing any more. */
+  /** The core has ended and writes no more files. */
   isEnded = false
 
   get FS() {
@@ -70,7 +70,7 @@ export class RuntimeFileSystem {
   unlink(path: string) {
     try {
       this.FS.unlink(path)
-    } catch {} // It was not there.
+    } catch {} // The file did not exist.
   }
 
   async writeFile(path: string, content: FileContent) {
@@ -79,13 +79,13 @@ export class RuntimeFileSystem {
     this.FS.writeFile(path, file.getUint8Array(), { encoding: 'binary' })
   }
 
-  /** Hands the file's bytes on without a copy, and leaves it empty: a disc can have hundreds of megabytes. */
+  /** Moves the file's bytes without a copy and leaves the file empty: a disc can have hundreds of megabytes. */
   fileMove(path: string, file: LaunchFile) {
     this.mkdirTree(path.slice(0, path.lastIndexOf('/')))
     this.FS.writeFile(path, file.bytesTake(), { encoding: 'binary', canOwn: true })
   }
 
-  /** A core takes a moment to write. The file counts as whole when two looks in a row find it equally long. */
+  /** Waits for a file that the core is writing. It is complete when two checks in a row find the same size. */
   async waitForFile(path: string): Promise<Uint8Array<ArrayBuffer>> {
     let sizeBefore = 0
     for (let poll = 0; poll < POLLS_MAX; poll++) {
@@ -100,7 +100,7 @@ export class RuntimeFileSystem {
     throw new Error('fs timeout')
   }
 
-  /** RetroArch's own format: a quote in a value would end it, and a line break the line. */
+  /** RetroArch's configuration format cannot hold quotes or line breaks in a value, so they are removed. */
   async writeIni(path: string, record: RetroarchConfig | undefined) {
     if (!record) return
     const lines = Object.entries(record).filter(([, value]) => value !== undefined)
@@ -108,14 +108,14 @@ export class RuntimeFileSystem {
     await this.writeFile(path, new TextEncoder().encode(text))
   }
 
-  /** All files below a folder whose names match. What cannot be read is passed over. */
+  /** All files below a folder whose names match. Unreadable entries are skipped. */
   walkFiles(root: string, name: RegExp, maxDepth = 8): { path: string; size?: number }[] {
     const found: { path: string; size?: number }[] = []
     const walk = (folder: string, depth: number) => {
       let names: string[] = []
       try {
         names = depth > maxDepth ? [] : this.readdir(folder)
-      } catch {} // A folder that cannot be listed holds nothing for us.
+      } catch {} // The folder cannot be listed.
       for (const entry of names.filter((entry) => entry !== '.' && entry !== '..')) {
         const path = `${folder.replace(/\/$/, '')}/${entry}`
         const stat = this.stat(path)

@@ -1,4 +1,4 @@
-// Replays of what the player did: the core records and plays them, and this finds and places their files.
+// Replays of the player's input. The core records and plays them; this class finds and writes their files.
 import { delay } from './delay'
 import type { FileContent } from './LaunchFile'
 import type { RuntimeEmulator } from './RuntimeEmulator'
@@ -12,7 +12,7 @@ const [PUMP_MS, HALT_PUMPS_MAX, READS_MAX, READ_PAUSE_MS] = [50, 20, 41, 100]
 
 const startsWith = (bytes: Uint8Array, start: number[]) => start.every((byte, at) => bytes[at] === byte)
 
-/** Saved states can carry the name of a replay, too. */
+/** Save states can have a replay's file name, too. */
 export const isReplayMovie = (bytes: Uint8Array): boolean =>
   startsWith(bytes, MOVIE) || (bytes.length >= PACKED_LENGTH_MIN && startsWith(bytes, PACKED_MOVIE))
 
@@ -25,7 +25,7 @@ export class RuntimeReplays {
     await this.commandsPump()
   }
 
-  /** Ends when the core has written the replay, or seems to have none. */
+  /** Resolves when the core has written the replay, or after a time without one. */
   async recordingHalt() {
     this.emulator.resume()
     this.emulator.sendCommand('HALT_REPLAY', true)
@@ -35,7 +35,7 @@ export class RuntimeReplays {
     }
   }
 
-  /** Takes the replay away from the core; null when there is none. */
+  /** Reads the replay and deletes it from the core's file system; null when there is none. */
   async recordingRead(): Promise<Blob | null> {
     const { fs } = this.emulator
     for (let read = 0; read < READS_MAX; read++) {
@@ -51,7 +51,7 @@ export class RuntimeReplays {
     return null
   }
 
-  /** For `play`. Answers where it lies. */
+  /** Writes a replay for `play`. Returns its path. */
   async write(replay: FileContent): Promise<string> {
     this.filesClear()
     const path = `${this.basePath}0`
@@ -66,7 +66,7 @@ export class RuntimeReplays {
     return this.emulator.stateFilePath.replace(/\.state$/, '.replay')
   }
 
-  /** Cores write a replay where they like, and not all under the name that is expected. */
+  /** Not all cores write a replay under the expected name, so all folders are searched. */
   private pathsGet(): string[] {
     const { fs } = this.emulator
     const found = fs
@@ -79,7 +79,7 @@ export class RuntimeReplays {
     for (const path of this.pathsGet()) this.emulator.fs.unlink(path)
   }
 
-  /** A core takes a command only with its next frame, also while it is paused. */
+  /** A core runs a command only in its next frame, also while it is paused. */
   private async commandsPump() {
     for (let frame = 0; frame < 2; frame++) {
       this.emulator.sendCommand('FRAMEADVANCE')

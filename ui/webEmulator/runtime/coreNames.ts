@@ -1,4 +1,4 @@
-// Under these names cores file their saves and states. A core that is missing here does so under its own short name.
+// The folder names under which cores store saves and states. A core that is missing here uses its short name.
 const CORE_INFO: Record<string, string | undefined> = {
   fceumm: 'FCEUmm',
   nestopia: 'Nestopia',

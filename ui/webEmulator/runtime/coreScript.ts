@@ -1,10 +1,10 @@
-// The scripts of cores are written for pages of their own. Here they become modules with one entry, which hands over what
-// the runtime works with.
+// Turns the script of a core, which is written for a page of its own, into a module that exports the handles that the
+// runtime needs.
 import type { CoreHandles, CoreModule } from './CoreModule'
 import { LaunchFile } from './LaunchFile'
 
 const SCRIPT_TYPE = 'text/javascript'
-/** Built with threads, which start from the same script. */
+/** Cores built with threads. Their threads load the same script. */
 const PTHREAD_CORES = new Set(['mupen64plus_next'])
 
 type EmscriptenGet = (options: { Module: Partial<CoreModule> }) => Promise<CoreHandles | null>

@@ -1,4 +1,4 @@
-/** How RetroArch names keys, and how the browser does. */
+/** RetroArch's names of keys, and the browser's key codes. */
 const RETROARCH_KEY_CODES: Record<string, string | undefined> = {
   add: 'NumpadAdd',
   alt: 'AltLeft',

@@ -1,4 +1,4 @@
-// What a launch is told, resolved: every file loaded, every setting merged with the defaults.
+// The options of a launch with all files loaded and all settings merged with the defaults.
 import { type FileContent, LaunchFile, type Resolvable, valueResolve } from './LaunchFile'
 import { setImmediateShimRemove } from './setImmediateShim'
 
@@ -23,20 +23,20 @@ export interface CorvaneOptions {
   bios?: Files
   shader?: Files
   sram?: Resolvable<FileContent | null | undefined>
-  /** A state to start from. */
+  /** A save state that the core loads at its start. */
   state?: Resolvable<FileContent | null | undefined>
   sramType?: string
   retroarchConfig?: RetroarchConfig
   retroarchCoreConfig?: RetroarchConfig
   emscriptenModule?: Record<string, unknown>
   signal?: AbortSignal
-  /** Whether keys count wherever the focus is. */
+  /** Whether the core gets keys wherever the focus is. */
   respondToGlobalEvents?: boolean
   waitForInteraction?(start: { done(): void }): void
   onProgress?(progress: LaunchProgress): void | Promise<void>
 }
 
-/** The program has its own keys for these. */
+/** RetroArch hotkeys that are unbound because the program uses the same keys. */
 const UNBOUND_HOTKEYS = [
   'audio_mute',
   'cheat_index_minus',
@@ -81,7 +81,7 @@ const retroarchConfigDefaults: RetroarchConfig = {
   ...Object.fromEntries(UNBOUND_HOTKEYS.map((name) => [`input_${name}`, 'nul'])),
 }
 
-/** Call it after every wait: a launch that the player left must not go on. */
+/** Throws when the launch was aborted. Call it after every wait. */
 export function launchAbortCheck(signal: AbortSignal | undefined) {
   if (!signal?.aborted) return
   setImmediateShimRemove()

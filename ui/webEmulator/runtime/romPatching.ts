@@ -1,4 +1,4 @@
-// Changes to a game's bytes before it starts.
+// Changes bytes of a ROM before the launch.
 export interface BytePatch {
   offset: number
   value: number
@@ -8,7 +8,7 @@ export interface SignaturePatch {
   search: number[]
   replace: number[]
   applyTo?: 'first' | 'all'
-  /** Another number of places than this means another version of the game, which is left alone. */
+  /** With another number of matches the ROM is another version of the game, and the patch is skipped. */
   expectedMatches?: number
 }
 
@@ -21,7 +21,7 @@ const isByte = (value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= 0 && (value as number) < 256
 const areBytes = (list: unknown): list is number[] => Array.isArray(list) && list.length > 0 && list.every(isByte)
 
-/** Raises an error for a byte that lies outside of the game. */
+/** Throws when a byte patch lies outside of the ROM. */
 export function romPatch(rom: Uint8Array<ArrayBuffer>, fileName: string, patches: RomPatches): Uint8Array<ArrayBuffer> {
   const { bytePatches = [], signaturePatches = [] } = patches
   if (!bytePatches.length && !signaturePatches.length) return rom

@@ -1,4 +1,4 @@
-// Cores hand on work with setImmediate, which browsers do not have.
+// Cores call `setImmediate`, which browsers do not have.
 type Global = { setImmediate?: unknown }
 
 const waiting: (() => void)[] = []

@@ -1,5 +1,5 @@
-// The battery memory of the running game, and what else it saves. Every few seconds it goes to the disk, where no crash
-// reaches it, and every few minutes to the cloud.
+// Saves of the running game, such as its battery memory. Changes are written to this computer's disk every few seconds,
+// so that a crash costs little, and to the cloud every few minutes.
 import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
 import type { UserFile } from '../../../common/records'
@@ -11,11 +11,11 @@ import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 
 const LOOK_MS = 3000
 const SEND_MS = 300_000
-/** A core may need a frame or two to write. */
+/** A core may need a frame or two to write its files. */
 const WRITE_MS = 120
 const SAVES_FOLDER = `${RuntimeFileSystem.userdataDirectory}/saves`
 
-/** In the core's file system. */
+/** A file in the core's file system. */
 interface CoreFile {
   path: string
   bytes: Uint8Array
@@ -23,18 +23,18 @@ interface CoreFile {
 
 const areEqual = (a: Uint8Array, b: Uint8Array | undefined) =>
   a.length === b?.length && a.every((byte, at) => byte === b[at])
-/** The memory of a cartridge that no game has written to. */
+/** Whether it is the battery memory of a game that has never saved. */
 const isBlank = (bytes: Uint8Array) => bytes.every((byte) => byte === bytes[0]) && [0, 0xff].includes(bytes[0] ?? 0)
 
 export class GameSaves {
-  /** What lies on the disk, by its place in the core's file system. */
+  /** The contents on the disk, by path in the core's file system. */
   private readonly kept = new Map<string, Uint8Array>()
-  /** The disk's names of files that the core knows under another one. */
+  /** File names on the disk, for files that have another name in the core's file system. */
   private readonly diskNames = new Map<string, string>()
   private readonly timers: ReturnType<typeof setInterval>[] = []
   private readonly oneByOne = pLimit(1)
   private isUnsent = false
-  /** What went to the cloud from memory, since the disk did not take it. */
+  /** The save that was last sent to the cloud from memory, because the disk was full. */
   private sentFromMemory: WebSaveFile[] = []
 
   private constructor(
@@ -42,14 +42,14 @@ export class GameSaves {
     private readonly saves: WebSaves,
   ) {}
 
-  /** Throws when the cloud does not tell what it has: a game that began without its save would replace it. */
+  /** Throws when the cloud's save cannot be read: a game that started without it would replace it. */
   static async take(userFile: UserFile): Promise<GameSaves> {
     return new GameSaves(userFile, await ipc.apiEmulator.webSavesTake(userFile))
   }
 
   /**
-   * Before the core starts. It looks for its saves under the name of the game, and some cores under names of their own, so
-   * the battery memory lies at each of these places.
+   * Writes the saves into the core's file system before it starts. Cores look for the battery save under the game's
+   * name or under names of their own, so it is written under each of them.
    */
   place(corvane: Corvane) {
     const { romBaseName, sramFilePath } = corvane.getEmulator()
@@ -75,7 +75,7 @@ export class GameSaves {
 
   watch(corvane: Corvane) {
     this.timers.push(
-      // The message stands as long as the disk takes nothing.
+      // Shown again every few seconds, the message stays for as long as the disk is full.
       setInterval(() => void this.keep(corvane).catch((error) => toastError(ipcErrorMessage(error))), LOOK_MS),
       setInterval(() => void this.sendDuringPlay(corvane), SEND_MS),
     )
@@ -86,21 +86,21 @@ export class GameSaves {
   }
 
   /**
-   * Puts on the disk what the game has saved, or into the cloud when the disk does not take it. Returns null when it is
-   * safe there, else why it is not, for the player to read.
+   * Writes changed saves to the disk, or to the cloud when the disk is full. Returns null when they are safe, else the
+   * reason for the player.
    */
   secure(corvane: Corvane): Promise<string | null> {
     return this.oneByOne(async () => this.filesSecure(await this.filesWrite(corvane)))
   }
 
-  /** The same for a game that ends in this moment: what its core has written by now. */
+  /** As `secure`, for a game that ends now: saves what its core has written so far. */
   secureAtOnce(corvane: Corvane): Promise<string | null> {
     this.coreWrite(corvane)
     const files = this.filesRead(corvane)
     return this.oneByOne(() => this.filesSecure(files))
   }
 
-  /** After the last `secure`. The core of the program tells the player when the cloud has not taken it. */
+  /** Sends the saves on the disk to the cloud. The core process tells the player when that fails. */
   async send(): Promise<void> {
     await this.oneByOne(() => this.diskSend(false))
   }
@@ -130,7 +130,7 @@ export class GameSaves {
     return this.filesRead(corvane)
   }
 
-  /** A core that has crashed writes nothing any more, but what it wrote before counts. */
+  /** A crashed core throws here. The files that it wrote before are still saved. */
   private coreWrite(corvane: Corvane) {
     try {
       const module = corvane.getEmscriptenModule()
@@ -153,7 +153,7 @@ export class GameSaves {
     })
   }
 
-  /** Throws when the disk does not take them. */
+  /** Throws when the disk is full. */
   private async changedKeep(files: CoreFile[]) {
     for (const { path, bytes } of this.changedOf(files)) {
       await ipc.apiEmulator.webSaveKeep(this.userFile, this.diskNameOf(path), bytes)
@@ -177,7 +177,10 @@ export class GameSaves {
     }
   }
 
-  /** The core has the same file under several names. The one that it has written counts. */
+  /**
+   * All files of the save by their names on the disk. The core's file system has some under several names; the changed
+   * one counts.
+   */
   private wholeSaveOf(files: CoreFile[]): WebSaveFile[] {
     const changed = this.changedOf(files)
     const unchanged = files.filter((file) => !changed.includes(file) && this.kept.has(file.path))

@@ -1,5 +1,5 @@
-// Snapshots of the running game: those that are taken every few seconds and lie on this computer, and those that the player
-// saves in the cloud. The core has one file for all of them, so they are saved and loaded one after another.
+// Save states of the running game: automatic ones on this computer, and the player's own in the cloud. The core has one
+// file for all states, so they are saved and loaded one after another.
 import pLimit from 'p-limit'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
@@ -24,7 +24,7 @@ export class GameStates {
   private readonly fileName: string
   private readonly timers: ReturnType<typeof setInterval>[] = []
   private readonly oneByOne = pLimit(1)
-  /** The newest automatic one that the cloud has. */
+  /** The time of the newest automatic state in the cloud. */
   private uploadedAt: number | undefined
   private hasEnded = false
 
@@ -32,7 +32,7 @@ export class GameStates {
     private readonly corvane: Corvane,
     private readonly userFile: UserFile,
     private readonly userGame: UserGame,
-    /** Whether the player has paused the game, or is in the core's menu. */
+    /** Whether the player has paused the game or opened the core's menu. */
     private readonly isPausedByPlayer: () => boolean,
   ) {
     this.fileName = fileNameOf(userFile.path)
@@ -119,19 +119,22 @@ export class GameStates {
     void trackersSend('after manual save')
   }
 
-  /** Throws when the state cannot be had. */
+  /** Throws when the state cannot be downloaded or read. */
   read(entry: StateEntry): Promise<Blob> {
     return entry.source === 'local' ? coreFileRead(entry.statePath) : stateFetch(entry.urlState)
   }
 
-  /** Keeps the present moment on this computer, apart from the automatic saves, of which loading a state deletes some. */
+  /**
+   * Saves the present moment on this computer before another state is loaded. These states are separate from the
+   * automatic ones, some of which are deleted by the loading.
+   */
   async undoStateKeep(): Promise<void> {
     const { state, thumb } = await this.take()
     const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
     await ipc.apiUserFileStates.undoStateAdd(statePath, thumbPath, this.fileName, this.userFile.systemCode)
   }
 
-  /** Throws when the core refuses the state; the game then goes on as it was. */
+  /** Throws when the core refuses the state. The game then continues unchanged. */
   async load(entry: StateEntry, state: Blob): Promise<void> {
     await this.oneByOne(async () => {
       if ((await this.corvane.loadState(state)) === false) throw new Error('The game does not take this save state.')
@@ -149,7 +152,7 @@ export class GameStates {
       event: UsageEventType.STATE_LOAD,
       entityType: UsageEntityType.GAME,
       entityId: this.userGame.gameId,
-    }).catch(() => {}) // Only statistics.
+    }).catch(() => {}) // Failures are ignored: the event only counts for statistics.
   }
 
   unwatch() {
@@ -157,7 +160,7 @@ export class GameStates {
     for (const timer of this.timers.splice(0)) clearInterval(timer)
   }
 
-  /** The last automatic one goes to the cloud, and this computer's are no longer needed. */
+  /** Sends the last automatic state to the cloud and deletes those on this computer. */
   finish(): Promise<void> {
     const { id, systemCode } = this.userFile
     return ipc.apiUserFileStates.uploadLastAutoSaveToCloudAndCleanup(
@@ -170,12 +173,12 @@ export class GameStates {
   }
 }
 
-/** Nothing waits for it: a silent service would hold up every save after this one. */
+/** Not awaited: a silent service would delay the next save. */
 const trackersSend = (when: string) =>
   userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
 
 async function stateFetch(address: string): Promise<Blob> {
-  // Only until the answer begins: a large state may take its time.
+  // The limit ends when the answer begins: a large state may take longer.
   const silence = new AbortController()
   const timer = setTimeout(() => silence.abort(), ANSWER_LIMIT_MS)
   try {

@@ -2,13 +2,13 @@ import type { UserGame } from '../../../common/records'
 import type { GameStates } from './GameStates'
 import type { LaunchedGame } from './gameLaunch'
 
-/** The game that runs in the player's screen, with all that saves and watches it. */
+/** The running game with everything that saves and observes it. */
 export interface RunningGame extends LaunchedGame {
   userGame: UserGame
   states: GameStates
   listenersRemove(): void
-  /** Its core is closed, and what it has written was kept. */
+  /** The core has closed the game, and its saves are safe. */
   isFinished?: boolean
-  /** The player leaves although it costs him progress. */
+  /** The player has chosen to leave although progress is lost. */
   isLossAccepted?: boolean
 }

@@ -1,5 +1,5 @@
-// What the trackers remember of the game file that is played, such as the rooms that the player has seen. Trackers add to
-// it and read from it; `trackerDataSync.ts` keeps it at the service.
+// What the trackers remember of the played game file, such as visited rooms. Trackers read and change it here;
+// `trackerDataSync.ts` stores it at the service.
 import { create } from 'zustand'
 import { isRecord } from '../../../common/isRecord'
 import type { Id } from '../../../common/records'
@@ -9,16 +9,21 @@ export type TrackerData = Record<string, unknown>
 
 interface TrackerDataFields {
   activeFileId: Id | null
-  /** By tracker. What this version of the program does not know is kept and sent back as it came. */
+  /** By tracker key. Data of unknown trackers is kept and sent back unchanged. */
   mergedData: TrackerData
-  /** Changed since it was last loaded or sent. */
+  /** Changed since the data was last loaded or sent. */
   dirty: boolean
-  /** The service's data is in it. Before that, nothing may replace what the service has. */
+  /**
+   * The service's data has been loaded and merged. Nothing is sent before that, or it would replace the service's data.
+   */
   hydrated: boolean
 }
 
 interface TrackerDataState extends TrackerDataFields {
-  /** A file is played whose data is still to come; `unsent` is what the service has not got yet. */
+  /**
+   * Starts a file's session before the service's data has arrived. `unsent` is data of earlier sessions that is still
+   * to be sent.
+   */
   openSession(fileId: Id, unsent: TrackerData | undefined): void
   initSession(fileId: Id, data: TrackerData): void
   clearSession(): void
@@ -31,11 +36,11 @@ interface TrackerDataState extends TrackerDataFields {
   phantasyStar1AddPitTile(dungeonIndex: number, tileIndex: number): void
 }
 
-const nothing: TrackerDataFields = { activeFileId: null, mergedData: {}, dirty: false, hydrated: false }
+const initialFields: TrackerDataFields = { activeFileId: null, mergedData: {}, dirty: false, hydrated: false }
 
 const isNumberList = (value: unknown): value is number[] => Array.isArray(value) && value.every(Number.isFinite)
 
-/** Lists of numbers lose nothing; of anything else, the newer one counts. */
+/** Merges two versions: lists of numbers are joined, of other values the newer one counts. */
 export function trackerDataMerge(older: unknown, newer: unknown): unknown {
   if (isNumberList(older) && isNumberList(newer)) return [...new Set([...older, ...newer])].sort((a, b) => a - b)
   if (!isRecord(older) || !isRecord(newer)) return newer
@@ -45,7 +50,7 @@ export function trackerDataMerge(older: unknown, newer: unknown): unknown {
   return merged
 }
 
-/** The data with a number added to the list at a path, or the very same data when the number is there already. */
+/** Returns the data with the number added to the list at the path, or the same object when the list has it already. */
 function numberAdded(data: TrackerData, [key = '', ...path]: string[], value: number, isSorted: boolean): TrackerData {
   const held = data[key]
   if (path.length) {
@@ -67,7 +72,7 @@ export const useTrackerDataStore = create<TrackerDataState>()((set, get) => {
     if (changed !== mergedData) set({ mergedData: changed, dirty: true })
   }
   return {
-    ...nothing,
+    ...initialFields,
     openSession: (activeFileId, unsent) =>
       set({ activeFileId, mergedData: unsent ?? {}, dirty: unsent !== undefined, hydrated: false }),
     initSession: (fileId, data) =>
@@ -80,7 +85,7 @@ export const useTrackerDataStore = create<TrackerDataState>()((set, get) => {
           hydrated: true,
         }
       }),
-    clearSession: () => set(nothing),
+    clearSession: () => set(initialFields),
     markClean: () => set({ dirty: false }),
 
     olympusAddVisitedRegion: (regionId) => add(['battleOfOlympus', 'visitedRegionIds'], regionId),

@@ -13,7 +13,7 @@ import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { WebEmulatorContext, type WebEmulatorSession } from './WebEmulatorSession'
 import { type SessionHost, WebSession } from './WebSession'
 
-/** Runs the game that the address names, as soon as the player's screen has loaded its details. */
+/** Launches the game file that the address names, as soon as the game's details are loaded. */
 export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   const [query] = useSearchParams()
   const userFileId = query.get('userFileId')
@@ -28,7 +28,7 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
       const { isActive, skipNextBigPictureTransition } = useBigPictureStore.getState()
       if (isActive) skipNextBigPictureTransition()
       const returnHref = sanitizeBigPictureReturnHref(query.get('return'))
-      // The page of an N64 game is left as it was entered, by loading the next one anew.
+      // N64 cores need a full page load when they end.
       if (returnHref && query.get('code') === SystemCodeType.N64) window.location.replace(returnHref)
       else if (returnHref) navigate(returnHref, { replace: true })
       else if (window.navigation?.canGoBack) navigate(-1)
@@ -59,7 +59,7 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     const unregister = closeFlushRegister(() => session.flush())
     const end = () => session.end()
-    // F5 loads the page anew without an unmount.
+    // F5 reloads the page without unmounting it.
     window.addEventListener('beforeunload', end)
     return () => {
       window.removeEventListener('beforeunload', end)
@@ -75,12 +75,12 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   return <WebEmulatorContext value={value}>{children}</WebEmulatorContext>
 }
 
-/** While the player hears his own music, the game is silent. */
+/** Mutes the game while the player's own music plays. */
 function useMusicFirst(emulator: WebEmulatorSession['emulator']) {
   const isMusicHeard = usePlaylist(({ isPlaying, isMuted }) => isPlaying && !isMuted)
   useEffect(() => {
     if (!emulator || !isMusicHeard) return
-    // The core only knows a switch.
+    // The core's MUTE command toggles, so it is sent once for each change.
     emulator.sendCommand('MUTE')
     return () => {
       if (emulator.getStatus() !== 'terminated') emulator.sendCommand('MUTE')

@@ -1,17 +1,17 @@
-// The game that runs inside the window, as the screens around it see it.
+// The session of a game in the window: what screens and panels can read and do.
 import { createContext, useContext } from 'react'
 import type { LaunchSessionDiscs, UserFile } from '../../../common/records'
 import type { Corvane } from '../runtime/Corvane'
 
 export interface CheatEntry {
-  /** As the core counts them. */
+  /** The cheat's number in the core. */
   index: number
   description: string
   code: string
   enabled: boolean
-  /** Whether it is on after its file was loaded. */
+  /** Whether the cheat is on right after its file was loaded. */
   enabledDefault: boolean
-  /** Some cores switch a cheat by an option of theirs. */
+  /** Some cores switch a cheat with a core option. */
   coreOptionKey?: string
   coreOptionValueEnabled?: string
   coreOptionValueDisabled?: string
@@ -20,13 +20,13 @@ export interface CheatEntry {
 export interface CheatFile {
   id: string
   title: string
-  /** In the core's file system; empty for cheats that are core options. */
+  /** The path in the core's file system; empty for cheats that are core options. */
   fsPath: string
   mode: 'retroarch_cht' | 'fbneo_core_option'
   entries: CheatEntry[]
 }
 
-/** A save state that the player can go on from. */
+/** A save state that `gameStateLoad` can load. */
 export type StateEntry =
   | { id: string; source: 'cloud'; urlState: string; createdAt: string }
   | { id: string; source: 'local'; statePath: string; timestamp: number }
@@ -39,49 +39,52 @@ export interface LaunchCore {
 }
 
 export interface WebEmulatorSession {
-  /** Null before the launch has finished and after the exit. */
+  /** Null until the launch has finished, and after the exit. */
   emulator: Corvane | null
-  /** Whether the program's own HTTP server runs, without which no game can be loaded; null until it is known. */
+  /** Whether the local HTTP server runs, from which games are loaded; null until it is known. */
   serverIsRunning: boolean | null
-  /** The state that was saved or loaded last. */
+  /** The last state that was saved or loaded. */
   gameState: Blob | null
-  /** The file that was launched. */
+  /** The launched game file. */
   userFile: UserFile | null
   systemAspectRatio: number
-  /** A launch or an exit is under way. */
+  /** Whether a launch or an exit is in progress. */
   loading: boolean
-  /** From 0 to 100; null while there is nothing to count. */
+  /** From 0 to 100; null when the progress is unknown. */
   loadingProgress: number | null
   loadingLabel: string
-  /** Why there is no game, for the player to read. */
+  /** Why the launch failed, for the player to read. */
   launchError: string | null
   launchCore: LaunchCore | null
-  /** In hexadecimal, once it is computed. */
+  /** The SHA-1 hash of the core's .wasm file in hexadecimal; null until it is computed. */
   coreWasmSha1: string | null
   retroAchievementsHardcore: boolean
-  /** What the player has done himself; the screen calls it whenever it pauses or resumes the game. */
+  /** Whether the player has paused the game. The player's screen sets it whenever it pauses or resumes. */
   emulatorPaused: boolean
   setEmulatorPaused(isPaused: boolean): void
-  /** The screen hands over where games are drawn, before the launch, and null when it is gone. */
+  /** The player's screen hands over the canvas before the launch, and null when it unmounts. */
   canvasSet(canvas: HTMLCanvasElement | null): void
   emulatorReset(): void
-  /** Saves, ends the game and leaves the screen. It never fails, and a second call does nothing. */
+  /** Saves, ends the game and leaves the screen. Never throws; a second call does nothing. */
   emulatorExit(): Promise<void>
-  /** The exit waits for the player's answer, since progress would be lost. */
+  /**
+   * Set while the exit waits for the player's decision, because his progress can be saved neither here nor in the
+   * cloud.
+   */
   exitQuestion: { reason: string; answer(isLeaving: boolean): void } | null
 
-  /** Raises an error whose text the player can read. */
+  /** Throws an error whose text the player can read. */
   gameStateSave(saved: { state: Blob; thumb: Blob | null }): Promise<void>
-  /** These tell the player themselves when something went wrong, and answer whether they have worked. */
+  /** The following actions show their errors themselves and return whether they succeeded. */
   gameStateSaveManual(): Promise<boolean>
   /**
-   * Keeps the present moment on this computer first, so that the player can go back to it. Where that fails, `lossAsk`
-   * gets the reason and returns whether he wants the state all the same.
+   * Saves the present moment on this computer first, so that the player can return to it. If that fails, `lossAsk` gets
+   * the reason and returns whether to load the state all the same.
    */
   gameStateLoad(entry: StateEntry, lossAsk: (reason: string) => Promise<boolean>): Promise<boolean>
 
   cheatFiles: CheatFile[]
-  /** There are cheats, but achievements in hardcore mode rule them out. */
+  /** The game has cheats, but hardcore mode does not allow them. */
   cheatsUnavailableInHardcore: boolean
   selectedCheatFileId: string | null
   cheatsEnabledCount: number
@@ -93,12 +96,12 @@ export interface WebEmulatorSession {
 
   multiDisc: LaunchSessionDiscs | null
   currentDiscIndex: number
-  /** The disc that is being inserted. */
+  /** The index of the disc that is being inserted. */
   discSwitchingIndex: number | null
   discSelect(index: number): Promise<boolean>
 }
 
 export const WebEmulatorContext = createContext<WebEmulatorSession | null>(null)
 
-/** Null where no game can run. */
+/** Null outside of an emulator session. */
 export const useWebEmulator = (): WebEmulatorSession | null => useContext(WebEmulatorContext)

@@ -1,4 +1,4 @@
-// One game at a time in the player's screen: its launch, its life, and its end.
+// Runs one game at a time in the player's screen: its launch and its exit.
 import { createStore } from 'zustand'
 import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import type { Id, UserGame } from '../../../common/records'
@@ -25,17 +25,17 @@ import type { WebEmulatorSession } from './WebEmulatorSession'
 
 export interface SessionHost {
   gamePlayingSet(isPlaying: boolean): void
-  /** Opens the screen from which the player came. */
+  /** Returns to the screen from which the game was started. */
   screenLeave(): void
 }
 
 const TICK_MS = 350
-/** The save is safe on the disk; the player does not wait for a slow service. */
+/** The exit waits this long for the cloud. The save is already on the disk. */
 const SEND_WAIT_MS = 3000
 
 const EXITING = { loading: true, loadingProgress: null, loadingLabel: 'Exiting game...' }
 
-const nothing = {
+const sessionInitial = {
   emulator: null,
   gameState: null,
   userFile: null,
@@ -55,7 +55,7 @@ const nothing = {
 
 export class WebSession {
   readonly store = createStore<WebEmulatorSession>()((set, _get, store) => ({
-    ...nothing,
+    ...sessionInitial,
     serverIsRunning: null,
     setEmulatorPaused: (emulatorPaused) => set({ emulatorPaused }),
     emulatorReset: () => this.game?.corvane.restart(),
@@ -69,18 +69,21 @@ export class WebSession {
   }))
   private canvas: HTMLCanvasElement | null = null
   private game: RunningGame | null = null
-  /** Of the launch under way or the game that runs. */
+  /** Aborts the current launch or the running game. */
   private run: AbortController | null = null
   private fileId: Id | null = null
   private isLeaving = false
-  /** The core goes on without hardcore. It may learn so before the launch has ended. */
+  /**
+   * RetroAchievements has refused the session, so the core continues without hardcore mode. This can happen before the
+   * launch has ended.
+   */
   private isHardcoreRefused = false
 
   constructor(private readonly host: SessionHost) {}
 
   private set = (changes: Partial<WebEmulatorSession>) => this.store.setState(changes)
 
-  /** Does nothing for the game that runs already. */
+  /** Does nothing when this game runs already. */
   async launch(userGame: UserGame, fileId: Id) {
     if (this.isLeaving) return
     if (this.fileId === fileId) {
@@ -97,7 +100,7 @@ export class WebSession {
       this.set({ retroAchievementsHardcore: false })
     })
     run.signal.addEventListener('abort', refusalsForget)
-    this.set({ ...nothing, loading: true, loadingProgress: 0, loadingLabel: 'Preparing launch...' })
+    this.set({ ...sessionInitial, loading: true, loadingProgress: 0, loadingLabel: 'Preparing launch...' })
     const ticker = setInterval(() => this.progressTick(), TICK_MS)
     try {
       const serverTrouble = await serverTroubleGet()
@@ -105,11 +108,17 @@ export class WebSession {
       this.set({ serverIsRunning: serverTrouble === null, launchError: serverTrouble })
       if (serverTrouble !== null) return
       this.host.gamePlayingSet(true)
-      const tell = (progress: number, loadingLabel: string) => {
+      const progressSet = (progress: number, loadingLabel: string) => {
         if (!run.signal.aborted) this.set({ loadingProgress: progress, loadingLabel })
       }
-      const game = await gameLaunch({ userGame, userFileId: fileId, canvas: this.canvas, signal: run.signal, tell })
-      tell(100, 'Ready')
+      const game = await gameLaunch({
+        userGame,
+        userFileId: fileId,
+        canvas: this.canvas,
+        signal: run.signal,
+        progressSet,
+      })
+      progressSet(100, 'Ready')
       await this.gameBegin(game, userGame)
     } catch (error) {
       if (run.signal.aborted) return
@@ -121,7 +130,7 @@ export class WebSession {
     } finally {
       clearInterval(ticker)
       if (this.run === run && !this.isLeaving)
-        this.set({ loading: false, loadingProgress: null, loadingLabel: nothing.loadingLabel })
+        this.set({ loading: false, loadingProgress: null, loadingLabel: sessionInitial.loadingLabel })
     }
   }
 
@@ -171,29 +180,29 @@ export class WebSession {
     if (disc > 0) await discInsert(this.store, disc)
   }
 
-  /** The player leaves: everything is saved first. */
+  /** Saves everything, ends the game and leaves the screen. */
   async exit() {
     if (this.isLeaving) return
     this.isLeaving = true
     this.set({ ...EXITING, launchError: null })
     const { game } = this
-    if (game && !(await this.isLeavingMeant(game))) {
+    if (game && !(await this.exitConfirm(game))) {
       this.isLeaving = false
       return
     }
     if (game) await this.gameFinish(game)
-    // He may have gone back by himself meanwhile.
+    // The player may have left by another way meanwhile, such as "back".
     if (this.game !== game) return
     this.end()
     this.host.screenLeave()
   }
 
-  /** Asks the player when neither the disk nor the cloud takes his progress, which is gone with the game. */
-  private async isLeavingMeant(game: RunningGame): Promise<boolean> {
+  /** Returns false when progress would be lost and the player decides to stay. */
+  private async exitConfirm(game: RunningGame): Promise<boolean> {
     const reason = await game.saves.secure(game.corvane)
     if (!reason) return true
     game.isLossAccepted = await new Promise<boolean>((answer) => {
-      this.set({ loading: false, loadingLabel: nothing.loadingLabel, exitQuestion: { reason, answer } })
+      this.set({ loading: false, loadingLabel: sessionInitial.loadingLabel, exitQuestion: { reason, answer } })
     })
     this.set({ exitQuestion: null, ...(game.isLossAccepted && EXITING) })
     return game.isLossAccepted
@@ -211,7 +220,7 @@ export class WebSession {
       }
     }
     await attempt('The core could not close the game', () => contentClose(corvane))
-    // Some cores write their saves only now.
+    // Some cores write their saves only when the game is closed.
     const loss = await saves.secureAtOnce(corvane)
     if (loss && !game.isLossAccepted) toastError(loss)
     game.isFinished = true
@@ -223,7 +232,10 @@ export class WebSession {
     await Promise.race([sent, delay(SEND_WAIT_MS)])
   }
 
-  /** Ends whatever is under way. What the core has written by now is kept, even when the screen is torn away. */
+  /**
+   * Ends the launch or the running game at once. Saves that the core has written are still stored, also when the page
+   * is being closed.
+   */
   end() {
     const { game, run } = this
     this.game = null
@@ -242,10 +254,10 @@ export class WebSession {
     run?.abort()
     game?.corvane.exit()
     this.host.gamePlayingSet(false)
-    if (!this.isLeaving) this.set(nothing)
+    if (!this.isLeaving) this.set(sessionInitial)
   }
 
-  /** Before the window closes. */
+  /** Saves the game before the window closes. */
   async flush() {
     const { game } = this
     const [loss] = await Promise.all([game?.saves.secure(game.corvane), userFileDataFlush()])
@@ -255,7 +267,7 @@ export class WebSession {
 
 /** Starts the local server if it does not run: its port may have become free. Returns why it does not run, else null. */
 async function serverTroubleGet(): Promise<string | null> {
-  // The status says why.
+  // `serverStatusGet` tells the reason.
   await ipc.apiExpressServer.start().catch(() => undefined)
   const { status, message } = await ipc.apiExpressServer.serverStatusGet()
   return status === 'running' ? null : message
@@ -271,7 +283,7 @@ function eventSend({ userFile, userGame }: RunningGame, event: 'PLAY' | 'PLAY_EN
   }).catch((error) => console.error(`Failed to create ${event} event:`, error))
 }
 
-/** Has the core write everything that it keeps until its end. */
+/** Lets the core write the files that it writes only when a game is closed. */
 async function contentClose(corvane: LaunchedGame['corvane']) {
   const module = corvane.getEmscriptenModule()
   if (module._cmd_close_content) module._cmd_close_content()

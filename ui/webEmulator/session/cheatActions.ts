@@ -1,4 +1,4 @@
-// Cheats are switched in the core and shown as the core then has them.
+// Switches cheats in the core, and mirrors the core's state in the session's store.
 import type { StoreApi } from 'zustand'
 import { cheatFileLoad, cheatSwitch } from './cheats'
 import type { CheatFile, WebEmulatorSession } from './WebEmulatorSession'
@@ -28,7 +28,7 @@ export function cheatActionsCreate(store: StoreApi<WebEmulatorSession>): CheatAc
     paused = next
     store.setState({ cheatsPaused: next !== null, cheatsPausedCount: next?.indexes.length ?? 0 })
   }
-  // The record of an earlier game means nothing to the next one.
+  // Paused cheats belong to one game, so the record is dropped with it.
   store.subscribe(({ emulator }, { emulator: before }) => emulator !== before && pausedSet(null))
 
   const actions: CheatActions = {

@@ -1,4 +1,4 @@
-// The cheats of a session, in the shape of RetroArch's cheat files or as options of the core.
+// Reads a session's cheats: RetroArch's cheat files, or cheats that are core options.
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { LaunchSession, LaunchSessionCheatFile } from '../../../common/records'
 import { coreCommandSend } from '../memory/coreMemory'
@@ -26,12 +26,12 @@ function givenRead({ id, title, mode, entries }: LaunchSessionCheatFile): CheatF
     mode,
     entries: entries
       .map((entry) => ({ ...entry, enabled: entry.enabledDefault }))
-      // Without a file to load, only an option of the core can switch it.
+      // A cheat without a file can only be switched by a core option.
       .filter(({ coreOptionKey, description, code }) => coreOptionKey && (description || code)),
   }
 }
 
-/** Null for a file without cheats. */
+/** Null when the file has no cheats. */
 export function cheatFileParse(path: string, content: string): CheatFile | null {
   const entries = new Map<number, CheatEntry>()
   for (const line of content.split(/\r?\n/)) {
@@ -67,12 +67,12 @@ const emptyEntry = (index: number): CheatEntry => ({
   enabledDefault: false,
 })
 
-/** The core forgets the file that it had, with all that was switched on in it. */
+/** Loading a file makes the core forget the previous one and its enabled cheats. */
 export function cheatFileLoad(corvane: Corvane, { mode, fsPath }: CheatFile) {
   if (mode === 'retroarch_cht') coreCommandSend(corvane.getEmscriptenModule(), `LOAD_CHEAT_FILE ${fsPath}`)
 }
 
-/** Answers whether the core can do it. */
+/** Returns whether the core supports it. */
 export function cheatSwitch(corvane: Corvane, entry: CheatEntry): boolean {
   const module = corvane.getEmscriptenModule()
   const { coreOptionKey, coreOptionValueEnabled, coreOptionValueDisabled } = entry

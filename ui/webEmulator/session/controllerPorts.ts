@@ -1,8 +1,8 @@
-// Which gamepad plays for whom, as the player has set it.
+// Controller ports: which gamepad controls which player, as set in the controller settings.
 import { StorageKey } from '../../../common/enumerations'
 import type { LaunchSessionWeb, RetroarchConfig } from '../../../common/records'
 
-/** The port, 1 or 2, by the gamepad's index. */
+/** Port 1 or 2 by gamepad index. */
 export type ControllerPorts = Map<number, 1 | 2>
 
 export async function controllerPortsGet(): Promise<ControllerPorts> {
@@ -19,8 +19,7 @@ export function controllerPortsRead(stored: unknown): ControllerPorts {
 }
 
 /**
- * The file of a core's controllers with the player's ports. A second pad on the first port gets the buttons of the first
- * player.
+ * Writes the controller ports into a core's remap file. A second gamepad on port 1 gets the buttons of the first one.
  */
 export function remapFileRewrite(content: string, ports: ControllerPorts): string {
   const lines = content.split(/\r?\n/)
@@ -42,8 +41,8 @@ export function remapFileRewrite(content: string, ports: ControllerPorts): strin
 }
 
 /**
- * The same for cores without such a file. Both together would cancel each other out: with two pads exchanged, each
- * exchange undoes the other.
+ * The controller ports for cores without a remap file. Together with one they would cancel each other out: two
+ * exchanged gamepads would be exchanged twice.
  */
 export function joypadConfigGet({ remapFiles }: LaunchSessionWeb, ports: ControllerPorts): RetroarchConfig {
   if (remapFiles.length) return {}

@@ -1,13 +1,13 @@
 import { isFieldKey } from '../runtime/RuntimeEmulator'
 
 /**
- * F1 opens the core's own menu, of which the core tells nothing: the presses are counted. No state is saved while it is
- * open, as it would show the menu.
+ * Tracks whether the core's own menu is open, by counting the presses of F1: the core does not tell. No state is saved
+ * while it is open, since the thumbnail would show the menu.
  */
 export function coreMenuWatch(isPaused: () => boolean) {
   let isOpen = false
   const onKey = (event: KeyboardEvent) => {
-    // The core does not hear what is typed into a field. Taken for an open menu, it would end the auto-saves.
+    // The core ignores F1 in a text field. Counted here, it would stop the auto-saves.
     const isHeard = !event.repeat && !isFieldKey(event) && !isPaused()
     if (event.key === 'F1' && isHeard) isOpen = !isOpen
   }

@@ -1,4 +1,4 @@
-// What the player has changed in the core's own menu (F1) is kept for the next game.
+// Stores core options that the player has changed in the core's own menu (F1) for the next launch.
 import { IniTemplateType, OsType } from '../../../common/enumerations'
 import type { LaunchSession, LaunchSessionWeb } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -9,7 +9,7 @@ type CoreOptions = Record<string, string>
 
 const { configDirectory, coreConfigPath } = RuntimeFileSystem
 
-/** Lines such as `palette = "default"`. */
+/** Parses lines such as `palette = "default"`. */
 export function coreOptionsParse(text: string): CoreOptions {
   const options: CoreOptions = {}
   for (const line of text.split(/\r?\n/)) {
@@ -27,10 +27,10 @@ function textRead(corvane: Corvane, path: string): string {
   return fs.stat(path) ? fs.readText(path) : ''
 }
 
-/** As the core has them right after its start. */
+/** The core options right after the core's start. */
 export const coreOptionsGet = (corvane: Corvane): CoreOptions => coreOptionsParse(textRead(corvane, coreConfigPath))
 
-/** RetroArch keeps the options of a single game in a file of that game's name. */
+/** RetroArch stores the options of a single game in a file with the game's name. */
 function gameOptionsPath({ coreOptionsDirectoryName, coreKey, ...web }: LaunchSessionWeb): string {
   const file = web.multiDisc?.m3uFileName ?? web.romLaunchFileName ?? web.romPath
   const name = file

@@ -1,4 +1,4 @@
-// Cores tell of achievements and leaderboards only in what they print.
+// Reads the core's printed lines: cores report achievements and leaderboards only there.
 import { toastSuccess } from '../../kit/AppToasts'
 import { uiLogAdd } from '../../state/log/uiLog'
 
@@ -9,7 +9,7 @@ const LEADERBOARD = /start|submit|active|cancel|tracker|failed/
 const REPEAT_MS = 5000
 const NOTICES_KEPT = 100
 
-/** Answers what takes each printed line of one game. */
+/** Returns a function that takes each printed line of one game. */
 export function coreOutputRead(): (line: unknown) => void {
   const shownAt = new Map<string, number>()
   const noticeShow = (text: string) => {

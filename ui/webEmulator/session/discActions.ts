@@ -1,4 +1,4 @@
-// The discs of a game that came on several.
+// Switches the discs of a game with several discs.
 import type { StoreApi } from 'zustand'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
@@ -24,7 +24,7 @@ export const discActionsCreate = (store: StoreApi<WebEmulatorSession>): Pick<Web
   },
 })
 
-/** Puts a disc into the running game, which must have one. Tells the player when the core refuses. */
+/** Inserts a disc into the running game. Shows an error when the core refuses. */
 export async function discInsert(store: StoreApi<WebEmulatorSession>, index: number): Promise<boolean> {
   const { emulator, multiDisc, currentDiscIndex } = store.getState()
   store.setState({ discSwitchingIndex: index })

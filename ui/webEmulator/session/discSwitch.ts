@@ -4,7 +4,7 @@ import { delay } from '../runtime/delay'
 const TRAY_MS = 120
 const STEP_MS = 90
 
-/** A core only knows the next disc and the one before; after the last comes the first. */
+/** A core can only go to the next or the previous disc. After the last disc comes the first. */
 export async function discSwitch(corvane: Pick<Corvane, 'sendCommand'>, from: number, to: number, count: number) {
   if (to === from) return
   const [forward, backward] = [(to - from + count) % count, (from - to + count) % count]

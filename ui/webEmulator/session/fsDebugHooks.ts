@@ -1,4 +1,4 @@
-// For the developer console of the page: looks into the files and commands of the running core.
+// Functions for the page's developer console that read the running core's files and send it commands.
 import type { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 
@@ -19,9 +19,9 @@ const listText = (files: { path: string; size: number | null }[]) =>
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
-function hooksMake(corvane: Corvane, logger: Logger): Record<string, Hook> {
+function hooksCreate(corvane: Corvane, logger: Logger): Record<string, Hook> {
   const { fs } = corvane.getEmulator()
-  const told = <Answer>(name: string, answer: Answer): Answer => {
+  const resultLog = <Answer>(name: string, answer: Answer): Answer => {
     logger.info(`[RA][fs] ${name}`, answer)
     return answer
   }
@@ -31,21 +31,21 @@ function hooksMake(corvane: Corvane, logger: Logger): Record<string, Hook> {
         const names = fs.readdir(folder).filter((name) => name !== '.' && name !== '..')
         const entries = names.map((name) => ({ name, size: fs.stat(`${folder}/${name}`)?.size ?? null }))
         const files = listText(entries.map(({ name, size }) => ({ path: `${folder}/${name}`, size })))
-        return told('__raFsList', { dir: folder, snapshot: [{ dir: folder, entries }], files })
+        return resultLog('__raFsList', { dir: folder, snapshot: [{ dir: folder, entries }], files })
       } catch (error) {
         const snapshot = [{ dir: folder, entries: null, error: messageOf(error) }]
-        return told('__raFsList', { dir: folder, snapshot, files: [] })
+        return resultLog('__raFsList', { dir: folder, snapshot, files: [] })
       }
     },
     __raFsRead(filePath: string) {
       const stat = fs.stat(filePath)
-      return told('__raFsRead', { filePath, exists: Boolean(stat), bytes: stat?.size ?? 0 })
+      return resultLog('__raFsRead', { filePath, exists: Boolean(stat), bytes: stat?.size ?? 0 })
     },
     __raFsReadText(filePath: string, maxChars = 4000) {
       try {
         const text = fs.readText(filePath)
         const truncated = text.length > maxChars
-        told('__raFsReadText', { filePath, exists: true, chars: text.length, truncated })
+        resultLog('__raFsReadText', { filePath, exists: true, chars: text.length, truncated })
         return { filePath, exists: true, text: text.slice(0, maxChars), truncated }
       } catch (error) {
         logger.warn('[RA][fs] __raFsReadText failed', filePath, error)
@@ -54,14 +54,14 @@ function hooksMake(corvane: Corvane, logger: Logger): Record<string, Hook> {
     },
     __raFsWalk(root = ROOT, pattern = SAVE_FILES.source, maxDepth = 8) {
       const found = emulatorFsFind(corvane, root, new RegExp(pattern, 'i'), maxDepth)
-      told('__raFsWalk', { root, pattern, maxDepth, matches: listText(found).join(' | ') || 'none' })
+      resultLog('__raFsWalk', { root, pattern, maxDepth, matches: listText(found).join(' | ') || 'none' })
       return found
     },
     __raModuleCommands(prefix = '_cmd_') {
       const names = Object.keys(corvane.getEmscriptenModule())
         .filter((name) => name.startsWith(prefix))
         .sort()
-      told('__raModuleCommands', { prefix, count: names.length, names })
+      resultLog('__raModuleCommands', { prefix, count: names.length, names })
       return names
     },
     __raModuleCall(name: string, ...values: unknown[]) {
@@ -82,9 +82,9 @@ function hooksMake(corvane: Corvane, logger: Logger): Record<string, Hook> {
   }
 }
 
-/** Returns what takes them away again. */
+/** Returns a function that removes them. */
 export function raFsDebugHooksInstall(corvane: Corvane, logger: Logger = console): () => void {
-  const hooks = hooksMake(corvane, logger)
+  const hooks = hooksCreate(corvane, logger)
   Object.assign(globalThis, hooks)
   return () => {
     for (const name of Object.keys(hooks)) Reflect.deleteProperty(globalThis, name)

@@ -1,4 +1,4 @@
-// From a file of the player's library to its running game.
+// Launches a file of the player's library.
 import { OsType } from '../../../common/enumerations'
 import type { Id, LaunchSession, LaunchSessionWeb, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -17,10 +17,10 @@ const CORE_MISSING = 'The emulator for this game could not be loaded. Install it
 export interface GameToLaunch {
   userGame: UserGame
   userFileId: Id
-  /** Where the core draws. Each launch needs a new one. */
+  /** The core draws on it. Each launch needs a new canvas. */
   canvas: HTMLCanvasElement | null
   signal: AbortSignal
-  tell(progress: number, label: string): void
+  progressSet(progress: number, label: string): void
 }
 
 export interface LaunchedGame {
@@ -29,36 +29,42 @@ export interface LaunchedGame {
   userFile: UserFile
   saves: GameSaves
   coreOptionsAtStart: Record<string, string>
-  /** The core's program, once it is there. */
+  /** The core's .wasm file. */
   coreBinary: Uint8Array<ArrayBuffer>
 }
 
-/** Raises an error whose text the player can read. */
-export async function gameLaunch({ userGame, userFileId, canvas, signal, tell }: GameToLaunch): Promise<LaunchedGame> {
-  tell(10, 'Resolving game and launcher...')
+/** Throws an error whose text the player can read. */
+export async function gameLaunch({
+  userGame,
+  userFileId,
+  canvas,
+  signal,
+  progressSet,
+}: GameToLaunch): Promise<LaunchedGame> {
+  progressSet(10, 'Resolving game and launcher...')
   if (!canvas) throw new Error('Game canvas not found')
   const userFile = userGame.userFiles.find(({ id }) => id === userFileId)
   if (!userFile) throw new Error(GAME_FILE_MISSING)
   const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(userFile)
   if (!launcher) throw new Error(`No launcher resolved for ${userFile.systemCode}`)
   if (launcher.os !== OsType.WEB) throw new Error(`Resolved launcher is not WEB for ${userFile.systemCode}`)
-  // No game waits for what its trackers remember.
+  // Not awaited: the game starts without the trackers' data.
   void trackerSessionStart(userFile.id)
 
-  tell(20, 'Preparing launch session...')
+  progressSet(20, 'Preparing launch session...')
   const session = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
   const { web } = session
   const savesTaken = savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file))
-  // It is awaited further down, and may fail before that.
+  // Handles an error that occurs before the promise is awaited below.
   savesTaken.catch(() => {})
 
-  tell(35, 'Mounting game files...')
+  progressSet(35, 'Mounting game files...')
   await ipc.apiExpressServer.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
-  tell(45, 'Mounting emulator core...')
+  progressSet(45, 'Mounting emulator core...')
   await ipc.apiExpressServer.staticRouteAdd(web.coreStaticPath, web.coreDirectoryPath)
   const base = await ipc.apiExpressServer.staticBaseGet()
 
-  tell(55, 'Loading emulator...')
+  progressSet(55, 'Loading emulator...')
   const coreFile = (name: string) => fileFetch(fileAddress(base, web.coreStaticPath, name), CORE_MISSING, signal)
   const [coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
     coreFile(web.coreJsFile),
@@ -71,7 +77,7 @@ export async function gameLaunch({ userGame, userFileId, canvas, signal, tell }:
   signal.throwIfAborted()
   canvas.style.cursor = web.hideMouseCursor ? 'none' : ''
 
-  tell(60, 'Loading game data...')
+  progressSet(60, 'Loading game data...')
   const print = coreOutputRead()
   const corvane = await Corvane.prepare({
     element: canvas,
@@ -102,7 +108,7 @@ export async function gameLaunch({ userGame, userFileId, canvas, signal, tell }:
   }
 }
 
-/** Hardcore achievements are for players who never turn back time. */
+/** Rewinding is not allowed in hardcore mode. */
 const sessionConfig = ({ retroarchConfig }: LaunchSessionWeb): RetroarchConfig => ({
   rewind_enable: retroarchConfig.cheevos_hardcore_mode_enable !== true,
   rewind_granularity: 1,
@@ -110,14 +116,14 @@ const sessionConfig = ({ retroarchConfig }: LaunchSessionWeb): RetroarchConfig =
   log_verbosity: false,
 })
 
-/** The discs of a set share one save, which is the first one's. */
+/** All discs of a set share the save of the first one. */
 async function savesFileGet({ multiDisc }: LaunchSessionWeb, userGame: UserGame, userFile: UserFile) {
   const id = multiDisc?.entries[0]?.userFileId ?? userFile.id
   const held = [userFile, ...userGame.userFiles].find((file) => file.id === id)
   return held ?? serviceAnswerOrThrow(await ipc.apiVantor.userFileGet(id))
 }
 
-/** Shaders, cheats and overlays. */
+/** Writes shaders, cheats and overlays into the core's file system. */
 async function addonFilesWrite(files: RuntimeFileSystem, web: LaunchSessionWeb, base: string, signal: AbortSignal) {
   const { vfsHydrate = [], vfsInlineWrites = [] } = web.webEmulatorAddons ?? {}
   const fetched = await Promise.all(

@@ -1,4 +1,4 @@
-// The files with which a game starts: the game itself, its discs or tracks, and the BIOS of its console.
+// Fetches the files of a launch: the ROM, its discs or tracks, and the BIOS files.
 
 import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
@@ -7,7 +7,7 @@ import { romPatch } from '../runtime/romPatching'
 
 const fileNameOf = (path: string) => path.split('/').at(-1)!
 
-/** The address of a file below a route of the local server. A name may hold "#", "%" and "?". */
+/** The URL of a file below a route of the local server. File names may contain "#", "%" and "?". */
 export const fileAddress = (base: string, route: string, path: string): URL =>
   new URL(
     `${base}${route}/${path
@@ -17,7 +17,7 @@ export const fileAddress = (base: string, route: string, path: string): URL =>
       .join('/')}`,
   )
 
-/** `message` tells the player what is missing when the file cannot be had. */
+/** Throws an error with this message when the file cannot be fetched. */
 export async function fileFetch(address: string | URL, message: string, signal: AbortSignal) {
   try {
     const response = await fetch(address, { signal })
@@ -53,7 +53,7 @@ export async function romFilesGet(web: LaunchSessionWeb, base: string, signal: A
   return gdiFilesGet(fileName, romPath, addressOf, signal)
 }
 
-/** A GDI file lists the tracks of a disc, which lie beside it. */
+/** A GDI file lists the tracks of a disc, which are files in the same folder. */
 async function gdiFilesGet(
   fileName: string,
   romPath: string,
@@ -76,7 +76,7 @@ export function gdiTracksGet(text: string): string[] {
   return [...new Set(names.map((name) => name.replaceAll('\\', '/').replace(/^\/+/, '')).filter(Boolean))]
 }
 
-/** All that the console's own programs need, out of their archives. Of two files with one name the first counts. */
+/** All BIOS files, extracted from their archives. Of two files with the same name the first counts. */
 export async function biosFilesGet(files: LaunchSessionBiosFile[], signal: AbortSignal): Promise<NamedContent[]> {
   const found = await Promise.all(files.map((file) => biosFileGet(file, signal)))
   const names = new Set<string>()
@@ -89,14 +89,14 @@ export async function biosFilesGet(files: LaunchSessionBiosFile[], signal: Abort
 }
 
 async function biosFileGet({ fileName, fileContent, noExtract }: LaunchSessionBiosFile, signal: AbortSignal) {
-  // The address is signed, so it must not be part of a message.
+  // The URL is signed, so it must not appear in the message.
   const bytes = await fileFetch(fileContent, `The BIOS file ${fileName} could not be downloaded.`, signal)
   const isArchive = !noExtract && (/\.zip$/i.test(fileName) || /\.zip($|[?#])/i.test(fileContent))
   const inside = isArchive && isZip(bytes) ? zipFilesRead(bytes) : []
   return inside.length > 0 ? inside : [{ fileName, fileContent: bytes }]
 }
 
-// Every ZIP archive begins with "PK". Some BIOS files are named ".zip" and are none.
+// ZIP archives begin with "PK". Some BIOS files are named ".zip" but are none.
 const isZip = ([first, second]: Uint8Array) => first === 0x50 && second === 0x4b
 
 function zipFilesRead(archive: Uint8Array<ArrayBuffer>) {

@@ -1,9 +1,9 @@
 import type { Corvane } from '../runtime/Corvane'
 
-/** A core may look for gamepads only some moments after its start. */
+/** Cores look for gamepads at different times after their start, so each gamepad is announced several times. */
 const ANNOUNCE_MS = [0, 200, 600]
 
-/** Has the core know the gamepads that were there before it, and follow those that come and go. Returns its end. */
+/** Announces connected gamepads to the core, and passes on later connections. Returns a function that ends it. */
 export function padsAnnounce(corvane: Corvane): () => void {
   const announce = (gamepad: Gamepad, type = 'gamepadconnected') => {
     try {
@@ -12,7 +12,7 @@ export function padsAnnounce(corvane: Corvane): () => void {
         unknown
       >
       if (typeof sample === 'function') sample()
-    } catch {} // The core looks for itself, then.
+    } catch {} // The core samples the gamepads by itself then.
     window.dispatchEvent(new GamepadEvent(type, { gamepad }))
   }
   const timers = ANNOUNCE_MS.map((ms) =>
@@ -21,7 +21,7 @@ export function padsAnnounce(corvane: Corvane): () => void {
     }, ms),
   )
   const onChange = (event: GamepadEvent) => {
-    // Our own are heard here, too.
+    // Only the browser's own events are passed on: this listener also hears the ones dispatched here.
     if (event.isTrusted) requestAnimationFrame(() => announce(event.gamepad, event.type))
   }
   window.addEventListener('gamepadconnected', onChange)

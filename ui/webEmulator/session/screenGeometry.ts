@@ -1,4 +1,4 @@
-// How large the picture of each console is, and in which shape a television showed it.
+// The picture size of each console, and its aspect ratio on a television.
 export interface Size {
   width: number
   height: number
@@ -21,7 +21,7 @@ const sizes: Record<string, [width: number, height: number] | undefined> = {
   PCE: [256, 224],
   PCECD: [256, 224],
   SUPERGRAFX: [256, 224],
-  // Both screens, one above the other.
+  // Two screens, one above the other.
   DS: [256, 384],
   N64: [320, 240],
   PS1: [320, 240],
@@ -57,11 +57,11 @@ export function screenSizeForSystem(systemCode: string | null | undefined): Size
   return { width, height }
 }
 
-/** Width by height. */
+/** Width divided by height. */
 export const screenAspectForSystem = (systemCode: string | null | undefined): number =>
   aspects[systemCode ?? ''] ?? 4 / 3
 
-/** The largest picture of a system that a place has room for. */
+/** The largest picture of a system that fits into the given size. */
 export function screenFit(place: Size, systemCode: string | null | undefined): Size {
   const aspect = screenAspectForSystem(systemCode)
   const isNarrow = place.height * aspect > place.width

@@ -1,4 +1,5 @@
-// Save states that the player takes and loads himself. The automatic ones are made in `GameStates.ts`.
+// The session's actions for save states that the player saves and loads himself. `GameStates.ts` makes the automatic
+// ones.
 import type { StoreApi } from 'zustand'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
@@ -10,7 +11,7 @@ type StateActions = Pick<WebEmulatorSession, 'gameStateSave' | 'gameStateSaveMan
 const HARDCORE =
   'Save states are disabled in RetroAchievements Hardcore Mode. Turn off the RA Hardcore checkbox for this core to'
 
-/** `statesGet` gives the states of the running game, and null when none runs. */
+/** `statesGet` returns the states of the running game, or null when none runs. */
 export function stateActionsCreate(
   store: StoreApi<WebEmulatorSession>,
   statesGet: () => GameStates | null,

@@ -1,20 +1,22 @@
 import { accountStoreRegister } from '../../state/account/accountStores'
 
 export interface Topic<Event> {
-  /** Also hands over what was published while nobody listened. Answers what ends the subscription. */
+  /**
+   * The listener also gets events that were published before anybody subscribed. Returns a function that unsubscribes.
+   */
   subscribe(listener: (event: Event) => void): () => void
   publish(event: Event): void
 }
 
-/** Tells its listeners of events. Until there is one, it holds the latest. */
+/** Passes events to its listeners. Without listeners, it holds the latest events for the first one. */
 export function topicCreate<Event>(heldMax = 20): Topic<Event> {
   const listeners = new Set<(event: Event) => void>()
   let held: Event[] = []
-  // It is not the next player's.
+  // Held events belong to the player who signs out.
   accountStoreRegister(() => {
     held = []
   })
-  const tell = (listener: (event: Event) => void, event: Event) => {
+  const listenerCall = (listener: (event: Event) => void, event: Event) => {
     try {
       listener(event)
     } catch (error) {
@@ -26,12 +28,12 @@ export function topicCreate<Event>(heldMax = 20): Topic<Event> {
       listeners.add(listener)
       const missed = held
       held = []
-      for (const event of missed) tell(listener, event)
+      for (const event of missed) listenerCall(listener, event)
       return () => void listeners.delete(listener)
     },
     publish(event) {
       if (!listeners.size && heldMax > 0) held = [...held, event].slice(-heldMax)
-      for (const listener of [...listeners]) tell(listener, event)
+      for (const listener of [...listeners]) listenerCall(listener, event)
     },
   }
 }

@@ -1,5 +1,5 @@
-// Keeps the trackers' data at the service. It is on this computer's disk before it is sent, so that neither a refusal nor
-// the end of the program loses it.
+// Stores the trackers' data at the service. It is written to this computer's disk first, so that a refusal or the end
+// of the program does not lose it.
 import pLimit from 'p-limit'
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -12,7 +12,7 @@ const RETRY_MS = 30_000
 const oneByOne = pLimit(1)
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Of the files whose data the service has not taken yet. `change` may replace it. */
+/** The data by game file that the service has not accepted yet. `change` can modify it. */
 function unsentData(change?: (unsent: Record<Id, TrackerData>) => void): Promise<Record<Id, TrackerData>> {
   return oneByOne(async () => {
     const unsent = { ...((await ipc.apiLocalStorage.get(UNSENT_KEY)) as Record<Id, TrackerData> | undefined) }
@@ -25,30 +25,34 @@ function unsentData(change?: (unsent: Record<Id, TrackerData>) => void): Promise
 const put = async (fileId: Id, data: TrackerData) =>
   serviceAnswerOrThrow(await ipc.apiUserFileData.userFileDataPut(fileId, { data }))
 
-/** The file's data for its trackers. It never fails: without the service they begin empty, and it is asked again later. */
+/**
+ * Loads the trackers' data of a game file. Never throws: without the service the trackers start empty, and loading is
+ * tried again later.
+ */
 export async function trackerSessionStart(fileId: Id): Promise<void> {
   clearTimeout(retryTimer)
   const isAccountSame = accountGuard()
   const store = useTrackerDataStore.getState
-  const isMeant = () => isAccountSame() && store().activeFileId === fileId
+  const isCurrentSession = () => isAccountSame() && store().activeFileId === fileId
   try {
     if (store().activeFileId !== fileId) {
       store().openSession(fileId, undefined)
       const unsent = (await unsentData())[fileId]
-      if (!isMeant()) return
+      if (!isCurrentSession()) return
       if (unsent) store().openSession(fileId, trackerDataMerge(unsent, store().mergedData) as TrackerData)
     }
     const { data } = await ipc.apiUserFileData.userFileDataGet(fileId)
-    if (!isMeant()) return
+    if (!isCurrentSession()) return
     store().initSession(fileId, data as TrackerData)
     await othersSend(fileId)
   } catch (error) {
     console.warn('[Trackers] The data of the file could not be loaded:', error)
-    if (isMeant() && !store().hydrated) retryTimer = setTimeout(() => void trackerSessionStart(fileId), RETRY_MS)
+    if (isCurrentSession() && !store().hydrated)
+      retryTimer = setTimeout(() => void trackerSessionStart(fileId), RETRY_MS)
   }
 }
 
-/** What earlier games have left unsent. */
+/** Sends the data of earlier games that the service has not accepted yet. */
 async function othersSend(fileId: Id) {
   for (const [id, unsent] of Object.entries(await unsentData())) {
     if (id === fileId) continue
@@ -57,16 +61,16 @@ async function othersSend(fileId: Id) {
       await put(id, trackerDataMerge(data, unsent) as TrackerData)
       await unsentData((all) => delete all[id])
     } catch (error) {
-      // A file of another player on this computer is refused, and must not hold up the others.
+      // The service refuses files of another player on this computer. The other files are still sent.
       console.warn(`[Trackers] The data of an earlier game (${id}) could not be sent:`, error)
     }
   }
 }
 
-/** What was last put on the disk of each file. */
+/** The data that was last written to the disk, by game file. */
 const keptLast = new Map<Id, TrackerData>()
 
-/** Rejects when the service does not take the data, which is then sent later. */
+/** Rejects when the service does not accept the data, which is then sent later. */
 export async function userFileDataFlush(): Promise<void> {
   const { activeFileId: fileId, mergedData, dirty, hydrated } = useTrackerDataStore.getState()
   if (!fileId || !dirty) return
@@ -79,11 +83,11 @@ export async function userFileDataFlush(): Promise<void> {
   const { activeFileId, mergedData: held, markClean } = useTrackerDataStore.getState()
   if (activeFileId === fileId && held !== mergedData) return
   if (activeFileId === fileId) markClean()
-  // The answer to an earlier sending may come after a later one was refused, whose data must stay.
+  // A late answer to an earlier request must not delete newer data that was refused.
   if (keptLast.get(fileId) === mergedData) await unsentData((all) => delete all[fileId])
 }
 
-/** Signing out empties the trackers' data. A game that still runs afterwards begins with it anew. */
+/** Signing out clears the trackers' data. A game that is still running starts a new session for it. */
 export function trackerSessionResume(fileId: Id) {
   if (useTrackerDataStore.getState().activeFileId !== fileId) void trackerSessionStart(fileId)
 }

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react'
 
-/** A press beside the buttons leaves the focus on the one that has it. */
-export function focusKeep(event: MouseEvent) {
+/** Keeps the focus on its button when the player presses the mouse beside the buttons. */
+export function focusLossPrevent(event: MouseEvent) {
   if (event.target instanceof Element && !event.target.closest('[data-item]')) event.preventDefault()
 }

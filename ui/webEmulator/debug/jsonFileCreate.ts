@@ -2,10 +2,10 @@ const PIECE_LENGTH = 48 * 1024
 const encoder = new TextEncoder()
 
 /**
- * The value as an indented JSON text. A dump of a console's memory has millions of lines; written in one go, it would
- * cost the running game its pictures. What can be iterated over becomes a list, so that nobody has to build one.
+ * Makes an indented JSON text piece by piece. A memory dump has millions of lines, and one `JSON.stringify` would stop
+ * the running game for too long. Iterables are written as lists, so that no caller has to build one.
  */
-export async function jsonFileMake(value: object): Promise<Blob> {
+export async function jsonFileCreate(value: object): Promise<Blob> {
   const pieces: Uint8Array<ArrayBuffer>[] = []
   let text = ''
   for (const part of jsonParts(value, '\n')) {
@@ -18,7 +18,7 @@ export async function jsonFileMake(value: object): Promise<Blob> {
   return new Blob([...pieces, `${text}\n`], { type: 'application/json' })
 }
 
-/** What `JSON.stringify` writes with two spaces. */
+/** The format of `JSON.stringify` with an indentation of two spaces. */
 function* jsonParts(value: unknown, lineStart: string): Generator<string> {
   if (typeof value !== 'object' || value === null) {
     yield JSON.stringify(value)

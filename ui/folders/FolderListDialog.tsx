@@ -4,6 +4,7 @@ import type { Id, UserFolder } from '../../common/records'
 import { PlainButton } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { Tooltip } from '../kit/Tooltip'
+import { useDialogTitleId } from '../kit/useDialogTitleId'
 import { folderParent } from './folderParent'
 import type { SystemFolderRow } from './systemFolderRows'
 
@@ -16,12 +17,15 @@ interface FolderListDialogProps {
 
 /** The dialog that lists the library folders of one system. */
 export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: FolderListDialogProps) {
+  const titleId = useDialogTitleId()
   const { systemTitle, folderCount, systemCode, folders } = row
   return (
     <div className="flex max-h-[80vh] w-[640px] max-w-full flex-col">
       <header className="flex shrink-0 items-center justify-between gap-4 border-line border-b px-5 py-4">
         <div className="min-w-0">
-          <h2 className="truncate font-semibold text-bright text-lg">{systemTitle}</h2>
+          <h2 id={titleId} className="truncate font-semibold text-bright text-lg">
+            {systemTitle}
+          </h2>
           <p className="text-steel text-xs">
             {folderCount} {folderCount === 1 ? 'folder' : 'folders'} · {systemCode}
           </p>

@@ -90,7 +90,7 @@ test('a pad does not steer a window without the focus, but its state can still b
   expect(onInput.mock.calls).toEqual([['back', 'gamepad', false]])
 })
 
-test('the key of an action typed into a search field is a letter', async () => {
+test('the key of an action typed into a search field is a letter, and arrows to the side leave the field while it is empty', async () => {
   const onInput = vi.fn(() => true)
   render(
     <GamepadProvider>
@@ -103,7 +103,12 @@ test('the key of an action typed into a search field is a letter', async () => {
   const search = screen.getByLabelText<HTMLInputElement>('Search')
   await user.type(search, 'w')
   expect(search.value).toBe('w')
+  await user.keyboard('{ArrowRight}')
   expect(onInput).not.toHaveBeenCalled()
+  await user.clear(search)
+  await user.keyboard('{ArrowRight}{ArrowUp}')
+  expect(onInput.mock.calls).toEqual([['moveRight', 'keyboard', false]])
+  onInput.mockClear()
   screen.getByLabelText('Favourites only').focus()
   await user.keyboard('w')
   expect(onInput.mock.calls).toEqual([['moveUp', 'keyboard', false]])

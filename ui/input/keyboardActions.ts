@@ -14,6 +14,13 @@ export function isEditable(target: EventTarget | null): boolean {
   return editing !== null && editing.getAttribute('contenteditable') !== 'false'
 }
 
+/** An empty field has no use for the arrows to the side, and a row of controls must not end at it. */
+const isLeavingEmptyField = ({ key, target, defaultPrevented }: KeyboardEvent): boolean =>
+  (key === 'ArrowLeft' || key === 'ArrowRight') &&
+  !defaultPrevented &&
+  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) &&
+  target.value === ''
+
 /**
  * Turns key events into actions. The platform repeats a held key at a pace of its own, so each key has the time from
  * which its next repeat counts.
@@ -25,7 +32,7 @@ export function keyboardActionsCreate(onAction: (action: InputAction, isRepeat: 
     keyDown(event: KeyboardEvent, now: number): void {
       // Escape writes nothing, and closes a dialog also from its text fields.
       const isClosing = event.key === 'Escape' && hasTopLayer() && !event.defaultPrevented
-      if (isEditable(event.target) && !isClosing) return
+      if (isEditable(event.target) && !isClosing && !isLeavingEmptyField(event)) return
       const action = Object.hasOwn(INPUT_CONFIG.keyMap, event.key) ? INPUT_CONFIG.keyMap[event.key] : undefined
       if (!action) return
       if (event.repeat && now < (repeatAt.get(event.key) ?? 0)) {

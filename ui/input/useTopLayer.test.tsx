@@ -79,6 +79,16 @@ test.each([
   expect(document.activeElement).toBe(screen.getByText('Open'))
 })
 
+test('the Tab key closes the menu that it leads out of, which gives the focus back', () => {
+  const tab = (to: Element) => () => {
+    fireEvent.keyDown(document.activeElement!, { key: 'Tab' })
+    ;(to as HTMLElement).focus()
+  }
+  screen.getByText('Menu').focus()
+  expect(step(tab(screen.getByText('Menu')))).toEqual(['Name', 'Rows'])
+  expect(step(tab(screen.getByLabelText('Name')))).toEqual(['Name'])
+})
+
 test('a press in the dialog closes the menu over it, and the page below hears nothing of what is pressed there', () => {
   expect(step(() => press(screen.getByLabelText('Name')))).toEqual(['Name'])
   for (const action of ['sortOpen', 'menu', 'moveDown', 'confirm'] as const)

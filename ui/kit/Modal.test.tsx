@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DialogFrame } from './dialog/DialogFrame'
 import { Modal } from './Modal'
 import { ModalProvider, useModal } from './ModalProvider'
 
@@ -31,6 +32,15 @@ test('only a click on the backdrop leaves, after the dialog has faded', () => {
   expect(closeModal).toHaveBeenCalledTimes(1)
   // The owner kept it open: it is on the screen again.
   expect(layerGet().dataset.leaving).toBeUndefined()
+})
+
+test('a dialog is named by its title', () => {
+  render(
+    <DialogFrame isOpen onClose={() => undefined} title="Delete the game?">
+      Its saves stay.
+    </DialogFrame>,
+  )
+  expect(screen.getByRole('dialog', { name: 'Delete the game?' })).toBeTruthy()
 })
 
 test('the focus goes into the dialog, and back where it was', () => {

@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isInTopLayer } from '../input/topLayers'
 import { useTopLayer } from '../input/useTopLayer'
+import { DialogTitleContext } from './useDialogTitleId'
 import { useFocusInside } from './useFocusInside'
 
 interface ModalProps {
@@ -11,6 +12,8 @@ interface ModalProps {
   /** False keeps the dialog open, over unsaved changes perhaps. Asked before it begins to leave. */
   mayClose?: () => boolean
   children: ReactNode
+  /** For screen readers, where the content shows no title of its own. */
+  label?: string
   /** Classes of the outer layer, such as a stacking level above that of another dialog. */
   theme?: string
   lockScroll?: boolean
@@ -30,6 +33,7 @@ function ModalLayer({
   closeModal,
   mayClose = () => true,
   children,
+  label,
   theme = '',
   lockScroll = false,
   fillWindow = false,
@@ -38,6 +42,7 @@ function ModalLayer({
   const isPressOutside = useRef(false)
   const onLeft = useEffectEvent(closeModal)
   const boxRef = useFocusInside()
+  const titleId = useId()
   const leave = () => {
     if (mayClose()) setIsLeaving(true)
   }
@@ -70,8 +75,19 @@ function ModalLayer({
         }}
       >
         <FocusReturn to={() => tabStops(boxRef.current).at(-1)} />
-        <div ref={boxRef} role="dialog" aria-modal tabIndex={-1} className="kit-modal-box">
-          {children}
+        <div
+          ref={boxRef}
+          role="dialog"
+          aria-modal
+          aria-label={label}
+          aria-labelledby={label === undefined ? titleId : undefined}
+          tabIndex={-1}
+          className="kit-modal-box"
+        >
+          {/* A header inside of a section is none of the page. */}
+          <section className="contents">
+            <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
+          </section>
         </div>
         <FocusReturn to={() => tabStops(boxRef.current)[0]} />
       </div>

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { useDialogTitleId } from './useDialogTitleId'
 
 interface ModalPanelProps {
   /** A short caption above the title. */
@@ -13,6 +14,8 @@ interface ModalPanelProps {
   /** Between header and body. */
   afterHeader?: ReactNode
   bodyClassName?: string
+  /** There is nothing to press in the body, so it takes the focus itself, and keys scroll it. */
+  isReadOnly?: boolean
   footer?: ReactNode
   children?: ReactNode
 }
@@ -26,9 +29,11 @@ export function ModalPanel({
   headerBottom,
   afterHeader,
   bodyClassName = '',
+  isReadOnly = false,
   footer,
   children,
 }: ModalPanelProps) {
+  const titleId = useDialogTitleId()
   return (
     <div className="m-3 flex min-h-0 flex-1 flex-col overflow-hidden rounded-xl border border-line bg-base">
       <header className="shrink-0 border-line border-b px-6 py-4">
@@ -36,7 +41,11 @@ export function ModalPanel({
           {(label || title) && (
             <div className="min-w-0">
               {label && <p className="font-bold text-accent text-micro uppercase tracking-[0.12em]">{label}</p>}
-              {title && <h2 className="truncate font-semibold text-bright text-xl">{title}</h2>}
+              {title && (
+                <h2 id={titleId} className="truncate font-semibold text-bright text-xl">
+                  {title}
+                </h2>
+              )}
               {meta && <p className="mt-0.5 truncate font-mono text-2xs text-steel">{meta}</p>}
             </div>
           )}
@@ -52,7 +61,9 @@ export function ModalPanel({
         {headerBottom && <div className="mt-3">{headerBottom}</div>}
       </header>
       {afterHeader}
-      <div className={`min-h-0 flex-1 overflow-y-auto ${bodyClassName}`}>{children}</div>
+      <div tabIndex={isReadOnly ? 0 : undefined} className={`min-h-0 flex-1 overflow-y-auto ${bodyClassName}`}>
+        {children}
+      </div>
       {footer}
     </div>
   )

@@ -46,7 +46,7 @@ function SupportedSystems({ entry }: { entry: ListedEmulator }) {
           </span>
         ))}
         {hiddenCount > 0 && (
-          <TextButton className="relative z-1 px-1 text-xs" onClick={() => setIsExpanded(!isExpanded)}>
+          <TextButton className="relative z-1 min-h-6 px-1 text-xs" onClick={() => setIsExpanded(!isExpanded)}>
             {isExpanded ? 'Show less' : `${hiddenCount} more…`}
           </TextButton>
         )}

@@ -3,6 +3,7 @@ import { ActionButton, PlainButton } from '../../kit/ComponentKit'
 import { Modal } from '../../kit/Modal'
 import { type ModalData, useModal } from '../../kit/ModalProvider'
 import { Spinner } from '../../kit/Spinner'
+import { useDialogTitleId } from '../../kit/useDialogTitleId'
 import { type Drive, useDrives, useFolderBrowser } from './useFolderBrowser'
 
 /** Lets any settings page ask for a folder: `modalOpen('folderBrowser', { onSelectFolder })`. */
@@ -27,6 +28,7 @@ interface FolderBrowserProps {
 }
 
 function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowserProps) {
+  const titleId = useDialogTitleId()
   const browser = useFolderBrowser(data.initialPath)
   const path = browser.location?.path
 
@@ -39,7 +41,9 @@ function FolderBrowser({ data, drives, isLoadingDrives, onClose }: FolderBrowser
   return (
     <div className="flex max-h-[80vh] w-[700px] max-w-full flex-col">
       <header className="flex shrink-0 items-center justify-between border-line border-b px-5 py-4">
-        <h2 className="font-semibold text-bright text-lg">{data.title || 'Select Folder'}</h2>
+        <h2 id={titleId} className="font-semibold text-bright text-lg">
+          {data.title || 'Select Folder'}
+        </h2>
         <button type="button" aria-label="Close" className="rounded-md p-1 hover:text-bright" onClick={onClose}>
           <X size={18} aria-hidden />
         </button>

@@ -17,7 +17,7 @@ export function SupportedNamesModal() {
   return (
     <Modal isOpen={isModalOpen(MODAL_ID)} closeModal={close} lockScroll>
       <div className="flex h-[70vh] w-[640px] max-w-full flex-col">
-        <ModalPanel title="Supported folder names" onClose={close}>
+        <ModalPanel title="Supported folder names" isReadOnly onClose={close}>
           <p className="px-6 py-4">
             These folder names (after normalization) map to a system. One line can list several names that all resolve
             to the same system.

@@ -1,9 +1,13 @@
 import { Search } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import type { SelectOption } from './SelectOption'
 
 interface OptionsListProps {
+  id: string
+  label?: string
   options: SelectOption[]
+  /** The focus goes to the chosen row, for players without a pointer. */
+  isFocused: boolean
   isAbleSearch: boolean
   isMultiple?: boolean
   search: string
@@ -16,7 +20,10 @@ interface OptionsListProps {
 
 /** The rows of an open dropdown, with a search box above them when there is much to choose from. */
 export function OptionsList({
+  id,
+  label,
   options,
+  isFocused,
   isAbleSearch,
   isMultiple = false,
   search,
@@ -27,8 +34,40 @@ export function OptionsList({
 }: OptionsListProps) {
   const wanted = search.toLowerCase()
   const optionsFound = options.filter((option) => option.label.toLowerCase().includes(wanted))
+  const listRef = useRef<HTMLDivElement>(null)
+  const rowFocus = (at: number) =>
+    listRef.current?.querySelectorAll<HTMLElement>('[role="option"]')[at]?.focus({ focusVisible: true } as FocusOptions)
+
+  const onOpened = useEffectEvent(() => {
+    if (isFocused && !isAbleSearch) rowFocus(Math.max(0, optionsFound.findIndex(isChosen)))
+  })
+  useEffect(() => onOpened(), [])
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const rows = [...(listRef.current?.querySelectorAll('[role="option"]') ?? [])]
+    const at = rows.indexOf(document.activeElement as Element)
+    const isInSearch = at < 0
+    const steps: Partial<Record<string, () => void>> = {
+      ArrowDown: () => rowFocus(Math.min(at + 1, rows.length - 1)),
+      ArrowUp: () => rowFocus(Math.max(0, at - 1)),
+      Enter: () => optionsFound[Math.max(0, at)] && onPick(optionsFound[Math.max(0, at)]!),
+      ...(!isInSearch && {
+        Home: () => rowFocus(0),
+        End: () => rowFocus(rows.length - 1),
+        ' ': () => onPick(optionsFound[at]!),
+      }),
+    }
+    const step = Object.hasOwn(steps, event.key) ? steps[event.key] : undefined
+    if (!step) return
+    event.preventDefault()
+    // The arrows would also move the focus on from here.
+    event.stopPropagation()
+    step()
+  }
+
   return (
-    <>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its field and its rows.
+    <div className="contents" onKeyDown={onKeyDown}>
       {isAbleSearch && (
         <div className="kit-options-search">
           <Search size={14} aria-hidden />
@@ -43,14 +82,17 @@ export function OptionsList({
         </div>
       )}
       <div
+        ref={listRef}
+        id={id}
         role="listbox"
+        aria-label={label}
         tabIndex={-1}
         aria-multiselectable={isMultiple}
         className="kit-options"
         style={{ maxHeight: isAbleSearch ? 250 : 300 }}
       >
         {optionsFound.map((option) => (
-          // biome-ignore lint/a11y/useKeyWithClickEvents: rows are chosen with the pointer.
+          // biome-ignore lint/a11y/useKeyWithClickEvents: the list hears the keys of all rows.
           <div
             key={optionKey(option, options)}
             role="option"
@@ -68,7 +110,7 @@ export function OptionsList({
           </p>
         )}
       </div>
-    </>
+    </div>
   )
 }
 

@@ -36,7 +36,7 @@ export function TableMultiSelect({
   const [optionsChosen, setOptionsChosen] = useState(() =>
     Array.isArray(queryValue) ? options.filter((option) => queryValue.includes(option.value)) : defaultValue,
   )
-  const dropdown = useDropdown({ isAbleSearch })
+  const dropdown = useDropdown({ label, isAbleSearch })
   const { isOpen } = dropdown
 
   const isChosen = (option: SelectOption) => optionsChosen.some((chosen) => chosen.value === option.value)
@@ -54,16 +54,10 @@ export function TableMultiSelect({
   const countHidden = optionsChosen.length - CHIPS_SHOWN
   return (
     <div className={`relative ${className}`}>
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: filters are chosen with the pointer. */}
       <div
-        ref={dropdown.controlRef}
-        role="combobox"
-        tabIndex={-1}
-        aria-label={label}
-        aria-expanded={isOpen}
+        {...dropdown.control}
         data-side={isOpen ? 'down' : undefined}
         className="kit-box-field kit-select-box min-h-[58px]"
-        onClick={() => dropdown.setIsOpen(!isOpen)}
       >
         <span className="flex items-center justify-between gap-2">
           <span className="kit-box-label truncate">{label}</span>
@@ -105,7 +99,10 @@ export function TableMultiSelect({
       {isOpen && (
         <div ref={dropdown.listRef} data-side="down" className="kit-options-list absolute inset-x-0 top-full z-30">
           <OptionsList
+            id={dropdown.listId}
             options={options}
+            label={label}
+            isFocused={dropdown.isOpenByKeys}
             isAbleSearch={isAbleSearch}
             isMultiple
             search={dropdown.search}

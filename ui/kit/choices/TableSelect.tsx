@@ -53,7 +53,7 @@ export function TableSelect({
     const optionOfQuery = skipQueryUpdate ? undefined : options.find((option) => option.value === queryText)
     return optionOfQuery ?? defaultValue
   })
-  const dropdown = useDropdown({ isAbleSearch })
+  const dropdown = useDropdown({ label, isAbleSearch })
   const { isOpen, controlRef, close } = dropdown
   const place = useListPlace(isOpen, controlRef)
 
@@ -70,17 +70,11 @@ export function TableSelect({
   return (
     <div className={`relative ${className}`}>
       {fieldLayout && <FieldLabel label={label} className={classNameLabel} />}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: filters are chosen with the pointer. */}
       <div
-        ref={controlRef}
-        role="combobox"
-        tabIndex={-1}
-        aria-label={label}
-        aria-expanded={isOpen}
+        {...dropdown.control}
         data-error={error !== null || undefined}
         data-side={place && (place.isUpward ? 'up' : 'down')}
         className={fieldLayout ? 'kit-select-field' : 'kit-box-field kit-select-box'}
-        onClick={() => dropdown.setIsOpen(!isOpen)}
       >
         {fieldLayout ? (
           <>
@@ -109,7 +103,9 @@ export function TableSelect({
           <option key={`${option.value}-${option.label}`} value={String(option.value ?? '')} />
         ))}
       </select>
-      {place &&
+      {/* Gone at once when it closes, so that the focus can go back to the control. */}
+      {isOpen &&
+        place &&
         createPortal(
           // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps clicks from what lies around the control.
           // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps clicks from what lies around the control.
@@ -121,7 +117,10 @@ export function TableSelect({
             onClick={(event) => event.stopPropagation()}
           >
             <OptionsList
+              id={dropdown.listId}
               options={options}
+              label={label}
+              isFocused={dropdown.isOpenByKeys}
               isAbleSearch={isAbleSearch}
               search={dropdown.search}
               onSearch={dropdown.setSearch}

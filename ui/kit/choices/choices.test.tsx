@@ -100,6 +100,26 @@ test('a filter starts on what the query holds, finds options by their text and w
   expect(screen.queryByRole('listbox')).toBeNull()
 })
 
+test('a filter opens, moves and chooses by key', async () => {
+  const onQuery = vi.fn()
+  render(
+    <TableQueryStandIn initial={{ system: 'b' }} onQuery={onQuery}>
+      <FormStandIn>
+        <TableSelect name="system" label="System" options={options} />
+      </FormStandIn>
+    </TableQueryStandIn>,
+  )
+  await userEvent.tab()
+  const control = screen.getByRole('combobox', { name: 'System' })
+  expect(document.activeElement).toBe(control)
+  await userEvent.keyboard('{Enter}')
+  expect(document.activeElement?.textContent).toBe('Handheld')
+  await userEvent.keyboard('{Home}{Enter}')
+  expect(screen.queryByRole('listbox')).toBeNull()
+  expect(document.activeElement).toBe(control)
+  expect(onQuery.mock.calls).toEqual([[expect.objectContaining({ system: options[0]!.value })]])
+})
+
 test.each([
   { name: 'plenty of room below', top: 300, bottom: 550, isUpward: false },
   { name: 'little below, more above', top: 558, bottom: 600, isUpward: true },

@@ -1,12 +1,14 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { useTopLayer } from '../../input/useTopLayer'
 
 const SEARCH_FOCUS_MS = 100
 
-/** Opening and closing of the table's dropdowns, which is all done with the pointer. */
-export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
+/** Opening and closing of the table's dropdowns, by pointer, keys and gamepad. */
+export function useDropdown({ label, isAbleSearch }: { label?: string; isAbleSearch: boolean }) {
   const [isOpen, setIsOpen] = useState(false)
+  const [isOpenByKeys, setIsOpenByKeys] = useState(false)
   const [search, setSearch] = useState('')
+  const listId = useId()
   const controlRef = useRef<HTMLDivElement>(null)
   const listRef = useRef<HTMLDivElement>(null)
 
@@ -14,6 +16,11 @@ export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
     setIsOpen(false)
     setSearch('')
   }, [])
+
+  const toggle = (isByKeys: boolean) => {
+    setIsOpenByKeys(isByKeys)
+    setIsOpen(!isOpen)
+  }
 
   useTopLayer([controlRef, listRef], isOpen, close)
 
@@ -23,5 +30,21 @@ export function useDropdown({ isAbleSearch }: { isAbleSearch: boolean }) {
     return () => clearTimeout(timer)
   }, [isOpen, isAbleSearch])
 
-  return { isOpen, setIsOpen, close, search, setSearch, controlRef, listRef }
+  /** For the element that shows the choice and opens the list. Arrow keys are left to the steering of the focus. */
+  const control = {
+    ref: controlRef,
+    role: 'combobox',
+    tabIndex: 0,
+    'aria-label': label,
+    'aria-expanded': isOpen,
+    'aria-controls': isOpen ? listId : undefined,
+    onClick: () => toggle(false),
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.target !== event.currentTarget || !(event.key === 'Enter' || event.key === ' ')) return
+      event.preventDefault()
+      event.stopPropagation()
+      if (!event.repeat) toggle(true)
+    },
+  } as const
+  return { isOpen, isOpenByKeys, close, search, setSearch, controlRef, listRef, listId, control }
 }

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { IconButton } from '../buttons/IconButton'
 import { Modal } from '../Modal'
+import { useDialogTitleId } from '../useDialogTitleId'
 
 interface DialogFrameProps {
   isOpen: boolean
@@ -25,11 +26,14 @@ export const DialogFrame = ({ isOpen, onClose, ...frame }: DialogFrameProps) => 
 )
 
 function Frame({ onClose, title, meta, footer, width = 480, children }: Omit<DialogFrameProps, 'isOpen'>) {
+  const titleId = useDialogTitleId()
   return (
     <div className="kit-dialog" style={{ width }}>
       <header className="kit-dialog-header">
         <div className="min-w-0 flex-1">
-          <h2 className="kit-dialog-title">{title}</h2>
+          <h2 id={titleId} className="kit-dialog-title">
+            {title}
+          </h2>
           {meta && <p className="kit-dialog-meta">{meta}</p>}
         </div>
         <IconButton label="Close" onClick={onClose}>

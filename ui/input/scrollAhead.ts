@@ -1,12 +1,16 @@
 // The focus moves from control to control. Where rows or texts without any control lie between two, they are scrolled
 // into view first, so that the player can read them.
+import { scrollBehaviorGet } from '../kit/isMotionReduced'
 
 const STEP_OF_HEIGHT = 0.6
 
 /** Scrolls what lies on the way from one control to the next, or around the last one. False when all of it was seen. */
 export function scrollAhead(from: HTMLElement, to: HTMLElement | undefined, direction: 'up' | 'down'): boolean {
   const area = areaAbove(from, to, direction) ?? (to && areaAbove(between(from, to), to, direction))
-  area?.scrollBy({ top: area.clientHeight * STEP_OF_HEIGHT * (direction === 'down' ? 1 : -1), behavior: 'smooth' })
+  area?.scrollBy({
+    top: area.clientHeight * STEP_OF_HEIGHT * (direction === 'down' ? 1 : -1),
+    behavior: scrollBehaviorGet(),
+  })
   return Boolean(area)
 }
 

@@ -1,3 +1,5 @@
+import { isMotionReduced } from './isMotionReduced'
+
 /** Stops its glide at the next frame once `cancelled` is set. */
 export interface GlideToken {
   cancelled: boolean
@@ -19,6 +21,10 @@ export function scrollGlide(
     side === 'scrollLeft' ? element.scrollWidth - element.clientWidth : element.scrollHeight - element.clientHeight
   const way = Math.min(Math.max(0, end), Math.max(0, room)) - start
   if (way === 0) return
+  if (isMotionReduced()) {
+    element[side] = start + way
+    return
+  }
   const startedAt = performance.now()
   const frame = () => {
     if (token.cancelled) return

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react'
 import type { GameAsset } from '../../../common/records'
 import { videoPlay } from '../../game/media/MediaFrame'
 import { slideKindOf, slidesChoose } from '../../game/media/mediaSlides'
+import { isMotionReduced } from '../../kit/isMotionReduced'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
@@ -41,7 +42,7 @@ export function MediaCarousel({
   const { appSettings } = useAppSettings()
   const { isGamePlaying } = useGamePlay()
   const isHeld = isGamePlaying || isCovered
-  const hasAutoplay = appSettings.steamCarouselVideoAutoplay !== false
+  const hasAutoplay = appSettings.steamCarouselVideoAutoplay !== false && !isMotionReduced()
   const slides = useMemo(() => (showAllAssets ? assets : slidesChoose(assets)), [assets, showAllAssets])
   const picture = useMemo(() => slidesChoose(assets.filter((asset) => slideKindOf(asset) === 'image'))[0], [assets])
   const isMusicHeard = usePlaylist((player) => player.playerControlsIsVisible || player.isPlaying)

@@ -5,6 +5,7 @@ import { MediaVideo } from '../../game/media/MediaVideo'
 import { MediaYoutube } from '../../game/media/MediaYoutube'
 import { slideKindOf } from '../../game/media/mediaSlides'
 import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, useLocalServerBase } from '../../game/media/videoSite'
+import { isMotionReduced } from '../../kit/isMotionReduced'
 import { type PreviewTrailer, previewTrailerAsset } from './previewMedia'
 
 interface PreviewMediaProps {
@@ -17,7 +18,8 @@ export function PreviewMedia({ game, screenshot }: PreviewMediaProps) {
   const trailer = previewTrailerAsset(game)
   const pictureUrl = screenshot || game.urlScreenshot || game.urlFrontCover || game.urlFrontCoverPortrait
   const picture = pictureUrl ? <img src={pictureUrl} alt="" draggable={false} /> : <span>No screenshots</span>
-  if (!trailer?.url) return picture
+  // It starts by itself, and the preview has no button to stop it.
+  if (!trailer?.url || isMotionReduced()) return picture
   if (slideKindOf(trailer) === 'videoSite') return <SilentVideoSite trailer={trailer} picture={picture} />
   const Player = slideKindOf(trailer) === 'stream' ? MediaHls : MediaVideo
   return (

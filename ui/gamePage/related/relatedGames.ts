@@ -1,5 +1,6 @@
 import type { Game, Id } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { scrollBehaviorGet } from '../../kit/isMotionReduced'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { gameLoad } from '../../state/gameDetails/gameRecords'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
@@ -24,7 +25,7 @@ export function useRelatedGameOpen(gamePageRef: PageRef) {
   const { navigate } = useHistoryNavigate()
   const gameHref = useGameHref()
   return ({ id, systemCode }: Game) => {
-    gamePageRef.current?.scrollIntoView({ behavior: 'smooth' })
+    gamePageRef.current?.scrollIntoView({ behavior: scrollBehaviorGet() })
     const anchorGameId = useGameDetailsStore.getState().collectionNavContext?.anchorGameId ?? id
     navigate(gameHref(id, systemCode, anchorGameId))
   }

@@ -3,6 +3,7 @@ import { controlAhead, type Direction } from '../../input/controlAhead'
 import { focusHolder } from '../../input/focusSteering'
 import type { InputAction } from '../../input/InputBus'
 import { useInputScope } from '../../input/useInputScope'
+import { scrollBehaviorGet } from '../../kit/isMotionReduced'
 
 const directions: Partial<Record<InputAction, Direction>> = { moveUp: 'up', moveDown: 'down', moveRight: 'right' }
 
@@ -51,6 +52,6 @@ function press(control: HTMLElement | null | undefined): boolean {
 
 function focusMove(control: HTMLElement | null | undefined): boolean {
   control?.focus({ focusVisible: true, preventScroll: true } as FocusOptions)
-  control?.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'smooth' })
+  control?.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: scrollBehaviorGet() })
   return Boolean(control)
 }

@@ -120,7 +120,7 @@ function Feedback() {
       ))}
       <AlertBox type="info" title="A title alone" />
       <ProgressBar value={value} labelRow={{ left: 'Scanning files', right: `${value}%` }} />
-      <ProgressBar value={70} size="xs" />
+      <ProgressBar label="A thin one" value={70} size="xs" />
       <Kit.RangeSlider min={0} max={100} step={1} value={value} onChange={setValue} ariaLabel="Progress" />
       <Divider>A divider</Divider>
       <Spinner />

@@ -75,7 +75,7 @@ export class SmallWindow implements NoticeWindow {
     window.zoom = await pageZoomGet(session)
     window.heightSet(height)
     await session.send('Emulation.setDefaultBackgroundColorOverride', { color: colourOf(SMALL_WINDOW_COLOUR) })
-    const page = `<!doctype html><meta charset="utf-8"><style>${SMALL_WINDOW_STYLE}</style>${html}`
+    const page = `<!doctype html><html lang="en"><meta charset="utf-8"><style>${SMALL_WINDOW_STYLE}</style>${html}`
     await session.send('Page.setDocumentContent', { frameId: session.targetId, html: page })
     await Promise.all([window.titleSet(title), window.evaluate(FONT_AWAIT)])
     return window

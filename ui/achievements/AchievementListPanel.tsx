@@ -122,7 +122,12 @@ const AchievementCounts = ({ unlockedCount, totalCount, earnedPoints, totalPoint
       <Count value={unlockedCount} total={totalCount} caption="Unlocked" />
       <Count value={earnedPoints} total={totalPoints} caption="PTS" className="text-right" />
     </div>
-    <ProgressBar value={raPercent(unlockedCount, totalCount)} size="sm" className="mt-2" />
+    <ProgressBar
+      label="Achievements unlocked"
+      value={raPercent(unlockedCount, totalCount)}
+      size="sm"
+      className="mt-2"
+    />
   </div>
 )
 

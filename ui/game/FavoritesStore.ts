@@ -97,3 +97,7 @@ function entryRestore(favorites: Record<Id, boolean>, gameId: Id, flag: boolean 
 
 // A whole page of cards may fail for the same reason.
 const failureShow = (message: string) => toast.error(message, { id: message })
+
+/** What a press on the star of a game does, for screen readers. */
+export const favoriteStarLabel = (title: string, isFavorite: boolean): string =>
+  isFavorite ? `Remove ${title} from favorites` : `Add ${title} to favorites`

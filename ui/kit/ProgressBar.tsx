@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 
 export { AlertBox } from './AlertBox'
 
@@ -19,6 +19,8 @@ export function Divider({ children, className = 'px-4 py-2' }: DividerProps) {
 interface ProgressBarProps {
   /** Percent. */
   value: number
+  /** What makes progress, for screen readers. Not needed where the left label says it. */
+  label?: string
   size?: 'xs' | 'sm' | 'md'
   labelRow?: { left?: ReactNode; right?: ReactNode; leftClassName?: string; rightClassName?: string }
   className?: string
@@ -34,6 +36,7 @@ const HEIGHTS = { xs: 'h-1', sm: 'h-1.5', md: 'h-2.5' }
 
 export function ProgressBar({
   value,
+  label,
   size = 'md',
   labelRow,
   className = '',
@@ -43,16 +46,21 @@ export function ProgressBar({
 }: ProgressBarProps) {
   const percent = Math.min(100, Math.max(0, value || 0))
   const percentShown = useSteps(percent)
+  const labelId = useId()
   return (
     <div className={`w-full ${className}`}>
       {labelRow && (
         <div className={`flex min-h-5 items-center justify-between gap-2 text-xs ${labelRowClassName}`}>
-          <div className={`min-w-0 flex-1 ${labelRow.leftClassName ?? 'text-primary'}`}>{labelRow.left}</div>
+          <div id={labelId} className={`min-w-0 flex-1 ${labelRow.leftClassName ?? 'text-primary'}`}>
+            {labelRow.left}
+          </div>
           <div className={`shrink-0 tabular-nums ${labelRow.rightClassName ?? 'text-primary'}`}>{labelRow.right}</div>
         </div>
       )}
       <div
         role="progressbar"
+        aria-label={label}
+        aria-labelledby={label === undefined && labelRow?.left ? labelId : undefined}
         aria-valuenow={percent}
         aria-valuemin={0}
         aria-valuemax={100}

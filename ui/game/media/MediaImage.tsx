@@ -1,4 +1,5 @@
 import type { GameAsset } from '../../../common/records'
+import { assetName } from './assetName'
 import { BlurredBackdrop } from './MediaFrame'
 
 interface MediaImageProps {
@@ -11,11 +12,6 @@ interface MediaImageProps {
 export const MediaImage = ({ asset, index, className = '', blurBackdrop = false }: MediaImageProps) => (
   <div className={`media-player ${className}`}>
     {blurBackdrop && asset.url && <BlurredBackdrop url={asset.url} />}
-    <img
-      className="media-fitted"
-      src={asset.url || undefined}
-      alt={`${asset.type || 'Media'} ${index + 1}`}
-      draggable={false}
-    />
+    <img className="media-fitted" src={asset.url || undefined} alt={assetName(asset, index)} draggable={false} />
   </div>
 )

@@ -1,7 +1,7 @@
 import { Star } from 'lucide-react'
 import { useEffect } from 'react'
 import type { Id } from '../../../common/records'
-import { useFavoritesStore } from '../../game/FavoritesStore'
+import { favoriteStarLabel, useFavoritesStore } from '../../game/FavoritesStore'
 import { heroBannerPick } from '../../game/heroBannerPick'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 
@@ -23,12 +23,12 @@ export function GameHeroBanner() {
       ) : (
         <img src="/images/no-asset-banner.png" alt="Vantor" className="game-banner-none" draggable={false} />
       )}
-      <FavoriteStar gameId={game.id} />
+      <FavoriteStar gameId={game.id} title={game.title} />
     </div>
   )
 }
 
-function FavoriteStar({ gameId }: { gameId: Id }) {
+function FavoriteStar({ gameId, title }: { gameId: Id; title: string }) {
   const isFavorite = useFavoritesStore((state) => state.favorites[gameId] ?? false)
   const isPending = useFavoritesStore((state) => state.pending[gameId] ?? false)
   useEffect(() => void useFavoritesStore.getState().loadFavoriteStatus(gameId), [gameId])
@@ -36,7 +36,7 @@ function FavoriteStar({ gameId }: { gameId: Id }) {
     <button
       type="button"
       className="kit-disc game-banner-star"
-      aria-label={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
+      aria-label={favoriteStarLabel(title, isFavorite)}
       aria-pressed={isFavorite}
       disabled={isPending}
       onClick={() => useFavoritesStore.getState().toggleFavorite(gameId)}

@@ -13,6 +13,8 @@ export interface GameMatchPanelHandle {
   countsGet(): Promise<MatchCounts>
 }
 
+import { useDialogTitleId } from '../../kit/useDialogTitleId'
+
 interface GameMatchPanelProps extends GameMatchOptions {
   /** Embedded, it works on the first file and has no list of files. */
   variant: 'dialog' | 'embedded'
@@ -30,6 +32,7 @@ export function GameMatchPanel({ files, ...panel }: GameMatchPanelProps) {
 }
 
 function FilesMatch({ variant, onDialogClose, intro, ref, ...options }: GameMatchPanelProps) {
+  const titleId = useDialogTitleId()
   const match = useGameMatch(options)
   const { rows, row, rowIndex, isSaving, countsGet } = match
   useImperativeHandle(ref, () => ({ countsGet }))
@@ -45,7 +48,9 @@ function FilesMatch({ variant, onDialogClose, intro, ref, ...options }: GameMatc
   return (
     <div className="match-dialog">
       <header className="match-header">
-        <h2 className="kit-dialog-title">Match Games</h2>
+        <h2 id={titleId} className="kit-dialog-title">
+          Match Games
+        </h2>
         <span className="match-count">
           {matchedCount}/{rows.length} matched
         </span>

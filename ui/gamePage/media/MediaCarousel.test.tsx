@@ -66,13 +66,13 @@ test('the trailer comes first and starts; round the end it waits for the player'
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play')
   await carouselOpen(withTrailer)
   expect(screen.getAllByRole('button', { name: /^View/ }).map((thumb) => thumb.getAttribute('aria-label'))).toEqual([
-    'View VIDEO_TRAILER 1',
-    'View SCREENSHOT_GAMEPLAY 2',
-    'View SCREENSHOT_GAME_TITLE 3',
+    'View trailer 1',
+    'View screenshot 2',
+    'View title screen 3',
   ])
   expect(play).toHaveBeenCalled()
   await press('Previous media')
-  expect(document.querySelector('.media-view .media-fitted')?.getAttribute('alt')).toBe('SCREENSHOT_GAME_TITLE 3')
+  expect(document.querySelector('.media-view .media-fitted')?.getAttribute('alt')).toBe('title screen 3')
   play.mockClear()
   await press('Next media')
   expect(video()).toBeTruthy()

@@ -1,4 +1,4 @@
-import { Spinner } from '../Spinner'
+import { ButtonContent } from './ButtonContent'
 import { KitButton, type KitButtonProps } from './KitButton'
 
 interface ButtonProps extends KitButtonProps {
@@ -7,10 +7,11 @@ interface ButtonProps extends KitButtonProps {
 }
 
 export function Button({ loadingMode = 'spinner', children, ...button }: ButtonProps) {
-  const isSpinning = button.loading && loadingMode === 'spinner'
   return (
     <KitButton {...button} look={`kit-button kit-button-${loadingMode}`}>
-      {isSpinning ? <Spinner size={22} className="text-white" /> : children}
+      <ButtonContent isSpinning={button.loading && loadingMode === 'spinner'} spinnerClassName="text-white">
+        {children}
+      </ButtonContent>
     </KitButton>
   )
 }

@@ -22,7 +22,9 @@ test.each([
   { name: 'ActionButton', element: <ActionButton loading>Save</ActionButton>, isLabelShown: true },
 ])('while loading, $name shows its label: $isLabelShown', ({ element, isLabelShown }) => {
   render(element)
-  expect(screen.queryByText('Save') !== null).toBe(isLabelShown)
+  const label = screen.getByText('Save')
+  expect(label.closest('.sr-only') === null).toBe(isLabelShown)
+  expect(screen.getByRole('button', { name: 'Save' })).toBeTruthy()
 })
 
 test('a form is submitted once while it loads, and the Tab key passes the button by', async () => {

@@ -72,10 +72,16 @@ export function CoverCard({
           {!isLoading && <CoverPicture source={picture} placeholder={placeholder} onFail={onPictureFail} />}
           {over && !isLoading && <span className="cover-over">{over}</span>}
         </span>
-        {caption}
         {hasLines && <span className="cover-title">{!isLoading && title}</span>}
-        {hasLines && subtitle && <span className="cover-subtitle">{subtitle}</span>}
       </button>
+      {/* Outside of the button, whose name is the title alone. */}
+      {(caption || (hasLines && subtitle)) && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the button above does the same for keys.
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the button above does the same for keys.
+        <div className="cover-lines" onClick={isLoading ? undefined : onOpen}>
+          {caption ?? <span className="cover-subtitle">{subtitle}</span>}
+        </div>
+      )}
       {!isLoading && (overlay || badge) && (
         <div className="cover-overlay">
           {overlay}

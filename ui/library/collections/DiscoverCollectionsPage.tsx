@@ -37,6 +37,7 @@ function DiscoverCollectionsHeader({ tab, onTab }: { tab: DiscoverTab; onTab: (t
   const { desktopSearchSet, startingLetterSet } = useDiscoverCollectionsStore.getState()
   return (
     <>
+      <h1 className="sr-only">{tabs.find(({ key }) => key === tab)?.label}</h1>
       <div className="mb-4 flex items-center gap-5">
         <input
           type="search"

@@ -48,7 +48,7 @@ export function TimelineItem({ entry: { title, year, games }, onGameOpen }: Time
             )}
           </div>
           <div className="min-w-0 max-w-3xl text-compact">
-            <h3 className="font-semibold text-base text-bright">{title}</h3>
+            <h2 className="font-semibold text-base text-bright">{title}</h2>
             {isSingle && <p className="text-steel">{game.systemCode || '–'}</p>}
             <GameFacts game={game} />
           </div>

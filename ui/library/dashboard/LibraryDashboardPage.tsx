@@ -51,6 +51,8 @@ function DashboardSections({ recent }: Pick<React.ComponentProps<typeof Continue
       <ErrorBoundary resetKey={latest} fallback={() => null}>
         {latest && <GameScene userGame={latest} className="dashboard-scene" />}
       </ErrorBoundary>
+      {/* A player who has not played yet is greeted by a heading. */}
+      {recent.value?.length !== 0 && <h1 className="sr-only">Dashboard</h1>}
       <DashboardSection title="Continue Playing" loader={recentlyPlayedLoader} onRetry={recent.retry}>
         <ContinuePlayingSection recent={recent} />
       </DashboardSection>

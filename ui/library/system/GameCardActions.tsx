@@ -11,8 +11,9 @@ import {
 } from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
 import type { UserGame } from '../../../common/records'
-import { useFavoritesStore } from '../../game/FavoritesStore'
+import { favoriteStarLabel, useFavoritesStore } from '../../game/FavoritesStore'
 import { userGameCoverUrl } from '../../game/GameAssetSelect'
+import { userGameDisplayTitle } from '../../game/gameTitles'
 import { isFocusSteered } from '../../input/focusSteering'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
@@ -67,6 +68,7 @@ const CLOSED: OpenParts = { menu: false, picker: false }
 /** What stands over the cover of a game: its star, and a menu of what can be done with the game. */
 export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: GameCardActionsProps) {
   const { gameId, game } = userGame
+  const title = userGameDisplayTitle(game, userGame)
   const ref = useRef<HTMLDivElement>(null)
   const actionsRef = useRef<HTMLButtonElement>(null)
   const pickerEntryRef = useRef<HTMLButtonElement>(null)
@@ -80,12 +82,15 @@ export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: G
       className="pointer-events-none absolute inset-2 flex items-start justify-between [&_button]:pointer-events-auto"
       data-menu-open={open.menu || undefined}
     >
-      <FavoriteStar gameId={gameId} />
+      <FavoriteStar gameId={gameId} title={title} />
       <div className="flex flex-col gap-1.5">
         <IconButton
           ref={actionsRef}
           look="cover"
-          label="Actions"
+          label={
+            collectionsCount > 0 ? `Actions for ${title}, in ${collectionsCount} collections` : `Actions for ${title}`
+          }
+          title="Actions"
           aria-expanded={isOpen}
           isActive={collectionsCount > 0 || isOpen}
           count={collectionsCount}
@@ -132,13 +137,14 @@ export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: G
   )
 }
 
-function FavoriteStar({ gameId }: { gameId: string }) {
+function FavoriteStar({ gameId, title }: { gameId: string; title: string }) {
   const isFavorite = useFavoritesStore(({ favorites }) => favorites[gameId] ?? false)
   const isPending = useFavoritesStore(({ pending }) => pending[gameId] ?? false)
   return (
     <IconButton
       look="cover"
-      label={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
+      label={favoriteStarLabel(title, isFavorite)}
+      title={isFavorite ? 'Remove from favorites' : 'Add to favorites'}
       aria-pressed={isFavorite}
       isActive={isFavorite}
       disabled={isPending}

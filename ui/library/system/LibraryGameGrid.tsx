@@ -136,7 +136,7 @@ function useCollectionsLoad(isDue: boolean): boolean {
 /** The menu key of keyboard and gamepad opens the actions of the game that has the focus. */
 function useCardMenuKey(): void {
   useInputScope((action) => {
-    const actions = focusHolder()?.closest('[data-cell]')?.querySelector<HTMLElement>('[aria-label="Actions"]')
+    const actions = focusHolder()?.closest('[data-cell]')?.querySelector<HTMLElement>('[title="Actions"]')
     if (action !== 'menu' || !actions) return false
     actions.click()
     return true

@@ -86,7 +86,7 @@ test('a game leaves the page when the service has unmatched it, also when only t
   })
   await userEvent.click(await screen.findByRole('button', { name: 'All' }))
   await titlesAre(...TITLES)
-  await userEvent.click(within(document.querySelector<HTMLElement>('[data-cell="1"]')!).getByLabelText('Actions'))
+  await userEvent.click(within(document.querySelector<HTMLElement>('[data-cell="1"]')!).getByTitle('Actions'))
   await userEvent.click(button('Unmatch from catalog'))
   expect(screen.getByText(/This will unlink "Bee" from the catalog/)).toBeTruthy()
   await userEvent.click(button('Unmatch'))

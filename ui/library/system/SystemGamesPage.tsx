@@ -6,6 +6,7 @@ import { useSystemFiltersAreLoaded, useSystemFiltersStore } from '../../state/ga
 import { useSystemCode } from '../../state/games/useSystemCode'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { SCAN_JOBS } from '../../state/jobs/scanJobs'
+import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { LibraryGameGrid } from './LibraryGameGrid'
 
 /** The player's games of one system. */
@@ -28,6 +29,7 @@ function SystemGames({ systemCode }: { systemCode: string }) {
   const isScanning = useJobQueueStore(({ jobQueueInfo }) =>
     jobQueueInfo.jobs.some((job) => job.systemCode === systemCode && SCAN_JOBS.includes(job.type)),
   )
+  const title = useSystemsStore((state) => state.getSystemByCode(systemCode)?.title ?? systemCode)
   const { refresh } = usePagedUserGames()
   const wasScanning = useRef(isScanning)
   useEffect(() => {
@@ -37,6 +39,7 @@ function SystemGames({ systemCode }: { systemCode: string }) {
 
   return (
     <div className="flex h-full flex-col">
+      <h1 className="sr-only">{title}</h1>
       {isScanning && (
         <div className="px-6 pt-4">
           <AlertBox

@@ -34,10 +34,10 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
   const customs = customCollections(collections)
   return (
     <div {...focusKept}>
-      <h3 className="flex items-center gap-2 px-2 py-2 text-2xs font-bold tracking-widest text-steel uppercase">
+      <h2 className="flex items-center gap-2 px-2 py-2 text-2xs font-bold tracking-widest text-steel uppercase">
         <FolderPlus size={14} aria-hidden />
         Add to
-      </h3>
+      </h2>
       <div className="max-h-53 overflow-y-auto">
         {favorites && <FavoritesRow gameId={gameId} collection={favorites} />}
         {customs.length > 0 && <PickerDivider />}

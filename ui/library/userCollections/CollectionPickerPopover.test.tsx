@@ -60,12 +60,11 @@ async function pickerOpen(collections: UserCollection[]) {
     </MemoryRouter>,
   )
   await userEvent.click(screen.getByText('Add to collection'))
-  await waitFor(() => expect(screen.queryAllByRole('menuitemcheckbox')).not.toHaveLength(0))
+  await waitFor(() => expect(screen.queryAllByRole('checkbox')).not.toHaveLength(0))
   return core
 }
 
-const rows = () =>
-  screen.getAllByRole('menuitemcheckbox').map((row) => [row.textContent, row.getAttribute('aria-checked')])
+const rows = () => screen.getAllByRole('checkbox').map((row) => [row.textContent, row.getAttribute('aria-checked')])
 
 test('a collection made in the picker holds the game, by keyboard alone and without opening the game', async () => {
   const core = await pickerOpen([

@@ -16,9 +16,10 @@ interface MembershipButtonProps {
 
 function MembershipButton({ collection, isChecked, isPending, icon, onToggle }: MembershipButtonProps) {
   return (
+    // biome-ignore lint/a11y/useSemanticElements: it is pressed and steered as the buttons beside it.
     <button
       type="button"
-      role="menuitemcheckbox"
+      role="checkbox"
       aria-checked={isChecked}
       disabled={isPending}
       className="flex h-9 w-full min-w-0 items-center gap-2 rounded px-2 text-left text-compact text-primary hover:bg-elevated hover:text-bright focus-visible:-outline-offset-2 disabled:opacity-60"

@@ -168,6 +168,7 @@ function UploadCard({ item, uploads }: { item: UploadQueueItem; uploads: UploadQ
           />
         </div>
         <ProgressBar
+          label={`Upload of ${label}`}
           value={progress}
           size="xs"
           fillClassName={look.fill}

@@ -92,7 +92,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
       ) : (
         searches[tab]
       )}
-      <Modal isOpen={preview !== null} closeModal={() => setPreview(null)} lockScroll>
+      <Modal label="Media preview" isOpen={preview !== null} closeModal={() => setPreview(null)} lockScroll>
         {preview && (
           <div className="asset-preview">
             <MediaCarousel

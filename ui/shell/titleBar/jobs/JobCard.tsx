@@ -34,7 +34,7 @@ export function JobCard({ job, progress, contextLabel }: JobCardProps) {
         </span>
       </div>
       {progress ? (
-        <ProgressBar value={progress.percent} size="sm" trackClassName="bg-elevated!" />
+        <ProgressBar label={job.titlePending} value={progress.percent} size="sm" trackClassName="bg-elevated!" />
       ) : (
         <div className="h-1.5 rounded-full border border-elevated" />
       )}

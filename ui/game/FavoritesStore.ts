@@ -69,7 +69,7 @@ export const useFavoritesStore = create<FavoritesState>()((set, get) => {
 
     favoritesTake: (gameIds) =>
       set(({ favorites }) => ({
-        // What the player has pressed is newer than the list.
+        // Flags that the player has changed are newer than the list.
         favorites: { ...Object.fromEntries(gameIds.map((gameId) => [gameId, true])), ...favorites },
         isComplete: true,
       })),
@@ -95,7 +95,7 @@ function entryRestore(favorites: Record<Id, boolean>, gameId: Id, flag: boolean 
   return flag === undefined ? others : { ...others, [gameId]: flag }
 }
 
-// A whole page of cards may fail for the same reason.
+// One toast for all cards that fail for the same reason.
 const failureShow = (message: string) => toast.error(message, { id: message })
 
 /** What a press on the star of a game does, for screen readers. */

@@ -70,7 +70,7 @@ const pickBannerAsset = (game: Game) => pickLandscapeInOrder(game.assets, BANNER
 
 const COVER_TYPES = [AssetType.FRONT_COVER, AssetType.FRONT_COVER_FANART, AssetType.FRONT_COVER_RECONSTRUCTED]
 
-/** An asset that stands for the cover does so even when it has no address: what follows would be no cover. */
+/** The cover asset counts also without an address: the next assets in the order are no covers. */
 function coverAsset({ assets, systemCode }: Game): GameAsset | undefined {
   for (const type of COVER_TYPES) {
     const asset = assets?.find((asset) => asset.type === type)
@@ -143,7 +143,7 @@ function bannerFieldUrls(game: Game): string[] {
   return once(urls.map(trimmed).filter(Boolean))
 }
 
-/** Beside a thumbnail lies the picture in full size, as JPEG or PNG; nobody says which. */
+/** The service stores the full-size picture beside the thumbnail, as JPEG or PNG, without naming the type. */
 function fullSizeVariants(url: string): string[] {
   const [address = '', query] = url.replace('/thumb/', '/').split('?')
   const path = address.replace(/\.[^./]*$/, '')

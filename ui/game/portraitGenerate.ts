@@ -20,7 +20,7 @@ export const isUserGameRecord = (answer: unknown): answer is UserGame =>
 
 /**
  * Has the service draw a portrait of the game, which it keeps as the player's cover. Long work is a job there, waited for
- * up to 20 minutes. Raises an error that the player can read.
+ * up to 20 minutes. Throws an error that the player can read.
  */
 export async function portraitGenerate(gameId: Id, request: AiPortraitRequest): Promise<PortraitResult> {
   const answer = apiResultOrThrow(await ipc.apiVantor.userGamePortraitAiGenerate(gameId, { ...request }), FAILED)

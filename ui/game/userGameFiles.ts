@@ -18,7 +18,7 @@ export const UNMATCHED_USER_FILE_PATCH = {
   matchPercent: 0,
 }
 
-/** Takes the files from their game. Ends when all are done, and raises when one could not be changed. */
+/** Takes the files from their game. Ends when all are done, and throws when one could not be changed. */
 export async function unmatchUserFiles(files: readonly Pick<UserFile, 'id'>[]): Promise<void> {
   const updates = await Promise.allSettled(
     files.map(async ({ id }) =>

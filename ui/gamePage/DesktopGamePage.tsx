@@ -24,7 +24,7 @@ const NO_ASSETS: never[] = []
 export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)
-  // Its dozens of cards do not hold up the rest of the page.
+  // Deferred, because the dozens of cards of related games would delay the rest of the page.
   const gameBelow = useDeferredValue(game)
   useCollectionOrder(gameId)
   const { retroAchieveMode, relatedGamesLegacy } = useAppSettings().appSettings

@@ -9,7 +9,7 @@ import type { IpcAnswers } from '../testing/ipcStandIn'
 import { programOpen } from '../testing/programOpen'
 
 const refusal = { statusCode: 500, message: 'Out of order' }
-const gameMake = (id: string, systemCode = 'SNES') =>
+const gameCreate = (id: string, systemCode = 'SNES') =>
   ({ id, title: `Game ${id}`, systemCode, description: 'A story.', assets: [] }) as unknown as Game
 const albums = [
   {
@@ -28,7 +28,7 @@ const pageOpen = (vantor: IpcAnswers['apiVantor'] = {}, search = '', stored: Rec
       apiVantor: {
         accountAchievementsEvaluate: () => ({}) as never,
         albumTrackRatingGet: () => ({ rating: null }),
-        gameGet: (id) => gameMake(id),
+        gameGet: (id) => gameCreate(id),
         userGameGet: (id) =>
           ({ id: `mine ${id}`, gameId: id, systemCode: 'SNES', userFiles: [] }) as unknown as UserGame,
         ...vantor,
@@ -63,7 +63,7 @@ test('the neighbours are those of the list as the player has filtered it', async
 test('whoever turns back before the next game has come can step on again', async () => {
   await pageOpen({
     userGameNextGet: () => 'b',
-    gameGet: (id) => (id === 'b' ? new Promise<Game>(() => {}) : gameMake(id)),
+    gameGet: (id) => (id === 'b' ? new Promise<Game>(() => {}) : gameCreate(id)),
   })
   await press('Next game')
   await waitFor(() => expect(window.location.search).toBe('?id=b&code=SNES'))
@@ -73,7 +73,7 @@ test('whoever turns back before the next game has come can step on again', async
 })
 
 test('in a collection the next game may belong to another system', async () => {
-  const entries = [gameMake('a'), gameMake('b', 'PCE')].map((game) => ({ id: game.id, gameId: game.id, game }))
+  const entries = [gameCreate('a'), gameCreate('b', 'PCE')].map((game) => ({ id: game.id, gameId: game.id, game }))
   await pageOpen(
     { userCollectionGet: () => ({ id: 'mine', name: 'Mine', collectionGames: entries }) as never },
     '&collectionId=mine&collectionScope=user',
@@ -187,7 +187,7 @@ test('related games are found by a job, once for each game', async () => {
   const job = { id: 'GAME_RELATED_GENERATE_a', type: 'GAME_RELATED_GENERATE', status: 'PENDING' } as Job
   core.answersAdd({
     apiJobQueue: { queueInfo: () => ({ isRunning: true, numJobs: 1, jobs: [job] }) },
-    apiVantor: { userGamesRelatedGet: () => [gameMake('b')] },
+    apiVantor: { userGamesRelatedGet: () => [gameCreate('b')] },
   })
   await act(async () => core.emit('jobAdded', job.id, null))
   await screen.findByText('Waiting in queue')

@@ -119,7 +119,7 @@ test('a held key repeats at our pace, and only a key that somebody used is kept 
   render(<Listener onInput={(...input) => input[0] === 'moveUp' && onInput(...input)} />, {
     wrapper: GamepadProvider,
   })
-  /** Answers whether the page may still treat the key as usual. */
+  /** Returns whether the page may still treat the key as usual. */
   const press = (key: string, repeat = false) => fireEvent.keyDown(document.body, { key, repeat })
   expect(press('w')).toBe(false)
   for (let count = 0; count < 20; count++) {

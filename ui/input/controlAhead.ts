@@ -16,8 +16,8 @@ interface Candidate {
 }
 
 /**
- * The parts of a window, and those that a screen marks. A step leaves one only when nothing in it lies ahead, and only
- * for what lies ahead of it all.
+ * Areas of a window, and those that a screen marks. An arrow key leaves an area only when no control in it lies ahead,
+ * and only for an area that lies ahead as a whole.
  */
 const AREAS = 'table, nav, aside, header, main, [data-focus-area]'
 
@@ -78,14 +78,14 @@ function areasLeftGet(from: Element, to: Element): Element[] {
   return areas
 }
 
-/** Nobody who goes right in a page means the button that closes the window above it. */
+/** Keeps an arrow to the right in a page from reaching the window's buttons above it. */
 function isAreaAhead(from: Element, to: Element, direction: Direction): boolean {
   const [areaFrom, areaTo] = [areasLeftGet(from, to).at(-1), areasLeftGet(to, from).at(-1)]
   if (!areaFrom && !areaTo) return true
   return stepGet(boxSeen(areaFrom ?? from), boxSeen(areaTo ?? to), direction) !== null
 }
 
-/** False for what is scrolled out of a list, say, that the focus is not in. */
+/** Whether the control is visible in the areas that scroll it, except for those that hold the focus as well. */
 function isInSight(control: Element, from: Element): boolean {
   const { left, right, top, bottom } = control.getBoundingClientRect()
   const [x, y] = [(left + right) / 2, (top + bottom) / 2]
@@ -97,7 +97,7 @@ function isInSight(control: Element, from: Element): boolean {
     })
 }
 
-/** The part of an element that what it scrolls in leaves of it. */
+/** The visible part of an element that stands in areas which scroll. */
 function boxSeen(element: Element): Box {
   return clippersGet(element)
     .map((clipper): Box => clipper.getBoundingClientRect())

@@ -40,8 +40,8 @@ let holderDisabled: HTMLElement | null = null
 let isDisabledMarked = false
 
 /**
- * A control that is disabled while it works gets the focus back afterwards, and one that goes away leaves it to what
- * stands there next. Answers what ends that.
+ * Gives the focus back to a control that was disabled while it worked, and remembers where the focus was for when its
+ * control is removed. Returns what ends that.
  */
 export function focusWatch(): () => void {
   const observer = new MutationObserver((changes) => {
@@ -88,7 +88,7 @@ export function focusSteer(action: InputAction, device: InputDevice): boolean {
     if (!move || !isPlaced || holder?.closest(KEY_WIDGETS)) return false
     return focusMove(move.direction)
   }
-  // A closed list would open at every arrow, and nobody could get past it. "Confirm" opens it.
+  // A closed list opens at every arrow key, so the arrows pass it by, and "confirm" opens it.
   const isListClosed = focusHolder()?.matches('[aria-haspopup="listbox"][aria-expanded="false"]') ?? false
   if (move) return (!isListClosed && keydownDispatch(move.key)) || focusMove(move.direction)
   return action === 'confirm' && (keydownDispatch('Enter') || focusPress())

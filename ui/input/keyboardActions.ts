@@ -14,7 +14,7 @@ export function isEditable(target: EventTarget | null): boolean {
   return editing !== null && editing.getAttribute('contenteditable') !== 'false'
 }
 
-/** An empty field has no use for the arrows to the side, and a row of controls must not end at it. */
+/** Left and right arrows do nothing in an empty field, so there they move the focus on. */
 const isLeavingEmptyField = ({ key, target, defaultPrevented }: KeyboardEvent): boolean =>
   (key === 'ArrowLeft' || key === 'ArrowRight') &&
   !defaultPrevented &&
@@ -30,7 +30,7 @@ export function keyboardActionsCreate(onAction: (action: InputAction, isRepeat: 
   const { initialDelayMs, repeatEveryMs } = INPUT_CONFIG.repeat
   return {
     keyDown(event: KeyboardEvent, now: number): void {
-      // Escape writes nothing, and closes a dialog also from its text fields.
+      // Escape closes a dialog also while one of its text fields has the focus.
       const isClosing = event.key === 'Escape' && hasTopLayer() && !event.defaultPrevented
       if (isEditable(event.target) && !isClosing && !isLeavingEmptyField(event)) return
       const action = Object.hasOwn(INPUT_CONFIG.keyMap, event.key) ? INPUT_CONFIG.keyMap[event.key] : undefined

@@ -2,7 +2,7 @@ import type { InputBus } from './InputBus'
 
 /**
  * While keys or a gamepad move the focus, a pointer that merely lies on the page must mark nothing there: the root
- * element has `data-pointer-idle` until the pointer moves. Answers what ends that.
+ * element has `data-pointer-idle` until the pointer moves. Returns what ends that.
  */
 export function pointerIdleMark(bus: InputBus): () => void {
   const { dataset } = document.documentElement

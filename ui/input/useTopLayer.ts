@@ -40,7 +40,7 @@ export function useTopLayer(
       unsubscribe?.()
       scopePop?.()
       layerRemove()
-      // The focused element was in the layer and is gone.
+      // The element that had the focus was removed with the layer.
       if (!focusHolder()) focusRestore?.()
     }
   }, [bus, isOpen, kind, focusRestore])

@@ -15,7 +15,7 @@ const ERROR: ToastOptions = {
   iconTheme: { primary: '#ef4444', secondary: '#FFFAEE' },
 }
 
-/** What is said again while it still stands there is no second toast: a day's work on every system says it once. */
+/** Toasts with the same text have the same id, so that a second one replaces the first. */
 const idOf = (content: string | ReactElement) => (typeof content === 'string' ? content : undefined)
 
 /** Tells the player that something worked. Returns the toast's identifier. */

@@ -51,7 +51,7 @@ function ModalLayer({
   useEffect(() => {
     if (!isLeaving) return
     const timer = setTimeout(() => {
-      // An owner that keeps the dialog open all the same gets it back on the screen.
+      // Shows the dialog again when its owner keeps it open.
       setIsLeaving(false)
       onLeft()
     }, LEAVE_MS)
@@ -84,7 +84,7 @@ function ModalLayer({
           tabIndex={-1}
           className="kit-modal-box"
         >
-          {/* A header inside of a section is none of the page. */}
+          {/* Inside a section, a <header> is no landmark of the page. */}
           <section className="contents">
             <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
           </section>

@@ -1,8 +1,8 @@
 const SOFTWARE_RENDERER = /swiftshader|llvmpipe|softpipe|basic render/i
 
 /**
- * Tells the style sheet that the processor draws the pages, by an attribute on the root element: effects that a graphics
- * card gives away are left out there. WebGL is asked, which answers within 20 ms.
+ * Sets `data-software-graphics` on the root element where the processor draws the pages, without a graphics card: the
+ * style sheet then leaves costly effects out. WebGL is asked, which answers within 20 ms.
  */
 export function softwareGraphicsMark() {
   const context = document.createElement('canvas').getContext('webgl', { failIfMajorPerformanceCaveat: true })

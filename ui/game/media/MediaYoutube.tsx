@@ -11,9 +11,12 @@ interface MediaYoutubeProps {
   ref?: Ref<HTMLIFrameElement>
 }
 
-// Our pages are isolated, and show an outside frame only with this attribute.
+// Our pages are cross-origin isolated, and load a frame of another site only with this attribute.
 const ISOLATED = { credentialless: '' }
-/** A film may not lead the window elsewhere, nor open others. The player inside the local page is held by the same rules. */
+/**
+ * The embedded player may neither navigate the window nor open others. The sandbox also holds for the frame inside the
+ * local page.
+ */
 const SANDBOX = 'allow-scripts allow-same-origin allow-presentation'
 
 /** Shows a video of the video site. */

@@ -18,19 +18,19 @@ export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: Fl
   const backRef = useRef<HTMLDivElement>(null)
   const focusRestore = useRef<() => void>(undefined)
   useInputScope((action) => {
-    const isMeant = action === 'back' && isTurned
-    if (isMeant) onTurnBack()
-    return isMeant
+    const isHandled = action === 'back' && isTurned
+    if (isHandled) onTurnBack()
+    return isHandled
   })
   useLayoutEffect(() => {
-    // Whoever uses keys or gamepad goes along to the back.
+    // For players without a mouse the focus moves to the back of the card.
     if (isTurned && isFocusSteered())
       backRef.current
         ?.querySelector<HTMLElement>('button:not(:disabled)')
         ?.focus({ focusVisible: true } as FocusOptions)
   }, [isTurned])
   const cardRef = useRef<HTMLDivElement>(null)
-  const frontShownTell = useEffectEvent(onFrontShown)
+  const onFrontDrawn = useEffectEvent(onFrontShown)
   const isTurningBack = Boolean(back) && !isTurned
   useEffect(() => {
     if (!isTurningBack) return
@@ -39,8 +39,8 @@ export function FlipCard({ front, back, isTurned, onTurnBack, onFrontShown }: Fl
     const turns = cardRef.current?.getAnimations?.() ?? []
     void Promise.allSettled(turns.map(({ finished }) => finished)).then(() => {
       if (!isCurrent) return
-      frontShownTell()
-      // The front takes no focus before it is drawn without its back.
+      onFrontDrawn()
+      // The front is inert until it is drawn, so the focus can return only in the next frame.
       requestAnimationFrame(() => focusHolder() ?? focusRestore.current?.())
     })
     return () => {

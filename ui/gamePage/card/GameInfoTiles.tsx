@@ -42,7 +42,7 @@ export function GameInfoTiles() {
   const gameId = game.id
   const backToggle = (face: BackFace) => () => {
     setIsTurned(!isTurned || backFace !== face)
-    // The back keeps its face until it is out of sight.
+    // The back keeps its content until the card has turned.
     setBackFace(face)
   }
   const tiles: InfoTile[] = [

@@ -46,7 +46,7 @@ type Choice = Pick<GameCheatSetting, 'enabled' | 'enabledGroupsJson'>
 /** The cheat sets of a game, and what the player switches on. Each switch is stored at once. */
 export function useCheatSettings(key: CheatsKey | null) {
   const loaded = useLoaded(cheatsLoader, key)
-  // One after the other: each change holds the whole choice for its set, and the last one has to win.
+  // Changes are stored one after the other: each holds the whole choice for its set, and the last one has to win.
   const [oneStoring] = useState(() => pLimit(1))
 
   const cheatSet = (cheat: GameCheat) => {
@@ -66,7 +66,7 @@ export function useCheatSettings(key: CheatsKey | null) {
         serviceAnswerOrThrow(await answerWithin(ipc.apiVantor.gameCheatSettingUpsert(key!.gameId, setting)))
       } catch (error) {
         toastError(`${failure}: ${ipcErrorMessage(error)}`)
-        // Unless the player has gone on: then the next change tells the whole choice again.
+        // Not when the player has changed the set again: that change stores the whole choice.
         if (cheatsLoader.stateGet(key!).value?.includes(changed)) cheatSet(cheat)
       }
     })

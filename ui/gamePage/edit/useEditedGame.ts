@@ -20,7 +20,7 @@ function pageUpdate(gameId: Id, { game, userGame }: GameRecords): void {
   setUserGame(userGame)
 }
 
-/** What the page behind the dialog shows already need not be waited for. News are asked for all the same. */
+/** Starts with the records that the page behind the dialog holds, while the service is asked for new ones. */
 function pageRecordsTake(gameId: Id): void {
   const { currentGameId, game, userGame } = useGameDetailsStore.getState()
   const isShown = currentGameId === gameId && game?.id === gameId
@@ -40,7 +40,7 @@ interface EditedGameOptions {
 export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwnershipLost }: EditedGameOptions) {
   useState(() => pageRecordsTake(gameId))
   const loaded = useLoaded(recordsLoader, gameId)
-  // A late answer must not close the dialog of the next game.
+  // An answer that arrives after the dialog has closed must not close the dialog of the next game.
   const isShown = useRef(false)
   useEffect(() => {
     isShown.current = true

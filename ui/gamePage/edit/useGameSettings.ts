@@ -22,7 +22,7 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
   const form = useForm<GameSettings>({ defaultValues: saved })
   const [isSaving, run] = useBusyAction()
 
-  /** From here on changes count as the player's. */
+  /** The settings as they were loaded or saved last: what differs from them is the player's change. */
   const baseline = useRef(saved)
   useEffect(() => {
     if (baseline.current === saved) return
@@ -45,7 +45,7 @@ export function useGameSettings({ game, userGame }: GameRecords, userGameApply: 
     apiResultOrThrow(await ipc.apiVantor.userGamePreferencesPatch(game.id, preferences), 'Could not save game settings')
     const answer = serviceContentOrThrow(await ipc.apiVantor.userGameGet(game.id), 'Could not save titles')
     if (!isCurrentAccount()) return
-    // What was typed while the service was at work is not saved yet.
+    // Changes made while the service was saving are not saved yet.
     baseline.current = sent
     userGameApply(answer)
     toastSuccess('Game settings saved')

@@ -3,7 +3,7 @@ import { gameEventLabels } from '../../state/achievements/gameEventLabels'
 import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
 
-/** What is held is good enough: other screens keep it fresh. */
+/** Never asks for news: other screens keep the events fresh. */
 const HELD = { maxAgeMs: Number.POSITIVE_INFINITY }
 
 /** One for each event in which the game takes part at present. */

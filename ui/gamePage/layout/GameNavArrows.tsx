@@ -49,7 +49,7 @@ export function GameNavArrows({ userGame = null, isLoading = false }: GameNavArr
     navButtonsUsageRecord()
     details.setNavDirection(direction)
     details.setCollectionNavAnchor(neighbourId)
-    // At once: the router takes its time, and the game is there already.
+    // Loads the game before the navigation, which takes a moment.
     void details.fetchGameData(neighbourId)
     navigate(gameHref(neighbourId, code, neighbourId))
   }

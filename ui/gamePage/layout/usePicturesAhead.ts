@@ -8,10 +8,10 @@ import type { GameRecords } from '../../state/gameDetails/gameRecords'
 /** Has the browser load the pictures with which a step to a neighbour begins. */
 export function usePicturesAhead(): void {
   const gamesAhead = useGameDetailsStore((state) => state.gamesAhead)
-  // Held, or the browser may forget them before the step.
+  // The images are referenced here, or the browser may drop them from memory before they are shown.
   const images = useRef<HTMLImageElement[]>([])
   useEffect(() => {
-    // While the player steps there, the page is only about to take them.
+    // During the step itself the list is empty for a moment, and the images are about to be shown.
     if (gamesAhead.length === 0) return
     images.current = gamesAhead.flatMap(picturesOf).map((url) => Object.assign(new Image(), { src: url }))
   }, [gamesAhead])

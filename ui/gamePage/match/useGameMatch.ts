@@ -36,7 +36,7 @@ export interface MatchCounts {
 
 const hasMatch = ({ file, status }: MatchRow) => status === 'matched' || Boolean(file.gameId)
 
-/** Answers the file as it is now. Where the answer to the change was lost, the file tells whether it was made. */
+/** Returns the file as it is now. Where the answer to the change was lost, the file tells whether it was made. */
 async function fileChange(file: UserFile, changes: UserFileChanges): Promise<UserFile> {
   const request: Promise<ServiceAnswer<UserFile>> = ipc.apiVantor.userFileUpdate(file.id, changes)
   const answer = await answerWithin(request).catch((error): ServiceFailure => {

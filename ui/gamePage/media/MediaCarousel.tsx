@@ -50,7 +50,7 @@ export function MediaCarousel({
 
   const [position, setPosition] = useState({ index: 0, isAutoplay: hasAutoplay })
   const [isTheater, setIsTheater] = useState(false)
-  // A record that comes anew with the same pictures is no reason to begin again.
+  // The carousel starts anew only when its pictures change, not with every new record of the game.
   const list = `${hasAutoplay} ${initialIndex} ${slides.map(({ id, url }) => `${id} ${url}`).join()}`
   const [listShown, setListShown] = useState<string>()
   if (list !== listShown) {
@@ -86,7 +86,7 @@ export function MediaCarousel({
   return (
     <div className={`media-carousel ${className}`} data-focus-area>
       <div className="media-place">
-        {/* The same elements in both modes, so that a trailer plays on while the player changes between them. */}
+        {/* The same elements with and without theater mode, so that the trailer plays on. */}
         <div ref={theaterRef} className="media-theater" popover={isTheater ? 'manual' : undefined}>
           {isTheater && (
             <button

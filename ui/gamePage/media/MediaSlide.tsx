@@ -30,7 +30,7 @@ interface MediaSlideProps {
 
 /** One asset in the player that it needs. */
 export function MediaSlide({ asset, picture, index, videoRef, ...playing }: MediaSlideProps) {
-  // A copy that arrives later must not begin the film anew.
+  // Read once: a prefetched copy that arrives later would start the trailer anew.
   const [prefetchedUrl] = useState(() => getPrefetchedTrailerUrl(asset.url))
   const { volume } = playing
   const player = { volume, muted: volume === 0, hidePlayPauseButton: true, blurBackdrop: true, ref: videoRef }
@@ -46,14 +46,16 @@ export function MediaSlide({ asset, picture, index, videoRef, ...playing }: Medi
   }
 }
 
-/** A player hears no command before it has loaded, and nothing tells when the one inside the frame has. */
+/**
+ * The embedded player ignores commands until it has loaded, and sends no event for that: volume commands are repeated.
+ */
 const REPEATS_MS = [0, 400, 1500]
 
 function VideoSiteSlide({ asset, picture, index, isAutoplay, isHeld, volume }: Omit<MediaSlideProps, 'videoRef'>) {
   const serverBase = useLocalServerBase()
   const frameRef = useRef<HTMLIFrameElement>(null)
   const [loadCount, setLoadCount] = useState(0)
-  // Another address would load the player anew. What changes later is told by commands.
+  // Set once, because another URL would reload the player. Later changes are sent as commands.
   const [start] = useState(() => isAutoplay && `autoplay=${isHeld ? 0 : 1}&mute=${volume === 0 ? 1 : 0}`)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a player that has just loaded knows no volume yet.

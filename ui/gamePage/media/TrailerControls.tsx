@@ -150,7 +150,7 @@ const Slider = ({ label, caption, className = '', filled, onChange, ...range }: 
       aria-label={label}
       style={{ '--filled': `${filled * 100}%` } as CSSProperties}
       onChange={(event) => onChange(event.target.valueAsNumber)}
-      // The bar would stay as long as its slider has the focus.
+      // Gives the focus of the slider up: while it has the focus, the bar stays visible.
       onPointerUp={({ currentTarget }) => currentTarget.blur()}
     />
   </label>

@@ -24,7 +24,7 @@ export function RelatedGameCard({ game, gamePageRef, sectionRef }: RelatedGameCa
   const gameOpen = useRelatedGameOpen(gamePageRef)
   const region = regionLabel(gameRegion(game))
   const covers = [searchCoverUrl(game), searchAlternateCoverUrl(game)].filter((url) => url !== null)
-  // The preview listens to much, and a row has dozens of cards.
+  // The preview has many event listeners, so it is mounted only for the card under the pointer or the focus.
   const [hasPreview, setHasPreview] = useState(false)
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the preview only comes into being.

@@ -11,9 +11,9 @@ interface BackButtonProps {
 /** One step back in a screen of several steps. The gamepad's "back" does the same. */
 export function BackButton({ onClick, disabled = false, label = 'Back', className = '' }: BackButtonProps) {
   useInputScope((action, device) => {
-    const isMeant = action === 'back' && device === 'gamepad'
-    if (isMeant && !disabled) onClick()
-    return isMeant
+    const isHandled = action === 'back' && device === 'gamepad'
+    if (isHandled && !disabled) onClick()
+    return isHandled
   })
   return (
     <button type="button" disabled={disabled} className={`kit-button-back ${className}`} onClick={onClick}>

@@ -94,7 +94,7 @@ export function FormSelect({
   )
 }
 
-/** Tells the window's top layers of the list, which closes only by its own Escape key. */
+/** Registers the open list as a top layer. The list itself closes only by an Escape key event. */
 function OptionsLayer({ buttonRef }: { buttonRef: RefObject<HTMLElement | null> }) {
   const ref = useRef<HTMLSpanElement>(null)
   const listRef = useRef<HTMLElement>(null)

@@ -60,7 +60,7 @@ export function OptionsList({
     const step = Object.hasOwn(steps, event.key) ? steps[event.key] : undefined
     if (!step) return
     event.preventDefault()
-    // The arrows would also move the focus on from here.
+    // Otherwise the steering of the focus would act on the same key.
     event.stopPropagation()
     step()
   }

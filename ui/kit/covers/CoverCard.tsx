@@ -74,7 +74,7 @@ export function CoverCard({
         </span>
         {hasLines && <span className="cover-title">{!isLoading && title}</span>}
       </button>
-      {/* Outside of the button, whose name is the title alone. */}
+      {/* These lines stand outside of the button, so that the title alone is its accessible name. */}
       {(caption || (hasLines && subtitle)) && (
         // biome-ignore lint/a11y/noStaticElementInteractions: the button above does the same for keys.
         // biome-ignore lint/a11y/useKeyWithClickEvents: the button above does the same for keys.

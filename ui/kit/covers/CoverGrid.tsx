@@ -121,7 +121,7 @@ export function CoverGrid({
           if (cell) setFocusIndex(Number(cell.dataset.cell))
         }}
         onBlur={({ relatedTarget, currentTarget }) => {
-          // Another window in front takes the focus only for a while.
+          // The focus is not lost when another window comes to the front.
           if (document.hasFocus() && !currentTarget.contains(relatedTarget)) setFocusIndex(null)
         }}
       >
@@ -143,7 +143,10 @@ export function CoverGrid({
   )
 }
 
-/** The row that holds the focus exists wherever it is: a focus on nothing would start from the top again. */
+/**
+ * The row with the focused cell is kept also out of view: if it were removed, the next arrow key would start from the
+ * top.
+ */
 function rowNumbers({ first, last }: RowRange, rowsCount: number, focusRow: number | null): number[] {
   const rows = []
   for (let row = first; row <= Math.min(last, rowsCount - 1); row++) rows.push(row)

@@ -32,7 +32,7 @@ export const GridRow = memo(function GridRow({
 }: GridRowProps) {
   const ref = useRef<HTMLDivElement>(null)
 
-  // What had the focus may be gone, and the cell keeps the focus until there is something in it to press again.
+  // When the focused control is removed, its cell takes the focus until the cell has a control again.
   useLayoutEffect(() => {
     const holder = focusHolder()
     if (focusIndex === null || (holder && !holder.hasAttribute('data-cell'))) return

@@ -21,12 +21,12 @@ interface GridRowsOptions {
   onVisibleRange?: (first: number, last: number, scrollTop: number) => void
 }
 
-/** After the last scroll event, the grid stands still. */
+/** The grid counts as standing still this long after the last scroll event. */
 const SCROLL_PAUSE_MS = 250
 
 const FRAME_MS = 16
 const COVER_LOADING = '.cover-picture:not([data-loaded])'
-/** For a cover that does not come, the rows out of view wait no longer. */
+/** Rows out of view do not wait longer than this for a cover that does not load. */
 const COVER_WAIT_MS = 500
 
 // What a simulated page without sizes shows.
@@ -117,7 +117,7 @@ export function useGridRows(options: GridRowsOptions) {
   const pauseTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(pauseTimer.current), [])
   const onScroll = () => {
-    // Covers look here before they fade in.
+    // Covers fade in only while the grid does not scroll.
     scrollerRef.current!.dataset.scrolling = ''
     clearTimeout(pauseTimer.current)
     pauseTimer.current = setTimeout(() => delete scrollerRef.current?.dataset.scrolling, SCROLL_PAUSE_MS)

@@ -58,7 +58,7 @@ function Row({
     const track = trackRef.current
     if (!track) return
     setCanScrollLeft(track.scrollLeft > 0)
-    // A fraction of a pixel may be left at the end.
+    // At the end of the shelf a fraction of a pixel may be left.
     setCanScrollRight(track.scrollLeft < track.scrollWidth - track.clientWidth - 1)
   }, [])
 
@@ -75,7 +75,7 @@ function Row({
     return () => observer.disconnect()
   }, [ends])
 
-  const focusKeep = useFocusKeep(trackRef, items)
+  const focusHandlers = useFocusHandlers(trackRef, items)
 
   const step = (direction: 1 | -1) => {
     const track = trackRef.current
@@ -101,7 +101,7 @@ function Row({
           className="kit-shelf-track"
           style={{ gap, '--shelf-edge': `${edgePadding}px` } as CSSProperties}
           onScroll={ends}
-          {...focusKeep}
+          {...focusHandlers}
         >
           {items.map(({ id, content }) => (
             <div key={id} className="shrink-0" style={{ width: itemWidth }}>
@@ -139,7 +139,7 @@ function Row({
 }
 
 /** When the item that has the focus goes away, the one that takes its place gets it. For players without a mouse. */
-function useFocusKeep(trackRef: RefObject<HTMLElement | null>, items: readonly ShelfItem[]) {
+function useFocusHandlers(trackRef: RefObject<HTMLElement | null>, items: readonly ShelfItem[]) {
   const focusIndex = useRef<number | null>(null)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only other items can take the focus away.

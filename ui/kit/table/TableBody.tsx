@@ -95,7 +95,7 @@ function LongRows(props: RowsProps) {
     estimateSize: () => ROW_HEIGHT,
     getItemKey: (position) => rows[position]!.key,
     overscan: ROWS_AHEAD,
-    // The row with the focus exists wherever it is: gone with its row, the focus would start from the top again.
+    // The row with the focus is kept also out of view: if it were removed, the next arrow key would start from the top.
     rangeExtractor: (range) => {
       const positions = defaultRangeExtractor(range)
       if (focusPosition === null || focusPosition >= rows.length || positions.includes(focusPosition)) return positions

@@ -15,7 +15,7 @@ type TableDataProviderProps<Row extends TableRecord> = TableSettings<Row> & (Tab
 
 /** Where the service holds the records. */
 interface TableFetch<Row extends TableRecord> {
-  /** Raises when there is no answer to show. */
+  /** Throws when there is no answer to show. */
   fetchData: (query: TableQuery) => Promise<TableFetchResult<Row>>
   rows?: undefined
 }
@@ -73,7 +73,7 @@ export function TableDataProvider<Row extends TableRecord>({
   const fetchRun = useCallback(async (query: TableQuery, { silent = false } = {}) => {
     if (!fetchDataLatest.current) return
     const number = ++fetchNumber.current
-    // One that overtakes a visible fetch has to end what the player sees of it.
+    // A silent fetch that replaces a visible one has to end the loading state of that one.
     const isSilent = silent && !isLoading.current
     isLoading.current = !isSilent
     setState((current) => ({ ...current, loading: !isSilent, error: null }))
@@ -132,7 +132,7 @@ export function TableDataProvider<Row extends TableRecord>({
     queryUpdate,
     refresh,
   }
-  // What is inside knows its own kind of record.
+  // The components inside know the type of the records.
   return <TableDataContext value={value as unknown as TableDataContextValue}>{children}</TableDataContext>
 }
 

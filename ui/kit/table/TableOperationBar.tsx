@@ -6,7 +6,7 @@ import { useTableData } from './TableDataContext'
 
 interface TableOperationBarProps {
   operationOptions: SelectOption[]
-  /** Has to take the selection before it first waits: it is emptied right afterwards. */
+  /** Must read the selection before its first `await`: it is emptied right afterwards. */
   onExecuteOperation: (operation: string | number) => void
   isLoading?: boolean
   /** For an operation without a label. */
@@ -31,7 +31,7 @@ export function TableOperationBar({
   const isReady = operationText !== '' && (selected.size > 0 || executeWithoutSelection.includes(operationText))
 
   const execute = () => {
-    // Also when the operation fails at once.
+    // Later, so that the operation has read the selection, also when it fails at once.
     setTimeout(clearSelection, 0)
     onExecuteOperation(operation.value ?? '')
   }

@@ -20,7 +20,7 @@ interface TableRowProps {
   onToggle: (row: TableRowEntry, position: number) => void
 }
 
-/** Remembered, so that a click in one row does not draw the whole page anew. */
+/** `memo`, so that a click in one row does not render the whole page. */
 export const TableRow = memo(function TableRow({
   row,
   position,

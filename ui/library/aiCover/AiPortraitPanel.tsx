@@ -83,7 +83,7 @@ const PicturePane = ({ label, children }: { label: string; children: ReactNode }
 )
 
 function Result({ url, isBusy }: { url: string | null; isBusy: boolean }) {
-  // A new picture may stand at the old address.
+  // The service may give the new cover the URL of the old one, which the browser has in its cache.
   const freshUrl = useMemo(() => url && `${url}${url.includes('?') ? '&' : '?'}v=${Date.now()}`, [url])
   if (isBusy) return <Spinner />
   if (freshUrl) return <img src={freshUrl} alt="" className="h-full w-full object-contain" />

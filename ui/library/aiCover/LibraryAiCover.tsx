@@ -13,7 +13,7 @@ interface LibraryAiCoverProps {
 
 /** The dialog for a cover as the player's library shows it. */
 export function LibraryAiCover({ userGame, onClose, onUserGameChange }: LibraryAiCoverProps) {
-  // The grid already shows what was made since, and the way back leads to what stood there before.
+  // The cover to go back to is the one from when the dialog opened: the grid's record has the new one already.
   const opened = useRef<UserGame | null>(null)
   if (!userGame) opened.current = null
   else if (opened.current?.gameId !== userGame.gameId) opened.current = userGame

@@ -66,7 +66,7 @@ export function useAiPortrait({
     }
   }
 
-  const portraitMake = async (sourceImage: string, isRetry: boolean) => {
+  const portraitCreate = async (sourceImage: string, isRetry: boolean) => {
     if (!isAllowed || !prompt.trim() || !sourceImage) return
     const isCurrentAccount = accountGuard()
     try {
@@ -114,12 +114,12 @@ export function useAiPortrait({
       setPrompt('')
       setErrorText(null)
     },
-    generate: () => busyDuring(() => portraitMake(resultUrl?.trim() || assetUrl, false)),
+    generate: () => busyDuring(() => portraitCreate(resultUrl?.trim() || assetUrl, false)),
     deleteAndRetry: () =>
       busyDuring(async () => {
         if (!(await portraitReset())) return
         setResultUrl(null)
-        await portraitMake(portraitUrlBeforeSession?.trim() || assetUrl, true)
+        await portraitCreate(portraitUrlBeforeSession?.trim() || assetUrl, true)
       }),
   }
 }

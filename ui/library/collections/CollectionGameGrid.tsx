@@ -9,7 +9,7 @@ import { libraryCardDimensions } from '../../state/games/cardSizes'
 import { useSystemFilters } from '../../state/games/SystemFiltersStore'
 import { useScrollPlace } from '../../state/navigation/screenPlaces'
 
-/** Hears of the game and of all games in the order in which they are shown. */
+/** Called with the pressed game and with all games in the order in which they are shown. */
 export type CollectionGameClick = (
   gameId: Id,
   systemCode: string,
@@ -82,6 +82,6 @@ export function collectionGamesByYear(entries: CollectionEntry[]): GameEntry[] {
   return entries.filter((entry): entry is GameEntry => Boolean(entry.game)).sort((a, b) => year(a) - year(b))
 }
 
-/** What the game page walks through. */
+/** The games in the order in which the arrows of the game page go through them. */
 export const gamesOrdered = (entries: GameEntry[]): CollectionNavContext['orderedGames'] =>
   entries.filter(({ game }) => game.systemCode).map(({ gameId, game }) => ({ gameId, systemCode: game.systemCode }))

@@ -17,7 +17,7 @@ interface CollectionGamesProps {
 export function CollectionGames({ collection, onGameClick }: CollectionGamesProps) {
   const activeTab = useCollectionPageStore((state) => state.activeTab)
   const { sourceType, slug, collectionGames } = collection
-  // The popular games of a system look as its own page does.
+  // The popular games of a system have the card size that the player chose for that system.
   const isStatsCollection = sourceType === 'STATS'
   const systemCode = isStatsCollection ? systemCodeFromTopGamesSlug(slug) : null
   useEffect(() => {

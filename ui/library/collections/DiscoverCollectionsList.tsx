@@ -31,7 +31,7 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
     const isSame = saved.hasLoaded && saved.startingLetter === startingLetter && saved.search === search
     return { key, saved: isSame ? saved : undefined }
   })
-  /** Only the list that was left is shown again: another search and back is asked for anew. */
+  /** The saved list is restored only when the page opens: for another search and back, the service is asked anew. */
   const isOpening = useRef(true)
   if (key !== opening.key) isOpening.current = false
   const saved = isOpening.current ? opening.saved : undefined

@@ -16,7 +16,7 @@ export interface CollectionTimelineEntry {
 
 const yearOf = ({ year }: Game) => (year && year > 0 ? year : null)
 
-/** Undated entries stand at the end from which time has not come yet: last with the oldest first, else first. */
+/** Undated entries count as later than every year: they come last with the oldest first, else first. */
 export function timelineEntries(entries: CollectionEntry[], order: YearOrder): CollectionTimelineEntry[] {
   const sign = order === 'oldest-first' ? 1 : -1
   const games = entries

@@ -12,7 +12,7 @@ import { FirstGameSection } from './FirstGameSection'
 const CARD_WIDTH = 252
 const PICTURE_HEIGHT = 168
 const PLACEHOLDERS = 8
-/** Rows run on to both edges of the page. */
+/** In pixels. The dashboard's shelves reach to both edges of the page. */
 export const ROW_EDGE = 24
 
 /** The games that the player played last. */

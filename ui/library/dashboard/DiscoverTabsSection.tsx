@@ -40,7 +40,7 @@ export function DiscoverTabsSection({ isReturning }: DiscoverTabsSectionProps) {
 
   const tabOpen = (tab: DiscoverTab) => {
     collectionsRandomLoader.clear()
-    // In the address, so that the player comes back to it.
+    // The tab stands in the address, so that the player comes back to it.
     navigateTo({ search: tab === 'franchises' ? '?tab=franchises' : '' }, { replace: true })
   }
   return (

@@ -72,7 +72,7 @@ export function FirstGameSection() {
 
 const isImportJob = ({ type }: Job) => SCAN_JOBS.includes(type)
 
-/** With what is being done just now: the emulators that the games need may come first. */
+/** Shows the running job, which may be the install of an emulator that the games need. */
 function FirstImport() {
   const job = useJobRunning()
   return (
@@ -91,9 +91,9 @@ function FirstFolder() {
   const foldersOpen = () => navigate('/settings/folders/')
   // "Confirm" adds folders at once, without moving the focus to the button first.
   useInputScope((action) => {
-    const isMeant = action === 'confirm' && !focusHolder()
-    if (isMeant) foldersOpen()
-    return isMeant
+    const isHandled = action === 'confirm' && !focusHolder()
+    if (isHandled) foldersOpen()
+    return isHandled
   })
   return (
     <>

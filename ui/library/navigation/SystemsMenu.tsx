@@ -29,7 +29,7 @@ export function SystemsMenu() {
   const { pinned, others } = systemsMenuSplit(systems, settings)
   const groups = groupSystemsByMaker(pinned)
 
-  // A system opens at once then, without reading first how the player looks at it.
+  // Loads the stored filters of all systems ahead, so that a system's page need not wait for them.
   useEffect(() => {
     for (const { code } of systems) void useSystemFiltersStore.getState().initSystemFilters(code)
   }, [systems])

@@ -35,7 +35,7 @@ export function PopularGamesBySystem({ variant = 'section' }: PopularGamesBySyst
       ),
     [value, isSection],
   )
-  // The page says what to do; on the dashboard nobody misses the section.
+  // After a failed load the page offers to try again, and the dashboard leaves the section out.
   if (!collections && !isLoading)
     return !isSection && <LoadFailure title="Could not load the popular games." text={error} onRetry={retry} />
   if (collections?.length === 0)

@@ -5,7 +5,7 @@ import type { UserGame } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { programOpen } from '../../testing/programOpen'
 
-const gameMake = (id: string) =>
+const gameCreate = (id: string) =>
   ({
     id,
     gameId: id,
@@ -15,7 +15,7 @@ const gameMake = (id: string) =>
   }) as unknown as UserGame
 
 test('a game leaves the list only when the service has taken it out, and the last one takes its page along', async () => {
-  let games = Array.from({ length: 51 }, (_, at) => gameMake(String(at + 1)))
+  let games = Array.from({ length: 51 }, (_, at) => gameCreate(String(at + 1)))
   const { core } = await programOpen({
     path: '/library/recently-played/',
     stored: { TOKEN: 'good' },

@@ -23,7 +23,7 @@ const QUERY_LEFT = 'query'
 /** The service answers the whole list at once, of which the table shows a page. */
 async function recentGamesFetch({ page, limit }: TableQuery) {
   const games = await ipc.apiVantor.recentlyPlayedGet({ limit: GAMES_ASKED, sortOrder: 'DESC' })
-  // The table has a text of its own for an error without one.
+  // For an error with an empty message the table shows a text of its own.
   if (!Array.isArray(games)) throw new Error('')
   return { data: games.slice((page - 1) * limit, page * limit), total: games.length }
 }

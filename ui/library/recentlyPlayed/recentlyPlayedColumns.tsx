@@ -24,7 +24,8 @@ export const recentlyPlayedColumns: TableColumn<UserGame>[] = [
     width: 'auto',
     cell: ({ game }) =>
       game?.title ? (
-        // The row hears its click. Without a mouse the row is reached through it.
+        // Keyboard and gamepad cannot focus the row, so they press this button. Its click reaches the row's own
+        // handler.
         <button type="button" title={game.title} className="block max-w-full truncate font-medium text-bright">
           {game.title}
         </button>
@@ -74,7 +75,7 @@ function RemoveButton({ game: { gameId } }: { game: UserGame }) {
     const isHidden = await recentlyPlayedHide(gameId)
     setIsBusy(false)
     if (!isHidden) return
-    // The last game of the last page takes its page along.
+    // Without its only row the last page would be empty, so the table goes back by one.
     if (rows.length === 1 && query.page > 1) queryUpdate({ ...query, page: query.page - 1 })
     else await refresh({ silent: true })
   }

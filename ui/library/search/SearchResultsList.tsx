@@ -104,7 +104,7 @@ function SearchListRow({
         </span>
       </td>
       <td>
-        {/* The row hears its click. Without a mouse the row is reached through it. */}
+        {/* Keyboard and gamepad cannot focus the row, so they press this button. Its click reaches the row's own handler. */}
         <button type="button" className="block max-w-full truncate font-semibold text-bright text-sm">
           {game.title}
         </button>

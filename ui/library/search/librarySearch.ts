@@ -6,7 +6,7 @@ import { answerWithin } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 
 const RESULTS_LIMIT = 100
-/** Nobody waits longer for a search, also when the service answers everything else. */
+/** A search without an answer counts as failed after this time, also while the service answers other calls. */
 const ANSWER_LIMIT_MS = 20_000
 
 /** The games of the library that match a title, the best match first. */

@@ -6,7 +6,7 @@ interface FilterChipsProps {
   onChange: (changes: Partial<SystemFilters>) => void
 }
 
-/** What narrows or orders the list now, each with its way back. */
+/** A chip for each filter and sort order that is set, with a button that clears it. */
 export function FilterChips({ chips, onChange }: FilterChipsProps) {
   if (!chips.length) return null
   return (

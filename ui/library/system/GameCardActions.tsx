@@ -115,7 +115,7 @@ export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: G
                   key={handler}
                   {...entry}
                   onClick={() => {
-                    // The entry goes away with its menu, and the focus comes back here after a dialog.
+                    // The menu entry is removed with its menu, and a dialog gives the focus back to what had it before.
                     if (isFocusSteered()) actionsRef.current?.focus({ focusVisible: true } as FocusOptions)
                     onOpenChange(CLOSED)
                     onChoose(userGame)

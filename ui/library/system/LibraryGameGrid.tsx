@@ -19,7 +19,7 @@ import { SystemGamesEmptyState } from './SystemGamesEmptyState'
 import { UnmatchDialog } from './UnmatchDialog'
 import { useGameMatchOpen } from './useGameMatchOpen'
 
-/** Cards that stand for the games while the first of them are on their way. */
+/** Placeholder cards while the first page of games loads. */
 const PLACEHOLDERS = 60
 const PLACEHOLDERS_AFTER_MS = 250
 const COLLECTIONS_DELAY_MS = 600
@@ -80,13 +80,13 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
     return (
       <LoadFailure className="h-full" title="Your games could not be loaded" text={error} onRetry={games.refresh} />
     )
-  // Cards that stand for a moment only would flicker, and keep the covers waiting.
+  // Placeholders that show for a moment only would flicker, and would delay the covers.
   if (loading && !isLate) return null
   if (!loading && total === 0) return suppressEmptyState ? null : <SystemGamesEmptyState />
   return (
     <>
       <CoverGrid
-        // What is loading has no place to go back to.
+        // Mounts the grid anew when the games are there: placeholders have no scroll position to restore.
         key={String(loading)}
         count={loading ? PLACEHOLDERS : total}
         cellWidth={cardWidth}
@@ -119,8 +119,8 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
 }
 
 /**
- * Loads the player's collections behind the first covers, which they must not keep waiting. Answers true once cards may
- * ask for what the list has not told them.
+ * Loads the player's collections after the first covers, which they would delay. Returns true once cards may ask for
+ * the favourite flags that the collections did not bring.
  */
 function useCollectionsLoad(isDue: boolean): boolean {
   const [isDone, setIsDone] = useState(false)

@@ -13,7 +13,7 @@ import { FilterChips } from './FilterChips'
 import { FilterDropdown } from './FilterDropdown'
 import { filterChipsGet, filterChoicesGet, type GenreChoice } from './toolbarFilters'
 
-// The service counts through all games for them, and the first covers go before.
+// For the list of genres the service counts all games of the system, which would delay the first covers.
 const GENRES_DELAY_MS = 500
 
 /** The filters of the system in the address: a button that offers them, and a chip for each that is set. */
@@ -27,7 +27,7 @@ export function SystemFilterToolbar() {
   useTopLayer([ref], isOpen, () => setIsOpen(false))
   useInputScope((action) => {
     if (action !== 'filterOpen') return false
-    // It gets the focus back afterwards; the games in the list will be others.
+    // The menu gives the focus back to the button: the games in the list will be others.
     buttonRef.current?.focus()
     setIsOpen(true)
     return true

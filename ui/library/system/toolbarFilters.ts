@@ -130,7 +130,7 @@ export function filterChoicesGet(filters: SystemFilters, genres: readonly GenreC
   ]
 }
 
-const chipMake = (name: string, text: string, clears: Partial<SystemFilters>): FilterChip => ({
+const chipCreate = (name: string, text: string, clears: Partial<SystemFilters>): FilterChip => ({
   text,
   clearName: `Remove ${name} filter`,
   clearTitle: `Clear ${name}`,
@@ -144,18 +144,18 @@ export function filterChipsGet(filters: SystemFilters, genres: readonly GenreCho
   const cheats = chosen(CHEATS_FILTER_OPTIONS, filters.cheats)
   const sort = chosen(SORT_OPTIONS, filters.sortBy)
   return [
-    ...(genre ? [chipMake('genre', `Genre: ${genreName}`, { genre: '' })] : []),
+    ...(genre ? [chipCreate('genre', `Genre: ${genreName}`, { genre: '' })] : []),
     ...(retroAchievements.id !== 'all'
-      ? [chipMake('RetroAchievements', retroAchievements.short, { retroAchievements: 'all' })]
+      ? [chipCreate('RetroAchievements', retroAchievements.short, { retroAchievements: 'all' })]
       : []),
-    ...(cheats.id !== 'all' ? [chipMake('cheats', cheats.short, { cheats: 'all' })] : []),
-    ...(ratingMin > 0 ? [chipMake('rating', ratingLabel(filters), { ratingMin: 0 })] : []),
-    ...(sort.id !== 'title' ? [sortChipMake(sort)] : []),
+    ...(cheats.id !== 'all' ? [chipCreate('cheats', cheats.short, { cheats: 'all' })] : []),
+    ...(ratingMin > 0 ? [chipCreate('rating', ratingLabel(filters), { ratingMin: 0 })] : []),
+    ...(sort.id !== 'title' ? [sortChipCreate(sort)] : []),
   ]
 }
 
-const sortChipMake = ({ chip, id }: SortOption): FilterChip => ({
-  ...chipMake('sort', chip, { sortBy: 'title' }),
+const sortChipCreate = ({ chip, id }: SortOption): FilterChip => ({
+  ...chipCreate('sort', chip, { sortBy: 'title' }),
   clearName: 'Reset sort order to A-Z',
   toggles: {
     name: `Toggle ${chip} direction`,

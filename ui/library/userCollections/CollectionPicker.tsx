@@ -87,7 +87,10 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
   )
 }
 
-/** Arrow keys start from what has the focus, and what had it may be gone: a name that was typed, a deleted row. */
+/**
+ * Moves the focus on when the element that had it is removed, such as a name field or a deleted row: arrow keys start
+ * from the element that has the focus.
+ */
 function useFocusKept() {
   const ref = useRef<HTMLDivElement>(null)
   const focusTop = useRef(0)

@@ -53,7 +53,7 @@ export function PickerInput({ label, onChange, onEnter, onEscape, ...input }: Pi
       onChange={(event) => onChange(event.target.value)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== 'Escape') return
-        // They end the typing and not the popover around it.
+        // Enter and Escape end the typing, and must not close the popover around the field.
         event.stopPropagation()
         event.preventDefault()
         if (event.key === 'Enter') onEnter()

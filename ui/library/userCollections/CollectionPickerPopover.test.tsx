@@ -9,7 +9,7 @@ import { accountStoresClear } from '../../state/account/accountStores'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { CollectionPickerPopover } from './CollectionPickerPopover'
 
-const collectionMake = (id: string, kind: string, title: string): UserCollection =>
+const collectionCreate = (id: string, kind: string, title: string): UserCollection =>
   ({ id, kind, title, name: title, numItems: 0, gameCount: 0, collectionGames: [] }) as unknown as UserCollection
 
 const onCardPress = vi.fn()
@@ -45,8 +45,8 @@ async function pickerOpen(collections: UserCollection[]) {
   const core = ipcStandIn({
     apiVantor: {
       userCollectionsGet: () => ({ data: collections, total: collections.length }),
-      userCollectionCreate: ({ title }) => collectionMake('new', 'CUSTOM', title),
-      userCollectionUpdate: (id, { title }) => collectionMake(id, 'CUSTOM', title),
+      userCollectionCreate: ({ title }) => collectionCreate('new', 'CUSTOM', title),
+      userCollectionUpdate: (id, { title }) => collectionCreate(id, 'CUSTOM', title),
       userCollectionDelete: () => null,
       collectionGameAdd: () => ({ numItems: 1 }),
       gameFavoriteAdd: () => ({ isFavorite: true }),
@@ -68,8 +68,8 @@ const rows = () => screen.getAllByRole('checkbox').map((row) => [row.textContent
 
 test('a collection made in the picker holds the game, by keyboard alone and without opening the game', async () => {
   const core = await pickerOpen([
-    collectionMake('f', 'FAVORITES', 'Favorites'),
-    collectionMake('d', 'DISCOVERY', 'Discovery'),
+    collectionCreate('f', 'FAVORITES', 'Favorites'),
+    collectionCreate('d', 'DISCOVERY', 'Discovery'),
   ])
   expect(rows()).toEqual([['Favorites0', 'false']])
   screen.getByText('New collection').focus()
@@ -91,7 +91,7 @@ test('a collection made in the picker holds the game, by keyboard alone and with
 })
 
 test('a collection is renamed and deleted in its row', async () => {
-  const core = await pickerOpen([collectionMake('a', 'CUSTOM', 'Retro')])
+  const core = await pickerOpen([collectionCreate('a', 'CUSTOM', 'Retro')])
   await userEvent.click(screen.getByTitle('Rename or delete'))
   const input = screen.getByLabelText<HTMLInputElement>('Name')
   expect(input.value).toBe('Retro')

@@ -114,7 +114,7 @@ function RenameRow({ collection, onDelete, onEnd }: RenameRowProps) {
 
 function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: () => void }) {
   const isPending = useUserCollectionsStore((state) => state.pendingCollectionIds[collection.id] ?? false)
-  // A second press must not delete anything.
+  // "Cancel" gets the focus, so that pressing the same key again deletes nothing.
   const cancelRef = useRef<HTMLButtonElement>(null)
   useEffect(() => cancelRef.current?.focus(), [])
   const confirm = async () => {

@@ -23,7 +23,7 @@ beforeEach(() => {
 
 const store = () => useUserCollectionsStore.getState()
 
-function collectionMake(id: string, gameIds: string[] = [], kind: UserCollection['kind'] = 'CUSTOM'): UserCollection {
+function collectionCreate(id: string, gameIds: string[] = [], kind: UserCollection['kind'] = 'CUSTOM'): UserCollection {
   const game = {} as Game
   const collectionGames = gameIds.map((gameId) => {
     return { id: `${id}.${gameId}`, collectionId: id, gameId, game, order: 1, sortOrder: 1 }
@@ -49,7 +49,11 @@ test('the list is loaded once, again after a failure, and tells which games are 
   core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ statusCode: 500, message: 'Broken' }) } })
   await store().loadUserCollections()
   expect(toasts).toEqual(['Could not load collections.'])
-  const data = [collectionMake('f', ['7'], 'FAVORITES'), collectionMake('a', ['7', '8']), collectionMake('b', ['8'])]
+  const data = [
+    collectionCreate('f', ['7'], 'FAVORITES'),
+    collectionCreate('a', ['7', '8']),
+    collectionCreate('b', ['8']),
+  ]
   core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ data, total: 3 }) } })
   await Promise.all([store().loadUserCollections(), store().loadUserCollections()])
   await store().loadUserCollections()
@@ -59,7 +63,7 @@ test('the list is loaded once, again after a failure, and tells which games are 
 })
 
 test('the count of the favourites follows the stars', async () => {
-  const core = await collectionsShow([collectionMake('f', ['7'], 'FAVORITES')], {
+  const core = await collectionsShow([collectionCreate('f', ['7'], 'FAVORITES')], {
     gameFavoriteAdd: () => ({ isFavorite: true }),
     gameFavoriteRemove: () => SERVICE_FAILURE_FALLBACK,
   })
@@ -72,8 +76,8 @@ test('the count of the favourites follows the stars', async () => {
 })
 
 test('a new collection is named without spaces around it and holds its first game', async () => {
-  const core = await collectionsShow([collectionMake('a')], {
-    userCollectionCreate: ({ title }) => ({ ...collectionMake('new'), title }),
+  const core = await collectionsShow([collectionCreate('a')], {
+    userCollectionCreate: ({ title }) => ({ ...collectionCreate('new'), title }),
     collectionGameAdd: () => ({ numItems: 1 }),
   })
   expect(await store().createUserCollection('  ', '7')).toBeNull()
@@ -89,7 +93,7 @@ test('a new collection is named without spaces around it and holds its first gam
 
 test('a new collection stays when its first game could not be added', async () => {
   await collectionsShow([], {
-    userCollectionCreate: () => collectionMake('new'),
+    userCollectionCreate: () => collectionCreate('new'),
     collectionGameAdd: () => ({ statusCode: 500, message: 'Broken' }),
   })
   expect(await store().createUserCollection('Retro', '7')).toMatchObject({ id: 'new', numItems: 0 })
@@ -108,7 +112,7 @@ test.each([
   },
 ])('$change a game shows at once and is undone by a refusal', async ({ gameId, count, text, failure }) => {
   let answer: { numItems: number } | typeof SERVICE_FAILURE_FALLBACK = SERVICE_FAILURE_FALLBACK
-  const core = await collectionsShow([collectionMake('a', ['7', '8'])], {
+  const core = await collectionsShow([collectionCreate('a', ['7', '8'])], {
     collectionGameAdd: () => answer,
     collectionGameRemove: () => answer,
   })
@@ -137,7 +141,7 @@ test.each([
 })
 
 test('collections are renamed and deleted, and stay as they are when the service refuses', async () => {
-  const core = await collectionsShow([collectionMake('a', ['7']), collectionMake('b')], {
+  const core = await collectionsShow([collectionCreate('a', ['7']), collectionCreate('b')], {
     userCollectionUpdate: () => SERVICE_FAILURE_FALLBACK,
     userCollectionDelete: () => SERVICE_FAILURE_FALLBACK,
   })
@@ -147,7 +151,7 @@ test('collections are renamed and deleted, and stay as they are when the service
   expect(store().collections).toHaveLength(2)
   core.answersAdd({
     apiVantor: {
-      userCollectionUpdate: (_id, { title }) => ({ ...collectionMake('a', ['7']), title }),
+      userCollectionUpdate: (_id, { title }) => ({ ...collectionCreate('a', ['7']), title }),
       userCollectionDelete: () => '',
     },
   })
@@ -164,8 +168,8 @@ test('collections are renamed and deleted, and stay as they are when the service
 
 test('a list that was asked for before a change does not undo it', async () => {
   const listed = answerLater<{ data: UserCollection[]; total: number }>()
-  const core = await collectionsShow([collectionMake('a'), collectionMake('b'), collectionMake('c')], {
-    userCollectionCreate: () => collectionMake('new'),
+  const core = await collectionsShow([collectionCreate('a'), collectionCreate('b'), collectionCreate('c')], {
+    userCollectionCreate: () => collectionCreate('new'),
     userCollectionDelete: () => null,
     collectionGameAdd: () => ({ numItems: 1 }),
   })
@@ -174,7 +178,7 @@ test('a list that was asked for before a change does not undo it', async () => {
   await store().createUserCollection('New')
   await store().deleteUserCollection('b')
   await store().toggleGameInCollection(store().collections[0]!, '7')
-  listed.resolve({ data: ['a', 'b', 'c', 'd'].map((id) => collectionMake(id)), total: 4 })
+  listed.resolve({ data: ['a', 'b', 'c', 'd'].map((id) => collectionCreate(id)), total: 4 })
   await load
   expect(shown().map(([id, , count]) => [id, count])).toEqual([
     ['a', 1],

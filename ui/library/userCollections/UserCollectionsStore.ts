@@ -51,7 +51,7 @@ export const membershipKey = (collectionId: Id, gameId: Id): string => `${collec
 /** The player's own collections, for every screen that shows or changes them. */
 export const useUserCollectionsStore = create<UserCollectionsState>()((set, get) => {
   let loadNumber = 0
-  /** Changed since the running load began, whose answer may be older than the change. */
+  /** Collections that changed since the running load began, whose answer may be older than the change. */
   let changedIds = new Set<Id>()
 
   const pendingSet = (field: 'pendingGameIds' | 'pendingCollectionIds', key: string, isPending: boolean) =>
@@ -62,7 +62,9 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
     set((state) => ({ collections: change(state.collections) }))
   }
 
-  /** Null after a failure, which is told to the player, and after a change of account. */
+  /**
+   * Runs a change on the service. Returns null after a failure, which a toast reports, and after a change of account.
+   */
   const changeRun = async <Answer>(failureText: string, run: () => Promise<Answer>): Promise<Answer | null> => {
     const isCurrentAccount = accountGuard()
     try {
@@ -72,13 +74,13 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
       console.error(`[UserCollectionsStore] ${failureText}`, error)
       if (!isCurrentAccount()) return null
       toast.error(failureText, { id: failureText })
-      // The change may have been made although its answer was lost.
+      // The service may have made the change, and only its answer was lost: the next load asks again.
       set({ loaded: false })
       return null
     }
   }
 
-  /** Answers how many games the collection holds now. */
+  /** Returns how many games the collection holds now. */
   const membershipChange = (isAdding: boolean, collectionId: Id, gameId: Id) =>
     changeRun(isAdding ? 'Could not add to collection.' : 'Could not remove from collection.', async () => {
       const { collectionGameAdd, collectionGameRemove } = ipc.apiVantor
@@ -89,7 +91,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
     })
 
   accountStoreRegister(() => {
-    // The answer of a load under way belongs to the last player.
+    // Drops the answer of a load under way, which belongs to the last player.
     loadNumber++
     set(collectionsEmpty)
   })
@@ -193,7 +195,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
   }
 })
 
-/** The loaded list, in which what the player has changed meanwhile stands as it is held. */
+/** The loaded list, but with the held record of every collection that the player has changed since the load began. */
 function listMerge(listed: UserCollection[], held: UserCollection[], changedIds: ReadonlySet<Id>): UserCollection[] {
   const changed = new Map(held.filter(({ id }) => changedIds.has(id)).map((collection) => [collection.id, collection]))
   const kept = listed.flatMap((collection) =>
@@ -203,13 +205,13 @@ function listMerge(listed: UserCollection[], held: UserCollection[], changedIds:
   return [...kept, ...[...changed.values()].filter(({ id }) => !listedIds.has(id))]
 }
 
-// The favourites have a collection of their own, whose count follows the stars.
+// Keeps the favourites collection and its count in line with the stars.
 useFavoritesStore.subscribe(({ favorites }, { favorites: favoritesBefore }) => {
   if (favorites === favoritesBefore) return
   const { collections } = useUserCollectionsStore.getState()
   const collection = favoritesCollection(collections)
   if (!collection) return
-  // A flag that is gone was taken back.
+  // A flag is removed when the service refused the change.
   const changed = Object.keys({ ...favoritesBefore, ...favorites })
     .filter((gameId) => favorites[gameId] !== favoritesBefore[gameId])
     .reduce((record, gameId) => applyCollectionMembership(record, gameId, favorites[gameId] ?? false), collection)

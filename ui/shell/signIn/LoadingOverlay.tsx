@@ -6,7 +6,7 @@ function turnInStep(element: HTMLElement | null) {
   for (const animation of element?.getAnimations?.({ subtree: true }) ?? []) animation.startTime = 0
 }
 
-// An animation that goes on while it is invisible has the browser draw every frame.
+// An animation that runs on while it is invisible makes the browser draw every frame.
 const OVER = 'pointer-events-none opacity-0 [&_svg]:[animation-play-state:paused]'
 
 /** Covers all of the window but its buttons until there is something to show, and moves the window like a title bar. */

@@ -9,19 +9,19 @@ function ButtonsOfOwn() {
   const [isMaximized, setIsMaximized] = useState(false)
 
   useEffect(() => {
-    let isTold = false
+    let hasNewerState = false
     const unsubscribe = ipc.windowControls.onWindowMaximized((isNowMaximized) => {
-      isTold = true
+      hasNewerState = true
       setIsMaximized(isNowMaximized)
     })
     ipc.windowControls.isWindowMaximized().then(
       (isMaximizedAtStart) => {
-        if (!isTold) setIsMaximized(isMaximizedAtStart)
+        if (!hasNewerState) setIsMaximized(isMaximizedAtStart)
       },
       (error) => console.error("[WindowButtons] The window's state could not be read:", error),
     )
     return () => {
-      isTold = true
+      hasNewerState = true
       unsubscribe()
     }
   }, [])

@@ -16,7 +16,7 @@ export function useNavigationKeys(actions: Record<NavigationKey, () => void>): v
     // A dialog may hold unsaved changes, and on a Mac these keys move by words through a text.
     const isTaken = isEmulatorPath(pathname) || isDialogOpen() || (ipc.platform === 'darwin' && isEditable(target))
     if (isTaken) return
-    // Otherwise the arrow would also move the focus.
+    // Otherwise the same key would also move the focus.
     event.stopPropagation()
     event.preventDefault()
     if (!event.repeat) actions[key as NavigationKey]()

@@ -3,7 +3,7 @@ import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceAnswer } from '
 import { answerWithin } from '../loader/answerWithin'
 
 /**
- * Raises `failureText` when the service refuses. That it does not answer at all is told in words of its own: it often has
+ * Throws `failureText` when the service refuses. That it does not answer at all is told in words of its own: it often has
  * to ask the RetroAchievements site first, which may be silent while the service itself is well.
  */
 export async function raAnswerOrThrow<T>(

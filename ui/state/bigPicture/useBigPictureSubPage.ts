@@ -13,7 +13,7 @@ export function useBigPictureSubPage() {
     navigate(location?.startsWith('/bigPicture') ? location : BIG_PICTURE_DASHBOARD_ROUTE, { replace: true })
   }, [navigate])
 
-  /** For the page's input handler: answers whether the action was one that leads back. */
+  /** For the page's input handler: returns whether the action was one that leads back. */
   const handleSubPageInput = useCallback(
     (action: InputAction): boolean => {
       if (action !== 'back' && action !== 'returnToAnchor') return false

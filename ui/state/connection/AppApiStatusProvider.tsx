@@ -16,7 +16,7 @@ export function AppApiStatusProvider({ children }: { children: ReactNode }) {
   const [apiIsOnline, setApiIsOnline] = useState<boolean | null>(null)
   const checkPending = useRef<Promise<void>>(undefined)
   const refreshApiStatus = useCallback(() => {
-    // Every load that fails asks, and often many fail at once.
+    // Every failed load asks for a check, and often many fail at once: they share one.
     checkPending.current ??= serviceIsHealthy().then((isHealthy) => {
       checkPending.current = undefined
       setApiIsOnline(isHealthy)

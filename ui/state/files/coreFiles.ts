@@ -1,7 +1,7 @@
 // Many bytes travel between the page and the core as files. As text through the channel, 64 MB would hold up every other
 // call for seconds.
 
-/** Answers the path of a file that a call such as `userFileStateCreate` or `autoSaveToDisk` then names. */
+/** Returns the path of a file that a call such as `userFileStateCreate` or `autoSaveToDisk` then names. */
 export async function coreFileWrite(content: Blob): Promise<string> {
   const response = await fetch(await ipc.apiExpressServer.filesAddressGet(), { method: 'PUT', body: content })
   if (!response.ok) throw new Error(`This computer could not store it. ${await response.text()}`)

@@ -70,9 +70,9 @@ interface GameDetailsState extends GameDetailsData {
 const NEIGHBOUR_LIMIT_MS = 5000
 /** So long the last game stays on the screen while the next one loads. Later, the player would take it for the next one. */
 const LAST_GAME_LIMIT_MS = 2000
-/** Whoever steps on at once needs nothing of the games that he passes by. */
+/** The neighbours are loaded ahead only for a game on which the player stays for this long. */
 const PREFETCH_DELAY_MS = 150
-/** Later, the player may have changed the game elsewhere. */
+/** Records that were loaded ahead longer ago are not used: the player may have changed the game elsewhere. */
 const AHEAD_AGE_MS = 60_000
 
 const gameDetailsEmpty: GameDetailsData = {
@@ -133,7 +133,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         const records = gameRecordsLoad(neighbourId)
         records.then(
           (loaded) => isCurrent() && set({ gamesAhead: [...get().gamesAhead, loaded] }),
-          // The step itself asks again.
+          // A neighbour that could not be loaded ahead is asked for again when the player steps to it.
           (error) => console.warn('[fetchGameData] Not loaded ahead:', neighbourId, error),
         )
         recordsAhead.set(neighbourId, { records, loadedAt: Date.now() })
@@ -197,8 +197,8 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       } catch (error) {
         failureLog('[fetchGameData]', gameId, error)
         if (!isCurrent()) return
-        const nothing = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
-        set({ ...nothing, error: loadErrorMessage(error) })
+        const gameNone = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
+        set({ ...gameNone, error: loadErrorMessage(error) })
       } finally {
         clearTimeout(lastGameTimer)
       }

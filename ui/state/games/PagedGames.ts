@@ -24,7 +24,7 @@ export const PAGED_GAMES_PAGES_AHEAD = 2
 const RETRY_MS = 4000
 /** A fast drag of the scroll bar passes dozens of pages, and asking for them all would keep the last one waiting. */
 const STAY_MS = 100
-// Until then the service and the window have the first covers to see to.
+// The pages beside the first one wait for this long, so that they do not delay its covers.
 const AHEAD_DELAY_MS = 300
 
 const stateEmpty = { pageData: new Map(), total: 0, loading: true, error: null }
@@ -39,10 +39,10 @@ export class PagedGames {
   private readonly requests = new Map<number, symbol>()
   /** Held pages whose games have moved since; they stay in view until they have arrived anew. */
   private readonly outdated = new Set<number>()
-  /** They wait for the retry, so that scrolling does not ask a failing service many times a second. */
+  /** Failed pages wait for the retry, so that scrolling does not ask a failing service many times a second. */
   private readonly failed = new Set<number>()
   private pagesWanted: readonly number[] = []
-  /** Run until a page has been near the view for long enough to be asked for. */
+  /** By page. Each runs until its page has been near the view for `STAY_MS`. */
   private readonly stayTimers = new Map<number, ReturnType<typeof setTimeout>>()
   private isCounted = false
   private retryTimer: ReturnType<typeof setTimeout> | undefined

@@ -42,7 +42,7 @@ const SCROLL_TOP: Partial<SystemFilters> = {
 
 const SCROLL_SAVE_DELAY_MS = 300
 
-const nothing = () => {}
+const noop = () => {}
 const PagedUserGamesContext = createContext<PagedUserGamesValue>({
   pageData: new Map(),
   total: 0,
@@ -53,13 +53,13 @@ const PagedUserGamesContext = createContext<PagedUserGamesValue>({
   isPageLoaded: () => false,
   isPageLoading: () => false,
   isInitialLoading: () => true,
-  loadPages: nothing,
-  refresh: nothing,
-  saveScrollState: nothing,
+  loadPages: noop,
+  refresh: noop,
+  saveScrollState: noop,
   getSavedScrollOffset: () => 0,
   refreshUserGameByGameId: async () => ({ isGone: false }),
-  mergeUserGameByGameId: nothing,
-  removeUserGameByGameId: nothing,
+  mergeUserGameByGameId: noop,
+  removeUserGameByGameId: noop,
 })
 
 export const usePagedUserGames = (): PagedUserGamesValue => useContext(PagedUserGamesContext)

@@ -20,7 +20,7 @@ const storageKey = (systemCode: string) => `FILTERS_SYSTEM_${systemCode}`
 
 const defaultsBySystem = new Map<string, SystemFilters>()
 
-/** The same record on every call: who shows it is not redrawn for nothing. */
+/** Returns the same object on every call, so that components which show it do not render for nothing. */
 function defaultsOf(systemCode: string): SystemFilters {
   const held = defaultsBySystem.get(systemCode)
   if (held) return held

@@ -2,7 +2,10 @@ import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
 
-/** Takes a game out of the recently played ones until it is played again. False after a failure, which is told. */
+/**
+ * Takes a game out of the recently played ones until it is played again. Returns false after a failure, which a toast
+ * reports.
+ */
 export async function recentlyPlayedHide(gameId: Id): Promise<boolean> {
   try {
     serviceAnswerOrThrow(await ipc.apiVantor.recentlyPlayedHide({ gameId, isHidden: true }))

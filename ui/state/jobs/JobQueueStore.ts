@@ -84,7 +84,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     toastError(text)
   }
 
-  /** After a failure, too: a core is installed although a BIOS file for it was missing. */
+  /** Failed jobs count, too: a core can be installed although a BIOS file for it was missing. */
   const endFollow = async (job: Job) => {
     jobFinish(job)
     await get().refresh()
@@ -107,7 +107,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
   }
   const onJobFailed = (job: Job, message?: string) => {
     logAdd(`Job failed: ${job.id}`)
-    // Work of a player who has signed out ends so. Whoever stands before the sign-in has nothing of it.
+    // Jobs of a player who has signed out fail with this message, which the sign-in screen must not show.
     if (message !== SESSION_EXPIRED.message)
       failureToast(job, message ? `${job.titleFailed}: ${errorSentence(message)}` : job.titleFailed)
     void endFollow(job)

@@ -4,7 +4,7 @@ import type { Job, JobRequest } from '../../../common/records'
 export interface JobFollowed {
   /** False when the queue holds an equal job already, whose end counts then. */
   isAdded: boolean
-  /** Ends with the job. Raises when the job fails or is skipped, with the reason if there is one. */
+  /** Resolves when the job has ended. Rejects when it fails or is skipped, with the reason if there is one. */
   ended: Promise<void>
 }
 
@@ -23,7 +23,7 @@ export async function jobFollow(request: JobRequest): Promise<JobFollowed> {
       ipc.apiJobQueue.onJobSkipped(onFailed),
     )
   }).finally(unsubscribe)
-  // The caller may wait for something else first, and hears of a failure afterwards.
+  // The caller may await `ended` only later, and until then a failure would count as an unhandled rejection.
   ended.catch(() => undefined)
   try {
     return { isAdded: (await ipc.apiJobQueue.jobAdd(request)) !== null, ended }
@@ -33,5 +33,5 @@ export async function jobFollow(request: JobRequest): Promise<JobFollowed> {
   }
 }
 
-/** Adds a job and ends with it. Raises when it fails. */
+/** Adds a job and resolves when it has ended. Rejects when it fails. */
 export const jobRun = async (request: JobRequest): Promise<void> => (await jobFollow(request)).ended

@@ -17,7 +17,7 @@ export interface KeyedLoadState<Value> {
 }
 
 export interface KeyedLoader<Key, Value> {
-  /** Answers what is held or under way, else asks. Rejects when the load fails or the account changes meanwhile. */
+  /** Returns what is held or under way, else asks. Rejects when the load fails or the account changes meanwhile. */
   load(key: Key, options?: KeyedLoadOptions): Promise<Value>
   /** What is held of a key, without loading it. The same object until something of it changes. */
   stateGet(key: Key): KeyedLoadState<Value>

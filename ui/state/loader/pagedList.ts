@@ -26,7 +26,7 @@ export interface PagedListState<Item, Info = undefined> extends ListLoaded<Item,
   error?: string
 }
 
-/** Answers one page, or rejects with what the player is told. */
+/** Returns one page, or rejects with what the player is told. */
 export type PageLoad<Item, Info> = (page: number) => Promise<ListPage<Item, Info>>
 
 export type PagedList<Item extends { id: Id }, Info = undefined> = ReturnType<typeof pagedListCreate<Item, Info>>
@@ -43,7 +43,7 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
   const listeners = new Set<() => void>()
   const start: ListLoaded<Item, Info> = restored ?? { items: [], nextPage: 1, hasMore: true }
   let state: PagedListState<Item, Info> = { ...start, isLoading: start.nextPage === 1, isLoadingMore: false }
-  /** Of the page that is under way, if one is. */
+  /** Identifies the request under way, if there is one. */
   let request: symbol | null = null
   const stateSet = (changes: Partial<PagedListState<Item, Info>>) => {
     state = { ...state, ...changes }
@@ -109,7 +109,7 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
   }
 }
 
-/** What comes twice stands where it came first, as it came last. */
+/** Of items with the same id the last one counts, at the place of the first. */
 const itemsMerge = <Item extends { id: Id }>(items: Item[]): Item[] => [
   ...new Map(items.map((item) => [item.id, item])).values(),
 ]

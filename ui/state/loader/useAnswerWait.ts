@@ -23,7 +23,7 @@ interface AnswerWait {
 
 /** After this time without an answer, the player is told when the service is out of reach. */
 const PATIENCE_MS = 4000
-/** Where the service was out of reach just before. */
+/** The same when the service was out of reach already. */
 const PATIENCE_OFFLINE_MS = 1000
 /** A service that answers everybody else can still lose one call. */
 const PATIENCE_ONLINE_MS = 15_000
@@ -46,7 +46,8 @@ export function useAnswerWait({
     if (apiIsOnline && !wasOnline.current) backTell()
     wasOnline.current = apiIsOnline
   }, [apiIsOnline])
-  // The title bar must not say "Sync" above a failure, nor "Offline" above what has just arrived.
+  // Asks for a check of the connection now: the title bar must not say "Sync" above a failure, nor "Offline" above what
+  // has just arrived.
   const isStatusDoubtful = hasFailed || isLate ? apiIsOnline !== false : !isWaiting && apiIsOnline === false
   useEffect(() => {
     if (isStatusDoubtful) void refreshApiStatus?.()

@@ -17,7 +17,7 @@ console.error = (...values: unknown[]) => {
   errorLog(values)
 }
 window.addEventListener('error', ({ message, error }) => {
-  // No failure: the browser only reports that it measures again in the next frame.
+  // ResizeObserver notices are no errors: the browser only measures again in the next frame.
   if (!message.startsWith('ResizeObserver loop')) errorLog(['[Window] Nobody caught:', error ?? message])
 })
 window.addEventListener('unhandledrejection', ({ reason }) => errorLog(['[Window] Nobody caught:', reason]))

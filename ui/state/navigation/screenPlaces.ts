@@ -6,7 +6,7 @@ import { focusHolder } from '../../input/focusSteering'
 import { accountStoreRegister } from '../account/accountStores'
 
 interface FocusPlace {
-  /** Of the cell in a grid of covers. */
+  /** `data-cell` of the cover in whose cell the control stands. */
   cell: string | undefined
   name: string
 }
@@ -20,13 +20,13 @@ accountStoreRegister(() => {
   focusPlaces.clear()
 })
 
-/** Lists load before what had the focus is there again. */
+/** How long the control that had the focus may take to appear again: its list loads first. */
 const FOCUS_WAIT_MS = 5000
 
 /** For the in-app history: the player goes from one location on to another. */
 export function screenLeave(from: string, to: string): void {
   const holder = focusHolder()
-  // Whoever uses the mouse has no mark to find again.
+  // After a press with the mouse there is no visible focus to restore.
   if (holder?.matches(':focus-visible') && holder.closest('main'))
     focusPlaces.set(from, { cell: cellOf(holder)?.dataset.cell, name: nameOf(holder) })
   else focusPlaces.delete(from)

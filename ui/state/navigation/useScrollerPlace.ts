@@ -8,7 +8,7 @@ interface ScrollerPlace {
   isReturning: boolean
 }
 
-/** Whoever comes back to a page finds it where he left it. */
+/** Restores the scroll position of a page that scrolls as a whole. */
 export function useScrollerPlace(): ScrollerPlace {
   const [scrollTop, scrollTopSave] = useScrollPlace()
   const ref = useRef<HTMLDivElement>(null)

@@ -41,7 +41,7 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
     if (!isFollowed) return
     void check()
     const timer = setInterval(() => check(), CHECK_EVERY_MS)
-    // No game tells of the end of a launch that failed.
+    // A failed launch starts no game, so no event of a game ends the waiting.
     const unsubscribe = ipc.apiJobQueue.onJobFailed((job) => isLaunchJob(job) && check({ hasLaunchEnded: true }))
     return () => {
       clearInterval(timer)
@@ -60,7 +60,7 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
   return <GamePlayContext value={value}>{children}</GamePlayContext>
 }
 
-/** Whether the core runs a game. What is told meanwhile is newer than the answer to a question. */
+/** Asks the core whether a game runs. An event that comes before the answer is newer than it. */
 function useRunningCheck() {
   const [isRunning, setIsRunning] = useState(false)
   const toldCount = useRef(0)
@@ -91,7 +91,7 @@ function useRunningCheck() {
       answerSet(await ipc.apiEmulator.gameIsRunning())
       hasFailed.current = false
     } catch (error) {
-      // Asked every two seconds, a core that fails would fill the log.
+      // The core is asked every two seconds, and a failing one would fill the log.
       if (!hasFailed.current) uiLogAdd('error', `[GamePlayProvider] Error checking initial game status: ${error}`)
       hasFailed.current = true
       answerSet(false)

@@ -8,7 +8,7 @@ import { cacheMirrorCreate } from '../loader/cacheMirror'
 export interface AutoSaveConfig {
   enabled: boolean
   intervalSeconds: number
-  /** So many are kept on this computer; the oldest goes for the next. */
+  /** How many auto-saves of a game are kept on this computer. The oldest goes for the next. */
   maxStates: number
 }
 
@@ -17,9 +17,9 @@ export type AutoSaveOverride = Partial<Pick<AutoSaveConfig, 'enabled' | 'interva
 type Overrides = Partial<Record<SystemCodeType, AutoSaveOverride>>
 
 interface UserFileStatesState {
-  /** While it is so, the next one waits. */
+  /** While an auto-save is being taken, the next one waits. */
   isAutoSaving: boolean
-  /** What the player has changed. */
+  /** The player's own intervals and limits, by system. */
   autoSaveOverridesBySystem: Overrides
   setAutoSaving(isAutoSaving: boolean): void
   /** Reads them once; every later call waits for the same work. */
@@ -33,7 +33,7 @@ export const AUTO_SAVE_INTERVALS = [15, 30, 60, 90, 120]
 
 const usual: AutoSaveConfig = { enabled: true, intervalSeconds: 30, maxStates: 20 }
 const quick: AutoSaveConfig = { enabled: true, intervalSeconds: 15, maxStates: 30 }
-// States of these are large, and taking one holds up the picture.
+// Save states of these systems are large, and taking one stops the picture for a moment.
 const heavy: AutoSaveConfig = { enabled: false, intervalSeconds: 90, maxStates: 10 }
 const defaults: Partial<Record<string, AutoSaveConfig>> = {
   NES: quick,
@@ -52,14 +52,14 @@ const defaults: Partial<Record<string, AutoSaveConfig>> = {
 
 export const autoSaveDefaultsForSystem = (systemCode: string): AutoSaveConfig => defaults[systemCode] ?? usual
 
-/** The smaller one where two are equally near. */
+/** The nearest interval on offer, and the smaller of two that are equally near. */
 export const autoSaveIntervalNearest = (seconds: number): number =>
   AUTO_SAVE_INTERVALS.reduce((best, next) => (Math.abs(next - seconds) < Math.abs(best - seconds) ? next : best))
 
 export const isSystemCode = (value: unknown): value is SystemCodeType =>
   typeof value === 'string' && Object.hasOwn(SystemCodeType, value)
 
-/** The store on the disk holds whatever was written. */
+/** Keeps only what is valid: the stored record may hold anything. */
 function overridesRead(stored: unknown): Overrides {
   const overrides: Overrides = {}
   for (const [systemCode, value] of Object.entries(isRecord(stored) ? stored : {})) {
@@ -90,7 +90,7 @@ export const useUserFileStatesStore = create<UserFileStatesState>()((set, get) =
 
     initAutoSaveOverrides() {
       loading ??= ipc.apiLocalStorage.get(StorageKey.SYSTEMS_AUTO_SAVE).then(
-        // What the player has changed meanwhile is newer.
+        // Changes that the player made while the stored ones were read are newer.
         (stored) =>
           set(({ autoSaveOverridesBySystem }) => ({
             autoSaveOverridesBySystem: { ...overridesRead(stored), ...autoSaveOverridesBySystem },

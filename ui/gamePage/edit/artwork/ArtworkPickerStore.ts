@@ -67,8 +67,8 @@ export const useArtworkPickerStore = create<ArtworkPickerState>()((set, get) => 
     const title = text.trim()
     set({ vantorSearchError: null })
     if (!title || !systemCode) {
-      const nothing = { vantorResults: [], selectedVantorGameId: null, vantorSearchGame: null }
-      return set({ ...nothing, vantorSearchBusy: false, vantorAssetsBusy: false })
+      const resultsNone = { vantorResults: [], selectedVantorGameId: null, vantorSearchGame: null }
+      return set({ ...resultsNone, vantorSearchBusy: false, vantorAssetsBusy: false })
     }
     set({ vantorSearchBusy: true })
     const request = answerWithin(ipc.apiVantor.gamesCatalogGet({ title, systemCode, limit: RESULTS_MAX }))

@@ -107,7 +107,7 @@ export function IgdbLinkSearch({
   )
 }
 
-/** Raises at the first step that the service refuses; the player can then begin anew. */
+/** Throws at the first step that the service refuses; the player can then begin anew. */
 async function mediaLink(gameId: string, candidate: GameMatch, onStep: (text: string) => void): Promise<string> {
   const source = mediaCatalogOf(candidate)
   if (!source) throw new Error('The candidate belongs to neither catalogue.')
@@ -126,7 +126,7 @@ async function mediaLink(gameId: string, candidate: GameMatch, onStep: (text: st
   return [media, metadata].filter(Boolean).join(' ') || linked?.link?.message || 'IGDB media synced.'
 }
 
-/** Has the service fill in who made the game, and answers what came of it. */
+/** Has the service fill in who made the game, and returns what came of it. */
 export async function igdbMetadataSync(gameId: string, onStep?: (text: string) => void): Promise<string> {
   onStep?.('Syncing IGDB metadata...')
   const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameIgdbMediaSyncMetadata(gameId))

@@ -71,7 +71,7 @@ export function SourceAssetsTab({
   // biome-ignore lint/correctness/useExhaustiveDependencies: each source is loaded when its tab is shown first.
   useEffect(() => missingLoad(), [source])
 
-  /** The good news stand although what is shown below could not be brought up to date. */
+  /** The success message stays although the list below could not be loaded again. */
   const refresh = async () => {
     await onSynced()
     await load(false).catch((error) => console.error('[MediaAssets] The preview was not loaded again:', error))

@@ -22,7 +22,7 @@ interface SourceOfAssets {
   isShown: (game: Game) => boolean
   isLinked: (game: Game) => boolean
   preview: (gameId: Id, isForced: boolean) => Promise<SourcePreview>
-  /** Takes over all that is new, and answers what to tell the player. */
+  /** Takes over all that is new, and returns what to tell the player. */
   syncAll: (gameId: Id) => Promise<string>
   syncSingle: (gameId: Id, asset: Partial<AssetPreview>) => Promise<ServiceAnswer<AssetSyncAnswer>>
 }
@@ -34,7 +34,7 @@ const isGiven = (id: unknown) => id !== null && id !== undefined && String(id).t
 
 type Counts = { total?: number; new?: number }
 
-/** Raises where the service refuses; a missing count is none. */
+/** Throws where the service refuses; a missing count is none. */
 async function previewRead<Answer extends Counts>(
   request: Promise<ServiceAnswer<Answer>>,
   itemsOf: (answer: Answer) => SourceAssetItem[],

@@ -12,17 +12,20 @@ export interface Banners {
 }
 
 interface RunOptions {
-  /** What is said when the work fails. */
+  /** The message when the work fails. */
   failure: string
-  /** Says what the service says instead, where it says anything. */
+  /** Shows the reason that the service gives instead, if it gives one. */
   isReasonTold?: boolean
-  /** Leaves the good news of the last piece of work standing. */
+  /** Keeps the success message of the last piece of work. */
   keepsSuccess?: boolean
 }
 
 export type BannersRun = (options: RunOptions, work: () => Promise<unknown>) => Promise<void>
 
-/** What the section tells above its content. A piece of work answers its good news as a text, where it has any. */
+/**
+ * The success or error message above a section, and what runs its work: a piece of work returns its success message, if
+ * it has one.
+ */
 export function useBanners() {
   const [banners, setBanners] = useState<Banners>({ success: null, error: null })
   const bannersSet = (changes: Partial<Banners>) => setBanners((held) => ({ ...held, ...changes }))
@@ -35,8 +38,8 @@ export function useBanners() {
     } catch (error) {
       console.error(`[MediaAssets] ${failure}`, error)
       const reason = ipcErrorMessage(error, failure)
-      const isTold = isReasonTold && reason !== SERVICE_FAILURE_FALLBACK.message
-      bannersSet({ error: isTold ? reason : failure })
+      const hasReason = isReasonTold && reason !== SERVICE_FAILURE_FALLBACK.message
+      bannersSet({ error: hasReason ? reason : failure })
     }
   }
   return { banners, bannersSet, run }

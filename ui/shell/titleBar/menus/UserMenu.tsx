@@ -51,7 +51,7 @@ function useUserMenuGroups(): MenuEntry[][] {
 
   const signOut = async () => {
     try {
-      // Were the token to stay, the next start would sign the player in again.
+      // With the token still stored, the next start would sign the player in again.
       await ipc.apiLocalStorage.remove(StorageKey.TOKEN)
     } catch (error) {
       console.error('[UserMenu] The stored session could not be removed:', error)

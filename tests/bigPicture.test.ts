@@ -105,3 +105,27 @@ test('a service that fails is told, and "back" leads out', async () => {
   await eventually(() => expect(location().search).toBe('?view=dashboard'))
   await service.call('DELETE', '/_test/faults', {})
 })
+
+test('the soundtracks of a game open where the player hears them', async () => {
+  const title = 'Sonic the Hedgehog 2'
+  const found: { game: { id: string; title: string; systemCode: string } }[] = await get('/account/games/search', {
+    title,
+  })
+  const { game } = found.find(({ game }) => game.title === title && game.systemCode === 'GENESIS')!
+  await open(`/bigPicture/game?id=${game.id}&code=GENESIS`)
+  const { page } = program
+  await page.getByRole('button', { name: 'Soundtracks' }).waitFor()
+  await pad.press('Y')
+  const dialog = page.getByRole('dialog', { name: 'Soundtrack' })
+  await dialog.getByText('Soundtrack 1 of 2').waitFor()
+  await pad.press('R2')
+  await pad.press('DPAD_DOWN')
+  await pad.press('A')
+  await dialog.getByText('Now playing').waitFor()
+  const track = await dialog.getByRole('option', { selected: true }).textContent()
+  await pad.press('B')
+  await dialog.waitFor({ state: 'detached' })
+  await pad.press('Y')
+  await dialog.getByText('Soundtrack 2 of 2').waitFor()
+  expect(await dialog.getByRole('option', { selected: true }).textContent()).toBe(track)
+})

@@ -20,11 +20,20 @@ const HALLOWEEN_GAMES = [
   { systemCode: 'SNES', title: 'Super Castlevania IV', year: 1991 },
 ] as const
 
+/** A game with two soundtracks. */
+const SECOND_ALBUM = 'Emerald Nights'
+const SECOND_ALBUM_GAME = { systemCode: 'GENESIS', title: 'Sonic the Hedgehog 2', year: 1992 } as const
+
+/** Tell the albums of one game apart. */
+const albumKeys: Readonly<Record<string, string | undefined>> = {
+  [HALLOWEEN_ALBUM]: ' halloween',
+  [SECOND_ALBUM]: ' second',
+}
+
 /** Titles and tunes are made up here; only the games are real. */
 export function musicSeed(store: Store, demoPlayerId: string) {
   const albumOf = (game: StoredGame, title = `${game.title} Reimagined`): StoredTrack[] => {
-    const isOwnAlbum = title === HALLOWEEN_ALBUM
-    const key = isOwnAlbum ? `${game.id} halloween` : game.id
+    const key = `${game.id}${albumKeys[title] ?? ''}`
     const albumId = idOf('album', key)
     store.put('album', { id: albumId, gameId: game.id, title, type: 'OST', source: 'VANTOR', year: game.year })
     return [1, 2].map((trackNumber): StoredTrack => {
@@ -50,6 +59,8 @@ export function musicSeed(store: Store, demoPlayerId: string) {
       .slice(0, ALBUMS_PER_SYSTEM)
       .flatMap((game) => albumOf(game)),
   )
+  const gameOfTwoAlbums = store.get('game', seededGameId(SECOND_ALBUM_GAME))
+  if (gameOfTwoAlbums) albumOf(gameOfTwoAlbums, SECOND_ALBUM)
   const halloween = HALLOWEEN_GAMES.flatMap((game) => {
     const stored = store.get('game', seededGameId(game))
     return stored ? albumOf(stored, HALLOWEEN_ALBUM) : []

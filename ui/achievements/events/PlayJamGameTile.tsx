@@ -4,7 +4,7 @@ import type { PlayJamHubGame } from '../../../common/records'
 import { usePlayJamGameLauncher } from '../../game/useCardGameLauncher'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { Skeleton } from '../../kit/Skeleton'
-import { progressPercent } from '../../state/achievements/eventGroups'
+import { raPercent } from '../../state/achievements/raProgress'
 
 interface PlayJamGameTileProps {
   game: PlayJamHubGame
@@ -36,7 +36,7 @@ export function PlayJamGameTile({ game, onPlay, onOpenGame }: PlayJamGameTilePro
           {numAwarded} / {maxPossible || '?'} achievements
         </p>
         <span className="jam-card-bar">
-          <span style={{ width: `${progressPercent(numAwarded, maxPossible)}%` }} />
+          <span style={{ width: `${raPercent(numAwarded, maxPossible)}%` }} />
         </span>
       </div>
       <button

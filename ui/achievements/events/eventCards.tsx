@@ -6,7 +6,7 @@ import { CardShine } from '../../bigPicture/kit/CardShine'
 import { GamepadButton } from '../../input/inputConfig'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { ActionHint } from '../../kit/hints/ActionHint'
-import { progressPercent } from '../../state/achievements/eventGroups'
+import { raPercent } from '../../state/achievements/raProgress'
 import './events.css'
 
 export const EVENT_ACHIEVEMENT_CARD_WIDTH = 380
@@ -100,7 +100,7 @@ export const PlayJamGameCard = memo(function PlayJamGameCard({ game, isSelected,
         </div>
         <h3 className="event-card-title basis-full">{game.title}</h3>
         <span className="jam-card-bar">
-          <span style={{ width: `${progressPercent(game.numAwarded, game.maxPossible)}%` }} />
+          <span style={{ width: `${raPercent(game.numAwarded, game.maxPossible)}%` }} />
         </span>
         <span className="text-2xs tabular-nums">
           {game.numAwarded}/{game.maxPossible}

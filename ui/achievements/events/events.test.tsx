@@ -4,7 +4,6 @@ import type { RaEventGroup } from '../../../common/records'
 import {
   dailyEventAchievements,
   eventsEarliestExpiry,
-  progressPercent,
   weeklyEventAchievements,
 } from '../../state/achievements/eventGroups'
 import { ExpiryCountdown, formatTimeLeft } from './ExpiryCountdown'
@@ -47,5 +46,4 @@ test('the achievements of the day stand apart from those of the week, the first 
   expect(weeklyEventAchievements(groups)).toHaveLength(1)
   expect(eventsEarliestExpiry(daily)).toBe(Date.parse('2026-01-02'))
   expect(eventsEarliestExpiry([])).toBeNull()
-  expect([progressPercent(3, 0), progressPercent(5, 3), progressPercent(1, 3)]).toEqual([0, 100, 33])
 })

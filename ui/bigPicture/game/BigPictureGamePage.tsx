@@ -1,41 +1,45 @@
-import { Heart, Library, Play } from 'lucide-react'
-import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useRef } from 'react'
+import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
-import { CollectionType } from '../../../common/enumerations'
 import type { Game } from '../../../common/records'
-import { useFavoritesStore } from '../../game/FavoritesStore'
 import { useNeighboursLoad } from '../../gamePage/layout/GameNavArrows'
 import { relatedGamesLoader } from '../../gamePage/related/relatedGames'
 import { useGamePageLoad } from '../../gamePage/useGamePageLoad'
 import type { InputAction } from '../../input/InputBus'
 import { Spinner } from '../../kit/Spinner'
 import { navButtonsUsageRecord } from '../../state/achievements/usageEvents'
-import { bigPictureGameHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
-import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { type NavDirection, useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { dropLoneSecondaryTrailer } from '../../state/gameDetails/trailerPrefetch'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { BigPictureMessage } from '../kit/BigPictureMessage'
 import { ControllerHintBar } from '../kit/ControllerHintBar'
 import { gridMoves, isGridMove } from '../kit/useGridNavigation'
 import { useLiveState } from '../kit/useLiveState'
 import { useScreenInput } from '../kit/useScreenInput'
 import { scrollTopFor, useSmoothScroll } from '../kit/useSmoothScroll'
+import { GameAchievementsModal } from './GameAchievementsModal'
 import { GameActionButton } from './GameActionButton'
 import { GameFactsRow } from './GameFactsRow'
+import { GameMediaStrip } from './GameMediaStrip'
+import { GameMediaViewer } from './GameMediaViewer'
+import { GameSoundtrackModal } from './GameSoundtrackModal'
 import { heroBackgroundUrl } from './heroBackgroundUrl'
 import { RELATED_COLUMNS, type RelatedGame, RelatedGames } from './RelatedGames'
-import { useGamePlayPress } from './useGamePlayPress'
+import { useGameActions } from './useGameActions'
 import { useShownGame } from './useShownGame'
 import './gamePage.css'
 
 const NO_GAMES: RelatedGame[] = []
 const RELATED_PAGE = 3 * RELATED_COLUMNS
+const MEDIA_PAGE = 5
+const MEDIA_WIDTH = 520
+
+type GameDialog = { kind: 'soundtracks' | 'achievements' } | { kind: 'media'; index: number }
 
 interface Place {
   zone: 'actions' | 'related'
+  /** The buttons, and after them the media. */
   action: number
   related: number
 }
@@ -48,6 +52,7 @@ export function BigPictureGamePage() {
   const { gameId, relatedShow, back } = shown
   const { game, error, retry, transitionClass } = useGamePageLoad(gameId)
   const userGame = useGameDetailsStore((state) => state.userGame)
+  const albums = useGameDetailsStore((state) => state.albums)
   const [place, placeSet, placeGet] = useLiveState(PLACE_FIRST)
   const columnRef = useRef<HTMLDivElement>(null)
   const scrollTo = useSmoothScroll(columnRef)
@@ -62,10 +67,17 @@ export function BigPictureGamePage() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every other game begins at its first button.
   useLayoutEffect(() => {
     placeSet(PLACE_FIRST)
+    setDialog(null)
     if (columnRef.current) columnRef.current.scrollTop = 0
   }, [gameId, placeSet])
 
-  const { actions, picker } = useGameActions(isCurrent ? game : null)
+  const [dialog, setDialog] = useState<GameDialog | null>(null)
+  const dialogClose = () => setDialog(null)
+  const media = useMemo(() => dropLoneSecondaryTrailer(game?.filteredAssets), [game])
+  const { actions, picker } = useGameActions(isCurrent ? game : null, () => setDialog({ kind: 'soundtracks' }))
+  const raGameId = isCurrent && game?.hasRetroachievements ? Number(game.idRa) || null : null
+  const soundtracks = actions.find(({ id }) => id === 'soundtracks')
+  const play = actions.find(({ id }) => id === 'play')
 
   const stepTo = (direction: NavDirection) => {
     const { prevGameId, nextGameId, isLoadingNav, setNavDirection } = useGameDetailsStore.getState()
@@ -94,15 +106,24 @@ export function BigPictureGamePage() {
     else if (action === 'confirm' && relatedGames[related]) relatedOpen(relatedGames[related])
     else if (action === 'back') placeSet({ ...placeGet(), zone: 'actions' })
   }
+  const mediaStep = (step: number) => {
+    const { action: at } = placeGet()
+    if (at < actions.length) return
+    const last = actions.length + media.length - 1
+    placeSet({ ...placeGet(), action: Math.max(actions.length, Math.min(last, at + step)) })
+  }
   const buttonsAction = (action: InputAction) => {
     const { action: at } = placeGet()
     const actionSet = (index: number) => placeSet({ ...placeGet(), action: index })
     if (action === 'moveLeft') actionSet(Math.max(0, at - 1))
-    else if (action === 'moveRight') actionSet(Math.min(actions.length - 1, at + 1))
+    else if (action === 'moveRight') actionSet(Math.min(actions.length + media.length - 1, at + 1))
+    else if (action === 'tabPrev') mediaStep(-MEDIA_PAGE)
+    else if (action === 'tabNext') mediaStep(MEDIA_PAGE)
     else if (action === 'moveDown' && relatedGames.length > 0) placeSet({ ...placeGet(), zone: 'related' })
     else if (action === 'confirm') {
       if (error !== null) retry()
-      else actions[at]?.press()
+      else if (at < actions.length) actions[at]?.press()
+      else setDialog({ kind: 'media', index: at - actions.length })
     } else if (action === 'back') back()
   }
   useScreenInput((action) => {
@@ -110,6 +131,8 @@ export function BigPictureGamePage() {
     else if (action === 'pagePrev') stepTo('prev')
     else if (action === 'pageNext') stepTo('next')
     else if (action === 'returnToAnchor') shown.anchorReturn()
+    else if (action === 'sortOpen') raGameId && setDialog({ kind: 'achievements' })
+    else if (action === 'filterOpen') soundtracks?.press()
     else if (placeGet().zone === 'related') relatedAction(action)
     else buttonsAction(action)
     return true
@@ -135,7 +158,27 @@ export function BigPictureGamePage() {
       {game ? (
         <div ref={columnRef} className="bp-game">
           <div className={transitionClass}>
-            <GameHero game={game} backgroundUrl={heroBackgroundUrl(game, userGame)}>
+            <GameHero
+              game={game}
+              backgroundUrl={heroBackgroundUrl(game, userGame)}
+              media={
+                media.length > 0 && (
+                  <div className="bp-hero-media">
+                    <p>
+                      <b className="text-bright">Media</b>
+                      {`${game.numVideoTrailers ?? 0} video · ${game.numScreenshots ?? media.length} screens`}
+                    </p>
+                    <GameMediaStrip
+                      systemCode={game.systemCode}
+                      media={media}
+                      selectedIndex={place.zone === 'actions' ? Math.max(-1, place.action - actions.length) : -1}
+                      onSelect={(index) => setDialog({ kind: 'media', index })}
+                      maxWidth={MEDIA_WIDTH}
+                    />
+                  </div>
+                )
+              }
+            >
               <GameFactsRow game={game} userGame={userGame} />
               {game.description && <p className="bp-game-description">{game.description}</p>}
               <div className="bp-actions">
@@ -153,7 +196,8 @@ export function BigPictureGamePage() {
             <div data-related className="relative">
               <RelatedGames
                 games={relatedGames}
-                isLoading={related.isLoading && !related.value}
+                // The cards are drawn behind everything else, and stand for themselves until then.
+                isLoading={related.error === undefined && related.value !== relatedGames && related.value?.length !== 0}
                 highlightedIndex={place.zone === 'related' ? place.related : -1}
                 onGameSelect={relatedOpen}
               />
@@ -166,7 +210,16 @@ export function BigPictureGamePage() {
         <Spinner isLate size={48} className="flex-1" />
       )}
       {picker}
-      <ControllerHintBar gameDetailsMode />
+      {game && dialog?.kind === 'media' && (
+        <GameMediaViewer media={media} startIndex={dialog.index} onClose={dialogClose} />
+      )}
+      {game && dialog?.kind === 'soundtracks' && (
+        <GameSoundtrackModal game={game} albums={albums} onClose={dialogClose} />
+      )}
+      {game && raGameId && dialog?.kind === 'achievements' && (
+        <GameAchievementsModal game={game} raGameId={raGameId} onPlay={play?.press} onClose={dialogClose} />
+      )}
+      <ControllerHintBar gameDetailsMode showAchievements={raGameId !== null} showMusic={soundtracks !== undefined} />
     </>
   )
 }
@@ -174,64 +227,18 @@ export function BigPictureGamePage() {
 interface GameHeroProps {
   game: Game
   backgroundUrl: string | null
+  /** At the right. */
+  media: React.ReactNode
   children: React.ReactNode
 }
 
-const GameHero = ({ game, backgroundUrl, children }: GameHeroProps) => (
+const GameHero = ({ game, backgroundUrl, media, children }: GameHeroProps) => (
   <section className="bp-hero">
     {backgroundUrl && <img key={backgroundUrl} className="bp-hero-picture" src={backgroundUrl} alt="" />}
     <div className="bp-hero-content">
       {game.title && <h1 className="bp-game-title">{game.title}</h1>}
       {children}
     </div>
+    {media}
   </section>
 )
-
-/** The buttons of the page, from left to right. */
-function useGameActions(game: Game | null) {
-  const userGame = useGameDetailsStore((state) => state.userGame)
-  const { hasFiles, isGamePlaying, press: play, picker } = useGamePlayPress(game && userGame)
-  const { favorites, pending, loadFavoriteStatus, toggleFavorite } = useFavoritesStore()
-  const returnNavigate = useReturnNavigate()
-  const [query] = useSearchParams()
-  const pageExists = usePageExists()
-  const gameId = game?.id
-  useEffect(() => {
-    if (gameId) void loadFavoriteStatus(gameId)
-  }, [gameId, loadFavoriteStatus])
-
-  const isFavorite = Boolean(gameId && favorites[gameId])
-  const collections = pageExists('/bigPicture/collections') ? (game?.collections ?? []) : []
-  const collection = collections.find(({ type }) => type === CollectionType.COLLECTION) ?? collections[0]
-  const actions = [
-    {
-      id: 'play',
-      isShown: hasFiles,
-      label: isGamePlaying ? 'Game in progress...' : 'Play',
-      icon: !isGamePlaying && <Play size={24} className="fill-current" aria-hidden />,
-      isMain: true,
-      press: play,
-    },
-    {
-      id: 'favorite',
-      isShown: true,
-      label: isFavorite ? 'Favorited' : 'Favorite',
-      icon: <Heart size={24} className={isFavorite ? 'fill-current text-accent' : ''} aria-hidden />,
-      isPressed: isFavorite,
-      isBusy: !gameId || Boolean(pending[gameId]),
-      press: () => void (gameId && toggleFavorite(gameId)),
-    },
-    {
-      id: 'collection',
-      isShown: Boolean(collection),
-      label: `${collection?.name} Collection`,
-      icon: <Library size={24} aria-hidden />,
-      press: () =>
-        returnNavigate(
-          `/bigPicture/collections?collectionId=${collection?.id}`,
-          bigPictureGameHref({ id: gameId ?? '', code: game?.systemCode ?? '', gi: query.get('gi') }),
-        ),
-    },
-  ]
-  return { actions: actions.filter(({ isShown }) => isShown), picker }
-}

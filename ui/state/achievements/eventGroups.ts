@@ -82,7 +82,3 @@ export function eventsEarliestExpiry(items: readonly EventAchievementItem[]): nu
   const earliest = Math.min(...items.map(({ achievement }) => expiryOf(achievement)))
   return Number.isFinite(earliest) ? earliest : null
 }
-
-/** From 0 to 100. */
-export const progressPercent = (value: number, total: number): number =>
-  total > 0 ? Math.min(100, Math.round((100 * value) / total)) : 0

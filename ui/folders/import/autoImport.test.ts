@@ -11,7 +11,7 @@ import { systemCodeForFolderName } from './autoImportFolderMap'
 import { type AutoImportRow, systemFoldersFind } from './autoImportRows'
 import { autoImportRowsSort } from './autoImportRowsSort'
 import { autoImportRun } from './autoImportRun'
-import { type ImportCatalog, importPlanBuild } from './importPlan'
+import { type ImportCatalog, importCatalogOf, importPlanBuild } from './importPlan'
 
 test.each([
   ['Super Nintendo', 'SNES'],
@@ -188,6 +188,19 @@ test('without its front-end nothing is imported, and the player is told why', as
   expect(emulatorQueuedError).toBe('RetroArch could not be installed or registered. Check the job queue for errors.')
   expect(jobsAdded()).toEqual(['EMULATOR_INSTALL retroarch'])
 })
+
+test.each([
+  { isAppManaged: true, installed: ['snes9x'] },
+  { isAppManaged: false, installed: [] },
+])(
+  'a system whose emulator is gone (installed by Vantor: $isAppManaged) gets $installed',
+  ({ isAppManaged, installed }) => {
+    const systems = [{ code: 'SNES', isAvailable: true }] as never
+    const emulators = { ...catalogOf(), getEmulatorMissing: () => ({ isAppManaged }) } as never
+    const plan = importPlanBuild(['SNES'], importCatalogOf({ systems }, emulators))
+    expect(plan.map(({ core }) => core?.id)).toEqual(installed)
+  },
+)
 
 test('nothing of it reaches the library of a player who signs in meanwhile', async () => {
   channel.answersAdd({

@@ -2,6 +2,7 @@
 import { OsType, PlatformOsMap, SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { isCoreFrontend, isInAppEmulator } from '../../emulators/emulatorKinds'
+import type { LaunchableFile } from '../../state/emulators/launcherResolve'
 import type { UserEmulatorState } from '../../state/emulators/UserEmulatorStore'
 import type { SystemWithAvailability } from '../../state/systems/SystemsStore'
 
@@ -16,13 +17,26 @@ export interface ImportCatalog {
 
 export const importCatalogOf = (
   { systems }: Pick<ImportCatalog, 'systems'>,
-  { allEmulators, availableEmulators, userEmulators }: UserEmulatorState,
+  { allEmulators, availableEmulators, userEmulators, getEmulatorMissing }: UserEmulatorState,
 ): ImportCatalog => ({
-  systems,
+  // The service also counts emulators whose folder was deleted.
+  systems: systems.map((system) => ({
+    ...system,
+    isAvailable: system.isAvailable && !getEmulatorMissing(fileOf(system))?.isAppManaged,
+  })),
   allEmulators,
   availableEmulators,
   userEmulators,
   osType: PlatformOsMap[ipc.platform] ?? OsType.LINUX,
+})
+
+/** Any file of a system. */
+const fileOf = ({ code: systemCode }: SystemWithAvailability): LaunchableFile => ({
+  systemCode,
+  gameId: null,
+  path: '',
+  overrideUserEmulatorId: null,
+  overrideUserEmulatorCoreId: null,
 })
 
 export interface ImportTarget {

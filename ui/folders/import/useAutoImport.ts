@@ -30,15 +30,14 @@ export function useAutoImport({ onStart, onQueued, onFailed }: AutoImportOptions
   const { userId } = useAuth()
   const systemsState = useSystemsStore()
   const emulatorsState = useUserEmulatorStore()
-  const { systems } = systemsState
 
   useEffect(() => {
     void useSystemsStore.getState().initSystems()
     void useUserEmulatorStore.getState().initEmulators()
   }, [])
 
-  const rows = useMemo(() => autoImportRowsBuild(found, systems), [found, systems])
   const catalog = useMemo(() => importCatalogOf(systemsState, emulatorsState), [systemsState, emulatorsState])
+  const rows = useMemo(() => autoImportRowsBuild(found, catalog.systems), [found, catalog])
   /** The systems for which the import will install an emulator or a core. */
   const systemsInstalled = useMemo<ReadonlySet<SystemCodeType>>(() => {
     const targets = importPlanBuild(

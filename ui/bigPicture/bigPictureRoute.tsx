@@ -3,6 +3,7 @@ import { PlaylistKind } from '../../common/enumerations'
 import { BigPicturePlayJamPage } from '../achievements/bigPicture/BigPicturePlayJamPage'
 import { BigPictureMusicPage } from '../music/bigPicture/BigPictureMusicPage'
 import { BigPictureQuizPage } from '../music/bigPicture/quiz/BigPictureQuizHub'
+import { QuizPlayScreen } from '../music/bigPicture/quiz/QuizPlayScreen'
 import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
 import { BigPictureLayout } from './frame/BigPictureLayout'
 import { BigPictureGamePage } from './game/BigPictureGamePage'
@@ -29,6 +30,7 @@ export const bigPictureRoute: RouteObject = {
     { path: 'music', element: <BigPictureMusicPage /> },
     { path: 'quizes', element: <BigPictureQuizPage /> },
     { path: 'playjam', element: <BigPicturePlayJamPage /> },
+    { path: 'quizes/:quizId', element: <QuizPlayScreen /> },
     { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },
   ],
 }

@@ -2,12 +2,9 @@ import { useState } from 'react'
 import type { InputAction } from '../../input/InputBus'
 import { useLiveState } from './useLiveState'
 
-const COMMANDS_LETTERS = ['123', 'SPACE', 'SEARCH']
-const COMMANDS_NUMBERS = ['ABC', 'SPACE', 'SEARCH']
-
 const layouts = {
-  letters: [[...'QWERTYUIOP'], [...'ASDFGHJKL'], [...'ZXCVBNM'], COMMANDS_LETTERS],
-  numbers: [[...'1234567890'], [...'-/:;()&@"'], [...".,?!'#+="], COMMANDS_NUMBERS],
+  letters: [[...'QWERTYUIOP'], [...'ASDFGHJKL'], [...'ZXCVBNM'], ['123', 'SPACE']],
+  numbers: [[...'1234567890'], [...'-/:;()&@"'], [...".,?!'#+="], ['ABC', 'SPACE']],
 }
 
 interface KeyPlace {
@@ -18,24 +15,26 @@ interface KeyPlace {
 interface OnScreenKeyboardOptions {
   text: string
   onChange: (text: string) => void
-  /** The key "SEARCH". */
-  onSubmit: () => void
+  /** Further keys of the last row, such as "SEARCH". The last one is the main one. */
+  commands: Record<string, () => void>
 }
 
 /**
  * The keys of the screen's keyboard and the one that the gamepad stands on. `actionHandle` answers "top" for "up" from the
  * first row, where the dialog may have something above the keys.
  */
-export function useOnScreenKeyboard({ text, onChange, onSubmit }: OnScreenKeyboardOptions) {
+export function useOnScreenKeyboard({ text, onChange, commands }: OnScreenKeyboardOptions) {
   const [layout, setLayout] = useState<keyof typeof layouts>('letters')
   const [place, placeSet, placeGet] = useLiveState<KeyPlace>({ row: 0, column: 0 })
-  const rows = layouts[layout]
+  const rows = layouts[layout].map((keys, row, { length }) =>
+    row === length - 1 ? [...keys, ...Object.keys(commands)] : keys,
+  )
 
   const keyPress = (key: string) => {
     if (key === '123') setLayout('numbers')
     else if (key === 'ABC') setLayout('letters')
     else if (key === 'SPACE') onChange(`${text} `)
-    else if (key === 'SEARCH') onSubmit()
+    else if (commands[key]) commands[key]()
     else onChange(`${text}${key}`)
   }
   const rowSet = (row: number) => {
@@ -77,7 +76,7 @@ export const OnScreenKeyboard = ({ keyboard, isFocused, onFocus }: OnScreenKeybo
             tabIndex={-1}
             className="bp-key"
             data-wide={key.length > 1 || undefined}
-            data-main={key === 'SEARCH' || undefined}
+            data-main={(row === keyboard.rows.length - 1 && column === keys.length - 1) || undefined}
             data-highlighted={
               (isFocused && row === keyboard.place.row && column === keyboard.place.column) || undefined
             }

@@ -75,7 +75,7 @@ export function SearchDialog<Match extends SearchMatch>({
     const wanted = textGet().trim()
     if (wanted || canSubmitEmpty) onSubmit(wanted)
   }
-  const keyboard = useOnScreenKeyboard({ text, onChange: textSet, onSubmit: submit })
+  const keyboard = useOnScreenKeyboard({ text, onChange: textSet, commands: { SEARCH: submit } })
 
   const matchAction = (action: string, index: number) => {
     if (action === 'moveUp') matchSelect(Math.max(0, index - 1))

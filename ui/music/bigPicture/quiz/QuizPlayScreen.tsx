@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { hasQuizSession, useMusicQuizStore } from '../../quiz/session/MusicQuizStore'
+import { quizExitHref } from '../../quiz/session/quizRoutes'
+import { useMusicQuiz } from '../../quiz/session/useMusicQuiz'
+import { QuizQuestionStage } from './QuizQuestionStage'
+import { QuizResultsView } from './QuizResultsView'
+
+/** A quiz and its results on the television. Without a session the player goes back to where quizzes are chosen. */
+export function QuizPlayScreen() {
+  const { quizId = '' } = useParams()
+  const hasSession = useMusicQuizStore((state) => hasQuizSession(state, quizId))
+  return hasSession ? <QuizPlay quizId={quizId} /> : <Navigate to={quizExitHref('bigPicture', quizId)} replace />
+}
+
+function QuizPlay({ quizId }: { quizId: string }) {
+  const quiz = useMusicQuiz({ stopMusicOnMount: true })
+  const navigate = useNavigate()
+  const [hasEndFailed, setHasEndFailed] = useState(false)
+  const finish = async () => {
+    setHasEndFailed(false)
+    await quiz.finishQuiz()
+    setHasEndFailed(useMusicQuizStore.getState().stage === 'quiz')
+  }
+  const { stage, current, finalResult, attemptId } = quiz
+  if (stage === 'results' && finalResult)
+    return (
+      <QuizResultsView
+        result={finalResult}
+        questions={quiz.questions}
+        isBusy={quiz.isBusy}
+        onRestart={() => void quiz.restartQuizSession(quizId)}
+        onLeave={() => navigate(quizExitHref('bigPicture', quizId))}
+      />
+    )
+  return (
+    current && (
+      <QuizQuestionStage
+        key={`${attemptId} ${current.question.id}`}
+        quiz={quiz}
+        current={current}
+        onNext={() => (quiz.isLastQuestion ? void finish() : quiz.questionNext())}
+        // The service may have forgotten the attempt, which then can never be ended.
+        hasEndFailed={hasEndFailed}
+        onEnd={() => (hasEndFailed ? quiz.reset() : void finish())}
+      />
+    )
+  )
+}

@@ -51,7 +51,7 @@ test('a card opens its game, and the player finds it again, also after a restart
   // Held for a second, the button that opens the page does not press "Play" on it.
   await pad.press('A', 1000)
   await program.page.getByRole('heading', { name: card ?? '', exact: true }).waitFor()
-  await program.page.getByRole('button', { name: 'Play' }).waitFor()
+  await program.page.getByRole('button', { name: 'Play', exact: true }).waitFor()
   expect(location().pathname).toBe('/bigPicture/game')
   await pad.press('B')
   await eventually(async () => expect(await selectedName()).toBe(card))
@@ -75,7 +75,7 @@ test('after a game in the window the player stands at its card, which is now the
   await open(`/bigPicture?view=dashboard&zone=dashboard&ds=recentlyPlayed&dsi=${index}`)
   await eventually(async () => expect(await selectedName()).toBe(title))
   await pad.press('A')
-  await program.page.getByRole('button', { name: 'Play' }).waitFor()
+  await program.page.getByRole('button', { name: 'Play', exact: true }).waitFor()
   await pad.press('A')
   await eventually(async () => expect(await program.page.evaluate(() => '__raModuleCall' in globalThis)).toBe(true))
   await program.page.waitForTimeout(1000)

@@ -28,14 +28,14 @@ export async function gamepadPlug(page: Page, id = 'Xbox Wireless Controller (ST
     Object.assign(document, { hasFocus: () => true })
     dispatchEvent(new PadEvent('gamepadconnected', { gamepad: pad }))
   }, id)
-  /** Pads are read once in each frame, which can take long on a busy computer. */
+  /** Pads are read once in each frame. On a busy computer that takes so long that a second one would be a held button. */
   const buttonSet = (name: keyof typeof GamepadButton, pressed: boolean) =>
     page.evaluate(
       async ([index, pressed]) => {
         const { pad } = window
         pad.buttons = pad.buttons.with(index as number, { pressed, touched: pressed, value: Number(pressed) })
         pad.timestamp = performance.now()
-        for (let frame = 0; frame < 2; frame++) await new Promise<void>((resolve) => requestAnimationFrame(resolve))
+        await new Promise<void>((resolve) => requestAnimationFrame(resolve))
       },
       [GamepadButton[name], pressed],
     )

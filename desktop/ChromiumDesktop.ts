@@ -18,6 +18,7 @@ import type {
   RequestRule,
   Tray,
   TrayOptions,
+  ViewOptions,
   WindowOptions,
 } from './Desktop'
 import { messageBoxShow } from './dialogs/messageBoxShow'
@@ -180,9 +181,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return trayCreate(options)
   }
 
-  viewCreate(window: DesktopWindow, options: { partition: string | null }): Promise<PageView> {
+  viewCreate(window: DesktopWindow, options: ViewOptions): Promise<PageView> {
     if (!(window instanceof BrowserWindow)) throw new Error('Not a window of this desktop')
-    return this.viewBrowsers.viewCreate(window, options.partition ?? 'default')
+    return this.viewBrowsers.viewCreate(window, options.partition ?? 'default', options.requestRule)
   }
 
   externalOpen(url: string) {

@@ -183,6 +183,13 @@ export interface RequestRule {
   answer(request: SentRequest): Promise<{ status: number; headers: Record<string, string>; body: Buffer } | null>
 }
 
+export interface ViewOptions {
+  /** Name of a store of its own for cookies and the like. */
+  partition: string | null
+  /** For all views of the partition; the first one's counts. */
+  requestRule?: RequestRule | null
+}
+
 export interface Desktop extends EventEmitter<DesktopEvents> {
   /** True for the one program that may run on this user-data folder. */
   instanceLockTake(): Promise<boolean>
@@ -198,7 +205,7 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   pathDialogShow(dialog: PathDialog): Promise<string | null>
   noticeWindowOpen(options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow>
   trayCreate(options: TrayOptions): Promise<Tray>
-  viewCreate(window: DesktopWindow, options: { partition: string | null }): Promise<PageView>
+  viewCreate(window: DesktopWindow, options: ViewOptions): Promise<PageView>
   /** Hands a web address to the system's browser. */
   externalOpen(url: string): Promise<void>
   metricsGet(): Promise<ProcessMetric[]>

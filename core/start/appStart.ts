@@ -59,7 +59,8 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   window.on('foreignPageRefused', (url) => {
     externalLinkOpen(desktop, url).catch((error: Error) => logger.warn(`[VANTOR WINDOW] ${error.message}`))
   })
-  overlayBrowsersInstall({ desktop, window, channel, retroAchievementsHost: settings.retroAchievementsHost })
+  const { retroAchievementsHost, retroAchievementsUrl } = settings
+  overlayBrowsersInstall({ desktop, window, channel, retroAchievementsHost, retroAchievementsUrl })
   const tray = trayStart({ desktop, window, paths, state, logger })
   groups.apiApp.setApiTray(tray)
   closeHandlerInstall({ window, channel, store: groups.apiLocalStorage, tray, logger, state })

@@ -3,27 +3,10 @@
 import { readFile } from 'node:fs/promises'
 import { LONG_ANSWER_PATH, PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
-import type { RequestRule, SentRequest } from '../Desktop'
+import { type PausedRequest, sentRequestOf } from '../browser/pausedRequest'
+import { requestFulfill } from '../browser/requestRuleApply'
+import type { RequestRule } from '../Desktop'
 import { fileAnswer, type PageAnswer } from './fileAnswer'
-
-interface PausedRequest {
-  requestId: string
-  frameId: string
-  request: {
-    url: string
-    method: string
-    headers: Record<string, string>
-    /** In base64. */
-    postDataEntries?: { bytes?: string }[]
-  }
-}
-
-const sentRequestOf = ({ url, method, headers, postDataEntries = [] }: PausedRequest['request']): SentRequest => ({
-  url,
-  method,
-  headers,
-  body: Buffer.concat(postDataEntries.map(({ bytes = '' }) => Buffer.from(bytes, 'base64'))),
-})
 
 /** An empty dark page, which a new window shows until its first page is loaded. */
 export const BLANK_PATH = '/.window/'
@@ -85,14 +68,8 @@ export class PageServer {
         await browser.send('Fetch.continueRequest', { requestId })
         return
       }
-      const { status, headers, body } = answer
       await this.responseDelays.get(frameId)
-      await browser.send('Fetch.fulfillRequest', {
-        requestId,
-        responseCode: status,
-        responseHeaders: Object.entries(headers).map(([name, value]) => ({ name, value })),
-        body: body.toString('base64'),
-      })
+      await requestFulfill(browser, requestId, answer)
     } catch {
       // The file cannot be read, or the page was closed meanwhile.
       browser.send('Fetch.failRequest', { requestId, errorReason: 'Failed' }).catch(() => {})

@@ -3,6 +3,8 @@
 import { join } from 'node:path'
 import { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
+import { requestRuleApply } from '../browser/requestRuleApply'
+import type { RequestRule } from '../Desktop'
 import type { BrowserWindow } from '../window/BrowserWindow'
 import { ScreencastView } from './ScreencastView'
 
@@ -16,8 +18,12 @@ export class ViewBrowsers {
 
   constructor(private readonly folder: string) {}
 
-  async viewCreate(window: BrowserWindow, partition: string): Promise<ScreencastView> {
-    const entry = this.browsers.get(partition) ?? { browser: this.browserStart(partition), viewCount: 0 }
+  async viewCreate(
+    window: BrowserWindow,
+    partition: string,
+    requestRule?: RequestRule | null,
+  ): Promise<ScreencastView> {
+    const entry = this.browsers.get(partition) ?? { browser: this.browserStart(partition, requestRule), viewCount: 0 }
     this.browsers.set(partition, entry)
     entry.viewCount++
     const onEnd = () => {
@@ -41,11 +47,12 @@ export class ViewBrowsers {
     await Promise.all(browsers.map((result) => result.status === 'fulfilled' && result.value.close()))
   }
 
-  private async browserStart(partition: string): Promise<BrowserProcess> {
+  private async browserStart(partition: string, requestRule?: RequestRule | null): Promise<BrowserProcess> {
     const profileFolder = join(this.folder, partition.replaceAll(/[^a-z0-9-]+/gi, '-'))
     const browser = await BrowserProcess.start({ profileFolder, switches: ['--headless=new'] })
     await browser.send('Target.setDiscoverTargets', { discover: true })
     await browser.send('Browser.setDownloadBehavior', { behavior: 'deny' })
+    if (requestRule) await requestRuleApply(browser, requestRule)
     return browser
   }
 }

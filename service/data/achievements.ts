@@ -80,8 +80,8 @@ export const achievementRows: readonly AchievementRow[] = [
   row('LIBRARY', 'BIG_PICTURE', 'BRONZE', 'Front Row', 'Open the TV mode.', 'BIG_PICTURE', 1),
 
   row('EMULATION', 'EMULATORS_1', 'BRONZE', 'Plugged In', 'Install an emulator.', 'emulatorsInstalled', 1),
-  row('EMULATION', 'EMULATORS_4', 'SILVER', 'Full Bench', 'Have four emulators.', 'emulatorsInstalled', 4),
-  row('EMULATION', 'EMULATORS_10', 'GOLD', 'Switchboard', 'Have ten emulators.', 'emulatorsInstalled', 10),
+  row('EMULATION', 'EMULATORS_3', 'SILVER', 'Hat Trick', 'Install three emulators.', 'emulatorsInstalled', 3),
+  row('EMULATION', 'EMULATORS_10', 'GOLD', 'Switchboard', 'Install ten emulators.', 'emulatorsInstalled', 10),
   row('EMULATION', 'CORES_8', 'SILVER', 'Core Values', 'Have eight cores.', 'coresInstalled', 8),
   row('EMULATION', 'PLAY_100', 'SILVER', 'Regular Customer', 'Start games 100 times.', 'PLAY', 100),
   row('EMULATION', 'PLAY_1000', 'PLATINUM', 'Part of the Furniture', 'Start games 1,000 times.', 'PLAY', 1000),

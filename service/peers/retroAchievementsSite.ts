@@ -1,5 +1,7 @@
 // The site of RetroAchievements as the program meets it: the calls of a running core, the pages that players import,
 // the pictures of its media host, and the login through which an unlock is taken back. Its records are the service's own.
+
+import { EVENT_PAGES, LONG_EVENT_PAGE } from '../data/raPages'
 import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { escaped, page } from '../pages/html'
@@ -11,6 +13,8 @@ import type { StoredRaGame } from '../store/curationKinds'
 import { coreCall, unlockRemove, userSignIn } from './coreCalls'
 
 const LINKS_SHOWN = 9
+/** More than the program takes over. */
+const LONG_PAGE_LENGTH = 5_100_000
 const COOKIE = 'retroachievements_session'
 
 const json = (answer: object, status = 200): Content => ({
@@ -50,7 +54,10 @@ const eventPage: SiteAnswer = (request) => {
     const { id, title } = game.achievements[number % game.achievements.length]!
     return `<li><a href="/achievement/${id}">${escaped(title)}</a> from ${gameLink(game)}</li>`
   })
-  return page(`Event ${number}`, `<h1>Event ${number}</h1><ul>${rows.join('')}</ul>`)
+  const others = EVENT_PAGES.filter((other) => other !== number)
+  const links = others.map((other) => `<a href="/event/${other}">Event ${other}</a>`).join(' · ')
+  const filling = number === LONG_EVENT_PAGE ? `<!--${'x'.repeat(LONG_PAGE_LENGTH)}-->` : ''
+  return page(`Event ${number}`, `<h1>Event ${number}</h1><ul>${rows.join('')}</ul><p>${links}</p>${filling}`)
 }
 
 const badgePicture: SiteAnswer = (request) => {

@@ -1,5 +1,5 @@
 import type { SystemCodeType } from '../../common/enumerations'
-import { HUB_PAGE_ID } from '../data/raPages'
+import { HUB_PAGE_ID, LONG_EVENT_PAGE } from '../data/raPages'
 import type { RaUnlock, StoredRaAchievement, StoredRaEventEntry, StoredRaGame } from '../store/curationKinds'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
@@ -155,5 +155,12 @@ function eventsSeed(store: Store, games: StoredRaGame[]) {
   store.put('raPage', {
     ...{ ...page, isStale: true },
     ...{ id: 'summer', path: '/event/1002', title: 'Summer of Guards', eventId: 'summer-of-guards' },
+  })
+  store.put('raPage', {
+    ...page,
+    id: 'long',
+    path: `/event/${LONG_EVENT_PAGE}`,
+    title: 'The Endless Event',
+    eventId: 'roulette-1',
   })
 }

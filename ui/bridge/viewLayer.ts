@@ -40,7 +40,8 @@ async function pictureDraw(canvas: HTMLCanvasElement | undefined, picture: strin
 function canvasCreate(inputSend: (input: ViewInput) => void): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
   canvas.tabIndex = 0
-  Object.assign(canvas.style, { position: 'fixed', zIndex: '2147483000', outline: 'none', background: '#fff' })
+  // Above the page, below its menus, dialogs and toasts.
+  Object.assign(canvas.style, { position: 'fixed', zIndex: '10', outline: 'none', background: '#fff' })
 
   const mouseSend = (event: MouseEvent, type: Extract<ViewInput, { kind: 'mouse' }>['type'], more = {}) => {
     const { left, top, width, height } = canvas.getBoundingClientRect()

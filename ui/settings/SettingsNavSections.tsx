@@ -11,6 +11,7 @@ import {
   KeyRound,
   LibraryBig,
   type LucideIcon,
+  Medal,
   MonitorCog,
   Package,
   PanelLeft,
@@ -20,6 +21,7 @@ import {
 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { AchievementsSettingsPage } from '../achievements/AchievementsSettingsPage'
+import { RaImportBrowser } from '../achievements/import/RaImportBrowser'
 import { EmulatorsListPage } from '../emulators/list/EmulatorsListPage'
 import { GameFoldersPage } from '../folders/GameFoldersPage'
 import { AUTO_IMPORT_PAGE } from '../folders/import/AutoImport'
@@ -71,6 +73,17 @@ export const SettingsNavSections: SettingsNavSection[] = [
       { title: 'Cloud Saves', link: '/settings/cloud-saves/', icon: CloudUpload, page: <CloudSavesPage /> },
       { title: 'Cloud Assets', link: '/settings/cloud-assets/', icon: ChartLine, page: <CloudAssetsPage /> },
       { title: 'Migration', link: AUTO_IMPORT_PAGE, icon: FolderInput, page: <AutoImportPage /> },
+    ],
+  },
+  {
+    name: 'Import',
+    pages: [
+      {
+        title: 'RetroAchievements',
+        link: '/settings/import/retro-achievements/',
+        icon: Medal,
+        page: <RaImportBrowser />,
+      },
     ],
   },
   {

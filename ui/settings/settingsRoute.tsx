@@ -1,4 +1,5 @@
 import { Navigate, type RouteObject } from 'react-router'
+import { RaImportBrowser } from '../achievements/import/RaImportBrowser'
 import { CorePage } from '../emulators/cores/CorePage'
 import { EmulatorPage } from '../emulators/page/EmulatorPage'
 import { AutoImportProcessingPage } from '../folders/import/AutoImportPages'
@@ -16,6 +17,7 @@ export const settingsRoute = {
     // Where older links lead.
     { path: '/settings/userFileSaves', element: <Navigate to="/settings/cloud-saves?tab=save-files" replace /> },
     { path: '/settings/userFileStates', element: <Navigate to="/settings/cloud-saves" replace /> },
+    { path: '/settings/browser', element: <RaImportBrowser /> },
     { path: '/settings/emulators/emulator', element: <EmulatorPage /> },
     { path: '/settings/emulators/core', element: <CorePage /> },
     { path: '/settings/folders/auto-import/processing', element: <AutoImportProcessingPage /> },

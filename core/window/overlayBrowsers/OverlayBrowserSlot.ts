@@ -82,7 +82,10 @@ export class OverlayBrowserSlot implements OverlayBrowser {
   async navigationState(): Promise<OverlayNavigationState> {
     const view = await this.viewGet()
     const { canGoBack, canGoForward } = view ? await view.historyGet() : { canGoBack: false, canGoForward: false }
-    return { canGoBack, canGoForward, ...(this.kind.isAddressReported ? { url: view?.urlGet() ?? '' } : {}) }
+    const url = view?.urlGet() ?? ''
+    // In the place of a page that could not be loaded, the browser shows one of its own.
+    const isPage = !url.startsWith('chrome-error:')
+    return { canGoBack, canGoForward, ...(this.kind.isAddressReported ? { url: isPage ? url : '' } : {}) }
   }
 
   async extract(): Promise<OverlayPageCopy> {
@@ -125,7 +128,7 @@ export class OverlayBrowserSlot implements OverlayBrowser {
 
   private async viewCreate(): Promise<PageView> {
     try {
-      const view = await this.desktop.viewCreate(this.window, { partition: this.kind.partition })
+      const view = await this.desktop.viewCreate(this.window, this.kind)
       view.on('navigated', () => this.navigationSend())
       return view
     } catch (error) {

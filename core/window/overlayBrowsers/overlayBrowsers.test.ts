@@ -54,6 +54,7 @@ beforeEach(() => {
     window: window as unknown as DesktopWindow,
     channel,
     retroAchievementsHost: 'ra.example',
+    retroAchievementsUrl: 'https://ra.example',
     desktop: {
       async viewCreate(_window, { partition }) {
         const view = new ViewStandIn(partition)

@@ -9,6 +9,8 @@ interface OverlayParts {
   window: DesktopWindow
   channel: Pick<RequestChannel, 'requestHandle'>
   retroAchievementsHost: string
+  /** Where the site answers, which is the local service while developing. */
+  retroAchievementsUrl: string
 }
 
 const OPERATIONS: readonly (keyof OverlayBrowser)[] = [
@@ -24,13 +26,13 @@ const OPERATIONS: readonly (keyof OverlayBrowser)[] = [
 ]
 
 /** The web pages that can lie over the main window, each answered on a channel of its own. */
-export function overlayBrowsersInstall({ retroAchievementsHost, ...parts }: OverlayParts) {
-  for (const kind of overlayKindsOf(retroAchievementsHost)) overlayBrowserInstall(kind, parts)
+export function overlayBrowsersInstall({ retroAchievementsHost, retroAchievementsUrl, ...parts }: OverlayParts) {
+  for (const kind of overlayKindsOf(retroAchievementsHost, retroAchievementsUrl)) overlayBrowserInstall(kind, parts)
 }
 
 function overlayBrowserInstall(
   kind: OverlayKind,
-  { desktop, window, channel }: Omit<OverlayParts, 'retroAchievementsHost'>,
+  { desktop, window, channel }: Pick<OverlayParts, 'desktop' | 'window' | 'channel'>,
 ) {
   const slot = new OverlayBrowserSlot(kind, desktop, window)
   channel.requestHandle(kind.channel, async (name: unknown, argument: unknown) => {

@@ -1,5 +1,7 @@
 import type { ChannelEvents } from '../../../common/channel/events'
 import type { ChannelRequests } from '../../../common/channel/requests'
+import type { RequestRule } from '../../../desktop/Desktop'
+import { siteStandInRule } from './siteStandInRule'
 import { importUrlCheck, webUrlCheck } from './urlChecks'
 
 export interface OverlayKind {
@@ -14,11 +16,13 @@ export interface OverlayKind {
   urlCheck(text: string): string
   /** A copy is taken only of pages whose address passes the check. */
   isCopyChecked: boolean
+  /** Answers the pages' requests in a site's place. */
+  requestRule: RequestRule | null
   /** The navigation state carries the page's address. */
   isAddressReported: boolean
 }
 
-export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
+export function overlayKindsOf(retroAchievementsHost: string, retroAchievementsUrl: string): OverlayKind[] {
   return [
     {
       channel: 'embedded-web-browser',
@@ -27,6 +31,7 @@ export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
       htmlLengthMax: 1_000_000,
       closedText: 'Embedded browser is not open',
       urlCheck: webUrlCheck,
+      requestRule: null,
       isCopyChecked: false,
       isAddressReported: false,
     },
@@ -37,6 +42,7 @@ export function overlayKindsOf(retroAchievementsHost: string): OverlayKind[] {
       htmlLengthMax: 5_000_000,
       closedText: 'RetroAchievements import browser is not open',
       urlCheck: (text) => importUrlCheck(text, retroAchievementsHost),
+      requestRule: siteStandInRule(retroAchievementsHost, retroAchievementsUrl),
       isCopyChecked: true,
       isAddressReported: true,
     },

@@ -27,7 +27,10 @@ export const measures: Record<Measure, Count> = {
   cloudSaves: (store, accountId) => store.count('userFileSave', { accountId }),
   collectionsMade: (store, accountId) => store.count('collection', { accountId, kind: 'CUSTOM' }),
   coresInstalled: (store, accountId) => store.count('userEmulatorCore', { accountId }),
-  emulatorsInstalled: (store, accountId) => store.count('userEmulator', { accountId }),
+  // The in-app emulator comes by itself.
+  emulatorsInstalled: query(
+    "SELECT count(*) AS value FROM userEmulator r WHERE r.accountId = ? AND json_extract(r.data, '$.os') <> 'WEB'",
+  ),
   picturesSent: (store, accountId) => store.count('gameAsset', { userId: accountId }),
   playlists: (store, accountId) => store.count('playlist', { accountId }),
   rainbowStages: (store, accountId) => store.count('stageAttempt', { accountId, isRainbow: true }),

@@ -3,6 +3,14 @@
 import { nesSceneGame, type SceneGame } from './nesSceneGame'
 
 export const trackedGames: Readonly<Record<string, SceneGame>> = {
+  Rygar: {
+    scenes: [
+      { 28: 1, 202: 7, 203: 7, 200: 40, 195: 2, 205: 1, 198: 50 },
+      { 28: 1, 202: 14, 203: 9, 200: 10, 201: 1, 195: 4, 205: 5, 198: 0xb6, 199: 3, 192: 0xe0 },
+      { 28: 1, 202: 24, 203: 22, 201: 16, 195: 8, 205: 10, 198: 0xc4, 199: 9, 192: 0xf0, 193: 0xf0 },
+    ],
+    shown: 0xcb,
+  },
   'The Battle of Olympus': {
     scenes: [
       // Arcadia's neighbour with nothing but the club.

@@ -4,15 +4,16 @@ import type { CSSProperties, ReactNode } from 'react'
 interface TrackerPanelProps {
   /** Names the tracker's own colours in its style sheet, and tells the preview page where its content is. */
   marker: string
-  className?: string
-  style?: CSSProperties
+  /** A picture that shines through behind the cards. */
+  backgroundUrl?: string | null
   children: ReactNode
 }
 
 /** All cards of a tracker, in one column that scrolls when it must. */
-export const TrackerPanel = ({ marker, className = '', style, children }: TrackerPanelProps) => (
-  <div data-tracker-panel={marker} className={`tracker-panel ${className}`} style={style}>
+export const TrackerPanel = ({ marker, backgroundUrl, children }: TrackerPanelProps) => (
+  <div data-tracker-panel={marker} className="tracker-panel">
     <div className="tracker-column">{children}</div>
+    {backgroundUrl && <img src={backgroundUrl} alt="" draggable={false} className="tracker-background" />}
   </div>
 )
 

@@ -3,11 +3,15 @@
 type Point = readonly [x: number, y: number]
 
 export interface Shape {
-  /** One of these three. `circle` is centre and radius, with a second radius for an oval; `line` is from, to and width. */
+  /**
+   * One of these four. `circle` is centre and radius, with a second radius for an oval; `line` is from, to and width;
+   * `arc` is centre, inner and outer radius, and two angles in degrees, clockwise from the right.
+   */
   circle?: readonly [x: number, y: number, radius: number, radiusY?: number]
   line?: readonly [x1: number, y1: number, x2: number, y2: number, width: number]
   points?: readonly Point[]
-  /** Four letters from the light to the shadow, or one for all of it. */
+  arc?: readonly [x: number, y: number, inner: number, outer: number, start: number, end: number]
+  /** Three or four letters from the light to the shadow, or one for all of it. "." cuts the shape out. */
   paint?: string
   /** Stands on both sides. */
   mirrored?: true
@@ -19,10 +23,10 @@ export interface ShapeDrawing {
 }
 
 const LIGHT_TO_SHADOW = 'HCBA'
-/** How far down the shape's diagonal each of the four letters reaches. */
-const DEPTHS = [0.2, 0.55, 0.82]
+/** How far down the shape's diagonal each letter reaches, by the number of letters. */
+const DEPTHS: Partial<Record<number, readonly number[]>> = { 3: [0.28, 0.7], 4: [0.2, 0.55, 0.82] }
 
-function isInside({ circle, line, points = [] }: Shape, x: number, y: number): boolean {
+function isInside({ circle, line, arc, points = [] }: Shape, x: number, y: number): boolean {
   if (circle) {
     const [centreX, centreY, radiusX, radiusY = radiusX] = circle
     return ((x - centreX) / radiusX) ** 2 + ((y - centreY) / radiusY) ** 2 <= 1
@@ -32,6 +36,13 @@ function isInside({ circle, line, points = [] }: Shape, x: number, y: number): b
     const [dx, dy] = [x2 - x1, y2 - y1]
     const along = Math.max(0, Math.min(1, ((x - x1) * dx + (y - y1) * dy) / (dx * dx + dy * dy || 1)))
     return Math.hypot(x - x1 - along * dx, y - y1 - along * dy) <= width / 2
+  }
+  if (arc) {
+    const [centreX, centreY, inner, outer, start, end] = arc
+    const distance = Math.hypot(x - centreX, y - centreY)
+    const angle = ((Math.atan2(y - centreY, x - centreX) * 180) / Math.PI + 360) % 360
+    const isBetween = start <= end ? angle >= start && angle <= end : angle >= start || angle <= end
+    return isBetween && distance >= inner && distance <= outer
   }
   // A point is inside when a ray to its right crosses the outline an odd number of times.
   let isIn = false
@@ -59,8 +70,8 @@ export function shapesDraw({ side, shapes }: ShapeDrawing): string[] {
     const { paint = LIGHT_TO_SHADOW } = shape
     for (const [x = 0, y = 0] of pixels) {
       const depth = first === last ? 0.5 : (x + y - first) / (last - first)
-      const shade = DEPTHS.findIndex((limit) => depth < limit)
-      rows[y]![x] = paint.length === 1 ? paint : paint.at(shade)!
+      const shade = (DEPTHS[paint.length] ?? []).findIndex((limit) => depth < limit)
+      rows[y]![x] = paint.at(shade)!
     }
   }
   return rows.map((row) => row.join(''))

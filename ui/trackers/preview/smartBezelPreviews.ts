@@ -20,6 +20,13 @@ const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
 
 /** What the preview page can set for each tracker, by the game's RetroAchievements id. */
 export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = {
+  1498: {
+    title: 'Rygar',
+    trackerKey: 'rygar',
+    progress: 45,
+    presets: presets(['Start', 0], ['Garloz', 20], ['Rolsa', 45], ['Dorago', 75], ['Ligar', 100]),
+    label: 'Rygar bezel run state',
+  },
   1571: {
     title: 'The Battle of Olympus',
     trackerKey: 'battleOfOlympus',

@@ -18,6 +18,8 @@ export interface IpcFlags {
   retroAchievementsMediaUrl: string
   // Small pictures of the video site's films.
   videoThumbnailUrl: string
+  // Pictures of items, for trackers: a folder for each game.
+  trackerPicturesUrl: string
   // Parts of addresses by which films of the service's own file storage are known.
   quizVideoHosts: string[]
 }

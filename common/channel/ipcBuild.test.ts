@@ -13,6 +13,7 @@ const flags: IpcFlags = {
   retroAchievementsUrl: 'http://localhost',
   retroAchievementsMediaUrl: 'http://localhost',
   videoThumbnailUrl: '',
+  trackerPicturesUrl: '',
   quizVideoHosts: [],
 }
 

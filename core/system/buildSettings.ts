@@ -24,6 +24,8 @@ export interface BuildSettings {
   /** The video site's player that sets no cookies. */
   videoEmbedUrl: string
   videoThumbnailUrl: string
+  /** Pictures of items that trackers show: a folder for each game. */
+  trackerPicturesUrl: string
   /** Parts of addresses by which films of the service's own file storage are known. */
   quizVideoHosts: string[]
   /** The program that opens archives of Wii U games; without one they are left out of scans. */
@@ -71,6 +73,9 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
       environment.VANTOR_VIDEO_EMBED_URL || (standInUrl && `${standInUrl}/video`) || 'https://www.youtube-nocookie.com',
     videoThumbnailUrl:
       environment.VANTOR_VIDEO_THUMBNAIL_URL || (standInUrl && `${standInUrl}/video`) || 'https://i.ytimg.com',
+    trackerPicturesUrl:
+      environment.VANTOR_TRACKER_PICTURES_URL ||
+      (standInUrl ? `${standInUrl}/media/tracker` : 'https://assets.vantor.example/tracker'),
     quizVideoHosts: (
       environment.VANTOR_QUIZ_VIDEO_HOSTS ||
       (standInUrl && `${standInUrl}/media/`) ||

@@ -20,6 +20,7 @@ export function pageFlagsGet(
     retroAchievementsUrl: settings.retroAchievementsUrl,
     retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,
     videoThumbnailUrl: settings.videoThumbnailUrl,
+    trackerPicturesUrl: settings.trackerPicturesUrl,
     quizVideoHosts: settings.quizVideoHosts,
   }
 }

@@ -11,6 +11,28 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
     ],
     shown: 0xcb,
   },
+  "Castlevania II: Simon's Quest": {
+    scenes: [
+      // The first town at noon, with the leather whip and some hearts.
+      { 24: 5, 49: 3, 139: 0, 72: 0x40, 70: 0x12, 133: 0x30, 134: 0x12, 131: 0, 76: 2 },
+      // A minute before dawn of the third day: silver knife, holy water, rib and heart, the blue crystal.
+      {
+        ...{ 24: 5, 49: 2, 139: 2, 72: 0x56, 73: 0x02, 70: 0x30, 71: 0x01, 133: 0x59, 134: 0x05, 131: 2, 1076: 2 },
+        ...{ 74: 0x0b, 144: 2, 145: 0x43, 79: 1, 146: 1, 76: 5, 77: 3 },
+      },
+      // The same, a minute later.
+      {
+        ...{ 24: 5, 49: 2, 139: 2, 72: 0x56, 73: 0x02, 70: 0x30, 71: 0x01, 133: 0x00, 134: 0x06, 131: 2, 1076: 2 },
+        ...{ 74: 0x0b, 144: 2, 145: 0x43, 79: 1, 146: 1, 76: 5, 77: 3 },
+      },
+      // Before the castle on the ninth day, at night.
+      {
+        ...{ 24: 5, 49: 5, 139: 6, 72: 0x99, 73: 0x09, 70: 0x50, 71: 0x08, 133: 0x40, 134: 0x21, 131: 9, 1076: 4 },
+        ...{ 74: 0x7f, 144: 6, 145: 0x7f, 79: 5, 146: 3, 76: 8, 77: 8 },
+      },
+    ],
+    shown: 0x4f,
+  },
   'The Battle of Olympus': {
     scenes: [
       // Arcadia's neighbour with nothing but the club.

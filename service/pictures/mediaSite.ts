@@ -5,6 +5,7 @@ import { trailerContent } from '../trailers/trailers'
 import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
+import { trackerItemDraw } from './trackerItems'
 
 /** Pictures that are drawn when they are asked for, by the kind in their address. */
 const drawn: Record<string, (request: SiteRequest, id: string) => string | undefined> = {
@@ -27,6 +28,10 @@ const drawn: Record<string, (request: SiteRequest, id: string) => string | undef
   achievement: (_, code) => achievementDraw(code),
   level: (_, number) => levelDraw(number),
   poster: (_, name) => posterDraw(name),
+  tracker: (_, path) => {
+    const [game = '', item = ''] = path.split('/')
+    return trackerItemDraw(game, item)
+  },
 }
 
 const draw = <Subject>(subject: Subject | undefined, make: (subject: Subject) => string) => subject && make(subject)
@@ -50,7 +55,8 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
 }
 
 export const mediaSite: SiteAnswer = (request) => {
-  const [kind = '', fileName = ''] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
+  const [kind = '', ...names] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
+  const fileName = names.join('/')
   const id = fileName.replace(/\.\w+$/, '')
   if (Object.hasOwn(stored, kind)) return stored[kind]!(request, id)
   const picture = Object.hasOwn(drawn, kind) && fileName.endsWith('.svg') ? drawn[kind]!(request, id) : undefined

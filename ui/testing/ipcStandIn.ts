@@ -40,6 +40,7 @@ const FLAGS: IpcFlags = {
   retroAchievementsUrl: 'https://ra.example',
   retroAchievementsMediaUrl: 'https://media.ra.example',
   videoThumbnailUrl: 'https://pictures.example',
+  trackerPicturesUrl: 'https://items.example',
   quizVideoHosts: ['storage.example'],
 }
 

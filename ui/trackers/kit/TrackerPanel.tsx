@@ -6,12 +6,17 @@ interface TrackerPanelProps {
   marker: string
   /** A picture that shines through behind the cards. */
   backgroundUrl?: string | null
+  /** Something of the tracker's own in its place. */
+  background?: ReactNode
+  /** Colours that change with the game. */
+  style?: Record<`--${string}`, string>
   children: ReactNode
 }
 
 /** All cards of a tracker, in one column that scrolls when it must. */
-export const TrackerPanel = ({ marker, backgroundUrl, children }: TrackerPanelProps) => (
-  <div data-tracker-panel={marker} className="tracker-panel">
+export const TrackerPanel = ({ marker, backgroundUrl, background, style, children }: TrackerPanelProps) => (
+  <div data-tracker-panel={marker} className="tracker-panel" style={style as CSSProperties}>
+    {background}
     <div className="tracker-column">{children}</div>
     {backgroundUrl && <img src={backgroundUrl} alt="" draggable={false} className="tracker-background" />}
   </div>
@@ -55,6 +60,8 @@ interface ItemTileProps {
   picture: ReactNode
   isOwned: boolean
   isSelected?: boolean
+  /** Below the name. */
+  text?: string
   /** A small word in the corner. */
   badge?: string
   /** Given, the tile is a button. */
@@ -65,11 +72,12 @@ interface ItemTileProps {
 
 /** One item of the player's, greyed while he does not have it. */
 export function ItemTile(tile: ItemTileProps) {
-  const { name, short, picture, isOwned, isSelected, badge, onSelect, lockedText } = tile
+  const { name, short, picture, text, isOwned, isSelected, badge, onSelect, lockedText } = tile
   const content = (
     <>
       {picture}
       <span className="tracker-tile-name">{short}</span>
+      {text && <span className="tracker-tile-text">{text}</span>}
       {badge && <span className="tracker-tile-badge">{badge}</span>}
     </>
   )

@@ -15,3 +15,9 @@ export function packedDecimalRead(value: number): number {
 /** Halves go up. */
 export const clampRound = (value: number, least: number, most: number): number =>
   Math.min(most, Math.max(least, Math.round(value)))
+
+/** A number as so many decimal digits, each in half a byte. */
+export function packedDecimalEncode(value: number, digits: number): number {
+  const text = String(clampRound(value, 0, 10 ** digits - 1))
+  return Number.parseInt(text, 16)
+}

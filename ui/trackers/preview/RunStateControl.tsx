@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { PlainButton, RangeSlider } from '../../kit/ComponentKit'
+import { RangeSlider } from '../../kit/ComponentKit'
+import { ChoiceRow } from './ChoiceRow'
 import type { RunPreset } from './smartBezelPreviews'
 
 interface RunStateControlProps {
@@ -22,19 +23,7 @@ export function RunStateControl({ ariaLabel, initial, presets, onReport }: RunSt
         <output className="font-mono text-compact">{progress}%</output>
       </header>
       <RangeSlider ariaLabel={ariaLabel} min={0} max={100} step={1} value={progress} onChange={setProgress} />
-      <div className="flex flex-wrap gap-2">
-        {presets.map(({ label, value }) => (
-          <PlainButton
-            key={label}
-            size="small"
-            aria-pressed={value === progress}
-            className={value === progress ? 'text-accent!' : ''}
-            onClick={() => setProgress(value)}
-          >
-            {label}
-          </PlainButton>
-        ))}
-      </div>
+      <ChoiceRow choices={presets} value={progress} onChange={setProgress} />
     </section>
   )
 }

@@ -5,6 +5,7 @@ import { VerticalTabs } from '../../kit/VerticalTabs'
 import { BEZEL_DESIGN_WIDTH } from '../BezelFit'
 import type { BezelExtensions } from '../kit/TrackerViewProps'
 import { listTrackerRegistrations, type TrackerRegistration } from '../trackerRegistry'
+import { ClockControl } from './ClockControl'
 import { RunStateControl } from './RunStateControl'
 import { SMART_BEZEL_PREVIEWS } from './smartBezelPreviews'
 
@@ -36,6 +37,10 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
   const [extensions, setExtensions] = useState<BezelExtensions>()
   const { ref, height } = useContentHeight()
   const preview = SMART_BEZEL_PREVIEWS[raGameId]
+  const key = preview?.trackerKey ?? ''
+  /** Each control sets its own part. */
+  const onReport = (part: Record<string, unknown>) =>
+    setExtensions((current) => ({ [key]: { ...current?.[key], ...part } }))
   return (
     <div className="flex h-full min-h-0 gap-8">
       <div className="h-full shrink-0 overflow-y-auto overflow-x-hidden bg-black" style={{ width: BEZEL_DESIGN_WIDTH }}>
@@ -52,12 +57,13 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
           </span>
           <span className="text-hint"> / {HEIGHT_MAX}</span>
         </p>
+        {preview?.hasClock && <ClockControl onReport={(clockPreview) => onReport({ clockPreview })} />}
         {preview && (
           <RunStateControl
             ariaLabel={preview.label}
             initial={preview.progress}
             presets={preview.presets}
-            onReport={(progressPreview) => setExtensions({ [preview.trackerKey]: { progressPreview } })}
+            onReport={(progressPreview) => onReport({ progressPreview })}
           />
         )}
       </div>

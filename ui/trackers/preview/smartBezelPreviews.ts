@@ -13,13 +13,23 @@ interface SmartBezelPreview {
   presets: readonly RunPreset[]
   /** The accessible name of the slider. */
   label: string
+  /** With a control for the game's time of day. */
+  hasClock?: boolean
 }
 
-const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
+export const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
   stops.map(([label, value]) => ({ label, value }))
 
 /** What the preview page can set for each tracker, by the game's RetroAchievements id. */
 export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = {
+  1461: {
+    title: "Castlevania II: Simon's Quest",
+    trackerKey: 'castlevania2',
+    progress: 62,
+    presets: [],
+    label: 'Castlevania II bezel run state',
+    hasClock: true,
+  },
   1498: {
     title: 'Rygar',
     trackerKey: 'rygar',

@@ -13,9 +13,12 @@ test('the memory tells of his items, and of the way to the next segment', () => 
   expect(rygarLastMissing(decode({ ...PLAYING, 202: 24 }))).toBeNull()
 })
 
-test.each([{ 28: 0 }, { 202: 1 }, { 195: 9 }, { 203: 30 }])('%j is no game in progress', (bytes) => {
-  expect(rygarIsLive(decode({ ...PLAYING, ...bytes }))).toBe(false)
-})
+test.each<Record<number, number>>([{ 28: 0 }, { 202: 1 }, { 195: 9 }, { 203: 30 }])(
+  '%j is no game in progress',
+  (bytes) => {
+    expect(rygarIsLive(decode({ ...PLAYING, ...bytes }))).toBe(false)
+  },
+)
 
 test('the preview at 45 percent', () => {
   const fields = { tone: 950, last: 2, attackAssailCount: 5, hp: 10, maxHp: 14, mind: 3 }

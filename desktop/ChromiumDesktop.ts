@@ -1,4 +1,4 @@
-// The desktop over an installed browser. It names the parts; each lives in a folder of its own.
+// The desktop shell over an installed browser. It puts together the parts, each of which has a folder of its own.
 import { EventEmitter } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'

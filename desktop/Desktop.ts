@@ -41,11 +41,11 @@ export interface WindowOptions {
 }
 
 export interface WindowEvents {
-  /** The first page has painted: the moment to show the window. */
+  /** The first page has painted, so the window can be shown. */
   readyToShow: []
   /** Somebody asked to close the window. It stays open until `destroy`. */
   closeRequested: []
-  /** The window is gone for good. */
+  /** The window was destroyed. */
   closed: []
   resized: []
   maximized: []
@@ -86,13 +86,13 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   maximize(): void
   unmaximize(): void
   fullScreenSet(isFullScreen: boolean): void
-  /** Raises `closeRequested`, as the close button of the system does. */
+  /** Emits `closeRequested`, as the close button of the system does. */
   close(): void
   destroy(): void
   /** Opens a page of the program's own origin, such as `/auth/`. Fails when it cannot be loaded. */
   pageLoad(path: string): Promise<void>
   pageReload(): void
-  /** Runs an expression in the page and answers its value. */
+  /** Evaluates an expression in the page and returns its value. */
   pageEvaluate<Value>(expression: string): Promise<Value>
   /** Sends an event to the page's bridge; dropped while no page listens. */
   eventSend(event: string, ...values: unknown[]): void
@@ -115,7 +115,7 @@ export interface MessageBox {
 export interface PathDialog {
   kind: 'file' | 'folder'
   title: string
-  /** Where the player starts to look. */
+  /** The folder in which the dialog opens. */
   startPath?: string
   /** Which files are shown; "*" among the extensions stands for all. */
   filters?: { name: string; extensions: string[] }[]
@@ -201,7 +201,7 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   windowCreate(options: WindowOptions): Promise<DesktopWindow>
   windowsGet(): DesktopWindow[]
   messageBoxShow(box: MessageBox): Promise<number | null>
-  /** Answers the chosen path, or null when the player picked none. */
+  /** Returns the chosen path, or null when the player picked none. */
   pathDialogShow(dialog: PathDialog): Promise<string | null>
   noticeWindowOpen(options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow>
   trayCreate(options: TrayOptions): Promise<Tray>

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-// Turns off what a browser offers on web pages: saving passwords, translating, filling in forms.
+// Turns off the browser's offers on web pages: saving passwords, translating, filling in forms.
 const PREFERENCES = {
   credentials_enable_service: false,
   profile: { password_manager_enabled: false },

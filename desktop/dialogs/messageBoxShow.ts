@@ -45,7 +45,7 @@ function boxScript(box: MessageBox & { sign: string; colour: string }) {
   })(${JSON.stringify(box)})`
 }
 
-/** Answers the number of the chosen button, or null when the player closed the box. */
+/** Returns the number of the pressed button, or null when the player closed the box. */
 export async function messageBoxShow(host: SmallWindowHost, box: MessageBox): Promise<number | null> {
   const window = await SmallWindow.openHidden(host, { width: WIDTH, height: HEIGHT, title: box.title, html: PAGE })
   const height = await window.evaluate(boxScript({ ...box, ...SIGNS[box.kind] }))

@@ -21,7 +21,7 @@ export interface PathDialogHost extends SmallWindowHost {
   isNativeWanted: boolean
 }
 
-/** Shows the dialog that the player knows from other programs, or one of our own where the system has none. */
+/** Shows the file dialog of the system, or the program's own where the system has none. */
 export async function pathDialogShow(host: PathDialogHost, dialog: PathDialog): Promise<string | null> {
   const startPath = dialog.startPath && (await folderNearestGet(dialog.startPath))
   const options = { ...dialog, startPath, parent: host.parent ?? null }
@@ -29,13 +29,13 @@ export async function pathDialogShow(host: PathDialogHost, dialog: PathDialog): 
     try {
       return await nativeShow(options)
     } catch {
-      // Not available on this system: the next kind is tried.
+      // This system does not have the dialog, so the next kind is tried.
     }
   }
   return pathPickerShow(host, options)
 }
 
-/** The folder itself, or the nearest one around it that is still there. */
+/** The folder itself, or its nearest parent that exists. */
 async function folderNearestGet(path: string): Promise<string> {
   for (let folder = resolve(path); ; folder = dirname(folder)) {
     const opened = await opendir(folder).catch(() => null)

@@ -44,7 +44,7 @@ export class PageServer {
     until.catch(() => {}) // `onRequest` reports it.
   }
 
-  /** Stores a long answer in pieces, which the page can fetch once, and answers their paths. */
+  /** Stores a long answer in pieces, each of which the page can fetch once, and returns their paths. */
   longTextStore(text: string): string[] {
     const bytes = Buffer.from(text)
     const paths: string[] = []

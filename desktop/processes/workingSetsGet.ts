@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 
-/** The memory that each process holds now, in kilobytes. */
+/** The memory of each process in kilobytes (working set). */
 export async function workingSetsGet(processIds: number[]): Promise<Map<number, number>> {
   if (process.platform !== 'linux') return systemAsk(processIds)
   const rows = await Promise.all(

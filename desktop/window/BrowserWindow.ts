@@ -204,7 +204,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
   }
 
   async zoomFactorSet(factor: number) {
-    // A browser without this private API keeps its zoom, and `zoomFactorGet` answers the real one.
+    // A browser without this private API keeps its zoom, and `zoomFactorGet` returns the real one.
     const changed = this.zoom.factorSet(factor).catch(() => this.zoom.read(this.session).catch(() => {}))
     await Promise.race([changed, delay(ZOOM_LIMIT_MS, undefined, { ref: false })])
   }

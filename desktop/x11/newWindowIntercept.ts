@@ -9,7 +9,7 @@ const LEAST_SIDE = 50
 const OWNER_TRIES = 50
 const OWNER_PAUSE_MS = 2
 
-/** Waits for the next window of the process and answers its id. */
+/** Waits for the next window of the process and returns its id. */
 export function newWindowIntercept(display: X11Display, processId: number): { found: Promise<number>; end(): void } {
   const { client, root, hiddenParent } = display
   let end = () => {}

@@ -12,7 +12,7 @@ export interface OverlayKind {
   /** Maximum length of a page copy's `html`. */
   htmlLengthMax: number
   closedText: string
-  /** Answers the address to load, or fails with what is wrong with it. */
+  /** Returns the address to load, or throws with the reason why it is refused. */
   urlCheck(text: string): string
   /** A copy is taken only of pages whose address passes the check. */
   isCopyChecked: boolean

@@ -5,7 +5,7 @@ export interface NativeDialogOptions extends PathDialog {
   parent: number | null
 }
 
-/** Answers null when the player chose nothing, and fails where the system does not have this dialog. */
+/** Returns null when the player chose nothing, and throws where the system does not have this dialog. */
 export type NativeDialog = (options: NativeDialogOptions) => Promise<string | null>
 
 /** Such as `*.exe` and `*.EXE`: the dialogs of Linux mind the letter case. */

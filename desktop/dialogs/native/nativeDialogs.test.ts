@@ -30,7 +30,7 @@ describe('the desktop portal', () => {
     vi.unstubAllEnvs()
   })
 
-  /** Answers one question after another, as quick as it can, and keeps what it was asked. */
+  /** Answers the requests for a dialog one after another, and keeps the options of each. */
   async function portalOpen(codes: number[], uris: string[] = []) {
     const asked: [parent: string, title: string, options: Record<string, Variant>][] = []
     class FileChooser extends dbus.interface.Interface {

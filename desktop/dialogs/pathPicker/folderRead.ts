@@ -11,14 +11,14 @@ export interface PickerEntry {
 
 export interface FolderView {
   path: string
-  /** Null at the top. */
+  /** The parent folder; null at the top. */
   above: string | null
   entries: PickerEntry[]
 }
 
 const byName = new Intl.Collator(undefined, { numeric: true })
 
-/** The folder's own folders, and the files that the dialog is for. Links count as what they lead to. */
+/** The subfolders of a folder, and its files with the wanted extensions. Links count as their targets. */
 export async function folderRead(path: string, dialog: Pick<PathDialog, 'kind' | 'filters'>): Promise<FolderView> {
   const entries: PickerEntry[] = []
   const extensions = (dialog.filters ?? []).flatMap((filter) => filter.extensions.map((text) => text.toLowerCase()))
@@ -41,7 +41,7 @@ export async function folderRead(path: string, dialog: Pick<PathDialog, 'kind' |
   return { path, above: above === path ? null : above, entries }
 }
 
-/** Where games are likely to lie: the player's own folder, and the disks that were plugged in. */
+/** Folders where games are likely to lie: the player's home folder, and the disks that were plugged in. */
 export async function placesRead(): Promise<PickerEntry[]> {
   const { username } = userInfo()
   const mounts = await Promise.all(

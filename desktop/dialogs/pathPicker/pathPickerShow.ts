@@ -9,7 +9,7 @@ import { PICKER_PAGE } from './pickerPage'
 
 const SIZE = { width: 780, height: 540 }
 
-/** The path that the player wants to open or to choose. `from` is set when he goes up: the folder that he leaves. */
+/** The path that the player wants to open or to choose. When he goes up, `from` is the folder that he leaves. */
 interface PickerRequest {
   path: string
   isChosen?: boolean
@@ -38,7 +38,7 @@ export async function pathPickerShow(host: SmallWindowHost, dialog: PathDialog):
   return null
 }
 
-/** The chosen path, or what the player sees next. */
+/** Returns the chosen path, or the folder that the dialog shows next. */
 async function requestAnswer(
   { path, isChosen, from }: PickerRequest,
   folder: string,

@@ -1,5 +1,5 @@
 // The page of the program's own file dialog. Folder and file names are set with `textContent`, so they are never read
-// as markup. `folderShow` draws a folder and answers what the player wants next.
+// as markup. `folderShow` shows a folder and returns what the player does next.
 import { SMALL_WINDOW_GAMEPAD } from '../smallWindowGamepad'
 
 const STYLE = `

@@ -12,7 +12,10 @@ const vdfWrite = (values: VdfValues): string =>
     )
     .join('')
 
-/** Puts the client below a home folder on Linux, with its list of libraries, and answers the client's folder. */
+/**
+ * Creates the Steam client's folder with its list of libraries below a home folder, as on Linux. Returns the client's
+ * folder.
+ */
 export function steamFolderCreate(home: string, libraryPaths: readonly string[]): string {
   const folder = join(home, '.local/share/Steam')
   const libraries = Object.fromEntries(libraryPaths.map((path, at) => [at, { path, apps: { 10: '1000' } }]))

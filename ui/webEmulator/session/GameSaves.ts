@@ -13,6 +13,8 @@ const LOOK_MS = 3000
 const SEND_MS = 300_000
 /** A core may need a frame or two to write its files. */
 const WRITE_MS = 120
+/** The player waits so long for a silent service before he is asked whether he leaves without his progress. */
+const MEMORY_SEND_WAIT_MS = 8000
 const SAVES_FOLDER = `${RuntimeFileSystem.userdataDirectory}/saves`
 
 /** A file in the core's file system. */
@@ -90,14 +92,18 @@ export class GameSaves {
    * reason for the player.
    */
   secure(corvane: Corvane): Promise<string | null> {
-    return this.oneByOne(async () => this.filesSecure(await this.filesWrite(corvane)))
+    return this.oneByOne(() => this.filesWrite(corvane).then((files) => this.filesSecure(files), unreadableTell))
   }
 
   /** As `secure`, for a game that ends now: saves what its core has written so far. */
-  secureAtOnce(corvane: Corvane): Promise<string | null> {
+  async secureAtOnce(corvane: Corvane): Promise<string | null> {
     this.coreWrite(corvane)
-    const files = this.filesRead(corvane)
-    return this.oneByOne(() => this.filesSecure(files))
+    try {
+      const files = this.filesRead(corvane)
+      return await this.oneByOne(() => this.filesSecure(files))
+    } catch (error) {
+      return unreadableTell(error)
+    }
   }
 
   /** Sends the saves on the disk to the cloud. The core process tells the player when that fails. */
@@ -169,7 +175,10 @@ export class GameSaves {
     } catch (error) {
       const whole = this.wholeSaveOf(files)
       if (areSame(whole, this.sentFromMemory)) return null
-      const refusal = await ipc.apiEmulator.webSavesMemorySend(this.userFile, whole).catch(ipcErrorMessage)
+      const refusal = await Promise.race([
+        ipc.apiEmulator.webSavesMemorySend(this.userFile, whole).catch(ipcErrorMessage),
+        delay(MEMORY_SEND_WAIT_MS).then(() => 'The cloud does not answer.'),
+      ])
       if (refusal) return `${ipcErrorMessage(error)} ${refusal}`
       this.sentFromMemory = whole
       toastSuccess('This computer cannot store your progress. It went to the cloud instead.')
@@ -191,6 +200,12 @@ export class GameSaves {
   private diskNameOf(path: string): string {
     return this.diskNames.get(path) ?? path.slice(path.lastIndexOf('/') + 1)
   }
+}
+
+/** A core that has crashed badly no longer shows its files. */
+function unreadableTell(error: unknown): string {
+  console.error('[WebSaves] The saves of the game cannot be read:', error)
+  return "The game's progress cannot be read any more."
 }
 
 const areSame = (one: WebSaveFile[], other: WebSaveFile[]) =>

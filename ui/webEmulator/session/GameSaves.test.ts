@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { WebSaveFile } from '../../../common/channel/emulator'
+import type { UserFile } from '../../../common/records'
+import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
+import type { Corvane } from '../runtime/Corvane'
+import { GameSaves } from './GameSaves'
+
+const FOLDER = '/home/web_user/retroarch/userdata/saves/Core'
+
+let core: IpcStandIn
+let files: Map<string, Uint8Array>
+const corvane = {
+  getEmscriptenModule: () => ({ _cmd_savefiles: () => undefined }),
+  getEmscriptenFS: () => ({
+    mkdirTree: () => undefined,
+    writeFile: (path: string, bytes: Uint8Array) => files.set(path, bytes),
+  }),
+  getEmulator: () => ({
+    romBaseName: 'Hero (USA)',
+    sramFilePath: `${FOLDER}/Hero (USA).srm`,
+    fs: { walkFiles: () => [...files.keys()].map((path) => ({ path })), readBytes: (path: string) => files.get(path) },
+  }),
+} as unknown as Corvane
+
+const bytesOf = (...values: number[]) => new Uint8Array(values)
+
+async function savesBegin() {
+  const saves = await GameSaves.take({ id: 'file' } as UserFile)
+  saves.place(corvane)
+  return saves
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  files = new Map()
+  core = ipcStandIn({
+    apiEmulator: {
+      webSavesTake: () => ({
+        battery: { fileName: 'Hero.srm', bytes: bytesOf(1) },
+        others: [{ fileName: 'Hero.rtc', bytes: bytesOf(9) }],
+      }),
+      webSaveKeep: () => Promise.reject(new Error('The disk is full.')),
+      webSavesMemorySend: () => null,
+    },
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+async function settled<Answer>(answer: Promise<Answer>) {
+  await vi.advanceTimersByTimeAsync(10_000)
+  return answer
+}
+
+test('on a full disk the whole save goes to the cloud, with the file that the core has written, and only once', async () => {
+  const saves = await savesBegin()
+  files.set(`${FOLDER}/Hero (USA).srm`, bytesOf(2))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  expect(await settled(saves.secureAtOnce(corvane))).toBeNull()
+  const sent = core.callsOf('apiEmulator', 'webSavesMemorySend').map(([, whole]) => whole as WebSaveFile[])
+  expect(sent.map((whole) => whole.map(({ fileName, bytes }) => `${fileName} ${bytes[0]}`).sort())).toEqual([
+    ['Hero.rtc 9', 'Hero.srm 2'],
+  ])
+})
+
+test('a loss is told when the cloud is silent, too, and when the core has crashed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  core.answersAdd({ apiEmulator: { webSavesMemorySend: () => new Promise<never>(() => undefined) } })
+  const saves = await savesBegin()
+  files.set(`${FOLDER}/Hero (USA).srm`, bytesOf(2))
+  expect(await settled(saves.secure(corvane))).toBe('The disk is full. The cloud does not answer.')
+  const crashed = {
+    ...corvane,
+    getEmulator: () => expect.unreachable('memory access out of bounds'),
+  } as unknown as Corvane
+  expect(await settled(saves.secure(crashed))).toMatch(/cannot be read/)
+  expect(await settled(saves.secureAtOnce(crashed))).toMatch(/cannot be read/)
+})

@@ -1,4 +1,5 @@
 import { type ComponentType, type LazyExoticComponent, lazy } from 'react'
+import type { RomPatchProfile } from '../webEmulator/runtime/romPatching'
 import { BEZEL_DESIGN_WIDTH } from './BezelFit'
 import type { TrackerViewProps } from './kit/TrackerViewProps'
 
@@ -11,6 +12,8 @@ export interface TrackerRegistration {
   pollMs: number
   /** The narrowest column that its view is laid out for. */
   minWidth: number
+  /** Patches the game's ROM. The launch needs it before the view is loaded, so it is imported directly. */
+  romPatchProfile?: RomPatchProfile
 }
 
 const tracker = (pollMs: number, load: () => Promise<ComponentType<TrackerViewProps>>): TrackerRegistration => ({
@@ -33,3 +36,11 @@ export const getTrackerRegistration = (raGameId: number): TrackerRegistration | 
 /** In the order of their ids. */
 export const listTrackerRegistrations = (): { raGameId: number; registration: TrackerRegistration }[] =>
   Object.entries(trackerRegistry).map(([id, registration]) => ({ raGameId: Number(id), registration: registration! }))
+
+/** By RetroAchievements id. */
+export const trackerRomPatchProfilesGet = (): Record<number, RomPatchProfile> =>
+  Object.fromEntries(
+    listTrackerRegistrations().flatMap(({ raGameId, registration: { romPatchProfile } }) =>
+      romPatchProfile ? [[raGameId, romPatchProfile]] : [],
+    ),
+  )

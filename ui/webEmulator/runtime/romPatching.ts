@@ -1,4 +1,6 @@
 // Changes bytes of a ROM before the launch.
+import { unzipSync, zipSync } from 'fflate'
+
 export interface BytePatch {
   offset: number
   value: number
@@ -17,12 +19,42 @@ export interface RomPatches {
   signaturePatches?: SignaturePatch[]
 }
 
+/** Patches that a tracker makes for the ROM of its game. */
+export interface RomPatchProfile {
+  /** Gets the ROM before any patch. */
+  resolvePatches(rom: Uint8Array): RomPatches | undefined
+}
+
+const ROM_NAME = /\.(sms|gg|sg|gen|md|nes|gba?|gbc|bin|rom)$/i
+
+/** Patches a ROM file, or the ROM in a ZIP archive: `entryName`, or else the first file that looks like a ROM. */
+export function romFilePatch(
+  file: Uint8Array<ArrayBuffer>,
+  fileName: string,
+  entryName: string,
+  patches: RomPatches,
+  profile: RomPatchProfile | null,
+): Uint8Array<ArrayBuffer> {
+  const patch = (rom: Uint8Array<ArrayBuffer>) => {
+    const own = profile?.resolvePatches(rom)
+    return romPatch(rom, fileName, {
+      bytePatches: [...(patches.bytePatches ?? []), ...(own?.bytePatches ?? [])],
+      signaturePatches: [...(patches.signaturePatches ?? []), ...(own?.signaturePatches ?? [])],
+    })
+  }
+  if (!/\.zip$/i.test(fileName)) return patch(file)
+  const entries = unzipSync(file)
+  const name = Object.hasOwn(entries, entryName) ? entryName : Object.keys(entries).find((key) => ROM_NAME.test(key))
+  if (!name) return file
+  return zipSync({ ...entries, [name]: patch(entries[name] as Uint8Array<ArrayBuffer>) }, { level: 0 }) as typeof file
+}
+
 const isByte = (value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= 0 && (value as number) < 256
 const areBytes = (list: unknown): list is number[] => Array.isArray(list) && list.length > 0 && list.every(isByte)
 
 /** Throws when a byte patch lies outside of the ROM. */
-export function romPatch(rom: Uint8Array<ArrayBuffer>, fileName: string, patches: RomPatches): Uint8Array<ArrayBuffer> {
+function romPatch(rom: Uint8Array<ArrayBuffer>, fileName: string, patches: RomPatches): Uint8Array<ArrayBuffer> {
   const { bytePatches = [], signaturePatches = [] } = patches
   if (!bytePatches.length && !signaturePatches.length) return rom
   const bytes = rom.slice()

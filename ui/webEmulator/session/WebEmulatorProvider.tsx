@@ -10,11 +10,18 @@ import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
+import type { RomPatchProfiles } from './romPatchProfileFind'
 import { WebEmulatorContext, type WebEmulatorSession } from './WebEmulatorSession'
 import { type SessionHost, WebSession } from './WebSession'
 
+interface WebEmulatorProviderProps {
+  children: ReactNode
+  /** ROM patches of the trackers, which this room cannot import. */
+  romPatchProfiles: RomPatchProfiles
+}
+
 /** Launches the game file that the address names, as soon as the game's details are loaded. */
-export function WebEmulatorProvider({ children }: { children: ReactNode }) {
+export function WebEmulatorProvider({ children, romPatchProfiles }: WebEmulatorProviderProps) {
   const [query] = useSearchParams()
   const userFileId = query.get('userFileId')
   const gameId = query.get('id')
@@ -47,10 +54,13 @@ export function WebEmulatorProvider({ children }: { children: ReactNode }) {
   })
   const [session] = useState(
     () =>
-      new WebSession({
-        gamePlayingSet: (isPlaying) => latestHost.current.gamePlayingSet(isPlaying),
-        screenLeave: () => latestHost.current.screenLeave(),
-      }),
+      new WebSession(
+        {
+          gamePlayingSet: (isPlaying) => latestHost.current.gamePlayingSet(isPlaying),
+          screenLeave: () => latestHost.current.screenLeave(),
+        },
+        romPatchProfiles,
+      ),
   )
 
   useEffect(() => {

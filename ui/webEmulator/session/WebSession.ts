@@ -17,6 +17,7 @@ import { gameLaunch, type LaunchedGame } from './gameLaunch'
 import { padsAnnounce } from './padsAnnounce'
 import { onRaRefused } from './RaRequestObserver'
 import type { RunningGame } from './RunningGame'
+import type { RomPatchProfiles } from './romPatchProfileFind'
 import { screenAspectForSystem } from './screenGeometry'
 import { sha1Hex } from './sha1Hex'
 import { stateActionsCreate } from './stateActions'
@@ -79,7 +80,10 @@ export class WebSession {
    */
   private isHardcoreRefused = false
 
-  constructor(private readonly host: SessionHost) {}
+  constructor(
+    private readonly host: SessionHost,
+    private readonly romPatchProfiles: RomPatchProfiles,
+  ) {}
 
   private set = (changes: Partial<WebEmulatorSession>) => this.store.setState(changes)
 
@@ -115,6 +119,7 @@ export class WebSession {
         userGame,
         userFileId: fileId,
         canvas: this.canvas,
+        romPatchProfiles: this.romPatchProfiles,
         signal: run.signal,
         progressSet,
       })

@@ -10,6 +10,7 @@ import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
 import { GameSaves } from './GameSaves'
 import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
+import { type RomPatchProfiles, romPatchProfileFind } from './romPatchProfileFind'
 import { trackerSessionStart } from './trackerDataSync'
 
 const CORE_MISSING = 'The emulator for this game could not be loaded. Install it again from the emulators page.'
@@ -19,6 +20,7 @@ export interface GameToLaunch {
   userFileId: Id
   /** The core draws on it. Each launch needs a new canvas. */
   canvas: HTMLCanvasElement | null
+  romPatchProfiles: RomPatchProfiles
   signal: AbortSignal
   progressSet(progress: number, label: string): void
 }
@@ -38,6 +40,7 @@ export async function gameLaunch({
   userGame,
   userFileId,
   canvas,
+  romPatchProfiles,
   signal,
   progressSet,
 }: GameToLaunch): Promise<LaunchedGame> {
@@ -58,6 +61,7 @@ export async function gameLaunch({
   // Handles an error that occurs before the promise is awaited below.
   savesTaken.catch(() => {})
 
+  const patchProfile = romPatchProfileFind(romPatchProfiles, userFile)
   progressSet(35, 'Mounting game files...')
   await ipc.apiExpressServer.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
   progressSet(45, 'Mounting emulator core...')
@@ -70,7 +74,7 @@ export async function gameLaunch({
     coreFile(web.coreJsFile),
     coreFile(web.coreWasmFile),
     controllerPortsGet(),
-    romFilesGet(web, base, signal),
+    romFilesGet(web, base, signal, patchProfile),
     biosFilesGet(web.biosFiles, signal),
     savesTaken,
   ])

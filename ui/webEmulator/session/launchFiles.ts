@@ -3,7 +3,7 @@
 import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
 import { type NamedContent, nameTidy } from '../runtime/LaunchFile'
-import { romPatch } from '../runtime/romPatching'
+import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 
 const fileNameOf = (path: string) => path.split('/').at(-1)!
 
@@ -31,7 +31,12 @@ export async function fileFetch(address: string | URL, message: string, signal: 
 
 export const GAME_FILE_MISSING = 'User file not found'
 
-export async function romFilesGet(web: LaunchSessionWeb, base: string, signal: AbortSignal): Promise<NamedContent[]> {
+export async function romFilesGet(
+  web: LaunchSessionWeb,
+  base: string,
+  signal: AbortSignal,
+  patchProfile: Promise<RomPatchProfile | null>,
+): Promise<NamedContent[]> {
   const addressOf = (path: string) => fileAddress(base, web.romStaticPath, path)
   const { multiDisc, romPath } = web
   if (multiDisc && multiDisc.entries.length > 1) {
@@ -44,10 +49,11 @@ export async function romFilesGet(web: LaunchSessionWeb, base: string, signal: A
   }
   const fileName = web.romLaunchFileName ?? fileNameOf(romPath)
   const { romBytePatches = [], romSignaturePatches = [] } = web.webEmulatorAddons ?? {}
-  if (romBytePatches.length || romSignaturePatches.length) {
+  const profile = await patchProfile
+  if (profile || romBytePatches.length || romSignaturePatches.length) {
     const rom = await fileFetch(addressOf(romPath), GAME_FILE_MISSING, signal)
     const patches = { bytePatches: romBytePatches, signaturePatches: romSignaturePatches }
-    return [{ fileName, fileContent: romPatch(rom, fileName, patches) }]
+    return [{ fileName, fileContent: romFilePatch(rom, fileName, fileNameOf(romPath), patches, profile) }]
   }
   if (!/\.gdi$/i.test(fileName)) return [{ fileName, fileContent: addressOf(romPath) }]
   return gdiFilesGet(fileName, romPath, addressOf, signal)

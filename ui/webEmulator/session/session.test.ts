@@ -1,9 +1,14 @@
+import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
+import type { RaLookup } from '../../../common/records'
+import { ipcStandIn } from '../../testing/ipcStandIn'
+import { romFilePatch } from '../runtime/romPatching'
 import { cheatFileParse } from './cheats'
 import { controllerPortsRead, remapFileRewrite } from './controllerPorts'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
 import { gdiTracksGet } from './launchFiles'
+import { romPatchProfileFind } from './romPatchProfileFind'
 
 test('a cheat file of RetroArch is read in the order of its numbers', () => {
   const text = [
@@ -62,5 +67,35 @@ test.each([
   await vi.runAllTimersAsync()
   await done
   expect(sent).toEqual(['DISK_EJECT_TOGGLE', ...steps, 'DISK_EJECT_TOGGLE'])
+  vi.useRealTimers()
+})
+
+test('a tracker patches the ROM of its game, also in an archive, after the patches of the launch', () => {
+  const rom = new Uint8Array([1, 1, 1, 5])
+  const profile = {
+    resolvePatches: ([first]: Uint8Array) => ({ bytePatches: [{ offset: 3, value: first! + 6 }] }),
+  }
+  const patches = { bytePatches: [{ offset: 3, value: 4 }], signaturePatches: [{ search: [1, 1], replace: [2, 3] }] }
+  const patched = [2, 2, 3, 7]
+  expect([...romFilePatch(rom, 'Quest.sms', 'Quest.sms', patches, profile)]).toEqual(patched)
+  const archive = zipSync({ 'read me.txt': strToU8('no'), 'Quest (EU).sms': rom }) as typeof rom
+  const { 'Quest (EU).sms': entry, ...others } = unzipSync(romFilePatch(archive, 'a.ZIP', 'a.ZIP', patches, profile))
+  expect([...entry!]).toEqual(patched)
+  expect(Object.keys(others)).toEqual(['read me.txt'])
+})
+
+test.each([
+  ['knows the game', async () => ({ raGame: { raGameId: 7 } }), true],
+  ['knows another game', async () => ({ raGame: { raGameId: 8 } }), false],
+  ['refuses', async () => ({ statusCode: 500, message: 'Down' }), false],
+  ['is silent', () => new Promise<never>(() => undefined), false],
+])('the ROM is patched only when the service %s', async (_, raHashLookup, isPatched) => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  ipcStandIn({ apiVantor: { raHashLookup: raHashLookup as () => Promise<RaLookup> } })
+  const profile = { resolvePatches: () => ({}) }
+  const found = romPatchProfileFind({ 7: profile }, { fileHash: 'abc' })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await found).toBe(isPatched ? profile : null)
   vi.useRealTimers()
 })

@@ -29,7 +29,7 @@ function shuffled<Value>(values: readonly Value[], seed: string, keyOf: (value: 
     .map(({ value }) => value)
 }
 
-/** Every game once before any comes again. */
+/** Picks tracks so that every game comes once before any comes twice. */
 function tracksPick(tracks: StoredTrack[], count: number, seed: string): StoredTrack[] {
   const seen = new Map<string, number>()
   return shuffled(tracks, seed, (track) => track.id)

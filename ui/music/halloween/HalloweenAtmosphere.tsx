@@ -17,7 +17,7 @@ const range = (count: number) => Array.from({ length: count }, (_, at) => at)
 export function HalloweenAtmosphere() {
   const track = usePlaylist((player) => player.playlistCurrentTrack)
   const isActive = usePlaylist((player) => player.isPlaying && isHalloweenTrack(player.playlistCurrentTrack))
-  // Most players never hear such a track, and the window then carries none of its elements.
+  // The overlay's elements are created when the first Halloween track plays, which for most players is never.
   const [isWanted, setIsWanted] = useState(isActive)
   if (isActive && !isWanted) setIsWanted(true)
   return isWanted

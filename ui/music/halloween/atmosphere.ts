@@ -18,7 +18,7 @@ const FADE_OUT_SECONDS = 0.45
 /** Moves the parts of the overlay, which are marked with `data-part`. Each stays invisible until it is animated. */
 export function atmosphereCreate(layer: HTMLElement): Atmosphere {
   const partsGet = (name: string) => [...layer.querySelectorAll<HTMLElement>(`[data-part="${name}"]`)]
-  /** Of the time during which one or several such tracks play. */
+  /** The motions of the overlay while Halloween tracks play; null while none does. */
   let period: Motions | null = null
   let burstMotions: Motions | null = null
 
@@ -40,7 +40,7 @@ export function atmosphereCreate(layer: HTMLElement): Atmosphere {
       animation.cancel()
     layerFade(0, FADE_OUT_SECONDS, 'ease-in').onfinish = () => {
       ended.clear()
-      // What cannot be seen need not be drawn.
+      // A transparent layer over the whole window would still be composited in every frame.
       if (!period) layer.hidden = true
     }
   }

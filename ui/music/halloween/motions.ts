@@ -8,9 +8,9 @@ export interface Motions {
     onEnd?: () => void,
   ): Animation
   after(seconds: number, step: () => void): void
-  /** No step follows any more, and what moves stands still. */
+  /** Cancels the later steps and pauses the animations. */
   stop(): void
-  /** The elements also go back to how they were. */
+  /** Cancels the later steps and removes the animations, so that the elements look as before. */
   clear(): void
 }
 

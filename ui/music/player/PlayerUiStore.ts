@@ -5,7 +5,7 @@ interface PlayerUiState {
   playerControlsIsVisible: boolean
 }
 
-/** What the title bar tells about the music player, which it stands outside of. */
+/** State of the music player for the title bar, which stands outside of `PlaylistProvider`. */
 export const usePlayerUiStore = create<PlayerUiState>()(() => ({
   playlistTrackCount: 0,
   playerControlsIsVisible: false,

@@ -17,7 +17,7 @@ export const QUEUE_EMPTY: PlayQueue = { tracks: [], index: 0, loopMode: 'none', 
 export const queueTracksAdd = (queue: PlayQueue, added: Track[]): PlayQueue => ({
   ...queue,
   tracks: [...queue.tracks, ...added],
-  // Otherwise they would be gone once the queue is in order again.
+  // Tracks added to a shuffled queue also go into its old order, or switching shuffle off would lose them.
   unshuffled: queue.unshuffled && [...queue.unshuffled, ...added],
 })
 

@@ -12,21 +12,21 @@ const track = (id: string, file: string | null = `https://music.example/${id}.wa
   ({ id, file, title: id, duration: 60 }) as Track
 const album = (...ids: string[]) => ({ id: 'album', title: 'Album', tracks: ids.map((id) => track(id)) }) as Album
 
-/** What the browser tells of its element. */
-function tell(event: string, fields: Partial<Record<'duration' | 'ended', unknown>> = {}) {
+/** Sends an event of the audio element, as the browser would, after setting what it would read there. */
+function audioEventSend(event: string, fields: Partial<Record<'duration' | 'ended', unknown>> = {}) {
   const audio = state().audioPlayer
   for (const [name, value] of Object.entries(fields)) Object.defineProperty(audio, name, { value, configurable: true })
   audio.dispatchEvent(new Event(event))
 }
 async function started(command: Promise<void>) {
-  tell('loadedmetadata', { duration: 120, ended: false })
-  tell('canplaythrough')
+  audioEventSend('loadedmetadata', { duration: 120, ended: false })
+  audioEventSend('canplaythrough')
   await command
 }
 async function endReach() {
-  tell('pause', { ended: true })
-  tell('ended')
-  tell('canplaythrough', { ended: false })
+  audioEventSend('pause', { ended: true })
+  audioEventSend('ended')
+  audioEventSend('canplaythrough', { ended: false })
   await vi.waitFor(() => undefined)
 }
 
@@ -84,20 +84,20 @@ test('tracks that cannot be loaded, or whose server stays silent, are passed ove
   onTestFinished(() => void vi.useRealTimers())
   state().playlistAlbumAdd(album('a', 'gone', 'silent', 'b'))
   await started(state().playlistTrackSet(0))
-  tell('ended')
+  audioEventSend('ended')
   expect(state().playlistCurrentTrack?.id).toBe('gone')
-  tell('error')
+  audioEventSend('error')
   expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'silent' }, isPlaying: true })
   vi.advanceTimersByTime(14_000)
-  tell('progress')
+  audioEventSend('progress')
   vi.advanceTimersByTime(14_000)
   expect(state().playlistCurrentTrack?.id).toBe('silent')
   vi.advanceTimersByTime(1000)
   expect(state().playlistCurrentTrack?.id).toBe('b')
 
-  tell('error')
+  audioEventSend('error')
   expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: true })
-  tell('error')
+  audioEventSend('error')
   expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: false })
 })
 

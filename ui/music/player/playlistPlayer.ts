@@ -102,7 +102,7 @@ export function playlistPlayerCreate({ autoShowPlayerControls }: PlaylistPlayerO
       if (queueSaved) playlistIsolatedPlaybackRestore()
       else if (queue.loopMode !== 'none' && failedInRow < queue.tracks.length) void playlistTrackNext()
       else {
-        // Where no track of the queue can be played, the player must not go round for ever.
+        // Every track of the queue has failed in a row: without a stop they would be tried for ever.
         failedInRow = 0
         store.setState({ isPlaying: false })
       }
@@ -121,12 +121,12 @@ export function playlistPlayerCreate({ autoShowPlayerControls }: PlaylistPlayerO
         isShuffled: queue.unshuffled !== null,
       })
     }
-    /** The same, with the current track ready to be played. One that plays already goes on. */
+    /** Changes the queue and loads its current track, paused. If that track plays already, it plays on. */
     const queueHold = (changes: Partial<PlayQueue>) => {
       queueSet(changes)
       sound.hold(get().playlistCurrentTrack?.file)
     }
-    /** The same, and plays the current track. */
+    /** Changes the queue and plays its current track. */
     const queuePlay = async (changes: Partial<PlayQueue>, startOffsetSec?: number) => {
       const { tracks, index } = { ...queue, ...changes }
       const track = tracks[index]

@@ -15,7 +15,7 @@ export interface TrackSound {
   element: HTMLAudioElement
   /** Plays a file as soon as it can be heard without a break. Settles when it plays, or something else is wanted. */
   start(file: string, startOffsetSec?: number): Promise<void>
-  /** Has a file ready without playing it. One that is there already goes on. */
+  /** Loads a file without playing it. If it is loaded already, nothing changes. */
   hold(file: string | null | undefined): void
   play(): void
   pause(): void
@@ -26,7 +26,7 @@ export interface TrackSound {
 /** Plays one sound file at a time, for the music player and for the questions of a quiz. */
 export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSoundEvents): TrackSound {
   const element = new Audio()
-  /** Of the file that is to be heard. Aborted when it ends, fails, or something else is wanted. */
+  /** Exists while a file plays or loads to be played; aborted when it ends, fails, or another file takes its place. */
   let playing: AbortController | null = null
   let silence: ReturnType<typeof setTimeout> | undefined
 

@@ -4,11 +4,11 @@ import { IconButton } from '../../kit/buttons/IconButton'
 import { uiLogAdd } from '../../state/log/uiLog'
 import { usePlaylist } from '../player/PlaylistProvider'
 import { liveStations } from './discoverMusicStations'
-import { RADIO_CARDS_USE_TUNER_DIAL, RadioRowSkeleton } from './RadioGridLayout'
-import { RadioStationCard } from './RadioStationCard'
+import { RadioRowSkeleton } from './RadioGridLayout'
+import { RadioStationCards } from './RadioStationCards'
 import { useRadioStations } from './RadioStationsStore'
 import { useRadioStationStart } from './radioStationStart'
-import { radioPlayTarget, radioStationSystemCode } from './radioStations'
+import { radioPlayTarget } from './radioStations'
 import './radio.css'
 
 const LOG_TAG = '[AudioDiscovery]'
@@ -57,17 +57,7 @@ function DrawerStations() {
   if (stations.length === 0) return <p>No radio playlists available.</p>
   return (
     <div className="radio-drawer-list">
-      {stations.map((playlist) => (
-        <RadioStationCard
-          key={playlist.id}
-          playlist={playlist}
-          systemCode={radioStationSystemCode(playlist) ?? 'NES'}
-          useTunerDial={RADIO_CARDS_USE_TUNER_DIAL}
-          busy={startingId === playlist.id}
-          disabled={startingId !== null}
-          onClick={() => stationPress(playlist)}
-        />
-      ))}
+      <RadioStationCards stations={stations} startingId={startingId} onPress={stationPress} />
     </div>
   )
 }

@@ -4,10 +4,9 @@ import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { FeaturedQuizzes } from '../quiz/editions/FeaturedQuizzes'
 import { discoverMusicStations } from './discoverMusicStations'
 import { RADIO_CARDS_USE_TUNER_DIAL, RadioCardSkeleton, RadioRowSkeleton } from './RadioGridLayout'
-import { RadioStationCard } from './RadioStationCard'
+import { RadioStationCards } from './RadioStationCards'
 import { useRadioStations } from './RadioStationsStore'
 import { useRadioStationStart } from './radioStationStart'
-import { radioStationSystemCode } from './radioStations'
 
 interface DiscoverMusicProps {
   /** A short selection for the dashboard, or all stations. */
@@ -68,18 +67,7 @@ function RadioGrid({ stations }: { stations: Playlist[] }) {
   const [startingId, start] = useRadioStationStart('[DiscoverMusic]')
   return (
     <div className="radio-grid">
-      {stations.map((playlist) => (
-        <RadioStationCard
-          key={playlist.id}
-          playlist={playlist}
-          systemCode={radioStationSystemCode(playlist) ?? 'NES'}
-          useTunerDial={RADIO_CARDS_USE_TUNER_DIAL}
-          fill
-          busy={startingId === playlist.id}
-          disabled={startingId !== null}
-          onClick={() => start(playlist)}
-        />
-      ))}
+      <RadioStationCards stations={stations} startingId={startingId} onPress={start} fill />
     </div>
   )
 }

@@ -24,7 +24,7 @@ type QuizHubZone = 'editions' | 'systems'
 
 const COLUMNS = { editions: 3, systems: 6 }
 const LOADING = { editions: 3, systems: 12 }
-/** L1 and R1 pass by so many systems. */
+/** How many systems L1 and R1 skip. */
 const PAGE = 3 * COLUMNS.systems
 
 interface BigPictureQuizHubProps {

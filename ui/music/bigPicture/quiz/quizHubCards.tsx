@@ -7,6 +7,7 @@ import { ActionHint } from '../../../kit/hints/ActionHint'
 import { quizEditionKindLabel } from '../../quiz/editions/editionCardLook'
 import type { QuizEdition } from '../../quiz/editions/quizEditions'
 import { quizTitleInitials } from '../../quiz/session/quizTitleInitials'
+import '../../quiz/editions/editions.css'
 import './bigPictureQuiz.css'
 
 interface QuizHubEditionCardProps {
@@ -40,7 +41,7 @@ export function QuizHubEditionCard({
   const about = kind === 'personal' ? 'from your games' : description || 'mixed systems'
   return (
     <article
-      className="bp-quiz-edition"
+      className="bp-quiz-edition quiz-tone"
       data-kind={kind}
       data-state={state}
       data-highlighted={isHighlighted || undefined}

@@ -10,7 +10,7 @@ import { BigPictureRadioGrid } from './BigPictureRadioGrid'
 import { bigPictureStations, stationCells } from './bigPictureStations'
 import { RADIO_BENTO_COLUMNS, type RadioBentoDirection, radioBentoNeighbor } from './radioBento'
 
-/** L1 and R1 pass by so many stations. */
+/** How many stations L1 and R1 skip. */
 const PAGE = 3 * RADIO_BENTO_COLUMNS
 
 interface BigPictureMusicRadioSelectionProps {

@@ -44,7 +44,7 @@ export function bigPictureStations(lists: RadioLists, variant: 'page' | 'row'): 
   }
 }
 
-/** With a cell more for the tile that leads to all stations. */
+/** Where the stations' cards stand, with one more cell for the "View all" tile where there is one. */
 export const stationCells = (stations: Playlist[], hasTile = false): RadioBentoCell[] =>
   radioBentoPlace(
     stations.length + (hasTile ? 1 : 0),

@@ -51,7 +51,7 @@ function EditionCard({ edition, isStarting, isDisabled, onOpen }: EditionCardPro
   return (
     <button
       type="button"
-      className="quiz-edition"
+      className="quiz-edition quiz-tone"
       data-kind={edition.kind}
       data-state={state}
       data-failed={edition.loadError !== null || undefined}

@@ -20,5 +20,5 @@ export const quizEditionsLoader = keyedLoaderCreate(
   },
 )
 
-/** What is held of the editions says where the player stood before he answered. */
+/** Empties the loader: the editions in it have the state from before the player's answers. */
 export const quizEditionsForget = (): void => quizEditionsLoader.clear()

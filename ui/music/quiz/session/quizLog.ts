@@ -1,4 +1,4 @@
-/** For measuring how long steps take. */
+/** Milliseconds of a clock that is never set back. */
 export const quizNowMs = (): number => performance.now()
 
 /** For the developer console only. */

@@ -15,9 +15,9 @@ export type QuizRoutesVariant = 'library' | 'bigPicture'
 export interface QuizRoutes {
   /** A quiz lies below it, under its key. */
   quizRouteBase: string
-  /** Where the page of an edition leads without a session, */
+  /** Where the page of an edition leads when no quiz is under way. */
   editionExitHref: string
-  /** and that of a system. */
+  /** Where the page of a system's quiz leads when none is under way. */
   systemExitHref: string
 }
 

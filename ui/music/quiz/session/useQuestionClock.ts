@@ -9,7 +9,7 @@ interface QuestionClock {
   elapsedMs: number
   /** To the millisecond, for an answer. */
   elapsedNow(): number
-  /** Ends the question, once. */
+  /** Ends the question as the time limit does. Only the first call counts. */
   timeOut(): void
 }
 

@@ -8,6 +8,7 @@ import {
   FlaskConical,
   Folder,
   FolderInput,
+  Gamepad2,
   KeyRound,
   LibraryBig,
   type LucideIcon,
@@ -30,6 +31,7 @@ import { SmartBezelPreviewPage } from '../trackers/preview/SmartBezelPreviewPage
 import { AccountPage } from './account/AccountPage'
 import { BehaviorSettingsPage } from './behavior/BehaviorSettingsPage'
 import { CloudSavesPage } from './cloudSaves/CloudSavesPage'
+import { ControllerSettingsPage } from './controller/ControllerSettingsPage'
 import { CredentialsPage } from './credentials/CredentialsPage'
 import { AppInfoPage } from './developer/AppInfoPage'
 import { ReleaseNotesPage } from './developer/ReleaseNotesPage'
@@ -90,6 +92,7 @@ export const SettingsNavSections: SettingsNavSection[] = [
     name: 'Settings',
     pages: [
       { title: 'Systems Menu', link: '/settings/systems/', icon: PanelLeft, page: <SystemsMenuSettingsPage /> },
+      { title: 'Controller', link: '/settings/controller/', icon: Gamepad2, page: <ControllerSettingsPage /> },
       { title: 'Behavior', link: '/settings/behavior/', icon: SlidersHorizontal, page: <BehaviorSettingsPage /> },
       { title: 'Theme', link: '/settings/theme/', icon: Droplet, page: <ThemeSettingsPage /> },
     ],

@@ -1,21 +1,25 @@
 // Controller ports: which gamepad controls which player, as set in the controller settings.
 import { StorageKey } from '../../../common/enumerations'
 import type { LaunchSessionWeb, RetroarchConfig } from '../../../common/records'
+import { type ControllerPort, effectivePort, sanitizePortAssignments } from '../../state/preferences/controllerPorts'
 
-/** Port 1 or 2 by gamepad index. */
-export type ControllerPorts = Map<number, 1 | 2>
+/** By gamepad index, for every pad whose port is known: that of player 1 or 2, or 0 for none. */
+export type ControllerPorts = Map<number, ControllerPort>
+
+/** A port that no game reads: what it is given moves nobody. The core has 16 of them, counted from 0. */
+const PORT_UNUSED = 15
 
 export async function controllerPortsGet(): Promise<ControllerPorts> {
   const stored = await ipc.apiLocalStorage.get(StorageKey.CONTROLLER_PORT_ASSIGNMENTS)
   return controllerPortsRead(stored)
 }
 
+/** Empty while the player has chosen nothing: the core then does the same by itself. */
 export function controllerPortsRead(stored: unknown): ControllerPorts {
-  const ports: ControllerPorts = new Map()
-  const entries = typeof stored === 'object' && stored ? Object.entries(stored) : []
-  for (const [index, port] of entries)
-    if (/^\d+$/.test(index) && (port === 1 || port === 2)) ports.set(Number(index), port)
-  return new Map([...ports].sort(([a], [b]) => a - b))
+  const assignments = sanitizePortAssignments(stored)
+  const chosen = Object.keys(assignments).map(Number)
+  const indices = chosen.length > 0 ? [...new Set([0, 1, ...chosen])].sort((a, b) => a - b) : []
+  return new Map(indices.map((index) => [index, effectivePort(assignments, index)]))
 }
 
 /**
@@ -34,7 +38,7 @@ export function remapFileRewrite(content: string, ports: ControllerPorts): strin
     return /^\s*input_remap_port_p\d+\s*=/.test(line) || extraPlayers.includes(player)
   }
   return [
-    ...[...ports].map(([index, port]) => `input_remap_port_p${index + 1} = "${port - 1}"`),
+    ...[...ports].map(([index, port]) => `input_remap_port_p${index + 1} = "${port === 0 ? PORT_UNUSED : port - 1}"`),
     ...extraPlayers.flatMap((player) => buttons.map(({ name, value }) => `input_player${player}_${name} = ${value}`)),
     ...lines.filter((line) => !isReplaced(line)),
   ].join('\n')
@@ -45,10 +49,7 @@ export function remapFileRewrite(content: string, ports: ControllerPorts): strin
  * exchanged gamepads would be exchanged twice.
  */
 export function joypadConfigGet({ remapFiles }: LaunchSessionWeb, ports: ControllerPorts): RetroarchConfig {
-  if (remapFiles.length) return {}
-  const firstOf = (wanted: number) => [...ports].find(([, port]) => port === wanted)?.[0]
-  const pads = [firstOf(1), firstOf(2)]
-  return Object.fromEntries(
-    pads.flatMap((pad, at) => (pad === undefined ? [] : [[`input_player${at + 1}_joypad_index`, pad]])),
-  )
+  if (remapFiles.length || ports.size === 0) return {}
+  const padOf = (wanted: number) => [...ports].find(([, port]) => port === wanted)?.[0] ?? PORT_UNUSED
+  return { input_player1_joypad_index: padOf(1), input_player2_joypad_index: padOf(2) }
 }

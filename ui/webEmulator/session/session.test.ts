@@ -4,7 +4,7 @@ import type { RaLookup } from '../../../common/records'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { romFilePatch } from '../runtime/romPatching'
 import { cheatFileParse } from './cheats'
-import { controllerPortsRead, remapFileRewrite } from './controllerPorts'
+import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
 import { gdiTracksGet } from './launchFiles'
@@ -44,6 +44,19 @@ test('two pads share the first port, and a third has the second', () => {
     'other = "x"',
   ])
   expect(remapFileRewrite('a = "1"', controllerPortsRead('broken'))).toBe('a = "1"')
+})
+
+test('a pad without a port moves nobody, and no pad moves both players', () => {
+  // The second pad plays for player 1, and the first one, whose port it was, for nobody.
+  const ports = controllerPortsRead({ '0': 0, '1': 1 })
+  expect(remapFileRewrite('', ports)).toContain('input_remap_port_p1 = "15"\ninput_remap_port_p2 = "0"')
+  const config = (stored: unknown) => joypadConfigGet({ remapFiles: [] } as never, controllerPortsRead(stored))
+  expect(config({ '0': 0, '1': 1 })).toEqual({ input_player1_joypad_index: 1, input_player2_joypad_index: 15 })
+  expect(config({ '0': 3, '-1': 1, '1': '2' })).toEqual({
+    input_player1_joypad_index: 0,
+    input_player2_joypad_index: 1,
+  })
+  expect(config(undefined)).toEqual({})
 })
 
 test('options of a core and the tracks of a disc are read as they are written', () => {

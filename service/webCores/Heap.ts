@@ -15,14 +15,14 @@ export class CoreHeap implements Heap {
   private readonly lent = new Set<number>()
   private lentEnd = 16
 
-  /** For as long as the core runs. */
+  /** Memory that stays allocated while the core runs. */
   take(length: number): Uint8Array {
     this.used += length
     if (this.used > LENGTH) throw new Error('The core has no memory left')
     return this.bytes.subarray(this.used - length, this.used)
   }
 
-  /** For a moment: all of it is free again as soon as nobody holds any. */
+  /** Memory for one call of the core: all of it is reused once every allocation has been freed. */
   malloc(length: number): number {
     const address = this.lentEnd
     if (address + length > LENT_LENGTH) return 0

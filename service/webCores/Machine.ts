@@ -29,16 +29,16 @@ export const MEMORY = { SAVE: 0, SYSTEM: 2 }
 export interface Picture {
   width: number
   height: number
-  /** Red first, and none of them transparent. */
+  /** Pixels as RGBA bytes, all opaque. */
   pixels: Uint32Array<ArrayBuffer>
 }
 
 export interface GameFile {
   name: string
   bytes: Uint8Array<ArrayBuffer>
-  /** The battery memory of the last time. */
+  /** The battery memory (SRAM) from the last session. */
   save: Uint8Array<ArrayBuffer> | null
-  /** The other files of a set, in their order. */
+  /** Further discs of a multi-disc game, in their order. */
   discs: string[]
 }
 
@@ -59,14 +59,14 @@ export interface MemoryPart {
 export interface CoreSystem {
   code: string
   title: string
-  /** Of its games' files. */
+  /** File name endings of the console's games. */
   endings: string[]
 }
 
 export interface MachineInput {
   coreTitle: string
   systems: CoreSystem[]
-  /** What came as the core's binary. */
+  /** The core's WebAssembly file. */
   binary: Uint8Array<ArrayBuffer>
   /** A part of the module's heap: its contents are read and written from outside while the game runs. */
   memoryTake(length: number): Uint8Array
@@ -77,32 +77,32 @@ export const SAMPLE_RATE = 48_000
 
 export interface Machine {
   framesPerSecond: number
-  /** Between two states that are kept to go back from; taking one must not hold up a picture. */
+  /** Frames between two states that rewinding starts from; taking one must not delay a frame. */
   stateFrames?: number
-  /** Of its games, by which one is found in an archive. Without them an archive is handed over as it is. */
+  /** Endings by which the game is found in a ZIP archive. Without them the archive itself is the game. */
   endings?: string[]
   /** The file of the battery memory, when it is not named after the game as usual. */
   saveNameGet?(file: Pick<GameFile, 'name' | 'discs'>, game: string): string | null
-  /** Raises an error that the player can read when it is no game of this console. */
+  /** Throws an error that the player can read when the file is no game of this console. */
   gameLoad(game: GameFile): void | Promise<void>
-  /** Emulates one picture. None while there is nothing to see yet. */
+  /** Emulates one frame. Null while the console has drawn no picture yet. */
   frame(players: readonly Buttons[], pointer: Pointer | null): Picture | null
   reset(): void
   /** Numbers, texts and memories, which `stateLoad` gets back as they were. */
   stateSave(): object
-  /** False when the state is none of this machine. */
+  /** False when the state belongs to another console. */
   stateLoad(state: object): boolean
   /** The battery memory; null for a game without one. */
   saveGet(): Uint8Array | null
-  /** A part of the heap. */
+  /** The console's memory of a `MEMORY` kind, as a part of the heap. */
   memoryGet?(kind: number): Uint8Array | null
   /** The heap in which the game's memory lies, where it is not that of the core. */
   heapGet?(): Heap
-  /** What achievements can look at; it may lie elsewhere after each frame. */
+  /** The memory that achievement conditions read. It may move in the heap after each frame. */
   judgedMemoryGet?(): MemoryPart[]
   /** A position on the processor's bus; null when nothing can be read there. */
   busRead?(address: number, length: number): Uint8Array | null
-  /** Each is a list of codes as cheat books print them. Those that are not among them any more stop. */
+  /** Replaces all active cheats. Each cheat is a list of codes such as those of the Game Genie. */
   cheatsSet?(cheats: string[][]): void
   discSet?(index: number): void
   optionSet?(key: string, value: string): void
@@ -110,4 +110,4 @@ export interface Machine {
   close?(): void
 }
 
-export type MachineMake = (input: MachineInput) => Machine | Promise<Machine>
+export type MachineCreate = (input: MachineInput) => Machine | Promise<Machine>

@@ -41,14 +41,14 @@ export class MemoryFiles {
     return encoding === 'utf8' ? new TextDecoder().decode(bytes) : bytes.slice()
   }
 
-  /** The file itself, for those who only read it: a disc can have hundreds of megabytes. */
+  /** The bytes without a copy, for callers that only read them: a disc image can have hundreds of megabytes. */
   bytesView(path: string): Uint8Array<ArrayBuffer> {
     const { bytes } = this.entryGet(path)
     if (!bytes) throw new Error(`Not a file: ${path}`)
     return bytes
   }
 
-  /** With `canOwn` the caller leaves its bytes to the file, and nothing is copied. */
+  /** With `canOwn` the file keeps the caller's array, and nothing is copied. */
   writeFile(path: string, content: Uint8Array | string, { canOwn = false }: { canOwn?: boolean } = {}) {
     const place = tidy(path)
     if (!this.entries.has(parentOf(place))) throw new Error(`There is no folder for ${path}`)

@@ -102,9 +102,9 @@ interface PlayerKeys {
   padIndex: number
   keys: Assignments<string>
   padButtons: Assignments<number>
-  /** By sign and number, such as "-1". */
+  /** Gamepad axes with their direction, such as "-1" for axis 1 moved left or up. */
   axes: Assignments<string>
-  /** What reaches the console when the player holds a button. */
+  /** Which buttons of the console a held button presses. */
   targets: Map<ButtonName, ButtonName>
   port: number
 }
@@ -118,7 +118,7 @@ export class Players {
   private readonly players: PlayerKeys[]
   private readonly speedAxis: string | undefined
   private readonly held = new Set<string>()
-  /** A key that was pressed and let go between two pictures counts for one. */
+  /** A key that was pressed and released between two frames still counts as held for one frame. */
   private readonly fresh = new Set<string>()
 
   constructor(settings: Settings, controllers: Settings) {
@@ -149,7 +149,7 @@ export class Players {
     })
   }
 
-  /** Answers whether the key belongs to the game. */
+  /** Returns whether the key is assigned to a button of the game. */
   keyChange({ type, code }: { type: string; code: string }): boolean {
     if (type === 'keydown') {
       this.held.add(code)
@@ -161,7 +161,7 @@ export class Players {
     this.held.clear()
   }
 
-  /** Once for each picture. */
+  /** Reads the gamepads, once for each frame. */
   buttonsGet(): Set<ButtonName>[] {
     const ports = Array.from({ length: PLAYERS }, () => new Set<ButtonName>())
     const keys = new Set([...this.held, ...this.fresh])

@@ -1,4 +1,5 @@
-// Every frame's input is kept, and a state of each second. So the game can go back by single frames, and what was played
+// Every frame's input is kept, and a state of each second. So the game can go back by single frames, and what was
+// played
 // can be stored and played again.
 import { BUTTONS, type Buttons, type Pointer } from './Machine'
 import { stateBytesPack, stateBytesUnpack } from './stateBytes'
@@ -37,10 +38,10 @@ function inputUnpack(numbers: ArrayLike<number>, frame: number): Input {
 }
 
 interface Jump {
-  /** The next frame. */
+  /** Number of the frame that follows. */
   frame: number
   state: Uint8Array
-  /** The frame before led somewhere else: a state was loaded, or the console reset. */
+  /** A loaded state or a reset lies before this frame, so it does not follow from the frame before. */
   isCut: boolean
 }
 
@@ -66,7 +67,7 @@ interface Playback {
 }
 
 interface Game {
-  /** Between two states. */
+  /** Frames between two stored states. */
   stateFrames: number
   stateSave(): Uint8Array
   stateLoad(state: Uint8Array): boolean
@@ -80,7 +81,10 @@ export class Replays {
 
   constructor(private readonly game: Game) {}
 
-  /** Takes what the player does in the next frame, and answers what the game gets: while a replay runs, its input. */
+  /**
+   * Records the player's input of the next frame, and returns what the game gets: while a replay runs, the replay's
+   * input.
+   */
   inputNext(given: Input): Input {
     const { history } = this
     const numbers = inputPack(this.playbackNext() ?? given)
@@ -89,7 +93,7 @@ export class Replays {
     history.inputs.push(...numbers)
     this.recording?.inputs.push(...numbers)
     if (history.length >= 2 * FRAMES_KEPT) this.historyShorten()
-    // The game gets what is kept, or a light gun would aim elsewhere in the replay.
+    // The recorded input is rounded, so the game gets that one, or a light gun would aim elsewhere in the replay.
     return inputUnpack(numbers, 0)
   }
 
@@ -99,7 +103,7 @@ export class Replays {
     this.cutAdd()
   }
 
-  /** To the end of the frame before the last one. */
+  /** Rewinds the game by one frame. */
   stepBack() {
     const { history, game } = this
     const target = history.length - 1
@@ -109,12 +113,12 @@ export class Replays {
     this.playback = null
     const passed: Jump[] = []
     for (let frame = from.frame; frame < target; frame++) {
-      // Whoever goes back once does so again.
+      // The player usually rewinds several frames, so states near the target are kept for the next steps.
       if (frame > from.frame && frame % NEAR_FRAMES === 0) passed.push({ frame, state: game.stateSave(), isCut: false })
       game.frameRun(inputUnpack(history.inputs, frame))
     }
     if (cut) {
-      // No frame led here, so the next one has to show where the game stands.
+      // The next frame does not follow from the recorded ones, so it needs a state of its own.
       game.frameRun(inputUnpack(history.inputs, target))
       game.stateLoad(cut.state)
     }
@@ -125,7 +129,7 @@ export class Replays {
     this.recording?.jumpAdd(game.stateSave(), true)
   }
 
-  /** What is kept takes some megabytes. */
+  /** Forgets the recording, which takes some megabytes. */
   close() {
     this.history = new Recording()
     this.recording = this.playback = null

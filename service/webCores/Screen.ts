@@ -18,7 +18,7 @@ export class Screen {
     canvas.getContext('2d')?.putImageData(this.image, 0, 0)
   }
 
-  /** A panel over the last picture, which grows dark behind it. Its first line is the heading. */
+  /** Draws a text panel over the darkened last frame. The first line is the heading. */
   panelShow(...lines: string[]) {
     const { width, height, data } = this.image ?? new ImageData(256, 240)
     const pixels = new Uint32Array(data.buffer.slice(0))

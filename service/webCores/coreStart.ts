@@ -7,7 +7,7 @@ import { GameLoop } from './GameLoop'
 import { gameFileRead } from './gameFileRead'
 import { CoreHeap } from './Heap'
 import { KeyHandlers } from './KeyHandlers'
-import type { CoreSystem, Machine, MachineMake, Picture, Pointer } from './Machine'
+import type { CoreSystem, Machine, MachineCreate, Picture, Pointer } from './Machine'
 import { MemoryFiles } from './MemoryFiles'
 import { Players } from './Players'
 import { type Input, Replays } from './Replays'
@@ -58,9 +58,9 @@ function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
 
 export async function coreStart(
   Module: CoreModule,
-  machineMake: MachineMake,
+  machineCreate: MachineCreate,
   about: CoreAbout,
-  judgesMake?: (machine: Machine) => Judges,
+  judgesCreate?: (machine: Machine) => Judges,
 ) {
   const { name, title } = about
   const FS = new MemoryFiles()
@@ -69,7 +69,7 @@ export async function coreStart(
   let speaker: Speaker | null = null
   let [isSilent, isPaused, isMenuOpen, isOpen, isClosed, frameCount] = [false, false, false, false, false, 0]
 
-  const machine = await machineMake({
+  const machine = await machineCreate({
     coreTitle: title,
     systems: about.systems,
     binary: Module.wasmBinary ?? new Uint8Array(),
@@ -79,7 +79,7 @@ export async function coreStart(
     },
   })
   const heapGet = () => machine.heapGet?.() ?? ownHeap
-  const judges = judgesMake?.(machine)
+  const judges = judgesCreate?.(machine)
   const cheats = new Cheats(machine, () => judges?.isHardcore ?? false)
   const screen = new Screen(Module.canvas)
   const replies: string[] = []
@@ -174,7 +174,7 @@ export async function coreStart(
     return false
   }
 
-  /** One frame back, as exactly as it was played. */
+  /** Rewinds by one frame. */
   function rewind() {
     if (judges?.isHardcore) return
     isSilent = true
@@ -192,14 +192,14 @@ export async function coreStart(
     if (!isPlayed) Module.printErr?.('[ERROR] Failed to play the replay')
   }
 
-  /** What comes before the game runs or after it has ended does nothing. */
+  /** Calls before the game runs or after it has ended do nothing. */
   const whenOpen =
     <Values extends unknown[]>(act: (...values: Values) => unknown) =>
     (...values: Values) =>
       isOpen ? act(...values) : 0
 
   const exports = {
-    /** Answers 0 for a state that was not taken. */
+    /** Returns 0 when the state was refused. */
     _cmd_load_state: () => (stateLoad(paths.state) ? 1 : 0),
     _cmd_save_state() {
       fileWrite(paths.state, stateGet())
@@ -273,7 +273,7 @@ export async function coreStart(
     machine.optionSet?.(key, value)
   }
 
-  /** They change only while the drive is open, as in RetroArch. */
+  /** Discs can only be changed while the drive is open, as in RetroArch. */
   const discs = {
     count: 1,
     index: 0,
@@ -327,7 +327,8 @@ export async function coreStart(
         const key = event as KeyboardEvent
         if (key.code === MENU_KEY && type === 'keydown' && !key.repeat && !isPaused) menuToggle()
         const isOfGame = players.keyChange(key) || key.code === MENU_KEY
-        // The page would scroll or press a button. A key that the program fires itself is no whole event.
+        // Otherwise the page would scroll or press a button. Key events that the program dispatches itself have no
+        // `preventDefault`.
         if (isOfGame && !isPaused) event.preventDefault?.()
       })
     listen(window, 'blur', () => players.keysRelease())

@@ -17,7 +17,7 @@ export function tileDraw(
   }
 }
 
-/** A line in the middle of the picture's width. */
+/** Draws a line of text, centred horizontally. */
 export function textDraw(picture: Picture, text: string, top: number, colour: number) {
   const shown = text
     .normalize('NFD')

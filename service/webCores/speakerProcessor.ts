@@ -1,4 +1,5 @@
-// Runs in the browser's sound thread. Its text is handed over there, so it can use nothing from outside of the function.
+// Runs in the browser's sound thread. Its text is handed over there, so it can use nothing from outside of the
+// function.
 interface Processor {
   port: MessagePort
 }
@@ -6,7 +7,7 @@ declare const AudioWorkletProcessor: new () => Processor
 declare const registerProcessor: (name: string, processor: unknown) => void
 
 export function speakerProcessor() {
-  /** Nobody hears a pitch that is off by so little. */
+  /** The largest change of playing speed. Such a small change of pitch cannot be heard. */
   const BEND = 0.005
   const FADE = 1 / 256
 

@@ -25,13 +25,13 @@ import './achievements.css'
 interface AchievementListPanelProps {
   /** The game that the game page shows, unless it is given. */
   game?: Game | null
-  /** Known better than from the catalogue, as for a running game. */
+  /** Replaces the id of the catalogue, for instance with that of the running file. */
   raGameIdOverride?: number | null
-  /** Follows what the player earns in the running game. */
+  /** Shows unlocks of the running game at once. */
   syncLiveProgress?: boolean
-  /** Stands in a frame of its surroundings. */
+  /** Drawn without a border, inside another panel. */
   embedded?: boolean
-  /** Stands beside the running game: what has just fallen and what is left come first. */
+  /** For the column beside the running game: new unlocks and locked achievements come first. */
   isPlaying?: boolean
   onClose?: () => void
   className?: string
@@ -78,7 +78,7 @@ export function AchievementListPanel({
       {hasNoCredentials && (
         <p className="achievement-panel-note">
           {isPlaying ? (
-            // A link would end the game.
+            // No link here: leaving the screen would end the game.
             'Add RetroAchievements credentials in Settings to view achievement progress.'
           ) : (
             <>
@@ -175,7 +175,7 @@ function groupsWhilePlaying({ earned, locked }: Lists): AchievementGroup[] {
 interface AchievementListProps {
   groups: AchievementGroup[]
   isEmptyKnown: boolean
-  /** Whether arrow keys scroll it. A running game needs them itself. */
+  /** Whether arrow keys scroll the list. A running game needs them itself. */
   hasKeys: boolean
 }
 
@@ -183,9 +183,10 @@ function AchievementList({ groups: all, isEmptyKnown, hasKeys }: AchievementList
   const groups = all.filter(({ achievements }) => achievements.length > 0)
   const ref = useRef<HTMLElement>(null)
   const newCount = groups.find(({ isNew }) => isNew)?.achievements.length
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what has just fallen comes into view.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the latest unlock scrolls into view.
   useEffect(() => {
-    // In braces: some browsers answer a promise, which would be taken for the end of the effect.
+    // In braces, because `scrollTo` returns a promise in some browsers, and React would take it for the cleanup
+    // function.
     ref.current?.scrollTo?.({ top: 0, behavior: 'smooth' })
   }, [newCount])
   if (!groups.length)
@@ -247,7 +248,7 @@ const RowsSkeleton = () => (
   </div>
 )
 
-/** Has the badges decoded before the player scrolls to them. */
+/** Loads and decodes the badges before the player scrolls to them. */
 function useBadgesAhead({ earned, locked }: GameAchievements) {
   const urls = [...earned, ...locked].flatMap(({ badgeName }) => raBadgeUrl(badgeName) ?? []).join('\n')
   useEffect(() => {

@@ -9,7 +9,7 @@ import { Trigger, type TriggerPast } from './Trigger'
 
 const SITE = 'https://retroachievements.org'
 const PING_MS = 120_000
-/** Other ones are still being tried out by their authors. */
+/** Value of `Flags` for published achievements. Others are still tested by their authors. */
 const PUBLISHED = 3
 
 interface SiteAchievement {
@@ -34,7 +34,7 @@ interface SiteGame {
 interface Parts {
   settings: Settings
   memoryGet(): MemoryPart[]
-  /** As the site knows the game's file, and as it wants texts signed. */
+  /** The site identifies the game by its hash, and expects a hash of the main values as a signature. */
   gameHashGet(): Promise<string>
   textHashGet(text: string): Promise<string>
   print(line: string): void
@@ -47,7 +47,7 @@ interface Past {
 }
 
 export class Achievements {
-  /** States, cheats and rewinding are ruled out. */
+  /** In hardcore mode the core refuses save states, cheats and rewinding. */
   isHardcore: boolean
   private readonly memory: GameMemory
   private readonly triggers = new Map<SiteAchievement, Trigger>()
@@ -87,7 +87,7 @@ export class Achievements {
     this.past = null
   }
 
-  /** What a state keeps: hits that were counted up to it must not count twice. */
+  /** The progress that a save state contains, so that hits counted before it do not count twice. */
   get past(): Past | null {
     const pastsOf = <Kind extends { ID: number }, Past>(judges: Map<Kind, { past: Past }>) =>
       Object.fromEntries([...judges].map(([{ ID }, { past }]) => [ID, past]))
@@ -97,7 +97,7 @@ export class Achievements {
       leaderboards: pastsOf(this.leaderboards),
     }
   }
-  /** Null for a state that knows nothing of achievements. */
+  /** Null for a save state without progress of achievements. */
   set past(past: Past | null) {
     this.memory.past = past?.memory ?? {}
     for (const judges of [this.triggers, this.leaderboards]) for (const judge of judges.values()) judge.reset()
@@ -105,7 +105,7 @@ export class Achievements {
     for (const [{ ID }, board] of this.leaderboards) if (past?.leaderboards[ID]) board.past = past.leaderboards[ID]
   }
 
-  /** What is still on its way to the site goes on. */
+  /** Requests to the site that are under way continue. */
   close() {
     this.isClosed = true
     clearInterval(this.ping)
@@ -125,18 +125,18 @@ export class Achievements {
     if (this.isClosed) return
     const unlocks = (this.isHardcore ? session.HardcoreUnlocks : session.Unlocks) as { ID: number }[]
     this.game = game
-    this.judgesMake(game, new Set(unlocks.map(({ ID }) => ID)))
+    this.judgesCreate(game, new Set(unlocks.map(({ ID }) => ID)))
     this.print(`Achievements left to earn in ${game.Title}: ${this.triggers.size}`)
     const ping = { ...this.caller, ...values, m: `Playing ${game.Title}`, x: this.gameHash }
     this.ping = setInterval(() => {
-      // One that is lost is made up for by the next.
+      // A lost ping does no harm, because the next one follows.
       siteCall(this.siteUrl, 'ping', ping, () => false).catch(() => {})
     }, PING_MS)
-    // The program shows it with its notice that achievements are on.
+    // The program watches for this picture and shows it with its notice that achievements are on.
     if (game.ImageIconUrl) await fetch(game.ImageIconUrl).catch(() => {})
   }
 
-  private judgesMake({ Sets }: SiteGame, earned: Set<number>) {
+  private judgesCreate({ Sets }: SiteGame, earned: Set<number>) {
     const known = <Kind extends { ID: number }, Judge>(judges: Map<Kind, Judge>, kind: Kind, make: () => Judge) => {
       try {
         judges.set(kind, make())
@@ -165,12 +165,12 @@ export class Achievements {
     await this.tell('submitlbentry', { i: ID, s: value, m: this.gameHash }, [ID, value])
   }
 
-  /** The site takes it only with a signature of its two main values. */
+  /** Sends a request that the site accepts only with a signature of its two main values. */
   private async tell(operation: string, values: Record<string, string | number>, [first, last]: [number, number]) {
     const { textHashGet, settings } = this.parts
     const v = await textHashGet(`${first}${settings.cheevos_username}${last}`)
     try {
-      // What the player has earned reaches the site also after the game has ended.
+      // Repeated also after the game has ended: what the player has earned must reach the site.
       const answer = await siteCall(this.siteUrl, operation, { ...this.caller, ...values, v })
       if (answer.Success) return answer
       this.print(`The site refused ${operation} ${first}: ${answer.Error}`)

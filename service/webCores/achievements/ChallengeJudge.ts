@@ -3,14 +3,14 @@ import { DefinitionRefused, REFUSAL } from './ConditionSet'
 import { GameMemory } from './GameMemory'
 import { TRIGGER_STATE, Trigger } from './Trigger'
 
-/** Judges triggers that the program itself hands over, each under a number. */
+/** Evaluates the triggers of challenges, which the program registers under numbers. */
 export class ChallengeJudge {
   private memory: GameMemory | null = null
   private readonly triggers = new Map<number, Trigger>()
 
   constructor(private readonly memoryGet: (() => MemoryPart[]) | undefined) {}
 
-  /** False for a console whose memory cannot be seen. */
+  /** Returns false when the console's memory cannot be read. */
   start(): boolean {
     this.reset()
     return this.memory !== null
@@ -19,13 +19,13 @@ export class ChallengeJudge {
     this.triggers.clear()
     this.memory = null
   }
-  /** No trigger is left, and what was seen of the memory is forgotten: a state was loaded. */
+  /** Removes all triggers and the previous memory values, which do not fit a loaded state. */
   reset() {
     this.triggers.clear()
     this.memory = this.memoryGet ? new GameMemory(this.memoryGet) : null
   }
 
-  /** Answers 0, or why the definition was refused. */
+  /** Returns 0, or the `REFUSAL` code of the definition. */
   add(index: number, definition: string): number {
     if (!this.memory) return REFUSAL.NO_SUCH_MEMORY
     try {

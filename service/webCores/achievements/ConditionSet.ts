@@ -1,9 +1,10 @@
-// The language in which RetroAchievements and challenges say when something is reached. A definition has a core group and
+// The language in which RetroAchievements and challenges say when something is reached. A definition has a core group
+// and
 // alternatives to it; in each, conditions follow one another, and some of them only prepare the next one.
 import type { Condition as Definition } from '@cruncheevos/core'
 import { type GameMemory, type MemoryValue, SIZES } from './GameMemory'
 
-/** Why a definition was refused. What is not known is never guessed. */
+/** Why a definition was refused. A condition that is not supported refuses the whole definition. */
 export const REFUSAL = { UNREADABLE: 1, UNSUPPORTED: 2, NO_SUCH_MEMORY: 3 }
 
 export class DefinitionRefused extends Error {
@@ -43,10 +44,12 @@ const VALUE_FLAGS = ['AddSource', 'SubSource', 'AddAddress', 'Remember']
 const JOINING_FLAGS = [...VALUE_FLAGS, 'AddHits', 'SubHits', 'AndNext', 'OrNext', 'ResetNextIf']
 const MEASURING = ['Measured', 'Measured%']
 
-/** The pointer is 0 unless an AddAddress stands before; `remembered` is what the last Remember of the group has stored. */
+/**
+ * The pointer is 0 unless an AddAddress stands before; `remembered` is what the last Remember of the group has stored.
+ */
 type Operand = (pointer: number, remembered: number) => number
 
-function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMemory, isPointedTo: boolean): Operand {
+function operandCreate({ type, size, value }: Definition['lvalue'], memory: GameMemory, isPointedTo: boolean): Operand {
   if (type === 'Value' || type === '') return () => value
   if (type === 'Recall') return (_, remembered) => remembered
   const known = SIZES[size]
@@ -59,7 +62,7 @@ function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMe
   }[type as string]
   if (!known || !read) throw new DefinitionRefused(REFUSAL.UNSUPPORTED, `${type} ${size} is not supported`)
   if (isPointedTo) {
-    const own = memory.pointedMake(known)
+    const own = memory.pointedValueCreate(known)
     return (pointer) => {
       own.update((pointer + value) >>> 0)
       return read(own)
@@ -73,12 +76,12 @@ function operandMake({ type, size, value }: Definition['lvalue'], memory: GameMe
 
 class Condition {
   hits = 0
-  /** As of the last `read`. */
+  /** The result of the latest `read`. */
   value = 0
   isMet = false
   readonly flag: string
   readonly target: number
-  /** What a measured condition counts up to. */
+  /** The value at which a measured condition is complete. */
   readonly goal: number
   readonly isComparison: boolean
   private readonly left: Operand
@@ -90,8 +93,8 @@ class Condition {
     this.flag = flag
     this.target = hits
     this.goal = hits || (rvalue.type === 'Value' ? rvalue.value : 0)
-    this.left = operandMake(lvalue, memory, isPointedTo)
-    this.right = operandMake(rvalue, memory, isPointedTo)
+    this.left = operandCreate(lvalue, memory, isPointedTo)
+    this.right = operandCreate(rvalue, memory, isPointedTo)
     this.isComparison = cmp in comparisons
     this.compare = comparisons[cmp] ?? (() => true)
     this.calculate = calculations[cmp] ?? calculations['']!
@@ -111,7 +114,7 @@ interface Outcome {
   value: number
 }
 
-/** A condition with those that prepare it. */
+/** A condition with the joining conditions before it. */
 class Chain {
   readonly last: Condition
 
@@ -154,16 +157,16 @@ class Chain {
 export interface Judgement {
   isTrue: boolean
   isPaused: boolean
-  /** Everything is true but what is marked as the trigger. */
+  /** All conditions are true except those with the Trigger flag. */
   isPrimed: boolean
-  /** A condition wants all hits forgotten. */
+  /** A ResetIf condition is true: all hit counts start again at 0. */
   isReset: boolean
-  /** Null where nothing is measured, or not now. */
+  /** Null without a Measured condition, and while a MeasuredIf condition is false. */
   measured: number | null
 }
 
 class Group {
-  /** In the order of the definition. */
+  /** In the order of the definition, which decides what a Remember condition applies to. */
   private readonly chains: Chain[] = []
   private readonly pauses: Chain[]
   private readonly others: Chain[]
@@ -180,7 +183,8 @@ class Group {
       this.chains.push(new Chain(open))
       open = []
     }
-    // What is still open joins nothing. Published achievements end so, and the site's own judge ignores it, too.
+    // Joining conditions at the end of a group have nothing to join. Published achievements contain them, so they are
+    // ignored.
     this.pauses = this.chains.filter(({ last }) => last.flag === 'PauseIf')
     this.others = this.chains.filter(({ last }) => last.flag !== 'PauseIf')
   }
@@ -262,10 +266,10 @@ export class ConditionSet {
     for (const [at, condition] of this.conditions.entries()) condition.hits = numbers[at] ?? 0
   }
 
-  /** Once for each frame: it counts hits. */
+  /** Call it exactly once for each frame, because it counts hits. */
   test(): Judgement {
     const core = this.core.test()
-    // All are tested, as each counts its own hits.
+    // Every group is tested, also when an earlier one is true already: each counts its own hits.
     const others = this.alternatives.map((group) => group.test())
     const isSome = (name: 'isTrue' | 'isPrimed') => !others.length || others.some((other) => other[name])
     const isReset = [core, ...others].some((judgement) => judgement.isReset)

@@ -11,7 +11,7 @@ const swapped = (value: number, length: number) => {
 interface Size {
   /** In bytes. */
   length: number
-  /** What an inverted value keeps. */
+  /** The bits that an inverted value consists of. */
   mask: number
   /** From the bytes as one number, the first byte lowest. */
   read(bytes: number): number
@@ -19,7 +19,7 @@ interface Size {
 const same = (bytes: number) => bytes
 const bit = (at: number): Size => ({ length: 1, mask: 1, read: (bytes) => (bytes >> at) & 1 })
 
-/** Named as the conditions' reader names them. Numbers with a fraction are left out. */
+/** The sizes of `@cruncheevos/core`, except floating-point numbers. */
 export const SIZES: Record<string, Size | undefined> = {
   ...Object.fromEntries(Array.from({ length: BYTE }, (_, at) => [`Bit${at}`, bit(at)])),
   Lower4: { length: 1, mask: 0xf, read: (bytes) => bytes & 0xf },
@@ -36,13 +36,13 @@ export const SIZES: Record<string, Size | undefined> = {
 
 type Past = [now: number, before: number, prior: number]
 
-/** A place in the game's memory with what it held before. */
+/** The value at an address of the game's memory, with its previous values (Delta and Prior). */
 export class MemoryValue {
   private isRead = false
   now = 0
-  /** In the frame before this one. */
+  /** The value in the previous frame (Delta). */
   before = 0
-  /** The last one that was different. */
+  /** The last value that was different (Prior). */
   prior = 0
 
   constructor(
@@ -54,13 +54,13 @@ export class MemoryValue {
   update(address = this.address) {
     this.before = this.now
     this.now = this.memory.read(address, this.size)
-    // With nothing to compare with, the first look would take every value for a new one.
+    // Without a previous frame, the first read would count as a change of the value.
     if (!this.isRead) this.before = this.now
     this.isRead = true
     if (this.now !== this.before) this.prior = this.before
   }
 
-  /** What comes next is no successor of this. */
+  /** The next value is not compared with this one, for instance after a state was loaded. */
   forget() {
     this.isRead = false
   }
@@ -72,7 +72,7 @@ export class MemoryValue {
   }
 }
 
-/** The memory as the site's conditions address it, and the places in it that they look at. */
+/** The game's memory at the addresses that RetroAchievements uses, with the values that conditions read. */
 export class GameMemory {
   private readonly shared = new Map<string, MemoryValue>()
   private readonly pointedTo: MemoryValue[] = []
@@ -89,7 +89,7 @@ export class GameMemory {
     return read(value)
   }
 
-  /** Conditions that look at the same place share what is known of it. */
+  /** Conditions that read the same address and size share one value. */
   valueGet(address: number, sizeName: string): MemoryValue {
     const key = `${sizeName} ${address}`
     const known = this.shared.get(key)
@@ -99,14 +99,14 @@ export class GameMemory {
     this.shared.set(key, value)
     return value
   }
-  /** For a place that moves: whoever asks for it updates it with its address. */
-  pointedMake(size: Size): MemoryValue {
+  /** A value behind a pointer. The condition updates it with its current address. */
+  pointedValueCreate(size: Size): MemoryValue {
     const value = new MemoryValue(this, 0, size)
     this.pointedTo.push(value)
     return value
   }
 
-  /** Once for each frame, before anything is judged. */
+  /** Reads all shared values. Call it once for each frame, before any condition is tested. */
   update() {
     for (const value of this.shared.values()) value.update()
   }

@@ -13,10 +13,10 @@ export interface LeaderboardPast {
   hits: number[][]
 }
 
-/** An attempt that begins and ends by conditions, with a value that counts at its end. */
+/** A leaderboard attempt: conditions start, cancel and submit it, and a value is measured meanwhile. */
 export class Leaderboard {
   value = 0
-  /** Waiting, it began under way or has just ended: its start has to be false first. */
+  /** While `waiting`, the start condition has to be false once before an attempt can start. */
   private state: 'waiting' | 'ready' | 'running' = 'waiting'
   private readonly sets: Record<(typeof PARTS)[number], ConditionSet>
 
@@ -44,7 +44,7 @@ export class Leaderboard {
     }
     if (!hasStarted) this.state = 'ready'
     if (this.state === 'waiting' || !hasStarted || isCancelled) return null
-    // The value counts from the start on.
+    // The value is measured from the start of the attempt on.
     sets.value.hits = []
     this.state = isSubmitted ? 'waiting' : 'running'
     return isSubmitted ? 'submitted' : 'started'

@@ -2,10 +2,10 @@ import { Achievement } from '@cruncheevos/core'
 import { ConditionSet, DefinitionRefused, REFUSAL } from './ConditionSet'
 import type { GameMemory } from './GameMemory'
 
-/** Numbered as the program reads them from a core. */
+/** The numbers that `_cmd_challenge_state` returns. */
 export const TRIGGER_STATE = {
   INACTIVE: 0,
-  /** Was true from the start, and has to be false first. */
+  /** The conditions were true from the start, and have to be false once before the trigger counts. */
   WAITING: 1,
   ACTIVE: 2,
   PAUSED: 3,
@@ -21,7 +21,7 @@ export interface TriggerPast {
   hits: number[]
 }
 
-/** Something to be reached once. */
+/** The conditions of an achievement or a challenge, which trigger once. */
 export class Trigger {
   state = TRIGGER_STATE.WAITING
   measured = 0
@@ -39,7 +39,7 @@ export class Trigger {
     return this.conditions.goal
   }
 
-  /** Answers whether it has just been reached. */
+  /** Returns whether it triggers in this frame. */
   frameJudge(): boolean {
     if (this.state === TRIGGER_STATE.TRIGGERED) return false
     const { isTrue, isPaused, isPrimed, isReset, measured } = this.conditions.test()
@@ -57,7 +57,7 @@ export class Trigger {
     return isTrue
   }
 
-  /** The game starts anew, or goes on from a state that knows nothing of this trigger. */
+  /** For a restarted game, and for a loaded state without data of this trigger. */
   reset() {
     this.past = { state: TRIGGER_STATE.WAITING, hits: [] }
   }
@@ -65,7 +65,7 @@ export class Trigger {
   get past(): TriggerPast {
     return { state: this.state, hits: this.conditions.hits }
   }
-  /** What was reached stays so, whatever state is loaded. */
+  /** Loading a state does not undo a trigger. */
   set past({ state, hits }: TriggerPast) {
     if (this.state === TRIGGER_STATE.TRIGGERED) return
     this.state = state === TRIGGER_STATE.TRIGGERED ? TRIGGER_STATE.WAITING : state

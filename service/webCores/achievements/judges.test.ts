@@ -7,7 +7,7 @@ import { Leaderboard } from './Leaderboard'
 const [WAITING, ACTIVE, PAUSED, RESET, TRIGGERED, PRIMED] = [1, 2, 3, 4, 5, 6]
 
 /** Memory of 64 bytes at 0; in each frame its first bytes are set anew. */
-function judgeMake() {
+function judgeCreate() {
   const bytes = new Uint8Array(64)
   const judge = new ChallengeJudge(() => [{ start: 0, bytes }])
   const frame = (first: number[]) => {
@@ -19,7 +19,8 @@ function judgeMake() {
 }
 
 describe('a trigger', () => {
-  // The first row of bytes is there when the trigger is registered, and in the frame after it. Each further one is a frame.
+  // The first row of bytes is there when the trigger is registered, and in the frame after it. Each further one is a
+  // frame.
   test.each<[name: string, definition: string, frames: number[][], states: number[]]>([
     ['has to be false first', '0xH00=5', [[5], [5], [4], [5]], [WAITING, ACTIVE, TRIGGERED]],
     ['stays reached', '0xH00=5', [[0], [5], [0]], [TRIGGERED, TRIGGERED]],
@@ -89,7 +90,7 @@ describe('a trigger', () => {
     ],
     ['is primed', '0xH00=1_T:0xH01=1', [[0], [1, 0], [1, 1]], [PRIMED, TRIGGERED]],
   ])('%s', (_, definition, [first, ...frames], states) => {
-    const { bytes, judge, frame } = judgeMake()
+    const { bytes, judge, frame } = judgeCreate()
     bytes.set(first!)
     expect(judge.add(1, definition)).toBe(0)
     judge.frameJudge()
@@ -101,7 +102,7 @@ describe('a trigger', () => {
   })
 
   test('is refused with a code when not all of it is known', () => {
-    const { judge } = judgeMake()
+    const { judge } = judgeCreate()
     const codes = ['fF00=f1.5', 'rubbish', '', 'A:0xH00', '0xH40=1', '0xX3e=1'].map((definition) =>
       judge.add(1, definition),
     )
@@ -111,7 +112,7 @@ describe('a trigger', () => {
   })
 
   test('tells how far it is', () => {
-    const { judge, frame } = judgeMake()
+    const { judge, frame } = judgeCreate()
     judge.add(1, 'M:0xH00>=25')
     judge.add(2, 'M:0xH00!=d0xH00.4.')
     frame([3])

@@ -2,7 +2,7 @@
 const SHIFTS = Uint8Array.of(7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21)
 const SINES = Int32Array.from({ length: 64 }, (_, at) => Math.floor(Math.abs(Math.sin(at + 1)) * 2 ** 32))
 const BLOCK = 64
-/** A large game would hold up its own pictures otherwise. */
+/** Hashing a large game in one go would delay its frames. */
 const BYTES_AT_ONCE = 128 * 1024
 
 function blocksAdd(sums: Int32Array, bytes: Uint8Array) {
@@ -46,7 +46,7 @@ export async function md5(bytes: Uint8Array): Promise<string> {
     blocksAdd(sums, bytes.subarray(at, Math.min(at + BYTES_AT_ONCE, whole)))
     if (whole > BYTES_AT_ONCE) await new Promise((resolve) => setTimeout(resolve))
   }
-  // The rest, a mark behind it, and the length in bits.
+  // MD5 pads the last block with a 1 bit, zeros and the length in bits.
   const rest = bytes.subarray(whole)
   const end = new Uint8Array(rest.length < BLOCK - 8 ? BLOCK : 2 * BLOCK)
   end.set(rest)

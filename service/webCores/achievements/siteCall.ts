@@ -23,7 +23,7 @@ async function ask(siteUrl: string, operation: string, values: Record<string, st
   return (await response.json()) as SiteAnswer
 }
 
-/** Asks again until the site has answered, or nobody wants to know any more. A refusal is an answer, too. */
+/** Repeats the request until the site answers or `isWanted` returns false. A refusal counts as an answer. */
 export async function siteCall(
   siteUrl: string,
   operation: string,

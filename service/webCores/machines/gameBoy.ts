@@ -39,7 +39,7 @@ interface Piece {
   stateAt: number
   blockAt: number
   length: number
-  /** Parts of it, by the address at which achievements look for them. */
+  /** The parts that achievement conditions read, with the addresses that the conditions use. */
   judged: { start: number; at: number; length: number }[]
 }
 
@@ -51,9 +51,9 @@ const NOTHING_SEEN: SeenMemory = { main: null, judged: [] }
 
 interface Kind {
   ending: string
-  /** The main one first. */
+  /** The console's memory regions, the main memory first. */
   pieces: Piece[]
-  /** Of a state without its parts. */
+  /** Length in bytes of a state without its optional parts. */
   stateLength: number
   check(bytes: Uint8Array): string | null
 }
@@ -89,7 +89,7 @@ const gameBoyAdvance: Kind = {
 
 const bitsOf = (parts: { bit: number }[]) => parts.reduce((bits, { bit }) => bits | bit, 0)
 
-/** Pairs of an address and a value stand in one line. */
+/** mGBA expects an address and its value in one line. */
 const cheatLines = (codes: string[], kind: Kind) =>
   kind === gameBoy ? codes : codes.flatMap((code, at) => (at % 2 ? [] : `${code} ${codes[at + 1] ?? ''}`))
 
@@ -260,7 +260,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     memoryGet: (which) => (which === MEMORY.SYSTEM ? memoryGet().main : null),
     judgedMemoryGet: () => memoryGet().judged,
 
-    // There is no call for them, but a state brings its cheats along.
+    // mGBA's web build has no call for cheats, but it takes over those that a loaded state contains.
     cheatsSet(cheats) {
       if (!cheats.length && !hasCheats) return
       hasCheats = cheats.length > 0

@@ -1,4 +1,5 @@
-// mGBA is a program with a page of its own: it draws through WebGL, opens the sound, listens to keys and gamepads, and sets
+// mGBA is a program with a page of its own: it draws through WebGL, opens the sound, listens to keys and gamepads, and
+// sets
 // its own pace. Here its script gets stand-ins for those parts of the page, so that pictures, sound and buttons pass
 // through the same hands as those of every other console, and no graphics card is needed.
 import script from '@thenick775/mgba-wasm/dist/mgba.js?raw'
@@ -36,7 +37,7 @@ export interface Mgba {
   loadStateSlot(slot: number, parts: number): number
   setCoreSettings(settings: Record<string, number | boolean>): void
   PThread: { terminateAllThreads(): void }
-  /** All of its memory. */
+  /** The whole WebAssembly memory. */
   heap: Heap
 }
 
@@ -92,7 +93,7 @@ function graphicsStandIn(canvas: HTMLCanvasElement, onPicture: (texture: Uint32A
   })
 }
 
-/** The real thing, but for some of its parts. */
+/** A proxy of an object of the page in which some members are replaced. */
 const standIn = <Real extends object>(real: Real, parts: Record<string, unknown>) =>
   new Proxy(real, {
     get(_, name) {
@@ -106,7 +107,7 @@ const standIn = <Real extends object>(real: Real, parts: Record<string, unknown>
 
 const FOLDERS = ['/data', '/data/games', '/data/saves', '/data/states', '/data/cheats', '/autosave']
 const SCOPE = 'vantorMgbaScope'
-/** Where the script hands out its parts. */
+/** The statement in mGBA's script to which `PARTS_SHOWN` is added. */
 const FILES_MARK = 'Module["FS"]=FS;'
 const PARTS_SHOWN =
   'Module["PThread"]=PThread;Module["heap"]={get bytes(){return HEAPU8},malloc:length=>_malloc(length),free:at=>_free(at)};'

@@ -30,7 +30,7 @@ const RAM_LENGTH = 0x800
 interface Cheat {
   address: number
   value: number
-  /** Only where the game itself holds this value. */
+  /** The cheat only applies while the address contains this value. */
   key?: number
 }
 
@@ -64,7 +64,7 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
     inside.cpu._updatePrgReadPath()
     inside.gameGenie.onChange()
   }
-  // The first two kilobytes are seen four times.
+  // The console mirrors its first two kilobytes of memory three more times.
   const judgedMemory = [0, 1, 2, 3]
     .map((mirror) => ({ start: mirror * RAM_LENGTH, bytes: memory.subarray(0, RAM_LENGTH) }))
     .concat({ start: 4 * RAM_LENGTH, bytes: memory.subarray(4 * RAM_LENGTH) })
@@ -126,7 +126,8 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
     },
 
     reset() {
-      // The emulator's own reset makes a new processor, and the game never starts again. Only after a crash does it need one.
+      // The emulator's own reset makes a new processor, and the game never starts again. Only after a crash does it
+      // need one.
       if ((nes as unknown as { crashed: boolean }).crashed) gameStart(saveMemory().slice())
       else inside.cpu.requestIrq(RESET)
     },

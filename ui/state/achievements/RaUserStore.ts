@@ -1,10 +1,11 @@
-// What the player has at RetroAchievements. Every loader answers null when he has saved no user name for it.
+// The player's progress at RetroAchievements. Every loader returns null when he has saved no RetroAchievements user
+// name.
 import type { RaAchievementGrid, RaCompletionEntry } from '../../../common/records'
 import { type KeyedLoader, keyedLoaderCreate } from '../loader/keyedLoader'
 import { useLoaded } from '../loader/useLoaded'
 import { raUserAnswerOrThrow } from './raAnswer'
 
-/** One week. */
+/** One week in minutes. */
 export const RA_RECENT_MINUTES_DEFAULT = 10_080
 export const RA_COMPLETION_PAGE_SIZE = 200
 
@@ -29,7 +30,7 @@ export const raUserProgressLoader = keyedLoaderCreate(
   },
 )
 
-/** His unlocks of the last so many minutes. */
+/** The player's unlocks of the last minutes; the key is their number. */
 export const raRecentAchievementsLoader = keyedLoaderCreate(
   '[RaUserStore] Recent unlocks not loaded',
   async (minutes: number) => {
@@ -50,7 +51,7 @@ export const raGameGridLoader: KeyedLoader<number, RaAchievementGrid | null> = k
   },
 )
 
-/** What his games have earned him, for the title bar. Null until it is known, and without a user name. */
+/** The player's RetroAchievements points for the title bar. Null until they are loaded, and without a user name. */
 export function useRaTotalPoints(): number | null {
   const { value: page } = useLoaded(raUserProgressLoader, RA_FIRST_PAGE)
   return page ? page.results.reduce((sum, entry) => sum + pointsOf(entry), 0) : null
@@ -59,7 +60,7 @@ export function useRaTotalPoints(): number | null {
 const pointsOf = ({ pointsEarned, numAwarded }: RaCompletionEntry) =>
   Number.isFinite(pointsEarned) ? pointsEarned : (numAwarded ?? 0)
 
-/** Asks for them anew. The title bar keeps what it shows meanwhile, and when that fails. */
+/** Loads the points of the title bar again. The old number stays meanwhile, and when the load fails. */
 export function raTotalPointsRefresh(): void {
   raUserProgressLoader.load(RA_FIRST_PAGE, { force: true }).catch(() => undefined)
 }

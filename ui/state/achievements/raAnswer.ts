@@ -17,7 +17,7 @@ export async function raAnswerOrThrow<T>(
   throw new Error(isSilent ? SERVICE_FAILURE_FALLBACK.message : failureText)
 }
 
-/** The same for what is asked in the player's name. Null: no RetroAchievements user name is saved. */
+/** As `raAnswerOrThrow`, for requests about the player. Null when he has saved no RetroAchievements user name. */
 export async function raUserAnswerOrThrow<T extends object>(
   request: Promise<RaUserAnswer<T>>,
   failureText: string,

@@ -1,4 +1,4 @@
-// After these changes, what is held of RetroAchievements is out of date.
+// Clears loaded RetroAchievements data that a change has made outdated.
 import { raGameProgressLoader } from './RaGameProgressStore'
 import { raGameGridLoader, raRecentAchievementsLoader, raTotalPointsRefresh, raUserProgressLoader } from './RaUserStore'
 import { activeEventsLoader, playJamInvalidate, playJamLoader } from './raEvents'

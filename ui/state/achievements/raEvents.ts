@@ -1,4 +1,4 @@
-// What is going on at RetroAchievements for everybody: this week's games and the events with their achievements.
+// The current events of RetroAchievements and the games of its weekly PlayJam hub.
 import { keyedLoaderCreate } from '../loader/keyedLoader'
 import { raAnswerOrThrow } from './raAnswer'
 
@@ -7,7 +7,7 @@ const HUB_FAILED = 'Failed to load PlayJam games.'
 let isSyncPending = false
 let syncUnderWay: Promise<void> | null = null
 
-/** Has the service read the player's unlocks, which a game has changed. Events and hub both show them. */
+/** After a game, has the service read the player's new unlocks first: events and hub both show them. */
 async function syncIfPending(): Promise<void> {
   if (isSyncPending) {
     isSyncPending = false

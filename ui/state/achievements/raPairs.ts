@@ -11,7 +11,7 @@ export async function raPairSave(accountId: Id, pair: RaCredentials): Promise<vo
   await pairUse(pair)
 }
 
-/** Nothing of the pair stays on this computer. */
+/** Deletes the stored pair of the signed-in player from this computer. */
 export async function raPairRemove(): Promise<void> {
   const { retroAchievements, retroAchievementsByAccount: pairs = {} } = await ipc.apiLocalStorage.credentialsGet()
   const others = Object.entries(pairs).filter(([, { username }]) => username !== retroAchievements?.username)
@@ -33,7 +33,7 @@ export function useOwnRaPair(): void {
     const pairCheck = async () => {
       const { retroAchievements: used, retroAchievementsByAccount: pairs } = await ipc.apiLocalStorage.credentialsGet()
       const own = pairs ? pairs[userId] : used
-      // Earlier versions kept one pair for all. It is the first player's who is seen with it.
+      // Earlier versions stored one pair for all players. It is assigned to the first player who signs in.
       if (!pairs && own) await ipc.apiLocalStorage.credentialSet('retroAchievementsByAccount', { [userId]: own })
       if (own?.username !== used?.username || own?.password !== used?.password) await pairUse(own)
     }

@@ -1,4 +1,4 @@
-// How the player's standing at RetroAchievements reads on a screen.
+// Texts, colours and percentages for the player's progress at RetroAchievements.
 import type { RaAchievementGrid, RaCompletionEntry } from '../../../common/records'
 
 export type RaGridAchievement = RaAchievementGrid['achievements'][number]
@@ -13,7 +13,7 @@ export const raImageUrl = (pathOrUrl: string | null | undefined): string =>
 export const raCompletionPercent = ({ numAwarded, maxPossible }: Partial<RaCompletionEntry>): number =>
   raPercent(numAwarded ?? 0, maxPossible ?? 0)
 
-/** A whole percentage; nothing of nothing is 0. */
+/** A whole percentage; 0 when the total is 0. */
 export const raPercent = (value: number, total: number): number =>
   total > 0 ? Math.min(100, Math.round((100 * value) / total)) : 0
 
@@ -71,7 +71,7 @@ const twoDigits = (value: number) => String(value % 100).padStart(2, '0')
 export const raShortDate = (date: Date): string =>
   [date.getMonth() + 1, date.getDate(), date.getFullYear()].map(twoDigits).join('/')
 
-/** The day of an unlock. What is no time is shown up to its first blank. */
+/** The day of an unlock. A text that is no date is cut at its first space. */
 export function raUnlockDayText(time: string): string {
   const date = new Date(time)
   return Number.isNaN(date.getTime()) ? time.split(' ')[0]! : raShortDate(date)

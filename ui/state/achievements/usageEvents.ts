@@ -20,14 +20,14 @@ export async function achievementsEvaluateNow(): Promise<void> {
     const answer = await answerWithin(ipc.apiVantor.accountAchievementsEvaluate())
     if (isServiceFailure(answer)) throw new Error('The service refused.')
   } catch (error) {
-    // The work may be done all the same, and only the answer lost.
+    // The service may have evaluated them, and only its answer was lost.
     console.error('[UsageEvents] The achievements could not be evaluated:', error)
   }
   // A poll that began before the evaluation has ended may not know what it has unlocked.
   if (isCurrentAccount()) await unlocksPoll({ force: true })
 }
 
-/** The same a moment later; a burst of requests costs one evaluation. */
+/** Evaluates the achievements 400 ms after the last call, so that a burst of events costs one evaluation. */
 export function achievementsEvaluationSchedule(): void {
   clearTimeout(evaluationTimer)
   evaluationTimer = setTimeout(() => void achievementsEvaluateNow(), EVALUATION_DELAY_MS)
@@ -44,7 +44,7 @@ export async function usageEventRecord(event: UsageEvent): Promise<void> {
   if (isCurrentAccount()) achievementsEvaluationSchedule()
 }
 
-/** For the steps to the previous and the next game. */
+/** Records that the player used the buttons for the previous or next game. */
 export function navButtonsUsageRecord(): void {
   usageEventRecord({ uid: 'game-navigation', source: UsageEventSource.APP, event: UsageEventType.NAV_BUTTONS }).catch(
     (error) => console.error('[UsageEvents] The step to another game could not be recorded:', error),

@@ -33,7 +33,7 @@ export function useGameAchievements(raGameId: number | null, isLive = true) {
   }
 }
 
-/** An emulator of its own tells nobody what the player earns in it. */
+/** Emulators beside the window do not report unlocks, so they are loaded again when the game ends. */
 function useLoadAfterPlay(raGameId: number | null, isLive: boolean) {
   const { isGamePlaying } = useGamePlay()
   const wasPlaying = useRef(isGamePlaying)

@@ -7,7 +7,7 @@ type LookupKey = { hash: string } | { raGameId: number }
 
 const NOT_FOUND: RaLookup = { pendingHydration: false, raGame: null, achievements: [] }
 const LOOKUP_FAILED = 'Could not load RetroAchievements game lookup.'
-/** The service reads a whole game from the site for it. */
+/** Longer than usual, because the service has to read the whole game from the RetroAchievements site first. */
 const HYDRATION_LIMIT_MS = 60_000
 const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
 
@@ -17,7 +17,7 @@ export const raGameLookupLoader = keyedLoaderCreate('[RaGameLookup] Not looked u
   return (await raAnswerOrThrow(request, LOOKUP_FAILED)) ?? NOT_FOUND
 })
 
-/** The same once the service has fetched what it lacked. */
+/** The same lookup after the service has fetched missing data from the RetroAchievements site. */
 const hydrationLoader = keyedLoaderCreate('[RaGameLookup] Not completed', async (key: LookupKey) => {
   const request = 'hash' in key ? ipc.apiVantor.raHashHydrate(key.hash) : ipc.apiVantor.raGameHydrate(key.raGameId)
   return (await raAnswerOrThrow(request, LOOKUP_FAILED, HYDRATION_LIMIT_MS))?.payload ?? null
@@ -31,7 +31,9 @@ export interface RaGameLookup {
   isHydrating: boolean
 }
 
-/** The RetroAchievements game of a game file: by the file's hash, else by the id that the catalogue has for the game. */
+/**
+ * The RetroAchievements game of a game file: by the file's hash, else by the id that the catalogue has for the game.
+ */
 export function useRaGameLookup(romHash: string | null | undefined, raGameId?: number | null): RaGameLookup {
   const byHash = useLookup(romHash ? { hash: romHash } : null)
   const isIdNeeded = !romHash || (byHash.data && !byHash.data.raGame)

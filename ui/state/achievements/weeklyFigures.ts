@@ -19,7 +19,7 @@ interface Earned {
 
 /** What the player has earned in the last seven days, and how many of his games are nearly done. */
 export const weeklyFiguresLoader = keyedLoaderCreate(FIGURES_FAILED, async () => {
-  // After a game, this load has the service read the new unlocks first. Older ones do without.
+  // After a game, loading the hub makes the service read the new unlocks. If it fails, older unlocks are counted.
   await playJamLoader.load().catch(() => undefined)
   const recentGet = ipc.apiVantor.accountAchievementsRecentGet({ days: 7, limit: 50 })
   const [recent, raUnlocks, raGames] = await Promise.all([

@@ -11,11 +11,11 @@ import { useRunningRaGame } from './useRunningRaGame'
 
 interface RaNoticesProps {
   gameId: Id
-  /** The player sees the game. */
+  /** The game has started and is visible. */
   isGameShown: boolean
 }
 
-/** Tells the player of the running game's RetroAchievements: how the game is played for them, and which have fallen. */
+/** Shows toasts about the running game's RetroAchievements: the mode in which they count, and each unlock. */
 export function RaNotices({ gameId, isGameShown }: RaNoticesProps) {
   const raGame = useRunningRaGame()
   const isHardcore = Boolean(useWebEmulator()?.retroAchievementsHardcore) && isGameShown
@@ -24,22 +24,22 @@ export function RaNotices({ gameId, isGameShown }: RaNoticesProps) {
   const notices = useRef<ReturnType<typeof raNoticesCreate>>(null)
   useRaUnlockToasts(raGame)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another game is told of anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each game has notices of its own.
   useEffect(() => {
     raSessionStatusReset()
-    const told = raNoticesCreate(() => game.current)
-    notices.current = told
+    const noticesOfGame = raNoticesCreate(() => game.current)
+    notices.current = noticesOfGame
     const subscriptions = [
-      onRaSessionStart(told.sessionStarted),
-      onRaLogin(told.signInAnswered),
-      onRaMediaFetched(told.pictureFetched),
+      onRaSessionStart(noticesOfGame.sessionStarted),
+      onRaLogin(noticesOfGame.signInAnswered),
+      onRaMediaFetched(noticesOfGame.pictureFetched),
     ]
     return () => {
-      for (const end of [...subscriptions, told.end]) end()
+      for (const end of [...subscriptions, noticesOfGame.end]) end()
     }
   }, [gameId])
 
-  // The core begins to speak with the site as soon as it runs.
+  // Installed before the core starts, because its first request to the site comes at once.
   useEffect(() => {
     unsentUnlocksWatch()
     return raObserverInstall()

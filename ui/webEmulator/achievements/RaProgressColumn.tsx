@@ -5,7 +5,7 @@ import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useRaSessionStatusStore } from './RaSessionStatusStore'
 import { useRunningRaGame } from './useRunningRaGame'
 
-/** The running game's achievements, as they fall, below its artwork. */
+/** The column beside the running game with its achievements below its artwork. Unlocks appear at once. */
 export function RaProgressColumn() {
   const { raGameId } = useRunningRaGame()
   const status = useRaSessionStatusStore((state) => state.byRaGameId[raGameId])

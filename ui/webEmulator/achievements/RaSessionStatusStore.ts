@@ -1,7 +1,7 @@
 import { create } from 'zustand'
 
 interface RaSessionStatusState {
-  /** Whether the site has achievements for the game, as it told the core. A missing entry: not known yet. */
+  /** Whether the site has achievements for the game, from its answer to the core. Missing until it has answered. */
   byRaGameId: Partial<Record<number, 'supported' | 'unsupported'>>
 }
 

@@ -2,7 +2,7 @@ import { isRaTrouble, type RaLogin, type RaMedia, type RaSessionStart } from '..
 import { raSessionStatusGet, raSessionStatusSet } from './RaSessionStatusStore'
 import { type RaToastContent, raToastShow } from './raToastShow'
 
-/** What is known of the running game. It may change while the notices are due. */
+/** The running game. Title and icon may arrive while a notice is waiting. */
 export interface RaNoticeGame {
   gameId: string
   /** 0 until it is known. */
@@ -13,7 +13,7 @@ export interface RaNoticeGame {
   isHardcore: boolean
 }
 
-/** A picture often follows the start of a session, and then the notice comes with it. */
+/** The core often loads the game's picture right after the session has started. The notice waits for it. */
 const PICTURE_WAIT_MS = 1200
 const SESSION_WAIT_MS = 6000
 
@@ -27,7 +27,7 @@ const noticeShow = (
   durationMs: number,
 ) => raToastShow({ hardcore: false, ...content, points: 0 }, { id, durationMs })
 
-/** Tells the player, once for each game, whether and how it is played for achievements. */
+/** The notices of one game: whether its achievements count, and whether in hardcore mode. Each is shown once. */
 export function raNoticesCreate(gameGet: () => RaNoticeGame) {
   /** The site counts what is earned from now on. That it has achievements for the game is not enough. */
   let isSessionAccepted = false
@@ -54,7 +54,7 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
     noticeShow({ ...content, imageUrl: pictureGet() }, `ra-mode-active-${raGameId}`, ACTIVE_MS)
   }
 
-  const hardcoreTell = (raGameId: number) => {
+  const hardcoreNoticeShow = (raGameId: number) => {
     const { isHardcore, title } = gameGet()
     if (!isHardcore || isHardcoreTold || isRuledOut(raGameId)) return
     isHardcoreTold = true
@@ -67,14 +67,14 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
     noticeShow({ ...content, imageUrl: pictureGet() }, `ra-mode-hardcore-${raGameId}`, ACTIVE_MS)
   }
 
-  const activeTell = (raGameId: number) => {
+  const activeNoticeShow = (raGameId: number) => {
     clearTimeout(activeTimer)
     if (activeNotice || !isSessionAccepted || isRuledOut(raGameId)) return
     activeShow(raGameId)
-    hardcoreTell(raGameId)
+    hardcoreNoticeShow(raGameId)
   }
 
-  const unavailableTell = (raGameId: number) => {
+  const unavailableNoticeShow = (raGameId: number) => {
     if (unavailable.has(raGameId)) return
     unavailable.add(raGameId)
     const content = {
@@ -85,7 +85,7 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
     noticeShow(content, `ra-mode-unsupported-${raGameId}`, UNAVAILABLE_MS)
   }
 
-  const notActiveTell = (description: string) => {
+  const notActiveNoticeShow = (description: string) => {
     if (isSessionAccepted || isTroubleTold) return
     isTroubleTold = true
     const { gameId, title } = gameGet()
@@ -95,7 +95,7 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
 
   const sessionAwait = () => {
     clearTimeout(sessionTimer)
-    const tell = () => notActiveTell('Signed in, but no game session was detected.')
+    const tell = () => notActiveNoticeShow('Signed in, but no game session was detected.')
     sessionTimer = setTimeout(tell, SESSION_WAIT_MS)
   }
 
@@ -108,16 +108,16 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
       if (raGameId <= 0) return
       raSessionStatusSet(raGameId, supported ? 'supported' : 'unsupported')
       clearTimeout(activeTimer)
-      if (!supported) unavailableTell(raGameId)
-      else if (imageUrl) activeTell(raGameId)
-      else activeTimer = setTimeout(() => activeTell(raGameId), PICTURE_WAIT_MS)
+      if (!supported) unavailableNoticeShow(raGameId)
+      else if (imageUrl) activeNoticeShow(raGameId)
+      else activeTimer = setTimeout(() => activeNoticeShow(raGameId), PICTURE_WAIT_MS)
     },
 
     /** A core whose sign-in was not answered tries again, and the player is told once. */
     signInAnswered({ success, statusCode }: RaLogin) {
       if (success) sessionAwait()
-      else if (isRaTrouble(statusCode)) notActiveTell('The RetroAchievements site cannot be reached.')
-      else notActiveTell('The sign-in was refused. Check your credentials in the settings.')
+      else if (isRaTrouble(statusCode)) notActiveNoticeShow('The RetroAchievements site cannot be reached.')
+      else notActiveNoticeShow('The sign-in was refused. Check your credentials in the settings.')
     },
 
     pictureFetched({ imageUrl: fetchedUrl }: RaMedia) {
@@ -125,13 +125,13 @@ export function raNoticesCreate(gameGet: () => RaNoticeGame) {
       if (raGameId > 0 && isRuledOut(raGameId)) return
       imageUrl ??= fetchedUrl
       if (raGameId <= 0) return
-      if (!activeNotice) activeTell(raGameId)
+      if (!activeNotice) activeNoticeShow(raGameId)
       else if (activeNotice.raGameId === raGameId && !activeNotice.hasPicture) activeShow(raGameId)
     },
 
-    /** Hardcore mode may only be known after the game has begun. */
+    /** Hardcore mode may become known after the notice that achievements are on. */
     hardcoreChanged() {
-      if (activeNotice) hardcoreTell(gameGet().raGameId)
+      if (activeNotice) hardcoreNoticeShow(gameGet().raGameId)
     },
 
     end() {

@@ -4,13 +4,13 @@ import { AchievementToastCard } from './AchievementToastCard'
 export interface RaToastContent {
   title: string
   description: string
-  /** 0 for a notice. */
+  /** Of the achievement; 0 for a notice about the mode. */
   points: number
-  /** Wins over the badge. */
+  /** Shown instead of the badge. */
   imageUrl?: string | null
   badgeName?: string | null
   hardcore: boolean
-  /** In the place of the words for an unlock. */
+  /** Replaces "Achievement Unlocked!". */
   bannerLabel?: string
 }
 

@@ -1,4 +1,5 @@
-// Unlocks that the RetroAchievements site has not confirmed. Each lies on the disk from the moment that the core reports
+// Unlocks that the RetroAchievements site has not confirmed. Each lies on the disk from the moment that the core
+// reports
 // it, so that neither a silent site nor a crash costs the player what he has earned. It is sent again when the same
 // RetroAchievements user starts the same game.
 import pLimit from 'p-limit'
@@ -16,7 +17,7 @@ const ANSWER_WAIT_MS = 3000
 const keyOf = ({ fields }: UnsentUnlock) => [fields.u, fields.a, fields.h].join(' ').toLowerCase()
 
 const oneStoring = pLimit(1)
-/** Of the game that runs, with whether the disk has taken them. */
+/** Unlocks of the running game that the site has not confirmed. `isKept`: they are on the disk. */
 const unconfirmed = new Map<string, { unlock: UnsentUnlock; isKept: boolean }>()
 const sentAgain = new Set<string>()
 let isWatching = false
@@ -24,7 +25,7 @@ let isWatching = false
 const storedGet = async () =>
   ((await ipc.apiLocalStorage.get(StorageKey.RA_UNLOCKS_UNSENT)) as UnsentUnlock[] | undefined) ?? []
 
-/** Replaces what is stored of an unlock. */
+/** Adds an unlock to the stored list, or removes it. */
 const store = (unlock: UnsentUnlock, isUnsent: boolean) =>
   oneStoring(async () => {
     const others = (await storedGet()).filter((other) => keyOf(other) !== keyOf(unlock))
@@ -50,7 +51,7 @@ function exchangeFollow({ outcome, ...unlock }: RaAwardExchange) {
       entry.isKept = true
     }, failureLog)
   }
-  // A refusal may end with the session that was refused. A second one is final.
+  // The site also refuses when only the session has expired. A refusal in the next session is final.
   if (outcome === 'accepted' || (outcome === 'refused' && sentAgain.has(key))) {
     if (outcome === 'refused') toastError('RetroAchievements refuses an achievement that you earned earlier.')
     unconfirmed.delete(key)
@@ -66,7 +67,7 @@ async function unlocksSendAgain({ address, username, token, gameHash }: RaSessio
   for (const unlock of unlocks) {
     sentAgain.add(keyOf(unlock))
     const body = new URLSearchParams({ ...unlock.fields, t: token })
-    // What becomes of it is followed like the core's own requests.
+    // `onRaAwardExchange` reports the outcome, as for the core's own requests.
     await fetch(address, { method: 'POST', body }).catch(() => undefined)
   }
 }

@@ -5,12 +5,13 @@ import { onRaAchievementAwarded } from '../session/RaRequestObserver'
 import { raToastShow } from './raToastShow'
 import type { RunningRaGame } from './useRunningRaGame'
 
-/** Shows every achievement that falls, once in each mode. */
+/** Shows a toast for every unlock, once for softcore and once for hardcore. */
 export function useRaUnlockToasts({ raGameId, achievements }: RunningRaGame): void {
   const { value: progress, error } = useLoaded(raGameProgressLoader, raGameId || null)
   const answeredId = useRef<number>(undefined)
   if (progress !== undefined || error !== undefined) answeredId.current = raGameId
-  // What falls before the first answer is held back, and told then. Nothing waits for a later one.
+  // Unlocks wait for the first answer about the player's progress, so that old ones are not shown. Later loads hold up
+  // none.
   const isKnown = achievements !== undefined && answeredId.current === raGameId
 
   useEffect(() => {

@@ -8,17 +8,19 @@ export interface RunningRaGame {
   /** 0 until it is known, and for a game that RetroAchievements does not know. */
   raGameId: number
   title: string
-  /** Its icon there. */
+  /** The game's icon at RetroAchievements. */
   iconUrl?: string
   /** The site has the game. */
   isKnown: boolean
-  /** Which game it is may still change. */
+  /** The lookup is under way, and may still find another game. */
   isLoading: boolean
-  /** Missing until all of them are known. */
+  /** Missing until the service knows all achievements of the game. */
   achievements?: RaLookup['achievements']
 }
 
-/** What RetroAchievements calls the game that runs in the window. Its file tells more exactly than the catalogue. */
+/**
+ * The RetroAchievements game that runs in the window. The file's hash identifies it more exactly than the catalogue.
+ */
 export function useRunningRaGame(): RunningRaGame {
   const game = useGameDetailsStore((state) => state.game)
   const raGameId = raGameIdParse(game?.idRa)

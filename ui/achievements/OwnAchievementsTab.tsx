@@ -45,7 +45,8 @@ interface EntriesProps {
 function OwnAchievementsCards({ entries }: EntriesProps) {
   if (entries.length === 0) return <EmptyState title="No achievements to show." />
   return (
-    <div className="achievement-scroll">
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: there is nothing to press in it, and keys have to scroll it.
+    <div tabIndex={0} className="achievement-scroll">
       <div className="grid grid-cols-1 gap-3 lg:grid-cols-2 2xl:grid-cols-3">
         {entries.map((entry) => (
           <AchievementCard key={entry.id} entry={entry} />

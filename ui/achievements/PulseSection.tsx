@@ -74,7 +74,7 @@ export function PulseSection() {
       </div>
       <EventBadgesPanel />
       <PlainButton
-        aria-label="View achievement progress in settings"
+        aria-label="View progress of achievements in settings"
         onClick={() => navigate('/settings/achievements/?tab=retro')}
       >
         View progress

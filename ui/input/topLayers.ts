@@ -34,6 +34,11 @@ export const hasTopLayer = (): boolean => layers.length > 0
 
 export const isDialogOpen = (): boolean => layers.some(({ kind }) => kind === 'dialog')
 
+/** For a change of the screen: menus belong to the one that is left. */
+export function menusClose(): void {
+  for (const layer of layers.toReversed()) if (layer.kind === 'menu') layer.close()
+}
+
 /** Whether nothing lies over the layer that this element belongs to. */
 export const isInTopLayer = (element: HTMLElement | null): boolean =>
   element !== null && layers.at(-1)?.elementsGet().includes(element) === true

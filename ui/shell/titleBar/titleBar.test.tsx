@@ -156,8 +156,10 @@ test('a search starts from anywhere by Ctrl+K', async () => {
 test('Alt with an arrow key or Home goes through the screens, but not out of a running game', async () => {
   const { user, router } = await barOpen({ path: '/library/systems?code=NES' })
   await user.keyboard('{Control>}k{/Control}Chess{Enter}')
+  await user.click(screen.getByText('Ada'))
   await user.keyboard('{Alt>}{ArrowLeft}{/Alt}')
   expect(shownPath()).toBe('/library/systems?code=NES')
+  expect(screen.queryByRole('menu')).toBeNull()
   await user.keyboard('{Alt>}{ArrowRight}{/Alt}')
   expect(shownPath()).toBe('/library/search?title=Chess')
   await user.keyboard('{Alt>}{Home}{/Alt}')

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { isEditable } from '../../input/keyboardActions'
-import { isDialogOpen } from '../../input/topLayers'
+import { isDialogOpen, menusClose } from '../../input/topLayers'
 import { isEmulatorPath } from './useTitleBarIsShown'
 
 type NavigationKey = 'ArrowLeft' | 'ArrowRight' | 'Home'
@@ -19,7 +19,9 @@ export function useNavigationKeys(actions: Record<NavigationKey, () => void>): v
     // Otherwise the same key would also move the focus.
     event.stopPropagation()
     event.preventDefault()
-    if (!event.repeat) actions[key as NavigationKey]()
+    if (event.repeat) return
+    menusClose()
+    actions[key as NavigationKey]()
   })
 
   useEffect(() => {

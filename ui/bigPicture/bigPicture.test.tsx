@@ -109,3 +109,15 @@ test('with the setting the program starts in the TV mode, and a session that end
   expect(place()).toContain('/login')
   expect(toggleFullScreen).toHaveBeenCalledTimes(2)
 })
+
+test('one press shows the music player over any screen and dialog, and the next hides it', async () => {
+  const { user } = await tvOpen('/bigPicture?view=dashboard')
+  await screen.findByRole('tab', { name: 'NES' })
+  const player = () => screen.queryByRole('dialog', { name: 'Music player' })
+  for (const keys of ['', 'm', 'mf']) {
+    await user.keyboard(`${keys}p`)
+    await waitFor(() => expect(player()?.textContent).toContain('Nothing playing yet'))
+    await user.keyboard('{ArrowDown}p')
+    expect(player()).toBeNull()
+  }
+})

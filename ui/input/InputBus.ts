@@ -26,7 +26,7 @@ export type InputDevice = 'gamepad' | 'keyboard'
  */
 export type InputHandler = (action: InputAction, device: InputDevice, isRepeat: boolean) => boolean
 
-export type InputMonitor = (action: InputAction, device: InputDevice) => void
+export type InputMonitor = (action: InputAction, device: InputDevice, isRepeat: boolean) => void
 
 type InputScope = Set<InputHandler>
 
@@ -65,7 +65,7 @@ export class InputBus {
 
   /** Delivers one action; true when somebody consumed it. */
   dispatch(action: InputAction, device: InputDevice, isRepeat = false): boolean {
-    for (const observer of present(this.monitors)) contained(() => observer(action, device))
+    for (const observer of present(this.monitors)) contained(() => observer(action, device, isRepeat))
     // A handler may open or close scopes. The action goes only to scopes that existed before it and still do.
     for (const scope of this.scopes.toReversed()) {
       if (this.scopes.includes(scope) && consumed(scope, action, device, isRepeat)) return true

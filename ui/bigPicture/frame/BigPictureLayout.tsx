@@ -7,6 +7,7 @@ import { HalloweenAtmosphere } from '../../music/halloween/HalloweenAtmosphere'
 import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { isBigPictureSubPage } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
+import { MusicPlayerOverlay } from '../player/MusicPlayerOverlay'
 import { BigPictureError } from './BigPictureError'
 import { BigPictureMenu } from './BigPictureMenu'
 import { BigPictureSplash } from './BigPictureSplash'
@@ -53,6 +54,7 @@ export function BigPictureLayout() {
         {isBigPictureSubPage(pathname) ? <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame> : screen}
         {isSplashShown && <BigPictureSplash />}
         {isMenuOpen && <BigPictureMenu />}
+        <MusicPlayerOverlay />
         <HalloweenAtmosphere />
       </div>
     </PlaylistProvider>

@@ -10,6 +10,7 @@ import { ActionHint } from '../../kit/hints/ActionHint'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { useLiveState } from '../kit/useLiveState'
 import { useScreenInput } from '../kit/useScreenInput'
+import { EqualizerBars } from '../player/EqualizerBars'
 
 interface GameSoundtrackModalProps {
   game: Game
@@ -159,11 +160,7 @@ function NowPlaying() {
   const share = track.duration > 0 ? Math.min(100, (100 * elapsed) / track.duration) : 0
   return (
     <div className="bp-now-playing" data-paused={!isPlaying || undefined}>
-      <span className="bp-levels" aria-hidden>
-        {[35, 100, 65, 85].map((height) => (
-          <i key={height} style={{ height: `${isPlaying ? height : 25}%` }} />
-        ))}
-      </span>
+      <EqualizerBars isPlaying={isPlaying} />
       <span className="min-w-0 flex-1">
         <span className="block text-2xs text-accent">Now playing</span>
         <span className="block truncate font-semibold text-bright text-sm">{track.title || 'Untitled'}</span>

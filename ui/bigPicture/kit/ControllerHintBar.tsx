@@ -35,9 +35,6 @@ interface HintGroups {
   right: Hint[]
 }
 
-/** Nothing answers to these yet. Whoever builds it takes its name out here. */
-const HINTS_TO_COME = ['Music player']
-
 const LEFT: Hint[] = [
   { buttons: [START], key: 'M', label: 'Menu' },
   { buttons: [R3], key: 'P', label: 'Music player' },
@@ -121,8 +118,6 @@ export function ControllerHintBar(bar: ControllerHintBarProps) {
 
 const hintDraw = ({ buttons, key, label, variant, isShown = true }: Hint) => (
   <Fragment key={label}>
-    {isShown && !HINTS_TO_COME.includes(label) && (
-      <ActionHint buttons={buttons} keyboardLabel={key} label={label} variant={variant} />
-    )}
+    {isShown && <ActionHint buttons={buttons} keyboardLabel={key} label={label} variant={variant} />}
   </Fragment>
 )

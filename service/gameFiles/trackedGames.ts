@@ -33,6 +33,27 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
     ],
     shown: 0x4f,
   },
+  Metroid: {
+    scenes: [
+      // Brinstar, with the morph ball and a missile container.
+      {
+        ...{ 80: 5, 79: 8, 73: 3, 262: 0x00, 263: 0x03 },
+        ...{ 26743: 0, 26744: 0x10, 26745: 4, 26746: 5, 26749: 0x20, 27016: 0x03 },
+      },
+      // Norfair, for which there is only the map of the whole game.
+      {
+        ...{ 80: 20, 79: 17, 73: 3, 116: 17, 262: 0x40, 263: 0x07 },
+        ...{ 26743: 2, 26744: 0x97, 26745: 22, 26746: 45, 26750: 6, 27017: 0x47, 27019: 0x13 },
+      },
+      // Tourian, with everything.
+      {
+        ...{ 80: 4, 79: 2, 73: 3, 116: 19, 262: 0x90, 263: 0x09 },
+        ...{ 26743: 6, 26744: 0xff, 26745: 120, 26746: 150, 26750: 28, 26747: 0x82, 26748: 0x82 },
+      },
+    ],
+    shown: 0x50,
+    sides: { left: [80, -1], right: [80, 1], up: [79, -1], down: [79, 1] },
+  },
   'The Battle of Olympus': {
     scenes: [
       // Arcadia's neighbour with nothing but the club.

@@ -30,6 +30,13 @@ export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = 
     label: 'Castlevania II bezel run state',
     hasClock: true,
   },
+  1487: {
+    title: 'Metroid',
+    trackerKey: 'metroid',
+    progress: 34,
+    presets: presets(['Start', 0], ['Brinstar', 34], ['Norfair', 62], ['Tourian', 92], ['100%', 100]),
+    label: 'Metroid bezel run state',
+  },
   1498: {
     title: 'Rygar',
     trackerKey: 'rygar',

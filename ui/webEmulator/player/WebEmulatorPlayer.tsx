@@ -11,6 +11,7 @@ import { SideColumnRegion } from '../column/SideColumnRegion'
 import { sideColumnChoose } from '../column/SideColumnStore'
 import { useSideColumn } from '../column/useSideColumn'
 import { ConfirmPanel } from '../panels/ConfirmPanel'
+import { useIsGameCovered } from '../panels/gameCover'
 import { usePlayerSession } from '../panels/usePlayerSession'
 import { GameLoadingOverlay } from './GameLoadingOverlay'
 import { GameOptionsBar } from './GameOptionsBar'
@@ -60,7 +61,8 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
 
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const close = () => setOverlay(null)
-  const isCovered = overlay !== null || exitQuestion !== null
+  const isTrackerOpen = useIsGameCovered()
+  const isCovered = overlay !== null || exitQuestion !== null || isTrackerOpen
   usePauseWhile(isCovered, canvasRef)
 
   const { bus } = useGamepad()

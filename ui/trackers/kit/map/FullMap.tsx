@@ -1,0 +1,73 @@
+import './dynamicMap.css'
+import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { GamepadButton } from '../../../input/inputConfig'
+import { useTopLayer } from '../../../input/useTopLayer'
+import { ActionHint } from '../../../kit/hints/ActionHint'
+import { useGameCover } from '../../../webEmulator/panels/gameCover'
+import { usePanelInput } from '../../../webEmulator/panels/usePanelInput'
+import { useTrackerInput } from '../useTrackerInput'
+
+export const MAP_GAP = 3
+const CELL_FIRST = 28
+
+interface FullMapProps {
+  caption: string
+  title: string
+  cols: number
+  rows: number
+  /** The width of a cell for one pixel of its height. */
+  ratio?: number
+  onClose: () => void
+  /** Gets the width of a cell with which all of them fit. */
+  children: (cellWidth: number) => ReactNode
+}
+
+/** A tracker's map over the whole window. The game is paused meanwhile. */
+export function FullMap({ caption, title, cols, rows, ratio = 1, onClose, children }: FullMapProps) {
+  const layer = useRef<HTMLDivElement>(null)
+  const host = useRef<HTMLDivElement>(null)
+  const titleId = useId()
+  const [cellWidth, setCellWidth] = useState(CELL_FIRST)
+  useGameCover()
+  useTopLayer([layer], true, onClose, 'dialog')
+  usePanelInput({ filterOpen: onClose })
+  useLayoutEffect(() => {
+    const measure = () => {
+      const { clientWidth, clientHeight } = host.current!
+      if (!clientWidth || !clientHeight || cols < 1 || rows < 1) return
+      const [width, height] = [clientWidth - MAP_GAP * (cols - 1), clientHeight - MAP_GAP * (rows - 1)]
+      setCellWidth(Math.max(1, Math.min(width / cols, (height / rows) * ratio)))
+    }
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(host.current!)
+    return () => observer.disconnect()
+  }, [cols, rows, ratio])
+  return createPortal(
+    <div ref={layer} role="dialog" aria-modal aria-labelledby={titleId} className="tracker-full-map">
+      <header>
+        <div>
+          <p>{caption}</p>
+          <h2 id={titleId}>{title}</h2>
+        </div>
+        <ActionHint buttons={[GamepadButton.Y]} keyboardLabel="F" label="Close" onClick={onClose} />
+      </header>
+      <div ref={host} className="tracker-full-map-host">
+        {children(cellWidth)}
+      </div>
+    </div>,
+    document.body,
+  )
+}
+
+/** Whether the whole map is open. The map key opens it while the player is somewhere on a map. */
+export function useFullMap(canOpen: boolean) {
+  const [isOpen, setIsOpen] = useState(false)
+  useTrackerInput((action, _device, isRepeat) => {
+    if (!canOpen || action !== 'filterOpen') return false
+    if (!isRepeat) setIsOpen(true)
+    return true
+  })
+  return { isOpen: isOpen && canOpen, close: () => setIsOpen(false) }
+}

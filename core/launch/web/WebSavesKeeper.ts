@@ -47,8 +47,6 @@ export class WebSavesKeeper {
 
   /** Throws an error whose text the player can read. */
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
-    // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
-    if (!bytes.length) return
     const folder = this.folderOf(userFile)
     try {
       const path = pathInside(folder, await diskNameOf(folder, userFile, fileName))

@@ -155,7 +155,8 @@ export class GameSaves {
   private changedOf(files: CoreFile[]): CoreFile[] {
     return files.filter(({ path, bytes }) => {
       const before = this.kept.get(path)
-      return !areEqual(bytes, before) && (before || !isBlank(bytes))
+      // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
+      return bytes.length > 0 && !areEqual(bytes, before) && (before || !isBlank(bytes))
     })
   }
 
@@ -165,6 +166,7 @@ export class GameSaves {
       await ipc.apiEmulator.webSaveKeep(this.userFile, this.diskNameOf(path), bytes)
       this.kept.set(path, bytes)
       this.isUnsent = true
+      this.sentFromMemory = []
     }
   }
 
@@ -192,7 +194,7 @@ export class GameSaves {
    */
   private wholeSaveOf(files: CoreFile[]): WebSaveFile[] {
     const changed = this.changedOf(files)
-    const unchanged = files.filter((file) => !changed.includes(file) && this.kept.has(file.path))
+    const unchanged = files.filter((file) => file.bytes.length && !changed.includes(file) && this.kept.has(file.path))
     const byName = new Map([...unchanged, ...changed].map(({ path, bytes }) => [this.diskNameOf(path), bytes]))
     return [...byName].map(([fileName, bytes]) => ({ fileName, bytes }))
   }

@@ -10,10 +10,14 @@ import { SaveNotices } from './SaveNotices'
 const setAside: SaveNotice = { id: 'NES/Hero/1', text: 'The other save was set aside.', canPutBack: true }
 const unsent: SaveNotice = { id: 'unsent/f', text: 'The save could not be sent yet.', canPutBack: false }
 
+let isGamePlaying = false
+vi.mock('./GamePlayProvider', () => ({ useGamePlay: () => ({ isGamePlaying }) }))
+
 let core: IpcStandIn
 let hasFocus: boolean
 beforeEach(() => {
   hasFocus = false
+  isGamePlaying = false
   vi.spyOn(document, 'hasFocus').mockImplementation(() => hasFocus)
   core = ipcStandIn({
     apiEmulator: {
@@ -64,8 +68,14 @@ test('a save is put back from its notice, which tells why it cannot be done', as
   expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[setAside.id]])
 })
 
-test('while the game runs in the window, its save cannot be put back', async () => {
+test('while the game runs in the window, its save cannot be put back, and no notice stays over the picture', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  hasFocus = true
+  isGamePlaying = true
   open('/webEmulator/play?id=1')
   await screen.findByText(setAside.text)
   expect(screen.queryByText('Put it back')).toBeNull()
+  act(() => void vi.advanceTimersByTime(15_000))
+  await waitFor(() => expect(screen.queryByText(setAside.text)).toBeNull())
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([])
 })

@@ -19,7 +19,7 @@ export function SaveNotices() {
   const [hasFocus, setHasFocus] = useState(() => document.hasFocus())
   const { isGamePlaying } = useGamePlay()
   const isInWindow = useLocation().pathname.startsWith('/webEmulator/play')
-  const isBack = hasFocus && !isGamePlaying
+  const isBack = hasFocus && (isInWindow || !isGamePlaying)
 
   useEffect(() => {
     let isLate = false

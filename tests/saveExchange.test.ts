@@ -1,6 +1,7 @@
 // Saves of one player on two computers, exchanged over the real local service.
 import { existsSync, readdirSync, readFileSync, rmSync, utimesSync } from 'node:fs'
 import { basename, dirname, extname, join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { LauncherDescriptor, UserFile, UserFileState } from '../common/records'
 import { BaseApi } from '../core/api/BaseApi'
@@ -528,6 +529,29 @@ describe('a game in the window', () => {
     expect(one.noticesGet()).toEqual([])
     expect(await later.memorySend('7')).toMatch(/another computer/)
     expect(await one.webPlay(null)).toMatchObject({ found: '6' })
+  })
+
+  test('keeps what a full disk has taken again while an upload from memory was on its way', async () => {
+    const one = new Computer('One')
+    await one.webPlay('1')
+    const play = await one.webPlayBegin()
+    await faultAdd('POST', SAVES, { delayMs: 600 })
+    const slow = play.memorySend('2')
+    await delay(300)
+    await play.keep('3')
+    expect(await slow).toBeNull()
+    await play.send(false)
+    expect(await new Computer('Two').webPlay('4')).toMatchObject({ found: '3' })
+
+    // Stored, but the answer is lost. The later save of this computer is no other computer's.
+    const later = await one.webPlayBegin()
+    await faultAdd('POST', SAVES, { drop: 'after' })
+    expect(await later.memorySend('5')).toMatch(/cannot take it/)
+    expect(await later.memorySend('6')).toBeNull()
+    await later.keep('7')
+    await later.send(false)
+    expect(one.noticesGet()).toEqual([])
+    expect(await new Computer('Two').webPlay(null)).toMatchObject({ found: '7' })
   })
 
   test('tells once, at its end, that another computer has saved meanwhile', async () => {

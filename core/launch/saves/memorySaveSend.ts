@@ -1,7 +1,8 @@
 // On a full disk a save goes to the cloud straight from memory.
+import { createHash } from 'node:crypto'
 import { zipSync } from 'fflate'
 import type { CloudSave, SaveToSend } from './CloudSaves'
-import type { SavePlace } from './SavePlace'
+import { type SavePlace, slotKeyOf } from './SavePlace'
 import { unsentNoticeOf } from './SaveSender'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { saveSetHash } from './saveSet'
@@ -11,6 +12,8 @@ export interface MemoryFile {
   fileName: string
   bytes: Uint8Array
 }
+
+type MemorySave = SaveToSend & { hash: string }
 
 export type MemorySendResult = { id: string } | { id?: undefined; failure: 'OTHER_COMPUTER' | 'UNSENT' }
 
@@ -24,18 +27,18 @@ export async function memorySaveSend(
   files: MemoryFile[],
   followed: string | undefined,
 ): Promise<MemorySendResult> {
-  const { accounts, cloud, exchangeNotes } = parts
-  if (!accounts.currentGet()) return { failure: 'UNSENT' }
+  if (!parts.accounts.currentGet()) return { failure: 'UNSENT' }
   const save = pack(files, place)
-  const { saveId } = exchangeNotes.noteGet(noteKeyOf(place))
+  const { saveId } = parts.exchangeNotes.noteGet(noteKeyOf(place))
   const bases = basesOf(parts, [saveId, followed])
   try {
-    const newer = await newerFind(parts, place, bases)
-    if (newer && !(await isSame(newer, save))) return { failure: 'OTHER_COMPUTER' }
-    const id = newer?.id ?? (await cloud.send(place.cloud, save)).id
+    const older = await diskHashGet(parts, place)
+    const newer = await newerFind(parts, place, bases, save)
+    if (newer === 'OTHER_COMPUTER') return { failure: newer }
+    const id = newer?.id ?? (await upload(parts, place, save))
     if (id === undefined) return { failure: 'UNSENT' }
     saveLog(`sent the save of ${place.title} from memory`)
-    await olderSettle(parts, place, bases).catch((error: Error) => {
+    await olderSettle(parts, place, bases, older, id).catch((error: Error) => {
       saveWarn(`the older save of ${place.title} is not noted as exchanged: ${error.message}`)
     })
     return { id }
@@ -45,14 +48,14 @@ export async function memorySaveSend(
   }
 }
 
-function pack(files: MemoryFile[], { key }: SavePlace): SaveToSend {
+function pack(files: MemoryFile[], { key }: SavePlace): MemorySave {
   const [first] = files
-  const base64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64')
-  if (first && files.length === 1) return { kind: 'RAW', fileName: first.fileName, saveBase64: base64(first.bytes) }
+  const contentOf = (bytes: Uint8Array) => ({ saveBase64: Buffer.from(bytes).toString('base64'), hash: hashOf(bytes) })
+  if (first && files.length === 1) return { kind: 'RAW', fileName: first.fileName, ...contentOf(first.bytes) }
   const entries = Object.fromEntries(files.map(({ fileName, bytes }) => [fileName, bytes]))
   // Without the time, the same files always make the same archive.
   const archive = zipSync(entries, { mtime: '1980-01-01' })
-  return { kind: 'ZIP', fileName: `${key}.zip`, saveBase64: base64(archive) }
+  return { kind: 'ZIP', fileName: `${key}.zip`, ...contentOf(archive) }
 }
 
 /** The saves from which the player went on, also through copies that still wait to be sent. */
@@ -63,27 +66,67 @@ function basesOf({ waiting }: SaveParts, known: (string | undefined)[]): string[
   return bases
 }
 
-async function newerFind(parts: SaveParts, place: SavePlace, bases: string[]): Promise<CloudSave | null> {
-  const { others = [] } = parts.exchangeNotes.noteGet(noteKeyOf(place))
-  for await (const newest of parts.cloud.newestFirst(place.cloud)) {
+/** The newest cloud save that the player did not go on from: this one, whose answer was lost, or another computer's. */
+async function newerFind(
+  { cloud, exchangeNotes, files, uploads, apiBase }: SaveParts,
+  place: SavePlace,
+  bases: string[],
+  save: MemorySave,
+): Promise<CloudSave | 'OTHER_COMPUTER' | null> {
+  const { others = [] } = exchangeNotes.noteGet(noteKeyOf(place))
+  for await (const newest of cloud.newestFirst(place.cloud)) {
     if (bases.includes(newest.id)) return null
-    const isPassed = others.includes(newest.id) || parts.uploads.isLate(newest.id)
-    if (!isPassed && parts.files.isReadable(place, newest)) return newest
+    if (others.includes(newest.id) || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
+    const hash = hashOf(Buffer.from(await (await fetch(newest.urlSave)).arrayBuffer()))
+    if (newest.computerName === apiBase.computerName)
+      noteTry(() => uploads.isUnanswered(slotKeyOf(place.cloud), hash, newest.id))
+    if (hash === save.hash) {
+      noteTry(() => uploads.arrivedInTime(newest.id))
+      return newest
+    }
+    if (!uploads.isLate(newest.id)) return 'OTHER_COMPUTER'
   }
   return null
 }
 
-/** The answer to an earlier sending may have been lost. */
-async function isSame({ urlSave, fileName }: CloudSave, save: SaveToSend): Promise<boolean> {
-  if (fileName !== save.fileName || !('saveBase64' in save)) return false
-  const content = Buffer.from(await (await fetch(urlSave)).arrayBuffer())
-  return content.toString('base64') === save.saveBase64
+/** On a full disk the notes of uploads count only until the program ends. */
+function noteTry(note: () => unknown) {
+  try {
+    note()
+  } catch (error) {
+    saveWarn(`an upload cannot be noted: ${(error as Error).message}`)
+  }
 }
 
-async function olderSettle({ waiting, files, exchangeNotes, notices }: SaveParts, place: SavePlace, bases: string[]) {
+async function upload({ cloud, uploads }: SaveParts, place: SavePlace, save: MemorySave): Promise<string | undefined> {
+  const slot = slotKeyOf(place.cloud)
+  noteTry(() => uploads.begin(slot, save.hash))
+  const result = await cloud.send(place.cloud, save)
+  if (result.id !== undefined || result.failure === 'REFUSED')
+    noteTry(() => uploads.answered(slot, save.hash, result.id))
+  return result.id
+}
+
+const hashOf = (bytes: Uint8Array) => createHash('sha1').update(bytes).digest('hex')
+
+async function diskHashGet({ files }: SaveParts, place: SavePlace): Promise<string | null> {
+  try {
+    const found = await files.find(place)
+    return found.names.length ? await saveSetHash(found) : null
+  } catch (error) {
+    saveWarn(`the save of ${place.title} on the disk cannot be read: ${(error as Error).message}`)
+    return null
+  }
+}
+
+async function olderSettle(parts: SaveParts, place: SavePlace, bases: string[], older: string | null, sentId: string) {
+  const { waiting, exchangeNotes, notices } = parts
   for (const save of waiting.all()) if (bases.includes(waitingIdOf(save))) waiting.remove(save)
   notices.close(unsentNoticeOf(place))
-  const older = await files.find(place)
+  const present = await diskHashGet(parts, place)
+  if (present === null) return
   const cloudId = bases.find((id) => !id.startsWith('waiting:')) ?? ''
-  if (older.names.length) exchangeNotes.exchanged(noteKeyOf(place), cloudId, await saveSetHash(older))
+  // The disk may have taken a later save while this one was on its way. That one still has to go up.
+  if (present === older) exchangeNotes.exchanged(noteKeyOf(place), cloudId, present)
+  else exchangeNotes.exchanged(noteKeyOf(place), sentId, older ?? '')
 }

@@ -18,7 +18,7 @@ export function useTopLayer(
   const close = useEffectEvent(onClose)
   const elementsGet = useEffectEvent(() => refs.flatMap(({ current }) => current ?? []))
 
-  // While rendering, before a field inside can take the focus by `autoFocus`.
+  // Read while rendering, because a field inside can take the focus by `autoFocus` before an effect runs.
   const focusRestore = useMemo(() => (isOpen ? focusRemember() : null), [isOpen])
 
   // A layout effect, so that input scopes inside the layer come later and are asked first.

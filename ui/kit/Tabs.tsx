@@ -15,13 +15,13 @@ export interface Tab<Key extends string = string> {
   show?: boolean
   /** It cannot be chosen for now. */
   disabled?: boolean
-  /** Marks a tab behind which things get lost. */
+  /** Marks a tab whose actions delete something. */
   tone?: 'danger'
 }
 
 interface TabsProps<Key extends string> {
   tabs: Tab<Key>[]
-  /** Given, even as null, the choice is the caller's. */
+  /** When it is given, also as null, the caller controls which tab is chosen. */
   activeTab?: Key | null
   defaultTab?: Key
   onTabChange?: (key: Key) => void

@@ -75,7 +75,7 @@ export function MediaFrame({
   )
 }
 
-/** The video element of a player, which the caller gets as well, at the wanted volume. */
+/** A reference to the video element that is shared with the caller. Sets the element's volume. */
 export function useVideoElement(ref: Ref<HTMLVideoElement> | undefined, volume = 1) {
   const held = useRef<HTMLVideoElement>(null)
   const refSet = useCallback(
@@ -92,7 +92,7 @@ export function useVideoElement(ref: Ref<HTMLVideoElement> | undefined, volume =
   return { held, refSet }
 }
 
-/** The browser may refuse to play, as before the player's first press; the trailer then stays as it is. */
+/** The browser may refuse to play before the first press in the page. The trailer then stays paused. */
 export const videoPlay = (video: HTMLVideoElement | null): void => void video?.play()?.catch(() => undefined)
 
 export function videoToggle(video: HTMLVideoElement | null): void {

@@ -18,7 +18,7 @@ export function MediaHls(props: MediaVideoProps) {
     let isCurrent = true
     let engine: Hls | undefined
     const engineAttach = async () => {
-      // A third of a megabyte that a player without streams never needs.
+      // hls.js has a third of a megabyte, so it is loaded only when a stream is played.
       const { default: HlsEngine } = await import('hls.js')
       const video = held.current
       if (!isCurrent || !video || !HlsEngine.isSupported()) return

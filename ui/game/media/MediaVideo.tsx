@@ -13,7 +13,7 @@ export function MediaVideo(props: MediaVideoProps) {
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
   const spinnerTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** Of the address that is set now. */
+  /** What has happened to the current video, by its URL. */
   const progress = useRef({ hasSkipped: false, hasPlayed: false })
 
   const waitEnd = useCallback(() => {

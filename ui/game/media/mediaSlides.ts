@@ -5,7 +5,7 @@ import { getYouTubeThumbnail } from './videoSite'
 
 export type SlideKind = 'file' | 'stream' | 'videoSite' | 'image'
 
-/** Which player an asset needs. */
+/** Which component can show an asset. */
 export function slideKindOf({ type, url }: Pick<GameAsset, 'type' | 'url'>): SlideKind {
   if (type !== AssetType.VIDEO_TRAILER) return 'image'
   if (isVideoSiteUrl(url)) return 'videoSite'

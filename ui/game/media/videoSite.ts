@@ -10,7 +10,7 @@ export function getYouTubeEmbedUrl(url: string, serverBase: string): string {
   return id ? `${serverBase}/youtube-embed?v=${id}` : url
 }
 
-/** The same address for a player that starts as `parameters` say, such as "autoplay=1". */
+/** Adds parameters for the embedded video player, such as "autoplay=1". */
 export const embedUrlWith = (embedUrl: string, parameters: string): string =>
   `${embedUrl}${embedUrl.includes('?') ? '&' : '?'}${parameters}`
 
@@ -20,8 +20,8 @@ export function getYouTubeThumbnail(url: string): string | undefined {
 }
 
 /**
- * The address of the local HTTP server, whose page steers the site's player: undefined until it is known, and empty where
- * the server does not run. A picture then takes the place of the film.
+ * The address of the local HTTP server, whose page controls the embedded video player: undefined until it is known, and
+ * empty where the server does not run. A picture then takes the place of the video.
  */
 export function useLocalServerBase(): string | undefined {
   const [base, setBase] = useState<string>()
@@ -41,6 +41,6 @@ export function useLocalServerBase(): string | undefined {
   return base
 }
 
-/** Steers the player in a frame, which may be that of the site itself. */
+/** Sends a command to the embedded video player, whether its frame is the local page or the site itself. */
 export const frameCommand = (frame: HTMLIFrameElement | null, func: string, ...args: unknown[]): void =>
   frame?.contentWindow?.postMessage(JSON.stringify({ event: 'command', func, args }), '*')

@@ -56,7 +56,7 @@ export function GameInfoTiles() {
       label: 'Achievements',
       value: game.hasRetroachievements ? 'View progress' : 'Not linked',
       icon: Trophy,
-      // In that mode the page shows the list all the time.
+      // In RetroAchievements mode the page shows the list of achievements beside this card.
       onPress:
         game.hasRetroachievements && !retroAchieveMode
           ? backToggle('achievements')

@@ -15,7 +15,7 @@ export function GameDialogs() {
   const cheated = modalDataGet('gameCheats')
 
   const { navigate } = useHistoryNavigate()
-  /** The page of a game that has lost its files has nothing left to play. */
+  /** After the last file of the page's game has been matched to another game, opens the page of that one. */
   const movedFollow = ({ gameId, systemCode }: UserFile) => {
     const url = gamePageUrl({ id: gameId ?? undefined, systemCode })
     if (url && edited?.gameId === useGameDetailsStore.getState().currentGameId) navigate(url)

@@ -28,7 +28,7 @@ interface MediaSlideProps {
   videoRef: Ref<HTMLVideoElement>
 }
 
-/** One asset in the player that it needs. */
+/** One asset in the component that can show it. */
 export function MediaSlide({ asset, picture, index, videoRef, ...playing }: MediaSlideProps) {
   // Read once: a prefetched copy that arrives later would start the trailer anew.
   const [prefetchedUrl] = useState(() => getPrefetchedTrailerUrl(asset.url))

@@ -55,7 +55,7 @@ export function TrailerControls({ video, sound, onPause, isTheater, onTheaterTog
         className="media-surface"
         aria-label="Play or pause the trailer"
         onClick={toggle}
-        // The bar lies inside of it, so no step of the focus leads there.
+        // The bar lies within the area of this button, where the steering of the focus finds no control ahead.
         onKeyDown={(event) => {
           if (event.key !== 'ArrowDown') return
           event.preventDefault()

@@ -4,7 +4,7 @@ import { FieldLabel } from './FieldLabel'
 interface InputTextConfigProps extends InputHTMLAttributes<HTMLInputElement> {
   ref?: Ref<HTMLInputElement>
   label?: string
-  /** Shows the badge only: whoever drives the input validates it. */
+  /** Only shows the badge. The caller validates the value. */
   required?: boolean
   classNameLabel?: string
   wrapperClassName?: string

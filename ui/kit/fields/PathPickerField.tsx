@@ -47,7 +47,7 @@ export function PathPickerField({
         : dialogs?.fileSelect({ ...start, filters }))
       if (path) setValue(name, path, { shouldDirty: true, shouldValidate: true })
     } catch (failure) {
-      // The player can still type the path.
+      // After a failed dialog the player can still type the path.
       console.error('[PathPickerField] The dialog could not be opened:', failure)
     }
   }

@@ -45,13 +45,13 @@ export const PAGE_SIZE_OPTIONS = enumToOptions({ '10': 10, '50': 50, '100': 100,
 const WIDTH_DEFAULT = '10rem'
 const NO_LOOKS: never[] = []
 
-/** The list of the nearest provider, one page at a time. */
+/** Shows the records of the nearest `TableDataProvider`, one page at a time. */
 export function DataTable<Row extends TableRecord = TableRecord>({
   wrapWithFormProvider = true,
   ...table
 }: DataTableProps<Row>) {
   const form = useForm()
-  // The rows are of the kind that the provider around them fetches.
+  // The provider around the table determines the type of its rows.
   const content = <DataTableContent {...(table as unknown as DataTableProps<TableRecord>)} />
   return wrapWithFormProvider ? <FormProvider {...form}>{content}</FormProvider> : content
 }
@@ -119,7 +119,7 @@ function DataTableContent({
               {columns.map(({ id, width = WIDTH_DEFAULT }) => (
                 <col key={id} style={{ width }} />
               ))}
-              {/* Takes what the columns leave, so that they keep their widths. */}
+              {/* An empty column takes the width that is left, so that the others keep theirs. */}
               {!columns.some(({ width }) => width === 'auto') && <col />}
             </colgroup>
             <TableHead hasExpandColumn={hasExpandColumn} />

@@ -29,7 +29,7 @@ interface DiscoverTabsSectionProps {
   isReturning: boolean
 }
 
-/** Some of the curated collections and franchises, others each time. */
+/** A random selection of the curated collections and franchises, another one on each visit. */
 export function DiscoverTabsSection({ isReturning }: DiscoverTabsSectionProps) {
   const [query] = useSearchParams()
   const isFranchises = query.get('tab') === 'franchises'

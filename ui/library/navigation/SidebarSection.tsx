@@ -8,5 +8,5 @@ export const SidebarSection = ({ title, children }: { title?: string; children: 
   </section>
 )
 
-/** Around the sections, in the wide and in the narrow sidebar. */
+/** The classes of the element around the sections. */
 export const sidebarNavClass = (isMinimized: boolean) => (isMinimized ? 'space-y-3 px-0.5 py-3' : 'space-y-5 px-1 py-5')

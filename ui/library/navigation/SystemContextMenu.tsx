@@ -19,7 +19,7 @@ const PC_SCANS: ScanEntry[] = [
 ]
 const SCANS: ScanEntry[] = [{ label: 'Scan for new games' }]
 
-/** The one menu for the buttons of all systems. Draws nothing itself. */
+/** Opens the context menu of whichever system's button was pressed. Renders nothing itself. */
 export function SystemContextMenu() {
   const menu = useContextMenu()
   const { navigate } = useHistoryNavigate()

@@ -8,7 +8,7 @@ interface SystemContextMenuState {
   clearContextMenuSystem(): void
 }
 
-/** Raised on the window by the button of a system; the one menu of the sidebar answers it. */
+/** An event on the window: the menu button of a system was pressed. `SystemContextMenu` listens for it. */
 export const SYSTEM_CONTEXT_MENU_OPEN = 'systemContextMenuOpen'
 
 export const useSystemContextMenuStore = create<SystemContextMenuState>()((set) => ({

@@ -10,13 +10,13 @@ const WRITE_DELAY_MS = 250
 export function CoverSizeControl() {
   const systemCode = useSystemCode()
   const { cardSize } = useSystemFilters(systemCode)
-  // While the slider moves it shows what is not written yet.
+  // The size chosen with the slider, until it is stored.
   const [moved, setMoved] = useState<{ systemCode: string; cardSize: number } | null>(null)
   const sizeShown = moved?.systemCode === systemCode ? moved.cardSize : cardSize
 
   useEffect(() => {
     if (!moved) return
-    // What the player did to another system just before he left it counts no more.
+    // The player has gone on to another system before the size was stored: drop it.
     if (moved.systemCode !== systemCode) return setMoved(null)
     const timer = setTimeout(() => {
       useSystemFiltersStore.getState().updateSystemFilters(systemCode, { cardSize: moved.cardSize, page: 1 })

@@ -44,7 +44,7 @@ export function SignedInLayout() {
   if (isSignedOut && token === null) return <Navigate to="/login/" replace />
   return (
     <AppBootstrapProvider>
-      {/* Outside the provider of running games, for which this player does not pause. */}
+      {/* Outside of `GamePlayProvider`, because the music player does not pause for a running game. */}
       <PlaylistProvider>
         <UpdateReminderProvider>
           <GamePlayProvider>

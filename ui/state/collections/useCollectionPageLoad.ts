@@ -24,7 +24,7 @@ export function useCollectionPageLoad({ id, scope, tab }: CollectionPageAddress)
   const [attempt, setAttempt] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
 
-  // Before the first picture, which would show that there is no collection.
+  // A layout effect, because the first paint would show that there is no collection.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt loads again.
   useLayoutEffect(() => {
     setHasFailed(false)

@@ -36,7 +36,7 @@ const collectionRowLoaderCreate = (name: string, kind: PlaylistKind) =>
 export const discoveryLoader = collectionRowLoaderCreate('Discovery', PlaylistKind.DISCOVERY)
 export const favoritesLoader = collectionRowLoaderCreate('Favorites', PlaylistKind.FAVORITES)
 
-/** Some curated collections, others each time. */
+/** A random selection of curated collections. */
 export const collectionsRandomLoader = keyedLoaderCreate(
   'Error fetching discover collections',
   async ({ type, limit }: { type: CollectionType; limit: number }) =>

@@ -59,7 +59,7 @@ const failureLog = (text: string) => (error: unknown) => console.error(`[ThemeSe
 
 /** Waits for the program's fonts, because texts change their width when the font arrives after them. */
 async function fontsLoad() {
-  // Simulated pages have none.
+  // Simulated pages have no `document.fonts`.
   await Promise.all(['Inter Variable', 'JetBrains Mono Variable'].map((name) => document.fonts?.load(`1rem "${name}"`)))
 }
 

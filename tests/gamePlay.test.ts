@@ -94,6 +94,14 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await gameEnd()
   }
 
+  /** The player has played on another computer. */
+  async function deckSave(starts: number) {
+    const saveBase64 = Buffer.concat([Buffer.from([starts]), readFileSync(savePath()).subarray(1)]).toString('base64')
+    const save = { userFileId: file.id, systemCode: 'NES', slot: 0, kind: 'RAW', fileName: basename(savePath()) }
+    const body = { ...save, saveBase64, computerName: 'Deck' }
+    await service.call('POST', '/account/file-saves', { token, body })
+  }
+
   test('goes on where the player left it, on this computer or another', async () => {
     await play(1)
     await eventually(async () => expect(await cloudStarts()).toBe(1))
@@ -103,18 +111,23 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await play(2)
     await eventually(async () => expect(await cloudStarts()).toBe(2))
 
-    const saveBase64 = Buffer.concat([Buffer.from([99]), readFileSync(savePath()).subarray(1)]).toString('base64')
-    const save = {
-      userFileId: file.id,
-      systemCode: 'NES',
-      slot: 0,
-      kind: 'RAW',
-      fileName: basename(savePath()),
-      saveBase64,
-    }
-    await service.call('POST', '/account/file-saves', { token, body: { ...save, computerName: 'Deck' } })
+    await deckSave(99)
     await play(100)
     await eventually(async () => expect(await cloudStarts()).toBe(100))
+  })
+
+  test('gives way to a save that another computer has sent meanwhile, until the player puts his own back', async () => {
+    const before = savedStarts() ?? 0
+    await gameStart(file)
+    await eventually(() => expect(savedStarts()).toBe(before + 1))
+    await deckSave(200)
+    await gameClose()
+    await program.page.getByText('on another computer since').waitFor()
+    expect(await cloudStarts()).toBe(200)
+    await gameEnd()
+    await program.page.getByRole('button', { name: 'Put it back' }).click()
+    await eventually(async () => expect(await cloudStarts()).toBe(before + 1))
+    expect(savedStarts()).toBe(before + 1)
   })
 
   test('keeps what it saved while the service was away, and sends it later', async () => {

@@ -122,7 +122,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await eventually(() => expect(savedStarts()).toBe(before + 1))
     await deckSave(200)
     await gameClose()
-    await program.page.getByText('on another computer since').waitFor()
+    await program.page.getByText('on another computer (Deck) since').waitFor()
     expect(await cloudStarts()).toBe(200)
     await gameEnd()
     await program.page.getByRole('button', { name: 'Put it back' }).click()

@@ -418,6 +418,16 @@ test.each([
   expect(await new Computer('Three').play(emulator, own[1]!, 'x')).toBe(`${own[1]} of One`)
 })
 
+test('a save stays when the cloud loses it and has only older ones', async () => {
+  const one = new Computer('One')
+  const srm = `${romName}.srm`
+  for (const progress of ['1', '2', '3']) await one.play('retroarch', srm, progress)
+  const [newest] = await savesOf()
+  await service.call('DELETE', `${SAVES}/${newest.id}`, { token: 'dev-player' })
+  expect(await one.play('retroarch', srm, '4')).toBe('3')
+  expect(await cloudRead()).toBe('4')
+})
+
 test('an empty or damaged save of the cloud takes the place of nothing', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const srm = `${romName}.srm`

@@ -20,20 +20,19 @@ const TURNS = Number(process.env.SAVES_TURNS ?? 200)
 const PLAYERS = ['dev-player', 'dev-new']
 const SAVES = '/account/file-saves'
 
-/** One run of the program. Once it is killed, the disk takes nothing from it any more. */
-const runs = await vi.hoisted(async () => {
+/** One life of the program, from its start to its end. Once it is killed, the disk takes nothing from it any more. */
+interface Life {
+  /** How many times it reaches for the disk before it is killed. */
+  stepsLeft: number
+  onKilled: () => void
+}
+const lives = await vi.hoisted(async () => {
   const { AsyncLocalStorage } = await import('node:async_hooks')
-  interface Run {
-    /** How many times it reaches for the disk before it is killed. */
-    stepsLeft: number
-    killed: Promise<void>
-    kill: () => void
-  }
-  const storage = new AsyncLocalStorage<Run>()
+  const storage = new AsyncLocalStorage<Life>()
   const isKilled = () => {
-    const run = storage.getStore()
-    if (run && --run.stepsLeft < 0) run.kill()
-    return Boolean(run && run.stepsLeft < 0)
+    const life = storage.getStore()
+    if (life && --life.stepsLeft < 0) life.onKilled()
+    return Boolean(life && life.stepsLeft < 0)
   }
   const wrap = <Module extends object>(module: Module, onKilled: () => unknown) => {
     const entries = Object.entries(module).map(([name, value]) => {
@@ -45,9 +44,9 @@ const runs = await vi.hoisted(async () => {
   }
   return { storage, wrap }
 })
-vi.mock('node:fs/promises', async (original) => runs.wrap(await original<object>(), () => new Promise(() => {})))
+vi.mock('node:fs/promises', async (original) => lives.wrap(await original<object>(), () => new Promise(() => {})))
 vi.mock('node:fs', async (original) =>
-  runs.wrap(await original<object>(), () => {
+  lives.wrap(await original<object>(), () => {
     throw new Error('The program was killed')
   }),
 )
@@ -91,7 +90,7 @@ class Computer {
   private readonly folder = folderTemporary()
   private services!: LauncherServices
   private token = ''
-  private stepsLeft = Number.POSITIVE_INFINITY
+  private life!: Life
   /** What each player saved last in each game. */
   readonly last = new Map<string, string>()
 
@@ -100,7 +99,12 @@ class Computer {
   }
 
   /** Starts the program, after it has ended in whatever way. */
-  start() {
+  private start() {
+    this.life = { stepsLeft: Number.POSITIVE_INFINITY, onKilled: () => {} }
+    lives.storage.run(this.life, () => this.servicesCreate())
+  }
+
+  private servicesCreate() {
     const apiBase = new BaseApi(service.url, { get: () => this.token as never })
     apiBase.computerName = this.name
     apiBase.os = 'LINUX'
@@ -119,22 +123,22 @@ class Computer {
 
   /** Returns whether the program lived to the end of the work. */
   async run(work: () => Promise<unknown>, stepsLeft = Number.POSITIVE_INFINITY): Promise<boolean> {
-    let kill = () => {}
-    const killed = new Promise<void>((resolve) => {
-      kill = resolve
+    const { life } = this
+    life.stepsLeft = stepsLeft
+    const killed = new Promise<false>((resolve) => {
+      life.onKilled = () => resolve(false)
     })
-    const run = { stepsLeft, killed, kill }
-    const isDone = await Promise.race([
-      runs.storage.run(run, work).then(
-        () => run.stepsLeft >= 0,
-        (error) => {
-          if (run.stepsLeft >= 0) throw error
-          return false
-        },
-      ),
-      killed.then(() => false),
-    ])
-    if (isDone) return true
+    const done = lives.storage.run(life, work).then(
+      () => life.stepsLeft >= 0,
+      (error) => {
+        if (life.stepsLeft >= 0) throw error
+        return false
+      },
+    )
+    if (await Promise.race([done, killed])) {
+      life.stepsLeft = Number.POSITIVE_INFINITY
+      return true
+    }
     // What it had sent by then still arrives.
     await delay(50)
     this.start()

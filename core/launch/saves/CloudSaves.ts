@@ -1,5 +1,6 @@
 // The cloud's saves of one slot, whether they are a game's or an emulator's.
-import type { UserEmulatorSave, UserFileSave } from '../../../common/records'
+import type { Time, UserEmulatorSave, UserFileSave } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
@@ -7,18 +8,23 @@ import type { CloudSlot } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 import { hasContent } from './saveSet'
 
-export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName'>
+export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName' | 'createdAt'>
 
 /**
  * Only what was refused is surely not in the cloud. Without an answer, or with one that tells of a fault, the save may have
  * arrived, or may do so later.
  */
-export type SendResult = { id: string } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
+export type SendResult =
+  { id: string; createdAt: Time } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
 
 /** A save comes from a file, or from memory when the disk takes no more. */
 export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: string })
 
 const SAVES_LIMIT = 50
+
+/** The cloud has lost the save that was sent at that time. What is left there is no later progress. */
+export const isOlder = ({ createdAt }: Pick<CloudSave, 'createdAt'>, savedAt: Time | undefined): boolean =>
+  savedAt !== undefined && utcTimeRead(createdAt) < utcTimeRead(savedAt)
 
 export class CloudSaves {
   constructor(
@@ -71,7 +77,7 @@ export class CloudSaves {
             importedFromScan: isImported,
           })
     if (!answer) throw new Error(`The copy of ${fileName} cannot be read`)
-    if (!isServiceFailure(answer) && answer.id) return { id: answer.id }
+    if (!isServiceFailure(answer) && answer.id) return { id: answer.id, createdAt: answer.createdAt }
     const status = isServiceFailure(answer) ? answer.statusCode : undefined
     if (!status) return { failure: 'NO_ANSWER' }
     return { failure: status < 500 ? 'REFUSED' : 'BROKEN' }

@@ -60,9 +60,9 @@ export class ExchangeNotes {
   }
 
   /** A save that was noted before the cloud gave it an id has one now. */
-  saveIdReplace(from: string, to: string) {
+  saveIdReplace(from: string, to: string, savedAt: Time) {
     for (const [key, note] of Object.entries(this.notesLoad()))
-      if (note.saveId === from) this.noteSet(key, { ...note, saveId: to })
+      if (note.saveId === from) this.noteSet(key, { ...note, saveId: to, savedAt })
   }
 
   /** The save is gone here: what begins now does not follow from anything that was exchanged. */

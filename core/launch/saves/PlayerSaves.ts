@@ -9,7 +9,7 @@ import { type SaveSet, saveSetCopy } from './saveSet'
 
 export interface PlayerSave {
   files: SaveSet
-  note: Pick<ExchangeNote, 'saveId' | 'hash'>
+  note: Pick<ExchangeNote, 'saveId' | 'hash' | 'savedAt'>
 }
 
 const FACTS = 'save.json'

@@ -2,10 +2,9 @@
 import { AsyncResource } from 'node:async_hooks'
 import { setTimeout as delay } from 'node:timers/promises'
 import pLimit from 'p-limit'
-import type { CloudSave } from './CloudSaves'
+import { type CloudSave, isOlder } from './CloudSaves'
 import { cloudSaveRead, fileHash } from './cloudSaveRead'
 import { type SavePlace, slotKeyOf } from './SavePlace'
-import { SaveDamagedError } from './saveFiles'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { saveSetHash } from './saveSet'
 import { saveSetAside } from './saveSetAside'
@@ -17,10 +16,11 @@ export const PLAY_WAIT_MS = 8000
 
 export const unsentNoticeOf = (place: SavePlace) => `unsent/${slotKeyOf(place.cloud)}`
 
-const setAsideText = ({ title, format }: SavePlace) =>
-  format.type === 'CARD'
-    ? `${title} has changed on another computer since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
-    : `You have played ${title} on another computer since. It goes on from there, and the save of this computer was set aside.`
+function setAsideText({ title, format }: SavePlace, whereabouts: string): string {
+  return format.type === 'CARD'
+    ? `The ${title} has changed ${whereabouts} since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
+    : `You have played ${title} ${whereabouts} since. It goes on from there, and the save of this computer was set aside.`
+}
 
 export class SaveSender {
   private readonly oneByOne = pLimit(1)
@@ -64,8 +64,11 @@ export class SaveSender {
   }
 
   private async allSend() {
-    if (!this.parts.accounts.currentGet()) return
-    await this.parts.accounts.idLearn()
+    const { accounts, waiting } = this.parts
+    if (!accounts.currentGet()) return
+    // With nothing to send, a player who waits for his game need not wait for the answer.
+    const learned = accounts.idLearn()
+    if (waiting.all().length) await learned
     for (const save of this.waitingGet()) {
       if (this.isFollowed(save)) continue
       try {
@@ -92,14 +95,12 @@ export class SaveSender {
   private async settle(save: WaitingSave): Promise<boolean> {
     const { cloud, waiting, uploads } = this.parts
     const slot = slotKeyOf(save.place.cloud)
-    const found = await this.newerFind(save)
-    if (found) {
-      if (found.isSame) {
-        uploads.arrivedInTime(found.id)
-        this.arrived(save, found.id)
-      } else if (!this.playing.has(slot)) await this.giveWay(save)
-      return true
-    }
+    const { newer, isSame } = await this.newerFind(save)
+    if (newer && isSame) {
+      uploads.arrivedInTime(newer.id)
+      this.arrived(save, newer)
+    } else if (newer && !this.playing.has(slot)) await this.giveWay(save, newer)
+    if (newer) return true
     const packed = waiting.packedGet(save)
     const hash = await fileHash(packed.path)
     uploads.begin(slot, hash)
@@ -110,62 +111,56 @@ export class SaveSender {
       return result.failure !== 'NO_ANSWER'
     }
     uploads.answered(slot, hash, result.id)
-    this.arrived(save, result.id)
+    this.arrived(save, result)
     return true
   }
 
   /** The newest cloud save that the player did not go on from on this computer, if there is one. */
-  private async newerFind(save: WaitingSave): Promise<{ id: string; isSame: boolean } | null> {
+  private async newerFind(save: WaitingSave): Promise<{ newer?: CloudSave; isSame?: boolean }> {
     const { cloud, files, exchangeNotes, uploads } = this.parts
-    const { place, bases } = save
+    const { place, bases, basedAt } = save
     const noteKey = noteKeyOf(place)
     for await (const newest of cloud.newestFirst(place.cloud)) {
-      if (bases.includes(newest.id)) return null
+      if (bases.includes(newest.id) || isOlder(newest, basedAt)) break
       const isOther = exchangeNotes.noteGet(noteKey).others?.includes(newest.id)
       if (isOther || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
       const content = await this.contentOf(place, newest)
-      if (content.hash === save.hash) return { id: newest.id, isSame: true }
+      if (content.hash === save.hash) return { newer: newest, isSame: true }
       if (content.hash === null) exchangeNotes.otherFound(noteKey, newest.id)
-      else if (!content.isUnanswered) return { id: newest.id, isSame: false }
+      else if (!content.isUnanswered) return { newer: newest }
     }
-    return null
+    return {}
   }
 
   /** Without a hash, it holds nothing for this place. */
   private contentOf(place: SavePlace, save: CloudSave): Promise<{ hash: string | null; isUnanswered: boolean }> {
     return this.parts.temporary.use(async (folder) => {
-      try {
-        const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)
-        return { hash: files.names.length ? await saveSetHash(files) : null, isUnanswered }
-      } catch (error) {
-        if (!(error instanceof SaveDamagedError)) throw error
-        saveWarn(`the cloud save ${save.id} of ${place.title} is damaged: ${error.message}`)
-        return { hash: null, isUnanswered: false }
-      }
+      const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)
+      return { hash: files.names.length ? await saveSetHash(files) : null, isUnanswered }
     })
   }
 
-  private arrived(save: WaitingSave, cloudId: string) {
+  private arrived(save: WaitingSave, { id, createdAt }: Pick<CloudSave, 'id' | 'createdAt'>) {
     const { waiting, exchangeNotes, notices } = this.parts
     const waitingId = waitingIdOf(save)
-    for (const later of waiting.all())
-      if (later.bases.includes(waitingId))
-        waiting.basesChange(
-          later,
-          later.bases.map((id) => (id === waitingId ? cloudId : id)),
-        )
-    exchangeNotes.saveIdReplace(waitingId, cloudId)
+    for (const later of waiting.all()) {
+      const bases = later.bases.map((base) => (base === waitingId ? id : base))
+      if (later.bases.includes(waitingId)) waiting.basesChange(later, bases, createdAt)
+    }
+    exchangeNotes.saveIdReplace(waitingId, id, createdAt)
     waiting.remove(save)
     notices.close(unsentNoticeOf(save.place))
     saveLog(`sent the save of ${save.place.title}`)
   }
 
-  private async giveWay(save: WaitingSave) {
-    const { temporary, files, waiting, notices } = this.parts
+  private async giveWay(save: WaitingSave, { computerName }: CloudSave) {
+    const { apiBase, temporary, files, waiting, notices } = this.parts
+    const isHere = computerName === apiBase.computerName
+    const whereabouts = isHere ? 'with another emulator' : `on another computer (${computerName})`
     const { account, place } = save
     await temporary.use(async (folder) => {
       const content = await files.unpackCopy(place, waiting.packedGet(save), folder)
-      await saveSetAside(this.parts, place, content, { account, text: setAsideText(place) })
+      await saveSetAside(this.parts, place, content, { account, text: setAsideText(place, whereabouts) })
     })
     waiting.remove(save)
     notices.close(unsentNoticeOf(place))

@@ -1,15 +1,17 @@
 // Saves on their way to the cloud. Each is a copy that was made when the game ended, and lies on the disk with its account
 // until the cloud has it: a crash, a service that is away and another player on this computer cost no progress.
+import { randomUUID } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { copyFile, mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
 export interface WaitingSave {
-  /** In the order in which they were made. */
+  /** Sorts them in the order in which they were made. Notes go on naming one that is gone, so no id comes twice. */
   id: string
   account: string
   place: SavePlace
@@ -17,6 +19,8 @@ export interface WaitingSave {
   hash: string
   /** The saves from which the player went on. A cloud save that is none of them comes from another computer. */
   bases: string[]
+  /** When the newest of them was sent, by the service's clock. */
+  basedAt?: Time
   kind: PackedSave['kind']
   fileName: string | null
   isImported?: boolean
@@ -48,7 +52,7 @@ export class WaitingSaves {
 
   async add({ path, kind, fileName }: PackedSave, facts: Omit<WaitingSave, 'id' | 'kind' | 'fileName'>) {
     const saves = this.load()
-    const id = String(++this.last).padStart(ID_LENGTH, '0')
+    const id = `${String(++this.last).padStart(ID_LENGTH, '0')}-${randomUUID()}`
     const save: WaitingSave = { id, ...facts, kind, fileName }
     const folder = join(this.folder, id)
     const unfinished = folder + UNFINISHED
@@ -69,8 +73,8 @@ export class WaitingSaves {
     return { kind, fileName, path: join(this.folder, id, CONTENT) }
   }
 
-  basesChange(save: WaitingSave, bases: string[]) {
-    save.bases = bases
+  basesChange(save: WaitingSave, bases: string[], basedAt = save.basedAt) {
+    Object.assign(save, { bases, basedAt })
     fileReplace(join(this.folder, save.id, FACTS), JSON.stringify(save))
   }
 
@@ -84,7 +88,7 @@ export class WaitingSaves {
     const names = existsSync(this.folder) ? readdirSync(this.folder).sort() : []
     this.saves = names.flatMap((name) => {
       if (name.endsWith(UNFINISHED)) rmSync(join(this.folder, name), { recursive: true, force: true })
-      return /^\d+$/.test(name) ? this.read(name) : []
+      return /^\d+(-[\da-f-]+)?$/.test(name) ? this.read(name) : []
     })
     this.last = Math.max(0, ...names.map((name) => Number.parseInt(name, 10) || 0))
     return this.saves

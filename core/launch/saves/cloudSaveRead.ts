@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { CloudSave } from './CloudSaves'
 import { type SavePlace, slotKeyOf } from './SavePlace'
-import type { SaveParts } from './saveParts'
+import { SaveDamagedError } from './saveFiles'
+import { type SaveParts, saveWarn } from './saveParts'
 import type { SaveSet } from './saveSet'
 
 export async function fileHash(path: string): Promise<string> {
@@ -14,15 +15,15 @@ export async function fileHash(path: string): Promise<string> {
 }
 
 export interface CloudSaveRead {
-  /** None: it is another emulator's. */
+  /** No names: it is another emulator's, or damaged. */
   files: SaveSet
   /** An upload of this computer whose answer never came. */
   isUnanswered: boolean
 }
 
-/** Fetches a save of the cloud and unpacks the files of this place below the folder. */
+/** Fetches a save of the cloud and unpacks the files of this place below the folder. The player is told of a damaged one. */
 export async function cloudSaveRead(
-  { cloud, files, uploads, apiBase }: SaveParts,
+  { accounts, cloud, files, notices, uploads, apiBase }: SaveParts,
   place: SavePlace,
   save: CloudSave,
   folder: string,
@@ -32,5 +33,13 @@ export async function cloudSaveRead(
   await cloud.fetch(save, path)
   const isUnanswered =
     computerName === apiBase.computerName && uploads.isUnanswered(slotKeyOf(place.cloud), await fileHash(path), id)
-  return { files: await files.unpack(place, { kind, fileName, path }, folder), isUnanswered }
+  try {
+    return { files: await files.unpack(place, { kind, fileName, path }, folder), isUnanswered }
+  } catch (error) {
+    if (!(error instanceof SaveDamagedError)) throw error
+    saveWarn(`the cloud save ${id} of ${place.title} is damaged: ${error.message}`)
+    const text = `The newest cloud save of ${place.title} is damaged. The game goes on from the one before it.`
+    notices.add(accounts.currentGet() ?? '', `damaged/${id}`, text)
+    return { files: { folder, names: [] }, isUnanswered }
+  }
 }

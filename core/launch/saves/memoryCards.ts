@@ -15,5 +15,5 @@ export const memoryCardPlaces = (
     title: `memory card ${slot + 1}`,
     format: { type: 'CARD', fileName },
     cloud: { type: 'CARD', userEmulator: { id, emulatorId, os }, slot },
-    keptFolder: join('emulators', basename(exe)),
+    keptFolder: join('emulators', basename(exe), `card ${slot + 1}`),
   }))

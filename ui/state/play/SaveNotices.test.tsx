@@ -66,6 +66,9 @@ test('a save is put back from its notice, which tells why it cannot be done', as
   act(() => button.click())
   await screen.findByText('A game is running already.')
   expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[setAside.id]])
+  // A toast that was dismissed is removed a second later.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1500)))
+  screen.getByText('Put it back')
 })
 
 test('while the game runs in the window, its save cannot be put back, and no notice stays over the picture', async () => {

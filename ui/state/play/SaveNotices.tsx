@@ -56,13 +56,21 @@ interface SaveNoticeToastProps {
 
 function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow }: SaveNoticeToastProps) {
   const isChoice = canPutBack && !isInWindow
+  // A cloud that does not answer can take some seconds, and a second press would be refused.
+  const [isPuttingBack, setIsPuttingBack] = useState(false)
   useEffect(() => {
+    if (isPuttingBack) return void toast.dismiss(TOAST_PREFIX + id)
     const close = () => ipc.apiEmulator.saveNoticeClose(id).catch((error) => void toastError(ipcErrorMessage(error)))
-    const putBack = () =>
-      ipc.apiEmulator.savePutBack(id).then(
+    const putBack = () => {
+      setIsPuttingBack(true)
+      return ipc.apiEmulator.savePutBack(id).then(
         () => void toastSuccess('Your save is back.'),
-        (error) => void toastError(ipcErrorMessage(error)),
+        (error) => {
+          toastError(ipcErrorMessage(error))
+          setIsPuttingBack(false)
+        },
       )
+    }
     toast.custom(
       ({ visible }) => (
         <NoticeToast
@@ -79,7 +87,7 @@ function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow 
       ),
       { id: TOAST_PREFIX + id, duration: Number.POSITIVE_INFINITY },
     )
-  }, [id, text, isChoice])
+  }, [id, text, isChoice, isPuttingBack])
   useEffect(() => () => toast.dismiss(TOAST_PREFIX + id), [id])
 
   useEffect(() => {

@@ -54,6 +54,25 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
     shown: 0x50,
     sides: { left: [80, -1], right: [80, 1], up: [79, -1], down: [79, 1] },
   },
+  'The Legend of Zelda': {
+    scenes: [
+      // The first screen of the overworld, with sword, boomerang and bombs.
+      { 18: 5, 235: 0x77, 1623: 3, 1652: 1, 1624: 4, 1660: 8 },
+      // Further on, with two levels done.
+      {
+        ...{ 18: 5, 235: 0x34, 1623: 2, 1653: 1, 1624: 7, 1660: 12, 1649: 3, 1626: 1, 1625: 1 },
+        ...{ 1627: 1, 1630: 1, 1637: 1, 1632: 1, 1622: 2, 1634: 1 },
+      },
+      // In the third level, with its map and compass: ten rooms, and the way to the Triforce.
+      {
+        ...{ 18: 5, 16: 3, 235: 0x7a, 1623: 2, 1653: 1, 1624: 7, 1660: 12, 1649: 3, 1639: 4, 1640: 4 },
+        ...{ 27563: 0, 27566: 0x3b, 27569: 3, 27590: 0x1f, 27591: 0x13, 27592: 0x18 },
+        ...{ 1913: 0x20, 1897: 0x20 },
+      },
+    ],
+    shown: 0x656,
+    sides: { left: [0xeb, -1], right: [0xeb, 1], up: [0xeb, -16], down: [0xeb, 16] },
+  },
   'The Battle of Olympus': {
     scenes: [
       // Arcadia's neighbour with nothing but the club.

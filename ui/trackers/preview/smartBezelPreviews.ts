@@ -22,6 +22,13 @@ export const presets = (...stops: [label: string, value: number][]): RunPreset[]
 
 /** What the preview page can set for each tracker, by the game's RetroAchievements id. */
 export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = {
+  1454: {
+    title: 'The Legend of Zelda',
+    trackerKey: 'zelda1',
+    progress: 38,
+    presets: presets(['Start', 0], ['Level 1', 14], ['Overworld', 38], ['Level 6', 70], ['Ganon', 100]),
+    label: 'Zelda bezel run state',
+  },
   1461: {
     title: "Castlevania II: Simon's Quest",
     trackerKey: 'castlevania2',

@@ -12,8 +12,12 @@ export const MAP_GAP = 3
 const CELL_FIRST = 28
 
 interface FullMapProps {
-  caption: string
+  /** A small line above the title. */
+  caption?: string
   title: string
+  /** How much of it the player has, by name. */
+  facts?: Readonly<Record<string, string>>
+  legend?: ReactNode
   cols: number
   rows: number
   /** The width of a cell for one pixel of its height. */
@@ -24,7 +28,7 @@ interface FullMapProps {
 }
 
 /** A tracker's map over the whole window. The game is paused meanwhile. */
-export function FullMap({ caption, title, cols, rows, ratio = 1, onClose, children }: FullMapProps) {
+export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: FullMapProps) {
   const layer = useRef<HTMLDivElement>(null)
   const host = useRef<HTMLDivElement>(null)
   const titleId = useId()
@@ -48,14 +52,23 @@ export function FullMap({ caption, title, cols, rows, ratio = 1, onClose, childr
     <div ref={layer} role="dialog" aria-modal aria-labelledby={titleId} className="tracker-full-map">
       <header>
         <div>
-          <p>{caption}</p>
-          <h2 id={titleId}>{title}</h2>
+          {texts.caption && <p>{texts.caption}</p>}
+          <h2 id={titleId}>{texts.title}</h2>
         </div>
+        <dl>
+          {Object.entries(texts.facts ?? {}).map(([name, value]) => (
+            <div key={name}>
+              <dt>{name}</dt>
+              <dd>{value}</dd>
+            </div>
+          ))}
+        </dl>
         <ActionHint buttons={[GamepadButton.Y]} keyboardLabel="F" label="Close" onClick={onClose} />
       </header>
       <div ref={host} className="tracker-full-map-host">
         {children(cellWidth)}
       </div>
+      {texts.legend && <footer className="tracker-full-map-legend">{texts.legend}</footer>}
     </div>,
     document.body,
   )

@@ -34,6 +34,9 @@ const AT_ONCE_MS = 10_000
 const memoryCardsOf = (launcher: LauncherBase) =>
   launcher instanceof EmulatorBase && launcher.saveFileScope === 'PER_EMULATOR' ? launcher : null
 
+/** The player does not want the program to be started, and need not be told so. */
+class LaunchRefusal extends Error {}
+
 export class GamePlay {
   private gamePlaying = false
   /** What the last game saved is still on its way. The next one waits for it. */
@@ -68,7 +71,8 @@ export class GamePlay {
         this.systemOf(userFile),
         userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator),
       ])
-      // The settings, which have just come, name the folders.
+      // The settings, which have just come, name the folders, and may name scripts and plug-ins.
+      await this.programsConfirm(launcher, userFile, userEmulator)
       await launcher.init(system, userFile, userEmulator)
       if (!(launcher instanceof SteamLauncher) && !existsSync(userFile.path))
         throw new Error(`The game file is missing. Was it moved, or is its disk not connected? ${userFile.path}`)
@@ -84,6 +88,7 @@ export class GamePlay {
     return this.playBegin(null, userEmulator, async (launcher) => {
       await launcher.init(null, null, userEmulator)
       await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, null, userEmulator)
+      await this.programsConfirm(launcher, null, userEmulator)
       await memoryCardsOf(launcher)?.saveFilesDownload({} as UserFile)
       const program = `${userEmulator.path}/${userEmulator.exe}`
       const isApp = process.platform === 'darwin' && /\.app$/i.test(program)
@@ -148,23 +153,24 @@ export class GamePlay {
     this.gamePlaying = true
     try {
       const launcher = this.launchers.instanceGet(userEmulator)
-      const uses = launcher.programUsesGet(userFile, userEmulator)
       // Emulators take a path that begins with "-" for an option.
       if (userFile && launcher instanceof EmulatorBase && !isAbsolute(userFile.path))
         throw new Error(`The path of the game is not complete: ${userFile.path}`)
-      if (uses[0] && !existsSync(uses[0])) throw new Error(`Launcher not found: ${uses[0]}`)
-      if (!(await this.programs.confirm(uses))) {
-        this.gamePlaying = false
-        return false
-      }
+      await this.programsConfirm(launcher, userFile, userEmulator)
       await this.transfersWait()
       await apiBase.readsLimit(() => start(launcher))
       return true
     } catch (error) {
       this.gamePlaying = false
-      apiBase.toastError((error as Error).message)
+      if (!(error instanceof LaunchRefusal)) apiBase.toastError((error as Error).message)
       return false
     }
+  }
+
+  private async programsConfirm(launcher: LauncherBase, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    const uses = launcher.programUsesGet(userFile, userEmulator)
+    if (uses[0] && !existsSync(uses[0])) throw new Error(`Launcher not found: ${uses[0]}`)
+    if (!(await this.programs.confirm(uses))) throw new LaunchRefusal()
   }
 
   private async gamePlayExec(launcher: LauncherBase, userFile: UserFile, userEmulator: LauncherDescriptor) {

@@ -35,6 +35,7 @@ const FOLDER_KEYS = {
     isBesideGame: 'savestates_in_content_dir',
   },
 }
+const PLUGIN_KEYS = ['video_filter', 'audio_dsp_plugin']
 const SIGN_IN_SWITCHES = [
   'cheevos_richpresence_enable',
   'cheevos_visibility_unlock',
@@ -177,12 +178,14 @@ export class RetroArchLauncher extends EmulatorBase {
 
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
     const { path, exe } = userEmulator
-    const program = resolve(programFolderOf(path), exe)
+    const program = resolve(userFile ? programFolderOf(path) : path, exe)
+    // RetroArch loads every plug-in that lies beside these files.
+    const plugins = PLUGIN_KEYS.flatMap((key) => this.configFolderGet(userEmulator, key) ?? [])
     const core = userFile && this.getCoreForSystem(userEmulator, userFile.systemCode)
-    if (!core) return [program]
+    if (!core) return [program, ...plugins]
     const commands = userFile.systemCode === SystemCodeType.FMTOWNS ? userFile.emulatorCommands : null
     const corePath = resolve(this.retroarchConfigRootPathGet(userEmulator), corePathOf(core))
-    return [program, corePath, ...launchOptionUses(commands && { cmdFile: commands.cmdFile })]
+    return [program, ...plugins, corePath, ...launchOptionUses(commands && { cmdFile: commands.cmdFile })]
   }
 
   private coreRequired(userEmulator: LauncherDescriptor, systemCode: string): LaunchCore {

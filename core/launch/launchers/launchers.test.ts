@@ -205,6 +205,20 @@ test.each([
   expect(launcher.saveFileFolderResolve(game)).toBe(join(path, 'saves', folder))
 })
 
+test.each([
+  [
+    'mame',
+    'mame.ini',
+    'autoboot_script   /tmp/x.lua\npluginspath $HOME/p;plugins;/usr/share/p\nvideo soft\n',
+    'mame.ini: autoboot_script /tmp/x.lua',
+  ],
+  ['retroarch', 'retroarch.cfg', 'video_filter = "/tmp/x.filt"\nmenu_driver = "rgui"\n', '/tmp/x.filt'],
+])('scripts and plug-ins that the settings of %s name count as programs', async (key, fileName, settings, use) => {
+  const { path, launcher, emulator } = await launcherStart(key)
+  writeFileSync(join(path, fileName), settings)
+  expect(launcher.programUsesGet(null, emulator)).toEqual([join(path, 'program'), use])
+})
+
 test('unreadable settings of Vita3K are set aside, not emptied', async () => {
   const vantor = { userFileSaveLatestGet: async () => null }
   const { path, launcher, emulator } = await launcherStart('vita3k', vantor)

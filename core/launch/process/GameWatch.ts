@@ -15,6 +15,9 @@ const HANDOFF_DEPTH = 4
 const WINDOWLESS_TICKS_MAX = 8
 const KILL_PAUSE_MS = 5000
 
+/** Other signals end a program from outside. */
+const CRASH_SIGNALS: NodeJS.Signals[] = ['SIGABRT', 'SIGBUS', 'SIGFPE', 'SIGILL', 'SIGSEGV']
+
 const START_FAILURES: Record<string, string | undefined> = {
   EACCES: 'it has no permission to run as a program.',
   ENOEXEC: 'it is no program for this computer.',
@@ -89,9 +92,10 @@ export class GameWatch {
     return this.pid
   }
 
-  /** Whether the program itself says that something went wrong. Ended by a signal, it says nothing. */
+  /** Whether the program ended with an error or has crashed. */
   get hasFailed(): boolean {
-    return Boolean(this.root.exitCode)
+    const { exitCode, signalCode } = this.root
+    return Boolean(exitCode) || (signalCode !== null && CRASH_SIGNALS.includes(signalCode))
   }
 
   private async exitHandle() {

@@ -5,7 +5,7 @@ import { BIOS_REQUIREMENTS } from '../../common/systems/biosRequirements'
 import type { JobServices } from '../jobs/executions/JobExecution'
 
 /**
- * Puts the BIOS files of these systems into the folder, and fails when one is missing that games need. Answers how many
+ * Puts the BIOS files of these systems into the folder, and fails when one is missing that games need. Returns how many
  * files were fetched and unpacked.
  */
 export async function biosBootstrapForSupportedSystems(
@@ -32,7 +32,7 @@ export async function biosBootstrapForSupportedSystems(
 
 async function isBiosNeeded(systemCode: SystemCodeType, { vantor }: JobServices): Promise<boolean> {
   if (!BIOS_REQUIREMENTS[systemCode]) return false
-  // A refusal tells nothing about the system, and the files are fetched.
+  // When the service refuses, it is unknown whether the system needs BIOS files: fetch them.
   const { biosRequired, bios_required } = ((await vantor.systemGet(systemCode)) ?? {}) as Partial<System>
   const value: unknown = biosRequired ?? bios_required
   return value === undefined || Boolean(Number(value))

@@ -27,7 +27,7 @@ const WEB_EMULATOR = 'vantor'
 export const emulatorCoreInstall: JobExecution = async ({ id, options }, services) => {
   const { userEmulator, core, coresPath } = options as unknown as CoreInstallOptions
   const { workers, vantor, emulatorSetup } = services
-  // The emulator may lie on a disk that is away. Its folders must not come to be in the place of that disk.
+  // The emulator may lie on a disk that is not connected. Creating its folders would fill the mount point.
   if (core.os !== OsType.WEB && !existsSync(userEmulator.path))
     throw new Error(`The emulator's folder cannot be found: ${userEmulator.path}`)
   const folder = await coreInstallPathResolve(userEmulator, { os: core.os, coresPath }, emulatorSetup)

@@ -1,4 +1,4 @@
-// The jobs that bring an emulator onto this computer and take it off again.
+// The jobs that install, register, uninstall and deregister emulators.
 import { basename, dirname, join } from 'node:path'
 import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'

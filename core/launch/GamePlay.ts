@@ -39,7 +39,7 @@ class LaunchRefusal extends Error {}
 
 export class GamePlay {
   private gamePlaying = false
-  /** What the last game saved is still on its way. The next one waits for it. */
+  /** Uploads of what the last game saved. The next game waits for them. */
   private transfers: Promise<unknown> = Promise.resolve()
   private readonly events: PlayEvents
   private readonly unfinishedPlay: UnfinishedPlay
@@ -117,7 +117,7 @@ export class GamePlay {
         if (userFile) this.events.gameResumed(userFile)
         await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       }
-      // Signed out, nothing can be sent: it goes up with the next launch of the game.
+      // Without a signed-in player the saves cannot be sent. They go up with the next launch of the game.
       if (!this.services.apiBase.authTokenGet()) return
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
@@ -215,7 +215,7 @@ export class GamePlay {
     if (message) this.services.apiBase.toastError(`${emulator?.title ?? exe}: ${message}`)
   }
 
-  /** What was saved and set during play. */
+  /** Sends the saves and changed settings of a game that has ended. */
   private async playedSend(launcher: LauncherBase, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
     const results = await this.services.apiBase.readsLimit(() =>
       Promise.allSettled([

@@ -13,7 +13,7 @@ const MARKERS_FOLDER = '.bios-extracted'
 interface SystemFilePlacing {
   biosPath: string
   wantedFiles: readonly Pick<BiosWantedFile, 'fileName' | 'alternateNames' | 'noExtract'>[]
-  /** Asked for an archive that was unpacked before. */
+  /** Whether an archive that was unpacked before is fetched and unpacked once more. */
   isUnpackedAgain?(): Promise<boolean>
   onProgress?(stage: 'download' | 'extract', percent: number): void
 }
@@ -51,7 +51,7 @@ export async function systemFilePlace(
   }
 }
 
-/** Some emulators read an archive as it is. */
+/** Arcade and Neo Geo BIOS files stay zipped: their emulators read the archive itself. */
 function isKeptZip({ file }: BiosSystemFile, wantedFiles: SystemFilePlacing['wantedFiles']): boolean {
   const nameOf = (name: string) => name.trim().toLowerCase()
   return wantedFiles.some(

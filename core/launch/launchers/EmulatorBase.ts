@@ -20,7 +20,7 @@ import { isSystemInstall } from './systemInstall'
  */
 export type SaveFileScope = 'NONE' | 'PER_ROM_FILE' | 'PER_ROM_FOLDER' | 'PER_EMULATOR'
 
-/** At install time only the folders are known. */
+/** What launchers need to find an emulator's folders. While it is being installed, nothing more is known. */
 export type EmulatorPlace = Pick<UserEmulator, 'path'> & Partial<Omit<LauncherDescriptor, 'path'>>
 
 export const FIRMWARE_NONE: EmulatorFirmwareStatus = {
@@ -104,7 +104,7 @@ export class EmulatorBase extends LauncherBase {
     return stateFilesUpload(this, this.services, userFile)
   }
 
-  /** With their dot. None: the emulator's states are not sent. */
+  /** Extensions of save states, with their dot. With an empty list, states stay on this computer. */
   stateFileExtensionsGet(): readonly string[] {
     return []
   }
@@ -112,7 +112,7 @@ export class EmulatorBase extends LauncherBase {
   stateFileThumbPathGet(_statePath: string): string {
     return ''
   }
-  /** With their dot, in lower case. None: any extension. */
+  /** Extensions of save files, with their dot and in lower case. An empty list allows any. */
   saveFileExtensionsGet(): readonly string[] {
     return []
   }

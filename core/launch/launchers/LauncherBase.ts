@@ -23,7 +23,7 @@ export interface LauncherServices {
   exchangeNotes: ExchangeNotes
   accounts: AccountNames
   saves: SavesExchange
-  /** Hands an address to the program that the system has for it. */
+  /** Opens a URL such as `steam://…` with the program that the system has for it. */
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */
   userDataFolder: string
@@ -86,7 +86,7 @@ export abstract class LauncherBase {
     return []
   }
 
-  /** Raises an error whose text the player can read when the game cannot be started. */
+  /** Throws an error whose text the player can read when the game cannot be started. */
   abstract execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand | Promise<LaunchCommand>
 
   /** Folders, settings and saves, before the process starts. A failure keeps the game from starting. */

@@ -17,7 +17,7 @@ export class NativePcMacLauncher extends NativePcLauncher {
   override execArgsGet(userFile: UserFile) {
     const { path } = userFile
     const command = super.execArgsGet(userFile) as LaunchCommand
-    // Without `-W` the program that opens it would end at once, and play with it.
+    // Without `-W`, `open` ends at once, and the game would count as over.
     return /\.app$/i.test(path) ? { ...command, clArgs: ['-W', '-a', path], execCommand: '/usr/bin/open' } : command
   }
 }

@@ -46,9 +46,9 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
     const cwd = (ownFolder && resolve(ownFolder)) || shortcut?.cwd || dirname(target)
     if (isOff(options?.useWindowsShell))
       return { clFlags: [], clArgs: values, execCommand: target, spawnArgs: { windowsHide: false, cwd } }
-    // The interpreter would tell it in a window of its own, and the game count as played.
+    // For a missing program, cmd.exe shows an error window, and the game would count as played until it is closed.
     if (!existsSync(target)) throw new Error(`Launcher not found: ${target}`)
-    // The interpreter stays as long as the game, also when a starter hands over to another process.
+    // `start /wait` keeps cmd.exe running as long as the game, also when a starter hands over to another process.
     const line = interpreterLine(['start', '', '/D', cwd, '/wait', target, ...values])
     return {
       clFlags: ['/d', '/s', '/c'],

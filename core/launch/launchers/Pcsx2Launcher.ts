@@ -68,7 +68,7 @@ export class Pcsx2Launcher extends FactsLauncher {
     return installPath
   }
 
-  /** Beside this file, PCSX2 keeps its data in its own folder. The player's memory cards come along. */
+  /** With a file `portable.ini` beside the program, PCSX2 keeps its data there. The player's memory cards are copied along. */
   private async ensurePortableMode(userEmulator: EmulatorPlace) {
     const { path } = userEmulator
     const marker = join(path, 'portable.ini')

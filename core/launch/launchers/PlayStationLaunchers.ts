@@ -18,7 +18,7 @@ export class DuckStationLauncher extends FactsLauncher {
     super(services, emulatorFacts.duckstation)
   }
 
-  /** A game's cards carry its name, with a number for each slot. */
+  /** DuckStation names memory cards after the game, with a number for the slot: `Game_1.mcd`. */
   override saveFilesFormatGet(gameName: string): FilesFormat {
     return { ...super.saveFilesFormatGet(gameName), isNumbered: true }
   }

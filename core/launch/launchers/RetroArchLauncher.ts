@@ -45,7 +45,7 @@ const SIGN_IN_SWITCHES = [
   'cheevos_visibility_lboard_trackers',
 ]
 
-/** An install may be registered by its folder of cores. */
+/** Players sometimes register RetroArch by its folder `cores`: the program lies above it. */
 const programFolderOf = (path: string) => path.replace(/[\\/]+cores[\\/]*$/, '')
 
 /** Without a path of its own, a core lies below RetroArch's folder. */
@@ -75,7 +75,7 @@ export class RetroArchLauncher extends EmulatorBase {
     return this.saveFolderGet(core)
   }
 
-  /** The folder that RetroArch's own settings name is where it writes, whatever the program has stored. */
+  /** RetroArch writes to the folder that `retroarch.cfg` names, whatever save folder the service's record has. */
   override saveFileFolderResolve(userFile: UserFile): string | null {
     return this.saveFolderGet(this.userEmulatorCoreSelectedGet(userFile), userFile.path)
   }
@@ -141,7 +141,7 @@ export class RetroArchLauncher extends EmulatorBase {
     await super.gamePlayBefore(userFile, userEmulator)
     await this.initDynamicPaths(userFile, userEmulator)
     this.signInWrite(userEmulator)
-    // The launch chain has fetched the states already; a launch by another way has not.
+    // The job before a launch has downloaded the save states already. A launch without jobs has not.
     await this.stateFilesDownload(userFile).catch((error: Error) => {
       loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
     })

@@ -25,7 +25,7 @@ export class SteamLauncher extends NativePcLauncher {
 
   extractSteamAppId({ steamAppId, catalogId }: UserFile): string {
     const appId = String(steamAppId || catalogId || '')
-    // Whatever stands there becomes a part of an address that starts things.
+    // The id becomes part of a `steam://` URL, which can start other things than games.
     if (!/^\d+$/.test(appId)) throw new Error('Steam App ID not found for this game')
     return appId
   }
@@ -38,17 +38,17 @@ export class SteamLauncher extends NativePcLauncher {
     await this.services.externalOpen(url)
     let seenAt = Date.now()
     let isSeen = false
-    const look = async () => {
+    const runningCheck = async () => {
       const isRunning = await steamGameIsRunning(appId, userFile)
       if (isRunning) [isSeen, seenAt] = [true, Date.now()]
       const isEnded = (isSeen && isRunning === false) || Date.now() - seenAt >= UNSEEN_LIMIT_MS
       if (!isEnded) {
-        setTimeout(look, POLLING_INTERVAL_MS).unref()
+        setTimeout(runningCheck, POLLING_INTERVAL_MS).unref()
         return
       }
       loggerGet().info(`[Steam] Game exited (appId: ${appId})`)
       onEnd()
     }
-    setTimeout(look, POLLING_INTERVAL_MS).unref()
+    setTimeout(runningCheck, POLLING_INTERVAL_MS).unref()
   }
 }

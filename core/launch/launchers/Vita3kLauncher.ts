@@ -11,7 +11,7 @@ import type { ResourceLocation } from './resourceLocations'
 import { homePathGet, isSystemInstall } from './systemInstall'
 
 const CONFIG_FILE = 'config.yml'
-// Each with the folders that its installation makes, any of which tells that it is there.
+// The firmware packages, each with the folders that installing it creates. One of them is enough to count as installed.
 const MAIN_FIRMWARE = { fileName: 'PSVUPDAT.PUP', makes: ['os0', 'vs0'] }
 const FONT_FIRMWARE = { fileName: 'PSP2UPDAT.PUP', makes: ['sa0'] }
 const FIRMWARE = [MAIN_FIRMWARE, FONT_FIRMWARE]
@@ -158,7 +158,7 @@ export class Vita3kLauncher extends EmulatorBase {
   }
   private isMainInstalled = (place: EmulatorPlace) => this.isAnyThere(place, MAIN_FIRMWARE.makes)
 
-  /** Both files, or none: one alone gives no firmware that works. */
+  /** The firmware packages in the chosen folder. Null unless both are there: one alone does not work. */
   private packagesOf({ pathBios }: EmulatorPlace) {
     const chosen = pathBios?.trim() && resolve(pathBios.trim())
     if (!chosen || !existsSync(chosen)) return null

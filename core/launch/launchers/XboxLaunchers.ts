@@ -79,7 +79,7 @@ export class XeniaLauncher extends FactsLauncher {
     super(services, emulatorFacts.xenia)
   }
 
-  /** Beside this file, Xenia keeps its data in its own folder. */
+  /** With a file `portable.txt` beside the program, Xenia keeps its data in the program's folder. */
   override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {
     await writeFile(join(installPath, 'portable.txt'), '')
   }
@@ -93,7 +93,7 @@ async function machineFileFind(folder: string, names: string[]): Promise<string 
   const folders = [folder]
   // The loop also visits the folders that are added while it runs.
   for (const current of folders) {
-    // Of a folder that cannot be read nothing is known; the file may still lie in another one.
+    // A folder that cannot be read is passed over: the file may lie in another one.
     const entries = await readdir(current, { withFileTypes: true }).catch(() => [])
     const found = entries.find((entry) => entry.isFile() && wanted.has(entry.name.toLowerCase()))
     if (found) return join(current, found.name)

@@ -14,8 +14,8 @@ const merged = (record: Values, values: Values): Values => {
 }
 
 /**
- * Sets some values of a settings file and touches no other line. What `values` does with the present ones is its own
- * business. A file that cannot be read is set aside, never emptied.
+ * Sets some values of a settings file and touches no other line. `values` may also be computed from the present ones. A file
+ * that cannot be read is set aside, never emptied.
  */
 export async function configValuesSet(
   files: FileSystemApi,

@@ -9,7 +9,7 @@ import { isSystemInstall } from './systemInstall'
 const byCatalogId = ({ catalogId }: UserFile) => catalogId
 const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
 
-/** Installs that were registered with their own folder as data folder keep their data in the usual one all the same. */
+/** A data folder equal to the program's folder was stored by registering: the emulator's data are in its usual folder. */
 function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | null): string | null {
   if (!pathData) return usual || path
   return path && usual && isSameFolder(path, pathData) ? usual : pathData

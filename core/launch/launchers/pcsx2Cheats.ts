@@ -26,13 +26,13 @@ interface Manifest {
 }
 
 const MANIFEST = '.vantor-managed-pnach.json'
-/** Of files that earlier versions wrote without a list. */
+/** Earlier versions of Vantor marked their cheat files with this prefix and kept no list of them. */
 const OLD_PREFIX = 'vantor_'
 
 export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: UserFile, folders: Folders) {
   const gameId = String(userFile.gameId ?? '').trim()
   if (!gameId) return
-  // Asked first: should the service not answer, the files of the last time stay.
+  // The service is asked before old cheat files are deleted: if it does not answer, they stay in force.
   const { systemCode, region } = userFile
   const answer = await services.apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region })
   const sets = apiListOrThrow<CheatSet>(answer, 'The cheats of this game could not be loaded.')
@@ -54,7 +54,7 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
       .trim()
     if (!content) continue
     const [kind, name] = [set.kind === 'PATCH' ? 'patches' : 'cheats', pnachFileNameResolve(set)] as const
-    // On the list before it is written: a file that is not on it would stay for ever.
+    // The list is stored before the file: a cheat file that is not listed would never be deleted.
     if (!written[kind].includes(name)) written[kind].push(name)
     fileReplace(manifestPath, JSON.stringify(written, null, 2))
     await writeFile(join(folders[kind], name), content)

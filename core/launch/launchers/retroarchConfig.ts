@@ -3,7 +3,7 @@ import { chmodSync, existsSync, readFileSync, realpathSync, statSync } from 'nod
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 
-/** What RetroArch's cores write as the save of a game, and the slots of its states. */
+/** Extensions of the save files that RetroArch's cores write, and of its save states, one for each slot. */
 export const RETROARCH_SAVE_EXTENSIONS = ['.srm', '.brm', '.rtc', '.eep', '.fla', '.flash', '.mem', '.bsv', '.dsv']
 export const RETROARCH_STATE_EXTENSIONS = ['.state', ...Array.from({ length: 10 }, (_, at) => `.state${at + 1}`)]
 
@@ -38,7 +38,7 @@ export function retroarchConfigWrite(path: string, values: Record<string, string
   }
 }
 
-/** Adds what the file does not mention. A line that is commented out mentions nothing. */
+/** Adds settings that the file lacks. One that is commented out counts as missing. */
 export function retroarchConfigDefaultsEnsure(path: string, defaults: Record<string, string>) {
   const known = new Set(textOf(path).split('\n').map(keyOf))
   const missing = Object.entries(defaults).filter(([key]) => !known.has(key))
@@ -48,7 +48,7 @@ export function retroarchConfigDefaultsEnsure(path: string, defaults: Record<str
 // RetroArch writes all of its three thousand settings, and a launch asks for the folders among them again and again.
 let lastRead: { text: string; values: Record<string, string | undefined> } = { text: '', values: {} }
 
-/** A file that is not there or cannot be read has no values. */
+/** Returns no values when the settings file is missing or cannot be read. */
 export function retroarchConfigValuesGet(path: string): Record<string, string | undefined> {
   let text = ''
   try {

@@ -12,7 +12,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherBase, LauncherServices } from '../launchers/LauncherBase'
 
-/** Of the text without the sign-in, which is never exchanged. */
+/** The hash of a settings file without its sign-in lines, which never go to the cloud. */
 const hashOf = (text: string) => createHash('sha1').update(signInBlank(text)).digest('hex')
 const byteLength = (text: string | null | undefined) => Buffer.byteLength(text ?? '')
 const log = (text: string) => loggerGet().info(`Config override sync${text}`)
@@ -24,7 +24,7 @@ interface SettingsFile {
 
 function editableFilesOf(launcher: LauncherBase, userEmulator: LauncherDescriptor): SettingsFile[] {
   if (!(launcher instanceof EmulatorBase) || !userEmulator.id) return []
-  // The emulator may lie on a disk that is away. Its folders must not come to be in the place of that disk.
+  // The emulator may lie on a disk that is not connected. Creating its folders would fill the mount point.
   if (!existsSync(userEmulator.path)) return []
   return launcher
     .resourceLocationsGet(userEmulator)
@@ -71,7 +71,7 @@ async function syncStart(
   return files.map((file) => ({ ...file, override: overrideOf(overrides, file.fileName, coreId) }))
 }
 
-/** Writes the stored copy over the file. Answers false when the file stays, since what was changed here was never sent. */
+/** Writes the stored copy over the file. Returns false when the local file is newer and stays. */
 async function overrideTake(
   { apiFileSystem, exchangeNotes }: LauncherServices,
   path: string,
@@ -100,7 +100,7 @@ async function overrideTake(
   return true
 }
 
-/** Stores the file without its sign-in, and answers the id of the copy. */
+/** Stores the file without its sign-in, and returns the id of the copy. */
 async function overrideSend(
   { apiVantor, apiBase, apiFileSystem, exchangeNotes }: LauncherServices,
   userEmulator: LauncherDescriptor,
@@ -126,7 +126,7 @@ async function overrideSend(
   return id
 }
 
-/** Never raises: the game also starts with the settings that lie here. */
+/** Never throws: the game also starts with the local settings. */
 export async function userEmulatorConfigOverridesSyncBeforeLaunch(
   services: LauncherServices,
   launcher: LauncherBase,
@@ -146,7 +146,7 @@ export async function userEmulatorConfigOverridesSyncBeforeLaunch(
   }
 }
 
-/** Never raises. */
+/** Never throws. */
 export async function userEmulatorConfigOverridesSyncAfterLaunch(
   services: LauncherServices,
   launcher: LauncherBase,
@@ -176,7 +176,7 @@ export async function userEmulatorConfigOverridesSyncAfterLaunch(
 
 /**
  * For the pages that edit the files of an emulator or, given its id, of one core: brings them into step with their stored
- * copies, and answers the ids of these by path. A file that the player has just saved is newer than its copy.
+ * copies, and returns the ids of these by path. A file that the player has just saved is newer than its copy.
  */
 export async function userEmulatorConfigFilesSync(
   services: LauncherServices,
@@ -190,7 +190,7 @@ export async function userEmulatorConfigFilesSync(
   )
   if (!files.length) return {}
   const localOf = ({ path }: SettingsFile) => (existsSync(path) ? signInBlank(readFileSync(path, 'utf8')) : '')
-  // Should the service be away, the next sync knows that this file is the newer one.
+  // Noted before the upload: if the service cannot be reached, the next sync sees that the local file is newer.
   if (pathSaved) services.exchangeNotes.uploadBegins(pathSaved, hashOf(localOf(files[0]!)))
   const overrides = (await overridesGet(services.apiVantor, userEmulator)).filter(
     ({ userEmulatorCoreId }) => (userEmulatorCoreId ?? null) === coreId,
@@ -206,7 +206,7 @@ export async function userEmulatorConfigFilesSync(
       services.exchangeNotes.exchanged(file.path, override.id, hashOf(local))
     else if (local.trim()) filesNewer.push(file)
   }
-  // Only now: the page waits for the files, and the service may take its time.
+  // Uploads come last, since the page waits for the local files and the service may be slow.
   for (const file of filesNewer) ids[file.path] = await overrideSend(services, userEmulator, file, coreId)
   return ids
 }

@@ -31,7 +31,7 @@ export class GameOutput {
     }
   }
 
-  /** The last line that says more than how things go; null when there is none. */
+  /** The last line that is not marked as information: the likeliest reason for a failure. Null when there is none. */
   lastMessageGet(): string | null {
     const file = openSync(this.path, 'r')
     try {
@@ -50,7 +50,7 @@ export class GameOutput {
     }
   }
 
-  /** Takes over what was written since the last time: of the emulator's many lines only errors and messages. */
+  /** Copies new error lines and on-screen messages of the emulator into Vantor's log. */
   errorsLog() {
     const file = openSync(this.path, 'r')
     try {

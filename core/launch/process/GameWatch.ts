@@ -29,7 +29,7 @@ interface GameWatchParts {
   command: LaunchCommand
   exe: string
   output: GameOutput
-  /** Called once. After an error there is nothing to save. */
+  /** Called once. The source "error" means that the process never started, so there are no saves to send. */
   onEnd(source: GameEndSource): void
 }
 
@@ -44,7 +44,7 @@ export function processAlive(pid: number | undefined): boolean {
 }
 
 export class GameWatch {
-  /** Raises when the system cannot run the program. */
+  /** Rejects when the system cannot run the program. */
   readonly started: Promise<void>
   private readonly root: ChildProcess
   private pid: number | undefined
@@ -60,7 +60,7 @@ export class GameWatch {
     const { command, output } = parts
     const values = [...command.clFlags, ...command.clArgs]
     loggerGet().info(`Spawning launcher: ${command.execCommand} ${values.join(' ')}`)
-    // In a group of its own, the game goes on when this program is ended from a terminal.
+    // `detached` puts the game into a process group of its own, so that Ctrl+C in Vantor's terminal does not end it.
     this.root = output.use((file) =>
       spawn(command.execCommand, values, {
         ...command.spawnArgs,
@@ -99,7 +99,7 @@ export class GameWatch {
   }
 
   private async exitHandle() {
-    // After a handoff only the adopted process tells when the game ends.
+    // When a starter has handed over to the real game, the end of the starter is not the end of the game.
     if (this.isEnded || this.isExitHandled || this.pid !== this.root.pid) return
     this.isExitHandled = true
     const isHandedOver = await this.handoff()

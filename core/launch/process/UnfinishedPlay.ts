@@ -1,5 +1,5 @@
-// The game that is played now, noted on the disk until all that it saved has been sent: a program that ended meanwhile takes
-// it up again with its next start.
+// The running game, noted on the disk until its saves have been sent. If Vantor ends before that, its next start watches the
+// game again and sends them.
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
@@ -8,7 +8,7 @@ import { processStartedAtGet } from './processStartedAtGet'
 
 export interface PlayNote {
   pid: number
-  /** Tells the process from a later one with the same number. */
+  /** Process ids are used again: the same id with another start time is another process. */
   startedAt: string
   /** Null for an emulator without a game. */
   userFile: UserFile | null

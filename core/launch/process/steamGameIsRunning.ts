@@ -33,7 +33,7 @@ const checks: Partial<Record<NodeJS.Platform, (appId: string, file: UserFile) =>
   },
 }
 
-/** Null when it cannot be found out this time. */
+/** Null when the list of processes could not be read this time. */
 export async function steamGameIsRunning(appId: string, file: UserFile): Promise<boolean | null> {
   try {
     return (await checks[process.platform]?.(appId, file)) ?? false

@@ -6,7 +6,7 @@ import { loggerGet } from '../../system/LoggerApi'
 const run = promisify(execFile)
 const QUERY_LIMIT_MS = 5000
 
-const isAskable = (pid: number | undefined): pid is number => process.platform === 'win32' && Number(pid) > 0
+const isProcessId = (pid: number | undefined): pid is number => process.platform === 'win32' && Number(pid) > 0
 
 export async function powerShellAsk(command: string): Promise<string> {
   const values = ['-NoProfile', '-NonInteractive', '-WindowStyle', 'Hidden', '-Command', command]
@@ -14,9 +14,9 @@ export async function powerShellAsk(command: string): Promise<string> {
   return stdout.trim()
 }
 
-/** Null when it cannot be found out. */
+/** Null when Windows does not answer, and on other systems. */
 export async function processHasMainWindowWindows(pid: number | undefined): Promise<boolean | null> {
-  if (!isAskable(pid)) return null
+  if (!isProcessId(pid)) return null
   try {
     const command = `(Get-Process -Id ${pid} -ErrorAction SilentlyContinue).MainWindowHandle`
     const answer = await powerShellAsk(command)
@@ -28,7 +28,7 @@ export async function processHasMainWindowWindows(pid: number | undefined): Prom
 }
 
 export async function processChildPidsWindows(pid: number | undefined): Promise<number[]> {
-  if (!isAskable(pid)) return []
+  if (!isProcessId(pid)) return []
   try {
     const filter = `Get-CimInstance Win32_Process -Filter "ParentProcessId=${pid}"`
     const answer = await powerShellAsk(`${filter} | ForEach-Object { $_.ProcessId }`)
@@ -41,10 +41,10 @@ export async function processChildPidsWindows(pid: number | undefined): Promise<
   }
 }
 
-/** Nearest first. */
+/** The ids of a process's children, then of their children, and so on. */
 export async function processDescendantPidsWindows(pid: number | undefined, maxDepth = 3): Promise<number[]> {
   const found: number[] = []
-  let parents = isAskable(pid) ? [pid] : []
+  let parents = isProcessId(pid) ? [pid] : []
   for (let depth = 0; depth < maxDepth && parents.length; depth++) {
     const children = (await Promise.all(parents.map(processChildPidsWindows))).flat()
     parents = children.filter((child) => child !== pid && !found.includes(child))
@@ -54,7 +54,7 @@ export async function processDescendantPidsWindows(pid: number | undefined, maxD
 }
 
 export async function killProcessTreeWindows(pid: number | undefined): Promise<boolean> {
-  if (!isAskable(pid)) return false
+  if (!isProcessId(pid)) return false
   try {
     await run('taskkill', ['/PID', String(pid), '/T', '/F'], { windowsHide: true })
     return true

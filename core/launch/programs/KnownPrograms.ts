@@ -32,7 +32,7 @@ export class KnownPrograms {
     try {
       this.notes.set([...known, ...new Set(added)])
     } catch (error) {
-      // It counts until the program ends, and then the player is asked once more.
+      // The list still counts in memory. After the next start of Vantor, the player is asked once more.
       loggerGet().warn(`Known programs cannot be stored: ${(error as Error).message}`)
     }
   }

@@ -25,7 +25,7 @@ export function launchOptionUses(commands: EmulatorCommands | null | undefined):
   ]
 }
 
-/** What a form of this computer holds. A program's name that leads to another folder was not chosen in a dialog. */
+/** The programs and options that a saved form names. A file dialog never gives a program name with a folder in it. */
 export function savedProgramUses({ emulator, commands = [] }: SavedPrograms): string[] {
   const { path, exe, pathCores } = emulator ?? {}
   return [

@@ -75,7 +75,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
     if (!userEmulator.emulatorId) return null
     const launcher = this.userLauncherGet(userEmulator)
     await launcher.init(null, null, userEmulator)
-    // The core is not installed yet: its launcher reads no more than its names.
+    // The core is not installed yet. For the default save folder its names suffice.
     const { title, pathCore } = core
     const installed: Partial<LaunchCore> = {
       pathCore,
@@ -185,7 +185,7 @@ const systemCodesOf = (links: { system: Pick<System, 'code'> }[] = []) => [
   ...new Set(links.map(({ system }) => system.code).filter(Boolean)),
 ]
 
-/** An emulator that is not stored yet, as its launcher reads it. */
+/** A user emulator made from the catalogue, for launchers that are asked before the service has a record. */
 const placeOf = ({ id, os, exe }: Emulator, path: string, pathData: string | null) =>
   ({
     id: '',

@@ -1,4 +1,4 @@
-// Players may look after RetroArch's cores themselves. The program then only finds out which of them it knows.
+// Players may manage RetroArch's cores in a folder of their own. Vantor then only registers those that the catalogue lists.
 import { readdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ExternalCoresSyncResult } from '../../../common/channel/emulator'
@@ -56,7 +56,7 @@ async function coresFind(folder: string, catalogCores: EmulatorCore[]): Promise<
   const unmatchedFiles: string[] = []
   for (const name of names.sort((a, b) => a.localeCompare(b))) {
     const path = join(folder, name)
-    // A link to nowhere is told as a file that is not known.
+    // A broken link counts as a file that the catalogue does not know.
     const stats = await stat(path).catch(() => null)
     if (stats && !stats.isFile()) continue
     const core = stats && coreByFile.get(name.toLowerCase())
@@ -80,7 +80,7 @@ async function coreRegister(
     path,
     pathCore: core.pathCore,
     pathSaves: installed?.pathSaves || (await savePathDefaultGet(core)),
-    // The program neither updates nor removes it.
+    // Revision 0 marks a core that Vantor neither updates nor removes.
     installedPackageRevision: 0,
     primary: false,
   })

@@ -125,6 +125,8 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
       )}
       {editionsLoading && quizzesLoading ? (
         <Spinner size={48} className="flex-1" />
+      ) : error && counts.editions + counts.systems === 0 ? (
+        <BigPictureMessage isFailure title="The quizzes could not be loaded" text={error} />
       ) : (
         <div ref={areaRef} className="bp-quiz-hub">
           {error && (

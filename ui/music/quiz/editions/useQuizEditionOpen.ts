@@ -12,6 +12,7 @@ import {
   quizRouteHref,
   quizRoutesFor,
 } from '../session/quizRoutes'
+import { useIsShown } from '../session/useIsShown'
 import { useMusicStop } from '../session/useMusicStop'
 import type { QuizEdition } from './quizEditions'
 import { quizEditionsForget } from './quizEditionsLoader'
@@ -23,8 +24,14 @@ const starters = {
 } as const
 
 /** Starts or continues an edition, or opens the results of one that is completed. The music stops once that works. */
-async function quizEditionOpen({ kind, attempt, editionId }: QuizEdition, musicStop: () => void): Promise<boolean> {
+async function quizEditionOpen(
+  { kind, attempt, editionId }: QuizEdition,
+  musicStop: () => void,
+  isShown: () => boolean,
+): Promise<boolean> {
   const isCurrentAccount = accountGuard()
+  // Whoever has gone elsewhere meanwhile is not called back, and keeps his music.
+  const isWanted = () => isCurrentAccount() && isShown()
   const { quizStart, resultsOpen } = useMusicQuizStore.getState()
   const routeKey = QUIZ_EDITION_ROUTE_KEYS[kind]
   const answerGet = async <Answer>(request: Promise<Answer>) => {
@@ -35,13 +42,13 @@ async function quizEditionOpen({ kind, attempt, editionId }: QuizEdition, musicS
   }
   if (attempt?.status === 'COMPLETED' && attempt.attemptId) {
     const results = await answerGet(ipc.apiVantor.musicQuizResultsGet(attempt.attemptId))
-    if (!isCurrentAccount()) return false
+    if (!isWanted()) return false
     musicStop()
     resultsOpen(results, { routeKey, editionId })
     return true
   }
   const started = await answerGet(ipc.apiVantor[starters[kind]]())
-  if (!isCurrentAccount()) return false
+  if (!isWanted()) return false
   musicStop()
   quizEditionsForget()
   quizStart(started, { routeKey, editionId: started.editionId })
@@ -55,6 +62,7 @@ async function quizEditionOpen({ kind, attempt, editionId }: QuizEdition, musicS
 export function useQuizEditionOpen(variant: QuizRoutesVariant, onFailure?: (text: string) => void) {
   const { navigate } = useHistoryNavigate()
   const musicStop = useMusicStop()
+  const isShown = useIsShown()
   const [busyKind, setBusyKind] = useState<QuizEditionKind | null>(null)
   const [startError, setStartError] = useState<string | null>(null)
   const isOpening = useRef(false)
@@ -64,7 +72,7 @@ export function useQuizEditionOpen(variant: QuizRoutesVariant, onFailure?: (text
     setBusyKind(edition.kind)
     setStartError(null)
     try {
-      const isOpen = await quizEditionOpen(edition, musicStop)
+      const isOpen = await quizEditionOpen(edition, musicStop, isShown)
       if (isOpen) navigate(quizRouteHref(quizRoutesFor(variant).quizRouteBase, QUIZ_EDITION_ROUTE_KEYS[edition.kind]))
     } catch (error) {
       const text = loadErrorMessage(error)

@@ -9,6 +9,7 @@ import { type QuizQuestionState, useMusicQuizStore } from './MusicQuizStore'
 import { quizCall } from './quizCall'
 import { QUIZ_FREE_PLAY_QUESTION_COUNT, QUIZ_TIME_LIMIT_MS } from './quizConstants'
 import { quizLog, quizNowMs } from './quizLog'
+import { useIsShown } from './useIsShown'
 import { useMusicStop } from './useMusicStop'
 
 interface MusicQuizOptions {
@@ -21,6 +22,7 @@ export function useMusicQuiz({ stopMusicOnMount = false }: MusicQuizOptions = {}
   const state = useMusicQuizStore()
   const { questions, currentQuestionIndex: index, questionCount } = state
   const musicStop = useMusicStop()
+  const isShown = useIsShown()
   const onMount = useEffectEvent(() => {
     if (stopMusicOnMount) musicStop()
   })
@@ -33,7 +35,7 @@ export function useMusicQuiz({ stopMusicOnMount = false }: MusicQuizOptions = {}
     runningScore: runningScoreOf(questions),
     streak: streakOf(questions, index),
     heroSubtitleQuiz: `Now playing — question ${index + 1} of ${questionCount}`,
-    beginQuizSession: (quizCode?: string) => beginQuizSession(musicStop, quizCode),
+    beginQuizSession: (quizCode?: string) => beginQuizSession(musicStop, isShown, quizCode),
     submitAnswer,
     checkAnswer,
     finishQuiz,
@@ -81,7 +83,11 @@ export function streakOf(questions: QuizQuestionState[], index: number): number 
   return missed < 0 ? before.length : missed
 }
 
-async function beginQuizSession(musicStop: () => void, quizCode?: string): Promise<QuizAttempt | undefined> {
+async function beginQuizSession(
+  musicStop: () => void,
+  isShown: () => boolean,
+  quizCode?: string,
+): Promise<QuizAttempt | undefined> {
   const { selectedQuizCode, quizStart } = useMusicQuizStore.getState()
   const code = quizCode ?? selectedQuizCode
   if (!code) return undefined
@@ -90,6 +96,8 @@ async function beginQuizSession(musicStop: () => void, quizCode?: string): Promi
   await quizCall(
     () => ipc.apiVantor.musicQuizStart(code, options),
     (attempt) => {
+      // Whoever has gone elsewhere meanwhile is not called back, and keeps his music.
+      if (!isShown()) return
       musicStop()
       quizStart(attempt)
       started = attempt

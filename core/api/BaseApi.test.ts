@@ -70,6 +70,13 @@ test('while the player waits, a silent service is given up for reading, and not 
   })
   const answers = await base.readsLimit(() => Promise.all([base._apiGet('/a'), base._apiPost('/a')]), 100)
   expect(answers).toEqual([{ message: 'An error occurred', error: true }, { ok: 1 }])
+
+  const begun = performance.now()
+  await base.readsLimit(async () => {
+    await base._apiGet('/a')
+    await base.readsLimit(() => base._apiGet('/a'), 60_000)
+  }, 100)
+  expect(performance.now() - begun).toBeLessThan(5000)
 })
 
 test('a POST that never reached the service is sent again', async () => {

@@ -39,13 +39,14 @@ const LOGGED_ANSWER_LENGTH = 500
 /** For somebody who waits: how long a silent service may hold him up with one answer, and with each later one. */
 const READ_LIMIT_MS = 8000
 const READ_LIMIT_SILENT_MS = 1000
+const SILENCE_KNOWN_MS = 10_000
 
 export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
-  private readonly readLimit = new AsyncLocalStorage<{ ms: number }>()
+  private readonly readLimit = new AsyncLocalStorage<{ ms: number; silentAt?: number }>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -102,8 +103,10 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
       const readLimit = this.readLimit.getStore()
-      if (readLimit && (error as Error).name === 'TimeoutError')
+      if (readLimit && (error as Error).name === 'TimeoutError') {
         readLimit.ms = Math.min(readLimit.ms, READ_LIMIT_SILENT_MS)
+        readLimit.silentAt = performance.now()
+      }
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
       const isSafe = isUnsent || (request.isRepeatable ?? request.verb !== 'POST')
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
@@ -136,7 +139,10 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    * soon counts as failed. What is sent to the service has all the time it needs.
    */
   readsLimit<Answer>(run: () => Answer, limitMs = READ_LIMIT_MS): Answer {
-    return this.readLimit.run({ ms: limitMs }, run)
+    // Work inside other work that has just met a silent service does not begin its patience anew.
+    const { ms = limitMs, silentAt = Number.NEGATIVE_INFINITY } = this.readLimit.getStore() ?? {}
+    const isSilent = performance.now() - silentAt < SILENCE_KNOWN_MS
+    return this.readLimit.run(isSilent ? { ms: Math.min(ms, limitMs), silentAt } : { ms: limitMs }, run)
   }
 
   /** The computer's name and system, as query or body carry them. A system that the record names itself is kept. */

@@ -64,6 +64,8 @@ test('a menu, a dialog and a running job break no rule either', async () => {
   await page.getByRole('dialog', { name: title! }).getByLabel('Title sort').waitFor()
   expect(await violationsGet()).toEqual([])
   await page.keyboard.press('Escape')
+  // Jobs that begin under a dialog do not open their panel.
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   await service.call('POST', '/_test/faults', { body: { path: '*', method: 'PUT', delayMs: 15_000 } })
   await page.evaluate(() => ipc.apiJobQueue.jobAdd({ type: 'SYSTEM_GAMES_MATCH', systemCode: 'NES' }))

@@ -14,7 +14,8 @@ const OWN_PROGRAMS: Record<string, string | undefined> = {
   mame: 'mame',
   scummvm: 'scummvm',
   // It shows nothing but the game, and ends with it.
-  dolphin: 'dolphin-emu -b -C Dolphin.Display.Fullscreen=True -C Dolphin.Interface.ConfirmStop=False',
+  dolphin:
+    'dolphin-emu -b -C Dolphin.Display.Fullscreen=True -C Dolphin.Interface.ConfirmStop=False -C Dolphin.Analytics.PermissionAsked=True',
 }
 // Debian keeps some of them in a folder that the superuser's PATH lacks.
 const ownProgramRun = (command: string) => `# This computer's own program, when it has one.
@@ -65,7 +66,7 @@ mkdir -p "$(dirname "$save")"
 starts=$(cat "$save" 2> /dev/null)
 echo $((\${starts:-0} + 1)) > "$save"
 sleep 2
-echo "${name} itself is not on this computer. This package only stands in for it." >&2
+echo "This package only stands in for ${name}, which is not on this computer." >&2
 exit 1
 `)
 }

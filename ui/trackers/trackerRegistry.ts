@@ -27,6 +27,7 @@ const tracker = (pollMs: number, load: () => Promise<ComponentType<TrackerViewPr
 export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {
   1454: tracker(250, async () => (await import('./zelda/ZeldaTracker')).ZeldaTracker),
   1461: tracker(100, async () => (await import('./castlevania2/Cv2Tracker')).Cv2Tracker),
+  1486: tracker(100, async () => (await import('./metalGear/MetalGearTracker')).MetalGearTracker),
   1487: tracker(250, async () => (await import('./metroid/MetroidTracker')).MetroidTracker),
   1498: tracker(100, async () => (await import('./rygar/RygarTracker')).RygarTracker),
   1571: tracker(100, async () => (await import('./olympus/OlympusTracker')).OlympusTracker),

@@ -25,6 +25,8 @@ export function useTrackerView<State>({ props, decoder, isPlausible, preview }: 
   return {
     /** Null while there is nothing to show. */
     state: isPreview ? preview() : isPlaying ? polled : null,
+    /** What the memory told last, whether that is a game in progress or not. */
+    polled,
     isPreview,
     /** The memory tells of a game in progress, so what the player has reached may be kept. */
     isPlaying,

@@ -1,4 +1,5 @@
 import { Suspense, useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { PlainButton } from '../../kit/ComponentKit'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { Spinner } from '../../kit/Spinner'
 import { VerticalTabs } from '../../kit/VerticalTabs'
@@ -66,8 +67,26 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
             onReport={(progressPreview) => onReport({ progressPreview })}
           />
         )}
+        {preview?.hasAlert && <AlertControl onReport={(alertPreview) => onReport({ alertPreview })} />}
       </div>
     </div>
+  )
+}
+
+function AlertControl({ onReport }: { onReport: (isAlert: boolean) => void }) {
+  const [isAlert, setIsAlert] = useState(false)
+  return (
+    <PlainButton
+      size="small"
+      aria-pressed={isAlert}
+      className="self-start"
+      onClick={() => {
+        setIsAlert(!isAlert)
+        onReport(!isAlert)
+      }}
+    >
+      {isAlert ? 'Clear alert' : 'Trigger alert'}
+    </PlainButton>
   )
 }
 

@@ -15,6 +15,8 @@ interface SmartBezelPreview {
   label: string
   /** With a control for the game's time of day. */
   hasClock?: boolean
+  /** With a control for guards who have seen the player. */
+  hasAlert?: boolean
 }
 
 export const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
@@ -36,6 +38,14 @@ export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = 
     presets: [],
     label: 'Castlevania II bezel run state',
     hasClock: true,
+  },
+  1486: {
+    title: 'Metal Gear',
+    trackerKey: 'metalGear',
+    progress: 46,
+    presets: presets(['Insertion', 0], ['Building 1', 18], ['Building 2', 46], ['Building 3', 72], ['Metal Gear', 100]),
+    label: 'Metal Gear bezel run state',
+    hasAlert: true,
   },
   1487: {
     title: 'Metroid',

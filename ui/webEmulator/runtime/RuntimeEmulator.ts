@@ -20,6 +20,11 @@ const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
   SAVE_STATE: '_cmd_save_state',
   SCREENSHOT: '_cmd_take_screenshot',
 }
+/** RetroArch's own keys for the first player. They hold until the settings name others. */
+const KEYS_USUAL: Readonly<Partial<Record<string, string>>> = {
+  ...{ a: 'x', b: 'z', x: 's', y: 'a', l: 'q', r: 'w', start: 'enter', select: 'rshift' },
+  ...{ up: 'up', down: 'down', left: 'left', right: 'right' },
+}
 const KEY_EVENTS = ['keydown', 'keypress', 'keyup']
 const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], [role="listbox"]'
 /** Some cores write no thumbnail for a state. The state is returned without one after this time. */
@@ -365,7 +370,8 @@ export class RuntimeEmulator {
 
   private keyFire(type: 'keydown' | 'keyup', button: string, player: number) {
     if (this.hasEnded) return
-    const code = keyCodeOf(this.getCurrentRetroarchConfig()[`input_player${player}_${button}`])
+    const key = this.getCurrentRetroarchConfig()[`input_player${player}_${button}`]
+    const code = keyCodeOf(key ?? (player === 1 ? KEYS_USUAL[button] : undefined))
     if (!code) return
     for (const { eventTypeString, eventListenerFunc } of this.getEmscripten().JSEvents?.eventHandlers ?? [])
       if (eventTypeString === type)

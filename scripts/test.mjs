@@ -13,10 +13,12 @@ const emulatorPackages = {
   [coreOf('nestopia')]: 'libretro-nestopia',
   [coreOf('mgba')]: 'libretro-mgba',
   [coreOf('gambatte')]: 'libretro-gambatte',
-  [coreOf('bsnes_mercury_balanced')]: 'libretro-bsnes-mercury-balanced',
 }
 systemPackagesInstall(emulatorPackages, { isOptional: true })
-systemPackagesInstall({ mame: 'mame' }, { isOptional: true })
+// Apart from the others: apt-get installs nothing when a distribution lacks one package.
+const morePackages = { mame: 'mame', [coreOf('bsnes_mercury_balanced')]: 'libretro-bsnes-mercury-balanced' }
+for (const [name, packageName] of Object.entries(morePackages))
+  systemPackagesInstall({ [name]: packageName }, { isOptional: true })
 const run = (command, ...values) => {
   const { status } = spawnSync(command, values, { cwd: root, stdio: 'inherit' })
   if (status !== 0) process.exit(status ?? 1)

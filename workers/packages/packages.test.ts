@@ -104,6 +104,9 @@ test('without an install folder nothing is downloaded; no program outside of it 
   const emulator = { packageFileUrl: server.urlOf('/emu') } as EmulatorInstallInput['emulator']
   await expect(emulatorPackageInstall({ emulator, pathBase: null, pathData: null })).rejects.toThrow('(pathBase)')
   expect(server.asked).toEqual([])
+  const [insecure, pathBase] = [{ ...emulator, title: 'Emu', packageFileUrl: 'http://emu.example/emu' }, at('emu')]
+  const install = emulatorPackageInstall({ emulator: insecure, pathBase, pathData: null })
+  await expect(install).rejects.toThrow('secure connection')
   server.files = { '/emu': 'program' }
   const outside = fileWrite(at('emulators/outside'))
   chmodSync(outside, 0o600)

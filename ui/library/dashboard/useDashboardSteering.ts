@@ -23,7 +23,7 @@ export function useDashboardSteering(ref: RefObject<HTMLElement | null>): void {
     // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
     if (!direction || (device === 'keyboard' && !holder.matches(':focus-visible'))) return false
     const cards = [...ref.current.querySelectorAll('button')].filter(
-      (card) => !card.matches(`${VIEW_ALL}, [data-pointer-only], .cover-overlay *`),
+      (card) => !card.matches(`:disabled, ${VIEW_ALL}, [data-pointer-only], .cover-overlay *`),
     )
     if (direction !== 'right') return focusMove(controlAhead(holder, cards, direction))
     const row = cards.filter((card) => isBeside(card, holder))

@@ -28,7 +28,7 @@ async function statesEnsure({ id, statePath, files }: StatePreflightInput): Prom
         downloaded++
       } catch (error) {
         logger.warn(`The state ${file.fileName} was not fetched: ${(error as Error).message}`)
-        // The player waits for his game: only an answer lets the next one be tried.
+        // After a download without an answer the others are skipped, because the player is waiting for his game.
         isAway = !/status \d/.test((error as Error).message)
       }
     progressSend(index + 1, files.length)

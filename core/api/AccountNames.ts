@@ -1,5 +1,5 @@
-// What a player leaves on this computer is marked with his account. The service tells the id of an account; until it has
-// done so, and while it is away, the hash of the session token stands for it.
+// Identifies the account to which data on this computer belongs. Until the service has told the account's id, the hash
+// of the session token takes its place.
 import { createHash } from 'node:crypto'
 import type { Profile } from '../../common/records'
 import { isServiceFailure, type ServiceAnswer } from '../../common/serviceAnswer'
@@ -29,7 +29,9 @@ export class AccountNames {
     return this.nameOf(account) === this.currentGet()
   }
 
-  /** Asks the service for the id once in each session, so that the next session of the same player is known as his. */
+  /**
+   * Asks the service for the account's id once in each session. Data that were marked with the token's hash stay known.
+   */
   async idLearn(): Promise<void> {
     const tokenHash = this.tokenHashGet()
     if (!tokenHash || this.idsByToken.value[tokenHash]) return

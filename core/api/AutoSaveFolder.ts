@@ -89,7 +89,7 @@ export class AutoSaveFolder {
   }
 }
 
-// "." and ".." would lead to other folders.
+// Names that consist of dots would lead to other folders.
 function folderNameOf(name: string): string {
   const safe = name
     .replace(/[/\\:*?"<>|]/g, '_')

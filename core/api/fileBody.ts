@@ -1,12 +1,12 @@
-// Files travel to the service as base64 in a JSON record. They are read, encoded and sent piece by piece: in one go, a large
-// save would hold up the whole core.
+// Files travel to the service as base64 in a JSON record. They are read, encoded and sent piece by piece: in one go, a
+// large save would hold up the whole core.
 import { randomUUID } from 'node:crypto'
 import { createReadStream, statSync } from 'node:fs'
 
 const PIECE_LENGTH = 192 * 1024
 const STANDSTILL_LIMIT_MS = 30_000
 
-/** Stands for the bytes of a file in a record that is sent. Raises when there is no such file. */
+/** Takes the place of a file's bytes in a record that is sent. Throws when there is no such file. */
 export class FileBytes {
   readonly size: number
   private readonly mark = randomUUID()
@@ -50,7 +50,7 @@ export function fileBodyCreate(record: object | undefined, standstillMs = STANDS
     body: pieces(),
     duplex: 'half' as const,
     signal: standstill.signal,
-    // A file that changes on the way no longer fits, and `fetch` fails.
+    // `fetch` fails when the file's size changes during the upload.
     length: lengths.reduce((sum, length) => sum + length, 0),
   }
 }
@@ -63,7 +63,7 @@ async function* base64Read({ path, size }: FileBytes) {
     const bytes = rest.length ? Buffer.concat([rest, piece]) : (piece as Buffer)
     const whole = bytes.length - (bytes.length % 3)
     rest = bytes.subarray(whole)
-    // `fetch` never gets over an empty piece.
+    // `fetch` hangs on an empty chunk.
     if (whole) yield Buffer.from(bytes.toString('base64', 0, whole), 'latin1')
   }
   if (rest.length) yield Buffer.from(rest.toString('base64'), 'latin1')

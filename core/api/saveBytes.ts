@@ -3,7 +3,7 @@ import { apiListOrThrow, type ServiceAnswer } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import { FileBytes } from './fileBody'
 
-/** The newest save of a list, or null when the service says that there is none. Any failure raises. */
+/** The newest save of a list, or null when the service has none. Throws when the service failed. */
 export function latestSaveOf<Save>(answer: ServiceAnswer<Page<Save>>): Save | null {
   return apiListOrThrow<Save>(answer, 'Could not look up the latest save.')[0] ?? null
 }

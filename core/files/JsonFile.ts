@@ -2,7 +2,7 @@ import { existsSync, readFileSync, renameSync } from 'node:fs'
 import { loggerGet } from '../system/LoggerApi'
 import { fileReplace } from './fileReplace'
 
-/** A list or record that is kept in a file. It is read when it is first asked for; a damaged file is set aside. */
+/** A JSON list or record in a file, read at the first access. A damaged file is renamed. */
 export class JsonFile<Value extends object> {
   private held: Value | null = null
 
@@ -18,7 +18,7 @@ export class JsonFile<Value extends object> {
     return this.held
   }
 
-  /** Raises when the disk does not take it. The value counts all the same, as long as the program runs. */
+  /** Throws when the file cannot be written. `value` is the new one all the same, until the program ends. */
   set(value: Value) {
     this.held = value
     fileReplace(this.path, JSON.stringify(value), this.mode)

@@ -1,5 +1,5 @@
-// Temporary files of the program lie below its own data: the system's folder for them is shared by all users of the
-// computer, and a folder that one of them has made there is closed to the others.
+// Temporary files are kept below the program's own data. The system's temporary folder is shared by all users of the
+// computer, and a folder that one of them creates there is closed to the others.
 import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { loggerGet } from '../system/LoggerApi'
@@ -12,7 +12,7 @@ export class TemporaryFolder {
     this.path = join(userDataFolder, 'temporary')
   }
 
-  /** Runs the work with an empty folder of its own, which goes afterwards. */
+  /** Runs the work with an empty folder, which is deleted afterwards. */
   async use<Result>(work: (folder: string) => Promise<Result>): Promise<Result> {
     await this.clear()
     await mkdir(this.path, { recursive: true, mode: 0o700 })
@@ -24,7 +24,7 @@ export class TemporaryFolder {
     }
   }
 
-  /** Happens once, before the first work: whatever lies there was left by a crash. */
+  /** Deletes what a crash has left. Happens once, before the first use. */
   clear(): Promise<void> {
     this.cleared ??= this.remove(this.path)
     return this.cleared

@@ -1,4 +1,4 @@
-// The id that a game carries in its own file, by which emulators name its saves. A file's name is no id.
+// Reads the id of a PSP, PS3 or GameCube game from its file. Emulators name the game's saves by it.
 import { basename, dirname, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { inflateRaw } from 'node:zlib'
@@ -11,7 +11,7 @@ const unpack = promisify(inflateRaw)
 
 const SFO_LIMIT = 64 * 1024
 const GAMECUBE_MAGIC = 0xc2339f3d
-/** Where the header of a GameCube disc stands in an image, by the image's extension. */
+/** Offset of the GameCube disc header by the image's extension; 0 for all others. */
 const GAMECUBE_HEADERS: Record<string, number | undefined> = { '.ciso': 0x8000, '.rvz': 0x58, '.wia': 0x58 }
 
 const readers: Partial<Record<SystemCodeType, (path: string) => Promise<string | null>>> = {
@@ -20,7 +20,7 @@ const readers: Partial<Record<SystemCodeType, (path: string) => Promise<string |
   GCUBE: gameCubeIdRead,
 }
 
-/** Null for a file that tells no id, or a system of which none is known. Raises when the file cannot be read. */
+/** Null when the file holds no id, or for other systems. Throws when the file cannot be read. */
 export async function discGameIdRead(systemCode: SystemCodeType, path: string): Promise<string | null> {
   const id = await readers[systemCode]?.(path)
   return id && /^[A-Z\d]{4,16}$/i.test(id) ? id : null
@@ -36,14 +36,14 @@ function pspIdRead(path: string): Promise<string | null> {
   })
 }
 
-/** A PBP file tells where each of its parts begins; PARAM.SFO is the first. */
+/** The header of a PBP file lists where its parts begin. PARAM.SFO is the first part. */
 async function packedSfoRead(file: BinaryFile): Promise<Buffer> {
   const head = await file.bytesRead(8, 8)
   const [start, end] = [head.readUInt32LE(0), head.readUInt32LE(4)]
   return file.bytesRead(start, end - start, SFO_LIMIT)
 }
 
-/** A disc image whose blocks are packed one by one (CSO). Its index tells where each of them begins. */
+/** Opens a CSO file: a disc image whose blocks are compressed one by one, with an index of their offsets. */
 async function compressedImageOpen(file: BinaryFile): Promise<DiscImage> {
   const head = await file.bytesRead(0, 24)
   const blockSize = head.readUInt32LE(16)
@@ -70,7 +70,7 @@ async function compressedImageOpen(file: BinaryFile): Promise<DiscImage> {
   return { bytesRead, bytesReadPadded: bytesRead }
 }
 
-/** Of a disc image, or of a game that lies in a folder and is known by its program. */
+/** `path` is a disc image, or the `USRDIR/EBOOT.BIN` of an installed game. */
 async function ps3IdRead(path: string): Promise<string | null> {
   const folder = dirname(path)
   const sfo =
@@ -80,7 +80,7 @@ async function ps3IdRead(path: string): Promise<string | null> {
   return sfoTextGet(sfo, 'TITLE_ID') || null
 }
 
-/** Four characters for the game and two for its maker. */
+/** The id has four characters for the game and two for its maker. */
 function gameCubeIdRead(path: string): Promise<string | null> {
   return BinaryFile.use(path, async (file) => {
     const head = await file.bytesReadPadded(GAMECUBE_HEADERS[extname(path).toLowerCase()] ?? 0, 0x20)

@@ -90,7 +90,10 @@ export class EmulatorBase extends LauncherBase {
     for (const place of await this.savePlacesGet(userFile)) await this.services.saves.beforePlay(place)
   }
   async saveFilesUpload(userFile: UserFile): Promise<void> {
-    for (const place of await this.savePlacesGet(userFile)) await this.services.saves.afterPlay(place)
+    for (const place of await this.savePlacesGet(userFile))
+      await this.services.saves
+        .afterPlay(place)
+        .catch((error: Error) => this.services.apiBase.toastError(error.message))
   }
   /** What a game saves when it is played with this emulator. */
   async savePlacesGet(userFile: UserFile): Promise<SavePlace[]> {

@@ -1,4 +1,4 @@
-// The cloud's saves of one slot, whether they are a game's or an emulator's.
+// Lists, downloads and uploads the cloud saves of one slot: those of a game, or the memory cards of an emulator.
 import type { Time, UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
@@ -11,8 +11,7 @@ import { hasContent } from './saveSet'
 export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName' | 'createdAt'>
 
 /**
- * Only what was refused is surely not in the cloud. Without an answer, or with one that tells of a fault, the save may have
- * arrived, or may do so later.
+ * After `NO_ANSWER` and `BROKEN` (status 500 and above), the service may still have stored the save, or do so later.
  */
 export type SendResult =
   { id: string; createdAt: Time } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
@@ -22,7 +21,9 @@ export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: 
 
 const SAVES_LIMIT = 50
 
-/** The cloud has lost the save that was sent at that time. What is left there is no later progress. */
+/**
+ * Whether a cloud save was created before `savedAt`. When the newest one was, the save of that time has been deleted.
+ */
 export const isOlder = ({ createdAt }: Pick<CloudSave, 'createdAt'>, savedAt: Time | undefined): boolean =>
   savedAt !== undefined && utcTimeRead(createdAt) < utcTimeRead(savedAt)
 
@@ -39,7 +40,7 @@ export class CloudSaves {
     >,
   ) {}
 
-  /** The newest first. Most callers need no second one. Raises when the service does not say what it has. */
+  /** Loads the whole list only for callers that go past the newest save. Throws when the service cannot be asked. */
   async *newestFirst(cloud: CloudSlot): AsyncGenerator<CloudSave> {
     const latest = await this.latestGet(cloud)
     if (!latest?.urlSave) return

@@ -1,4 +1,5 @@
-// Which save of a game was last the same here and in the cloud. By it a launch knows on which side the player went on.
+// Notes which content was last the same on this computer and in the cloud. A launch compares both sides with it to find
+// out which of them has changed. Used for saves, save states and settings files.
 import { existsSync, readFileSync, renameSync } from 'node:fs'
 import { isDeepStrictEqual } from 'node:util'
 import type { Time } from '../../../common/records'
@@ -7,22 +8,24 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { CloudSlot } from './SavePlace'
 
 export interface ExchangeNote {
-  /** The newest cloud save that this computer knows. */
+  /** The cloud's record that had this content. */
   saveId?: string
-  /** The content that was the same on both sides. */
+  /** The hash of the content that was the same on both sides. */
   hash?: string
-  /** When the cloud's was sent, by the service's clock. */
+  /** When the cloud's record was created, by the service's clock. */
   savedAt?: Time
   /**
-   * Contents that went up without an answer. Should the cloud's newest save be one of them, it is no progress of another
-   * computer: only the answer was lost.
+   * Hashes of settings that were uploaded without an answer. If the cloud's newest record has one of them, this
+   * computer sent it, and only the answer was lost.
    */
   sent?: string[]
-  /** Cloud saves of the same game that hold nothing which this emulator reads. */
+  /** Ids of cloud saves of the same game that hold no files for this emulator. */
   others?: string[]
-  /** Who played here last, and where his cloud keeps the save. Two players of one computer share this place. */
+  /**
+   * The account that played here last, and its slot in the cloud. Players of one computer share the emulator's folder.
+   */
   owner?: SaveOwner
-  /** What lies here is still the save of the player before him. */
+  /** The save is still that of the previous owner. */
   isInherited?: boolean
 }
 
@@ -42,14 +45,14 @@ export class ExchangeNotes {
     return this.notesLoad()[key] ?? {}
   }
 
-  /** Both sides hold the same now. */
+  /** Notes that both sides have the same content now. */
   exchanged(key: string, saveId: string, hash: string, savedAt?: Time) {
     const { others, owner } = this.noteGet(key)
     const rest = { ...(savedAt && { savedAt }), ...(others && { others }), ...(owner && { owner }) }
     this.noteSet(key, { saveId, hash, ...rest })
   }
 
-  /** Another player begins to play here. What lies here is safe and, until he saves, not his. */
+  /** Another player begins to play with the save of the previous owner, which is in the cloud or waits to be sent. */
   ownerChange(key: string, owner: SaveOwner) {
     const { hash, others } = this.noteGet(key)
     this.noteSet(key, { hash, others, owner, isInherited: true })
@@ -59,13 +62,13 @@ export class ExchangeNotes {
     this.noteSet(key, { ...this.noteGet(key), owner })
   }
 
-  /** A save that was noted before the cloud gave it an id has one now. */
+  /** Replaces the id of a waiting save by that of the cloud save which it has become. */
   saveIdReplace(from: string, to: string, savedAt: Time) {
     for (const [key, note] of Object.entries(this.notesLoad()))
       if (note.saveId === from) this.noteSet(key, { ...note, saveId: to, savedAt })
   }
 
-  /** The save is gone here: what begins now does not follow from anything that was exchanged. */
+  /** The local save was deleted: a new one does not continue from the cloud's. */
   lineageEnd(key: string) {
     const { others, owner, ...rest } = this.noteGet(key)
     if (Object.keys(rest).length) this.noteSet(key, { others, owner })
@@ -76,7 +79,7 @@ export class ExchangeNotes {
     this.noteSet(key, { ...note, others: [...(note.others ?? []), saveId].slice(-LIST_MAX) })
   }
 
-  /** Has to stand on the disk before the upload begins: the program may be ended while it runs. */
+  /** Call it before the upload begins: the program may be killed while it runs. */
   uploadBegins(key: string, hash: string) {
     const note = this.noteGet(key)
     const sent = [...(note.sent ?? []).filter((other) => other !== hash), hash].slice(-LIST_MAX)
@@ -85,13 +88,16 @@ export class ExchangeNotes {
 
   private noteSet(key: string, note: ExchangeNote) {
     const notes = this.notesLoad()
-    // A player waits for his game meanwhile, and the disk takes its time.
+    // Writing takes time, and the player is waiting for his game.
     if (isDeepStrictEqual(notes[key], note)) return
     notes[key] = note
     fileReplace(this.path, JSON.stringify(notes))
   }
 
-  /** Damaged notes are set aside. Without a note nothing is lost: the cloud's save is taken and the local one copied. */
+  /**
+   * A damaged file is renamed. Without notes nothing is lost: the cloud's save is taken, and the local one is set
+   * aside.
+   */
   private notesLoad(): Record<string, ExchangeNote> {
     if (this.notes) return this.notes
     this.notes = {}

@@ -1,6 +1,7 @@
-// Which of the files that begin with a game's name are its own. A file belongs to the longest game name that fits:
-// "Hero v1.1.srm" is the save of "Hero v1.1.nes", although it also begins with the name of "Hero v1.nes". Without that other
-// game it is the second file of this one: RetroArch writes "Hero.1.mcr" for the second memory card of "Hero.cue".
+// Decides which of the files that begin with a game's name belong to it. A file belongs to the longest game name that
+// fits: "Hero v1.1.srm" is the save of "Hero v1.1.nes", although it also begins with the name of "Hero v1.nes". If
+// there is no other game, the file is a further one of this game: RetroArch writes "Hero.1.mcr" for the second memory
+// card of "Hero.cue".
 import { readdir } from 'node:fs/promises'
 import { basename, dirname, extname } from 'node:path'
 import { fileNameOf } from '../../../common/fileNameOf'
@@ -17,12 +18,12 @@ const NAMES_LIMIT = 100
 const nameOf = (fileName: string) => basename(fileName, extname(fileName)).toLowerCase()
 
 export class GameNames {
-  /** What the service told last, for the time when it cannot be asked. */
+  /** Names from the service's last answers, for times when it cannot be reached. */
   private readonly lastTold = new Map<string, string[]>()
 
   constructor(private readonly apiVantor: Pick<VantorApi, 'userFilesGet'>) {}
 
-  /** Those that do not begin with the game's name are left as they are. */
+  /** Removes the files of games with a longer name. Files that do not begin with this game's name are kept. */
   async ownPick(fileNames: string[], userFile: NamedFile): Promise<string[]> {
     const gameName = romNameOf(userFile).toLowerCase()
     const unsure = fileNames.map(nameOf).filter((name) => name.startsWith(gameName) && name !== gameName)
@@ -53,7 +54,7 @@ export class GameNames {
   }
 }
 
-/** RetroArch can be set to write saves beside the games. */
+/** Names of the files beside the game, without its saves, which RetroArch can be set to write there. */
 async function besideGet({ path }: NamedFile, saves: string[]): Promise<string[]> {
   const fileNames = await readdir(dirname(path)).catch(() => []) // The disk with the games may be unplugged.
   const own = [...saves, fileNameOf(path)].map((name) => name.toLowerCase())

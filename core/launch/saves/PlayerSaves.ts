@@ -1,5 +1,5 @@
-// Players of one computer share the folders of its emulators. What one of them leaves there is kept here while another one
-// plays the same game, so that each goes on from his own save also when the cloud cannot be asked.
+// Players of one computer share the folders of its emulators. While one of them plays, the save that another one left
+// there is kept here, so that each continues from his own save even without a connection.
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -17,7 +17,7 @@ const FACTS = 'save.json'
 export class PlayerSaves {
   constructor(private readonly folder: string) {}
 
-  /** `slot` is that of the player's own cloud, and tells him from the others. */
+  /** `slot` is the game's slot in the player's cloud, which no other account has. */
   async put(noteKey: string, slot: string, { files, note }: PlayerSave) {
     const folder = this.folderOf(noteKey, slot)
     const unfinished = `${folder}.part`

@@ -1,5 +1,5 @@
-// What the player has to know of his saves. The page shows each as a toast until he has seen it; he may be in a game, or the
-// page not open yet, so a notice stays on the disk until the page closes it.
+// Notices about the player's saves, which the page shows as toasts. They are stored until the page closes them, because
+// the player may be in a game, or the page may not be open yet.
 import type { SaveNotice } from '../../../common/channel/emulator'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
@@ -8,7 +8,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { SavePlace } from './SavePlace'
 import type { SaveSet } from './saveSet'
 
-/** A save that had to make room, and can be put back. */
+/** The copy of a save that was replaced, and can be put back. */
 export interface SetAsideSave {
   place: SavePlace
   files: SaveSet
@@ -32,13 +32,13 @@ export class SaveNotices {
     this.notices = new JsonFile(path, () => [])
   }
 
-  /** Those of the player who is signed in. */
+  /** The notices of the player who is signed in. */
   listGet(): SaveNotice[] {
     const own = this.notices.value.filter(({ account }) => this.accounts.isCurrent(account))
     return own.map(({ id, text, canPutBack }) => ({ id, text, canPutBack }))
   }
 
-  /** One with the same id is replaced. */
+  /** Replaces a notice with the same id. */
   add(account: string, id: string, text: string, setAside?: SetAsideSave) {
     const others = this.notices.value.filter((notice) => notice.id !== id)
     this.store([...others, { id, text, canPutBack: Boolean(setAside), account, setAside }].slice(-LIST_MAX))

@@ -1,37 +1,37 @@
-// One save of a player: where it lies on this computer, how its files are known, and where the cloud keeps it. Plain data:
-// it is stored beside each copy, so that a later run of the program can send the copy or put it back.
+// Describes one save: its folder on this computer, how its files are named, and its slot in the cloud. Plain data,
+// because it is stored beside each copy: a later run of the program can send the copy or put it back.
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
 
 export interface SavePlace {
   folder: string
-  /** Tells it from the other saves in the folder. */
+  /** Unique among the saves in the folder. */
   key: string
-  /** What the player calls it. */
+  /** The game's title, for messages to the player. */
   title: string
   format: SaveFormat
   cloud: CloudSlot
-  /** Where copies are kept, below the program's own data. */
+  /** The folder for copies, below `kept-saves` in the program's data. */
   keptFolder: string
 }
 
 export type SaveFormat =
   | FilesFormat
-  /** Folders whose names are given, or begin so. */
+  /** Folders with these names, or with names that begin so. */
   | { type: 'FOLDERS'; names: string[]; isBeginning?: boolean }
-  /** The files of one game on a GameCube's memory card, which the emulator keeps in folders. */
+  /** The files of one game in the folder that Dolphin uses as a GameCube's memory card. */
   | { type: 'GCI'; gameCode: string }
-  /** One file for all games of an emulator. */
+  /** A memory card: one file for all games of an emulator. */
   | { type: 'CARD'; fileName: string }
-  /** A folder that holds nothing but the save of this game, as the emulator in the window has it. */
+  /** A folder that holds only this game's save, as the in-app emulator has it. */
   | { type: 'WINDOW'; gameName: string }
 
-/** Files that are named after the game's file. */
+/** Files whose names begin with that of the game's file. */
 export interface FilesFormat {
   type: 'FILES'
   gameName: string
-  /** With their dot, in lower case. None: any. */
+  /** In lower case, with their dot. An empty list stands for every file. */
   extensions: readonly string[]
-  /** Whether the number of a slot may follow the name. */
+  /** Whether `_1` and the like may follow the game's name, as on DuckStation's memory cards. */
   isNumbered?: boolean
 }
 
@@ -48,6 +48,6 @@ interface CardSlot {
   slot: number
 }
 
-/** The same for two places whose saves are exchanged with the same slot of the cloud. */
+/** Identifies the slot. Two emulators of one game have the same. */
 export const slotKeyOf = (cloud: CloudSlot): Id =>
   cloud.type === 'GAME' ? cloud.userFile.id : `${cloud.userEmulator.id}/${cloud.slot}`

@@ -1,4 +1,4 @@
-// Sends the copies that wait, one after another and in their order.
+// Sends waiting saves to the cloud, one after another and the oldest first.
 import { AsyncResource } from 'node:async_hooks'
 import { setTimeout as delay } from 'node:timers/promises'
 import pLimit from 'p-limit'
@@ -11,7 +11,7 @@ import { saveSetAside } from './saveSetAside'
 import { type WaitingSave, waitingIdOf } from './WaitingSaves'
 
 const RETRY_MS = 30_000
-/** PLAY waits so long in all for saves to be sent. They go on behind it. */
+/** How long a launch waits for earlier saves to be sent. Longer uploads continue while the game runs. */
 export const PLAY_WAIT_MS = 8000
 
 export const unsentNoticeOf = (place: SavePlace) => `unsent/${slotKeyOf(place.cloud)}`
@@ -25,7 +25,7 @@ function setAsideText({ title, format }: SavePlace, whereabouts: string): string
 export class SaveSender {
   private readonly oneByOne = pLimit(1)
   private retryTimer: NodeJS.Timeout | undefined
-  /** Outside the session of the player who is signed in now: he may have signed out by then. */
+  /** Bound to no player's session: whoever is signed in when the timer fires sends his own saves. */
   private readonly retry = AsyncResource.bind(() => void this.send())
   private busySince: number | null = null
   /** Slots whose game runs in the window and sends while it goes on. */
@@ -33,10 +33,10 @@ export class SaveSender {
 
   constructor(private readonly parts: SaveParts) {}
 
-  /** Settles when nothing more can be sent for now. What is left is tried again by itself. */
+  /** Resolves when nothing more can be sent for now. A timer tries again what is left. */
   send(): Promise<void> {
     const { apiBase } = this.parts
-    // The player may sign out meanwhile. What is his still goes to his own account.
+    // Even if the player signs out during the uploads, they go to his account.
     const session = apiBase.sessionHold()
     this.busySince ??= performance.now()
     const sent = this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
@@ -47,7 +47,7 @@ export class SaveSender {
       })
   }
 
-  /** For a player who waits for his game. A service that has kept him waiting already gets no more of his time. */
+  /** As `send`, but resolves after `PLAY_WAIT_MS` at the latest, counted from the moment when sending began. */
   async sendWait(): Promise<void> {
     const busyMs = this.busySince === null ? 0 : performance.now() - this.busySince
     await Promise.race([this.send(), delay(Math.max(0, PLAY_WAIT_MS - busyMs), undefined, { ref: false })])
@@ -58,7 +58,7 @@ export class SaveSender {
     else this.playing.delete(slotKeyOf(cloud))
   }
 
-  /** What the player who is signed in has saved here and the cloud lacks, the oldest first. */
+  /** The waiting saves of the player who is signed in, the oldest first. */
   waitingGet(): WaitingSave[] {
     return this.parts.waiting.all().filter(({ account }) => this.parts.accounts.isCurrent(account))
   }
@@ -66,7 +66,7 @@ export class SaveSender {
   private async allSend() {
     const { accounts, waiting } = this.parts
     if (!accounts.currentGet()) return
-    // With nothing to send, a player who waits for his game need not wait for the answer.
+    // Without waiting saves, a launch need not wait for the account's id.
     const learned = accounts.idLearn()
     if (waiting.all().length) await learned
     for (const save of this.waitingGet()) {
@@ -81,7 +81,7 @@ export class SaveSender {
     if (this.waitingGet().length) this.retryTimer = setTimeout(this.retry, RETRY_MS).unref()
   }
 
-  /** The player has gone on from this one, and the later one holds its progress. */
+  /** Drops a save when a later one continues from it: only the later one has to be sent. */
   private isFollowed(save: WaitingSave): boolean {
     const { waiting } = this.parts
     const next = waiting.all().find(({ bases }) => bases.includes(waitingIdOf(save)))
@@ -91,7 +91,7 @@ export class SaveSender {
     return true
   }
 
-  /** Returns whether the service answers: if not, the others need not be tried. */
+  /** Sends one save, or sets it aside for a newer one. Returns false when the service does not answer. */
   private async settle(save: WaitingSave): Promise<boolean> {
     const { cloud, waiting, uploads } = this.parts
     const slot = slotKeyOf(save.place.cloud)
@@ -115,7 +115,7 @@ export class SaveSender {
     return true
   }
 
-  /** The newest cloud save that the player did not go on from on this computer, if there is one. */
+  /** The newest cloud save from which this save does not continue, and whether it has the same content. */
   private async newerFind(save: WaitingSave): Promise<{ newer?: CloudSave; isSame?: boolean }> {
     const { cloud, files, exchangeNotes, uploads } = this.parts
     const { place, bases, basedAt } = save
@@ -132,7 +132,7 @@ export class SaveSender {
     return {}
   }
 
-  /** Without a hash, it holds nothing for this place. */
+  /** The hash is null when the cloud save holds no files that this emulator reads. */
   private contentOf(place: SavePlace, save: CloudSave): Promise<{ hash: string | null; isUnanswered: boolean }> {
     return this.parts.temporary.use(async (folder) => {
       const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)

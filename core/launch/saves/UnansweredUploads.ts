@@ -1,16 +1,16 @@
-// Uploads that got no answer. The service may store one much later, and it then stands in the cloud as the newest save,
-// although the player has gone on since. Each belongs to a slot of the cloud, and so to one account.
+// Notes uploads that got no answer. The service may store one much later: it is then the newest cloud save, although
+// the player has continued since. A slot of the cloud belongs to one account, and so does each upload.
 import { JsonFile } from '../../files/JsonFile'
 
 interface Upload {
   slot: string
-  /** Of the file as it was sent. */
+  /** The hash of the uploaded file. */
   hash: string
-  /** How many times it was sent without an answer. */
+  /** How many attempts got no answer. */
   openCount: number
-  /** The cloud saves that count: each was answered, or found in time. */
+  /** Cloud saves with this content that count as usual: the service confirmed them, or they were found in time. */
   ownIds: string[]
-  /** Those that turned up late. */
+  /** Cloud saves with this content that the service stored late. */
   lateIds: string[]
 }
 
@@ -23,14 +23,14 @@ export class UnansweredUploads {
     this.uploads = new JsonFile(path, () => [])
   }
 
-  /** Has to stand on the disk before the upload begins: the program may be ended while it runs. */
+  /** Call it before the upload begins: the program may be killed while it runs. */
   begin(slot: string, hash: string) {
     const upload = this.find(slot, hash) ?? { slot, hash, openCount: 0, ownIds: [], lateIds: [] }
     upload.openCount++
     this.uploads.set([...this.uploads.value.filter((other) => other !== upload), upload].slice(-LIST_MAX))
   }
 
-  /** Without an id, the service has refused it. */
+  /** `cloudId` is missing when the service refused the upload. */
   answered(slot: string, hash: string, cloudId?: string) {
     const upload = this.find(slot, hash)
     if (!upload) return
@@ -40,7 +40,7 @@ export class UnansweredUploads {
     this.uploads.set(this.uploads.value.filter((other) => !isOver || other !== upload))
   }
 
-  /** Whether a save of the cloud is an upload whose answer never came. It is known as a late one from then on. */
+  /** Whether a cloud save is an upload that got no answer. From then on `isLate` knows it. */
   isUnanswered(slot: string, hash: string, cloudId: string): boolean {
     const upload = this.find(slot, hash)
     if (!upload || upload.ownIds.includes(cloudId)) return false
@@ -56,7 +56,7 @@ export class UnansweredUploads {
     return this.uploads.value.some(({ lateIds }) => lateIds.includes(cloudId))
   }
 
-  /** It was found while the copy still waited: only the answer was lost. */
+  /** The cloud save counts as usual: it was found while its copy was still waiting to be sent again. */
   arrivedInTime(cloudId: string) {
     const upload = this.uploads.value.find(({ lateIds }) => lateIds.includes(cloudId))
     if (!upload) return

@@ -1,5 +1,5 @@
-// Saves on their way to the cloud. Each is a copy that was made when the game ended, and lies on the disk with its account
-// until the cloud has it: a crash, a service that is away and another player on this computer cost no progress.
+// Saves on their way to the cloud. Each is a copy that was made when the game ended, and lies on the disk with its
+// account until the cloud has it: a crash, a service that is away and another player on this computer cost no progress.
 import { randomUUID } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { copyFile, mkdir } from 'node:fs/promises'
@@ -11,15 +11,15 @@ import { type SavePlace, slotKeyOf } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
 export interface WaitingSave {
-  /** Sorts them in the order in which they were made. Notes go on naming one that is gone, so no id comes twice. */
+  /** Sorts by the order of creation. Unique for ever, because notes still refer to saves that were removed. */
   id: string
   account: string
   place: SavePlace
-  /** Of the files, as the notes know it. */
+  /** The hash of the unpacked files, which the exchange notes hold, too. */
   hash: string
-  /** The saves from which the player went on. A cloud save that is none of them comes from another computer. */
+  /** The cloud saves from which this one continues. Any other that is newer comes from another computer or emulator. */
   bases: string[]
-  /** When the newest of them was sent, by the service's clock. */
+  /** When the newest of `bases` was created, by the service's clock. */
   basedAt?: Time
   kind: PackedSave['kind']
   fileName: string | null
@@ -31,7 +31,7 @@ const CONTENT = 'content'
 const ID_LENGTH = 9
 const UNFINISHED = '.part'
 
-/** Stands for the cloud's id in the notes until the save has one. */
+/** Takes the place of the cloud's id in the exchange notes until the save is in the cloud. */
 export const waitingIdOf = ({ id }: Pick<WaitingSave, 'id'>) => `waiting:${id}`
 
 export class WaitingSaves {
@@ -40,12 +40,12 @@ export class WaitingSaves {
 
   constructor(private readonly folder: string) {}
 
-  /** The oldest first. */
+  /** All accounts' saves, the oldest first. */
   all(): readonly WaitingSave[] {
     return this.load()
   }
 
-  /** What the player saved last for a slot of the cloud. */
+  /** The save that was added last for this slot of the cloud. */
   newestOf({ cloud }: SavePlace, isWanted = (_: WaitingSave) => true): WaitingSave | undefined {
     return this.load().findLast((save) => slotKeyOf(save.place.cloud) === slotKeyOf(cloud) && isWanted(save))
   }
@@ -94,7 +94,7 @@ export class WaitingSaves {
     return this.saves
   }
 
-  /** One that cannot be read stays on the disk, where the player can still find it. */
+  /** An unreadable save is skipped, and its folder is not deleted. */
   private read(name: string): WaitingSave[] {
     try {
       const save = JSON.parse(readFileSync(join(this.folder, name, FACTS), 'utf8')) as WaitingSave

@@ -15,13 +15,13 @@ export async function fileHash(path: string): Promise<string> {
 }
 
 export interface CloudSaveRead {
-  /** No names: it is another emulator's, or damaged. */
+  /** Without names when the save is damaged or another emulator made it. */
   files: SaveSet
-  /** An upload of this computer whose answer never came. */
+  /** Whether it is an upload of this computer that got no answer. */
   isUnanswered: boolean
 }
 
-/** Fetches a save of the cloud and unpacks the files of this place below the folder. The player is told of a damaged one. */
+/** Downloads a cloud save and unpacks it below the folder. A notice tells the player of a damaged one. */
 export async function cloudSaveRead(
   { accounts, cloud, files, notices, uploads, apiBase }: SaveParts,
   place: SavePlace,

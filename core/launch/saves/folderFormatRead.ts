@@ -3,12 +3,12 @@ import { discGameIdRead } from '../../../workers/readers/discGameId'
 import type { SaveFormat } from './SavePlace'
 
 /**
- * How an emulator names the saves of a game by the id in the game's file: `GAME_ID` for folders that begin with it, `GCI` for
- * the files of a GameCube's memory card.
+ * How an emulator names the saves of a game by the id in the game's file: `GAME_ID` for folders that begin with it,
+ * `GCI` for the files of a GameCube's memory card.
  */
 export type FolderRule = 'GAME_ID' | 'GCI'
 
-/** Null when the game's file tells no id. Raises when it cannot be read. */
+/** Null when the game's file holds no id. Throws when the file cannot be read. */
 export async function folderFormatRead(
   rule: FolderRule,
   { systemCode, path }: Pick<UserFile, 'systemCode' | 'path'>,

@@ -6,7 +6,7 @@ import { folderFormatRead } from './folderFormatRead'
 import type { SaveFormat, SavePlace } from './SavePlace'
 import { romNameOf } from './saveSet'
 
-/** Where an emulator keeps the save of a game. Null when it has none that follows the game. */
+/** Where an emulator keeps the save of a game. Null when its saves are not exchanged by game. */
 export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile): Promise<SavePlace | null> {
   const folder = launcher.saveFileFolderResolve(userFile)
   if (!folder) return null
@@ -18,7 +18,7 @@ export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile
     loggerGet().warn(`[SaveSync] no game id in ${userFile.path}: ${error.message}`)
   })
   if (format) return gameSavePlace(userFile, folder, format)
-  // Before its first start an emulator may not have made the game's folder, whose name is then unknown.
+  // The emulator may create the game's folder only at the first start, so its name can be unknown.
   const gameFolder = await launcher.saveFileFolderForUserFileResolve(userFile)
   const names = gameFolder ? [basename(gameFolder)] : []
   return gameSavePlace(userFile, gameFolder ? dirname(gameFolder) : folder, { type: 'FOLDERS', names })

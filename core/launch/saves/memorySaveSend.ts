@@ -4,6 +4,7 @@ import { zipSync } from 'fflate'
 import type { CloudSave, SaveToSend } from './CloudSaves'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import { unsentNoticeOf } from './SaveSender'
+import { hasFolders } from './saveFiles'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { saveSetHash } from './saveSet'
 import { waitingIdOf } from './WaitingSaves'
@@ -48,10 +49,11 @@ export async function memorySaveSend(
   }
 }
 
-function pack(files: MemoryFile[], { key }: SavePlace): MemorySave {
+function pack(files: MemoryFile[], { key, format }: SavePlace): MemorySave {
   const [first] = files
   const contentOf = (bytes: Uint8Array) => ({ saveBase64: Buffer.from(bytes).toString('base64'), hash: hashOf(bytes) })
-  if (first && files.length === 1) return { kind: 'RAW', fileName: first.fileName, ...contentOf(first.bytes) }
+  if (first && files.length === 1 && !hasFolders(format))
+    return { kind: 'RAW', fileName: first.fileName, ...contentOf(first.bytes) }
   const entries = Object.fromEntries(files.map(({ fileName, bytes }) => [fileName, bytes]))
   // Without the time, the same files always make the same archive.
   const archive = zipSync(entries, { mtime: '1980-01-01' })

@@ -1,4 +1,4 @@
-// Finds the files of a save, packs them into the one file that travels to the cloud, and unpacks that one.
+// Finds the files of a game's save, packs them into one file for the cloud, and unpacks such a file.
 import { copyFile, mkdir, rename } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
@@ -16,19 +16,22 @@ export interface PackedSave {
   path: string
 }
 
-/** The file arrived whole, but nobody can read it. A full disk is no such damage. */
+/** The downloaded archive is complete but broken. A full disk or a broken connection throws other errors. */
 export class SaveDamagedError extends Error {}
 
-/** Of files that hold the battery memory of a cartridge, or what stands for it. */
+/** Extensions of files that hold the battery memory of a cartridge. */
 export const BATTERY_EXTENSIONS = ['.srm', '.brm', '.sav']
 const WINDOW_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
 
-/** What a program that was killed in the middle of writing has left. */
+/** Temporary files that a killed program has left. */
 const UNFINISHED = /\.(tmp|part)$/
 
 const extensionOf = (name: string) => extname(name).toLowerCase()
 
-/** Whether the name lets a file be this game's. Another game with a longer name may have a better claim. */
+/**
+ * Whether the file's name begins with the game's name. It may still belong to a game with a longer name: see
+ * `GameNames`.
+ */
 export function isNamedAfter(fileName: string, format: FilesFormat): boolean {
   const { gameName, extensions, isNumbered } = format
   if (isSaveOf(fileName, gameName, extensions)) return true
@@ -37,7 +40,7 @@ export function isNamedAfter(fileName: string, format: FilesFormat): boolean {
   return name.startsWith(`${gameName}_`.toLowerCase()) && /^\d+$/.test(name.slice(gameName.length + 1))
 }
 
-/** Saves that lie in folders, which travel with them. */
+/** Formats whose file names include folders, which the cloud's archive keeps. */
 type FolderFormat = SaveFormat & { type: 'FOLDERS' | 'GCI' }
 
 export const hasFolders = (format: SaveFormat): format is FolderFormat =>
@@ -54,7 +57,7 @@ function isInFolders(path: string, format: FolderFormat): boolean {
 
 export async function folderFilesFind(folder: string, format: FolderFormat): Promise<string[]> {
   const tops = (await entriesOf(folder)).filter((entry) => entry.isDirectory())
-  // Other games' folders can be many, and large.
+  // Only the game's own folders are listed, because those of other games can be many and large.
   const own = format.type === 'FOLDERS' ? tops.filter(({ name }) => isInFolders(name, format)) : tops
   const names = own.map(async ({ name }) => (await filesBelow(join(folder, name))).map((file) => `${name}/${file}`))
   return (await Promise.all(names))
@@ -69,7 +72,7 @@ export class SaveFiles {
     private readonly gameNames: GameNames,
   ) {}
 
-  /** No names when there is no save yet. */
+  /** The list of names is empty when there is no save yet. */
   async find({ folder, format, cloud }: SavePlace): Promise<SaveSet> {
     const isFilled = (name: string) => hasContent(join(folder, name))
     if (format.type === 'CARD') return { folder, names: [format.fileName].filter(isFilled) }
@@ -83,7 +86,7 @@ export class SaveFiles {
     return { folder, names: cloud.type === 'GAME' ? await this.gameNames.ownPick(own, cloud.userFile) : own }
   }
 
-  /** Into the folder, which is free for it. */
+  /** An archive is written into `folder`; a single file is sent as it is. */
   async pack({ format, cloud }: SavePlace, { folder: source, names }: SaveSet, folder: string): Promise<PackedSave> {
     const [first = ''] = names
     if (names.length === 1 && !hasFolders(format))
@@ -98,7 +101,10 @@ export class SaveFiles {
     return { kind: 'ZIP', fileName, path }
   }
 
-  /** Whether a save of the cloud can be one of this kind: the player may play a game with several emulators. */
+  /**
+   * Whether this emulator may read a cloud save of the game, judged by its file name. Several emulators can play one
+   * game.
+   */
   isReadable({ format }: SavePlace, { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>): boolean {
     if (format.type === 'CARD') return true
     if (hasFolders(format)) return kind === 'ZIP'
@@ -109,20 +115,22 @@ export class SaveFiles {
       : isNamedAfter(fileName, format)
   }
 
-  /** As `unpack`, which uses up the file. */
+  /** Unpacks a copy of the file. `unpack` itself moves it. */
   async unpackCopy(place: SavePlace, { kind, fileName, path }: PackedSave, folder: string): Promise<SaveSet> {
     const copy = join(folder, kind === 'ZIP' ? 'save.zip' : 'save')
     await copyFile(path, copy)
     return this.unpack(place, { kind, fileName, path: copy }, folder)
   }
 
-  /** The files of this save, below the folder, which is empty. No names: it is another emulator's. */
+  /**
+   * Unpacks the game's files below the empty folder. The list of names is empty when another emulator made the save.
+   */
   async unpack(place: SavePlace, { kind, fileName, path }: PackedSave, folder: string): Promise<SaveSet> {
     const { format, cloud } = place
     const incoming = join(folder, 'incoming')
     await mkdir(incoming)
     if (kind !== 'ZIP') {
-      // A card goes into its slot, whatever it was called on the other computer.
+      // A memory card gets the file name of its slot, whatever its name on the other computer.
       const name = format.type === 'CARD' ? format.fileName : rawNameOf(place, fileName)
       const target = pathInside(incoming, name)
       if (!target) throw new SaveDamagedError(`it has no usable file name: ${fileName}`)
@@ -156,7 +164,10 @@ function rawNameOf({ cloud }: SavePlace, fileName: string | null): string {
   return basename((fileName || usual).replaceAll('\\', '/'))
 }
 
-/** Where no file has this game's name, it has another one elsewhere. */
+/**
+ * When no save in the archive has this game's file name, the file has another name on the other computer: all are
+ * taken.
+ */
 function windowPick(names: string[], gameName: string): string[] {
   const own = names.filter((name) => isSaveOf(basename(name), gameName, WINDOW_EXTENSIONS))
   if (own.length) return own

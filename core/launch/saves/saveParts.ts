@@ -1,4 +1,4 @@
-// What the exchange of saves works with, made once.
+// The collaborators that `SavesExchange`, `SaveSender` and `SaveFetcher` share.
 import { join, resolve } from 'node:path'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
@@ -43,7 +43,7 @@ export const savePartsCreate = (services: SavesServices) => {
 
 export type SaveParts = ReturnType<typeof savePartsCreate>
 
-/** The note belongs to the place on the disk: another emulator of the same game may still have an old save. */
+/** The key of the exchange note, made of the folder: another emulator of the same game may still have an old save. */
 export const noteKeyOf = ({ folder, key }: SavePlace) => join(resolve(folder), key)
 
 export const saveLog = (text: string) => loggerGet().info(`[SaveSync] ${text}`)

@@ -7,7 +7,7 @@ import { TemporaryFolder } from '../../files/TemporaryFolder'
 import { ExchangeNotes } from './ExchangeNotes'
 import { SavesExchange } from './SavesExchange'
 
-/** What launchers need for saves. All of it lies in the folder of the program's data. */
+/** Creates the services for saves, which keep their files in the folder of the program's data. */
 export function saveServicesCreate(
   apiBase: BaseApi,
   apiVantor: VantorApi,

@@ -1,7 +1,7 @@
 // The save of one game as files below a common folder.
 import { createHash } from 'node:crypto'
 import { createReadStream, statSync } from 'node:fs'
-import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, rename, rm } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
@@ -18,8 +18,8 @@ export const romNameOf = ({ path }: Pick<UserFile, 'path'>) => {
 }
 
 /**
- * Whether a file of the save folder can belong to the game. A dot follows the game's name, or "Zelda" would take the saves
- * of "Zelda II". Letter case does not count: Windows finds "ZELDA.SRM" for "Zelda.sfc", and writes to it.
+ * Whether a file of the save folder can belong to the game. A dot follows the game's name, or "Zelda" would take the
+ * saves of "Zelda II". Letter case does not count: Windows finds "ZELDA.SRM" for "Zelda.sfc", and writes to it.
  */
 export function isSaveOf(fileName: string, romName: string, extensions: readonly string[]): boolean {
   if (!fileName.toLowerCase().startsWith(`${romName}.`.toLowerCase())) return false
@@ -46,7 +46,7 @@ export async function saveSetCopy({ folder, names }: SaveSet, target: string) {
   }
 }
 
-/** Each file is complete at every moment, so that an end of the program in between leaves no half save. */
+/** Replaces each file in one step, so that a killed program leaves no half file. */
 export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: string) {
   for (const name of names) {
     const path = join(targetFolder, name)
@@ -54,6 +54,11 @@ export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: s
     await copyFile(join(folder, name), `${path}.part`)
     await rename(`${path}.part`, path)
   }
+}
+
+/** Deletes the files of the first save that the second one does not have. */
+export async function filesRemove({ folder, names }: SaveSet, { names: kept }: SaveSet) {
+  for (const name of names) if (!kept.includes(name)) await rm(join(folder, name), { force: true })
 }
 
 /** All files below a folder, relative to it and with slashes. */
@@ -69,7 +74,7 @@ export async function filesBelow(folder: string): Promise<string[]> {
   return names.sort()
 }
 
-/** A folder that is not there has no entries. */
+/** An empty list when the folder does not exist. */
 export async function entriesOf(folder: string) {
   try {
     return await readdir(folder, { withFileTypes: true })

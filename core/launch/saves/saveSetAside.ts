@@ -3,7 +3,7 @@ import type { SavePlace } from './SavePlace'
 import { type SaveParts, saveLog } from './saveParts'
 import { type SaveSet, saveSetCopy } from './saveSet'
 
-/** Keeps a copy, and tells the player of it with a way to put it back. */
+/** Copies the save to `kept-saves`, and shows the player a notice that can put it back. */
 export async function saveSetAside(
   { notices, userDataFolder }: Pick<SaveParts, 'notices' | 'userDataFolder'>,
   place: SavePlace,

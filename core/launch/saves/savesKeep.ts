@@ -14,7 +14,7 @@ export async function savesKeep(emulatorFolder: string, saveFolders: Iterable<st
     const isFilled = isPathBelow(emulatorFolder, folder) && (await readdir(folder).catch(() => [])).length
     if (!isFilled) continue
     const target = join(keptFolder, time, relative(emulatorFolder, folder))
-    // Most disks of today copy a file by a note that both are the same.
+    // Where the file system can share data between files (reflinks), the copy takes no time and no room.
     await cp(folder, target, { recursive: true, mode: constants.COPYFILE_FICLONE })
     loggerGet().info(`[SaveSync] what lay in ${folder} is kept in ${target}`)
   }

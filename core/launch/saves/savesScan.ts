@@ -44,7 +44,7 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
 
   const filesById = new Map(userFiles.map((file) => [file.id, file]))
   const counts = { fileMatches: 0, emulatorMatches: 0, failures: 0 }
-  /** One save that cannot be sent does not keep the others here. */
+  /** Logs a failure, so that the other saves are still sent. */
   const send = async (place: SavePlace, kind: 'fileMatches' | 'emulatorMatches') => {
     try {
       if (await services.saves.foundSend(place)) counts[kind]++

@@ -1,5 +1,5 @@
-// Save states of the emulators' own go up when they have changed here, and come down when they are missing or another
-// computer has made a newer one.
+// Exchanges the save states that emulators write themselves. A state is uploaded when it has changed on this computer,
+// and downloaded when it is missing or another computer has uploaded a newer one.
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
@@ -18,7 +18,7 @@ import { STATES_LIMIT, stateDownload } from './stateDownload'
 const log = (text: string) => loggerGet().info(`Cloud-sync: ${text}`)
 const timeOf = ({ createdAt }: Pick<UserFileState, 'createdAt'>) => utcTimeRead(createdAt).getTime()
 const newestOf = (states: UserFileState[]) => [...states].sort((a, b) => timeOf(b) - timeOf(a))[0]
-/** The service tells whole seconds. */
+/** The service's times have no milliseconds. */
 const secondOf = (timeMs: number) => Math.floor(timeMs / 1000)
 const hashOf = (path: string) => saveSetHash({ folder: dirname(path), names: [basename(path)] })
 
@@ -47,8 +47,8 @@ export async function stateFilesDownload(
 }
 
 /**
- * One that is here stays, unless it has not changed since it was last exchanged and another computer has sent a later one.
- * What another player has left here gives way in any case.
+ * Downloads a state that is missing. An existing one is replaced when it has not changed since the last exchange and
+ * the cloud's is newer, or when another player of this computer made it.
  */
 async function stateEnsure(
   launcher: EmulatorBase,
@@ -75,21 +75,25 @@ async function stateEnsure(
   await fileDownloadTo(newest.urlThumb, thumbPath).catch((error: Error) => log(`no picture: ${error.message}`))
 }
 
-/** By the service's times alone: this computer's clock may be wrong. */
+/** Compares only times of the service, because this computer's clock may be wrong. */
 function isLater(newest: UserFileState, { saveId, savedAt }: ExchangeNote, states: UserFileState[]): boolean {
   if (!saveId || newest.id === saveId) return false
   const known = states.find(({ id }) => id === saveId)?.createdAt ?? savedAt
   return known !== undefined && timeOf(newest) >= utcTimeRead(known).getTime()
 }
 
-/** Another core may have made the new one, and cannot be asked to read the old one either. The cloud has all earlier ones. */
+/**
+ * Keeps a copy, because another core may have made the new state. One copy is enough: the cloud has all earlier states.
+ */
 async function replacedKeep({ userDataFolder }: LauncherServices, userFile: UserFile, path: string) {
   const folder = join(userDataFolder, 'kept-saves', userFile.systemCode, romNameOf(userFile), 'states')
   await mkdir(folder, { recursive: true })
   await copyFile(path, join(folder, basename(path)))
 }
 
-/** The states that lie here now are this player's, or those that another one has left him. */
+/**
+ * Notes the player as the owner of all states of this game, so that the next player does not upload them as his own.
+ */
 async function ownerNote(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile, folder: string) {
   const { exchangeNotes, accounts } = services
   const account = accounts.currentGet()
@@ -139,8 +143,8 @@ export async function stateFilesUpload(launcher: EmulatorBase, services: Launche
 }
 
 /**
- * Those that changed since they were last exchanged. Times alone would not tell: this computer's clock may be wrong, and
- * they count only for a state that was never exchanged.
+ * The states that have changed since the last exchange. Times are compared only for a state that was never exchanged,
+ * because this computer's clock may be wrong.
  */
 async function stateFilesToUpload(
   launcher: EmulatorBase,
@@ -161,7 +165,7 @@ async function stateFilesToUpload(
         apiListOrThrow<UserFileState>(await apiVantor.userFileStatesGet(query), 'Could not list the save states.'),
       )
       const isChanged = noted ? hash !== noted : !remote || secondOf(localTime) > secondOf(timeOf(remote))
-      // One that the cloud has lost goes up again, but never that of another player.
+      // A state that was deleted from the cloud is uploaded again, but not one of another player.
       const isNewer = isChanged || (!remote && !isInherited)
       log(
         remote

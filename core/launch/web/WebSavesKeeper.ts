@@ -6,7 +6,7 @@ import { extname, join } from 'node:path'
 import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
 import type { Id, UserFile } from '../../../common/records'
-import { DISK_FULL, diskErrorMessage, isDiskFull } from '../../files/diskErrorMessage'
+import { DISK_FULL, isDiskFull } from '../../files/diskErrorMessage'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
@@ -69,9 +69,7 @@ export class WebSavesKeeper {
       const { saves } = this.services
       const place = this.placeOf(userFile)
       this.changed.delete(userFile.id)
-      await (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place)).catch((error) =>
-        this.copylessSend(place, error),
-      )
+      await (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place))
     })
   }
 
@@ -95,14 +93,6 @@ export class WebSavesKeeper {
   async restSend() {
     for (const userFile of [...this.changed.values()]) await this.send(userFile, false)
     await this.oneByOne(() => undefined)
-  }
-
-  /** A full disk has no room for the copy from which a save is sent, so the save is sent from memory. */
-  private async copylessSend(place: SavePlace, error: unknown) {
-    const { saves } = this.services
-    const { id } = await saves.memorySend(place, await this.filesRead(place))
-    if (!id) throw new Error(`Your progress is saved on this computer, but not sent yet. ${diskErrorMessage(error)}`)
-    saves.memorySaveFollowed(place, id)
   }
 
   private async filesRead(place: SavePlace): Promise<WebSaveFile[]> {

@@ -149,7 +149,11 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
     const savePathDefaultGet = (core: EmulatorCore) => this.savePathDefaultGetForCoreInstall(userEmulator, core)
-    const isFolderKnown = this.programs.has(coreFolderUse(folder))
+    const launcher = this.userLauncherGet(userEmulator)
+    // Who registered the program here trusts what lies in its own folder of cores.
+    const isOwnFolder = resolve(folder) === resolve(launcher.coresFolderGet(userEmulator))
+    const isOwnKnown = isOwnFolder && launcher.programUsesGet(null, userEmulator).every((use) => this.programs.has(use))
+    const isFolderKnown = isOwnKnown || this.programs.has(coreFolderUse(folder))
     return externalCoresSync({
       onCoresFound: (paths) => isFolderKnown && this.programsKnow(paths),
       userEmulator,

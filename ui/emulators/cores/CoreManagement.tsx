@@ -54,7 +54,9 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
   }
   const managedUse = async () => {
     // The cores that Vantor had installed are still in this folder, and are registered again.
-    const folder = `${userEmulator.path}/cores`
+    const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
+    const settingsFolder = locations.find(({ type }) => type === 'cfg')?.path ?? userEmulator.path
+    const folder = `${settingsFolder}/cores`
     if (await ipc.apiFileSystem.folderExists(folder)) await coresSync(userEmulator, folder)
     else await coresForget()
     updateEmulator(await userEmulatorChange(userEmulator, { pathCores: null }))

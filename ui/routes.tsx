@@ -1,6 +1,7 @@
 import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
 import { PlayJamPage } from './achievements/events/PlayJamPage'
+import { UserProfilePage } from './achievements/profile/UserProfilePage'
 import { bigPictureRoute } from './bigPicture/bigPictureRoute'
 import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './gamePage/DesktopGamePage'
@@ -60,6 +61,7 @@ export const routes: RouteObject[] = [
               { path: 'popular-games', element: <PopularGamesPage /> },
               { path: 'search', element: <LibrarySearchPage /> },
               { path: 'playjam', element: <PlayJamPage /> },
+              { path: 'users', element: <UserProfilePage /> },
               { path: 'music', element: <LibraryMusicPage /> },
               { path: 'quizes', element: <LibraryQuizIndexPage /> },
               { path: 'quizes/:quizId', element: <LibraryQuizSessionPage /> },

@@ -76,6 +76,11 @@ const gamePicture: SiteAnswer = (request) => {
   return game && svgPicture(known ? coverDraw(known) : avatarDraw(game.title))
 }
 
+const userPage: SiteAnswer = (request) => {
+  const name = lastSegment(request)
+  return page(name, `<h1>${escaped(name)}</h1>`)
+}
+
 const loginPage: SiteAnswer = (request) => {
   const { method, body, addresses } = request
   const formToken = addresses.signature('form', 0)
@@ -118,6 +123,7 @@ export const retroAchievementsSite: Record<string, SiteAnswer> = {
   },
   hub: hubPage,
   event: eventPage,
+  user: userPage,
   Badge: badgePicture,
   Images: gamePicture,
   login: loginPage,

@@ -10,6 +10,7 @@ import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
 import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
+import { profilesSeed } from './seedProfiles'
 import { quizzesSeed } from './seedQuizzes'
 import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackedGamesSeed } from './seedTrackedGames'
@@ -61,6 +62,7 @@ const steps: Record<string, SeedStep> = {
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
   // After everything that earns the demo players an achievement: what they had from the start is shown as no news.
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
+  profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
   webCores: { version: 1, run: webCoresRenew },
   trackerMaps: { version: 1, run: trackerMapsSeed },

@@ -1,0 +1,209 @@
+import { Headphones, Pencil, Play } from 'lucide-react'
+import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import type { Id, NowPlaying, Playlist, Track } from '../../../common/records'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { IconButton } from '../../kit/buttons/IconButton'
+import { formatDuration, formatPlayTime } from '../../kit/format/formatters'
+import { Spinner } from '../../kit/Spinner'
+import { usePlaylist } from '../../music/player/PlaylistProvider'
+import { broadcastSnapshotGet } from '../../music/radio/RadioStationsStore'
+import { useRadioStationStart } from '../../music/radio/radioStationStart'
+import { nowPlayingLabel, nowPlayingTrackFind, radioThumbUrl } from '../../music/radio/radioStations'
+import { answerWithin } from '../../state/loader/answerWithin'
+import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
+import { useLoaded } from '../../state/loader/useLoaded'
+
+const DESCRIPTION_KEY = 'vantor.profile.radioDesc'
+const SNAPSHOT_INTERVAL_MS = 45_000
+
+const tracksLoader = keyedLoaderCreate('[UserProfile] Radio tracks not loaded', async (playlistId: Id) =>
+  apiListOrThrow(await answerWithin(ipc.apiVantor.playlistTracksGet(playlistId)), 'The service sent no tracks.'),
+)
+
+const trackLabel = (track: Track | null | undefined): string =>
+  [track?.title, track?.album?.game?.title].filter(Boolean).join(' — ')
+
+interface ProfileRadioPanelProps {
+  playlist: Playlist
+  isOwnProfile: boolean
+}
+
+/** A player's station: what it plays at this moment, and the way to join it. */
+export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelProps) {
+  const [startingId, start] = useRadioStationStart('[UserProfile]')
+  const [isStartedHere, setIsStartedHere] = useState(false)
+  const [isEditing, setIsEditing] = useState(false)
+  const { value: tracks = [] } = useLoaded(tracksLoader, playlist.id)
+  const onAir = useNowPlaying(playlist)
+  const current = usePlaylist((player) => player.playlistCurrentTrack)
+  const currentIndex = usePlaylist((player) => player.playlistCurrentTrackIndex)
+  const queue = usePlaylist((player) => player.playlist)
+  const isPlaying = usePlaylist((player) => player.isPlaying)
+  const elapsedSec = usePlaylist((player) => player.elapsedTime)
+  const broadcastSec = useBroadcastPosition(onAir)
+
+  const isFollowing = isStartedHere && current !== null
+  const shown = isFollowing ? current : nowPlayingTrackFind(tracks, onAir)
+  const lengthSec = shown?.duration ?? 0
+  const positionSec = Math.min(
+    isFollowing && isPlaying ? elapsedSec : broadcastSec,
+    lengthSec || Number.POSITIVE_INFINITY,
+  )
+  const next = isFollowing ? queue[(currentIndex ?? 0) + 1] : onAir && tracks[onAir.trackIndex + 1]
+  const nowText = trackLabel(shown) || nowPlayingLabel(onAir)
+  const description = (isFollowing && trackLabel(current)) || nowPlayingLabel(onAir) || playlist.description
+  const picture = shown && radioThumbUrl(shown as Parameters<typeof radioThumbUrl>[0])
+  const { trackCount = 0, duration = 0 } = playlist
+
+  return (
+    <div className="profile-radio">
+      <span className="profile-radio-picture">
+        {picture ? <img key={picture} src={picture} alt="" draggable={false} /> : <Headphones size={40} aria-hidden />}
+      </span>
+      <div className="min-w-0">
+        <h3 className="truncate font-semibold text-bright text-lg">{playlist.name}</h3>
+        <RadioDescription
+          text={description || 'Tap play to start this station'}
+          isEditable={isOwnProfile}
+          isEditing={isEditing}
+          onEditing={setIsEditing}
+        />
+        <p className="mt-2 flex gap-3 text-steel text-xs">
+          {onAir && <span className="font-semibold text-red-400">● On air</span>}
+          {formatPlayTime(duration)} · {trackCount} {trackCount === 1 ? 'track' : 'tracks'}
+        </p>
+      </div>
+      <div className="min-w-0">
+        <p className="flex justify-between text-2xs text-hint">
+          Now playing
+          {lengthSec > 0 && (
+            <span className="tabular-nums">
+              {formatDuration(Math.floor(positionSec))} / {formatDuration(lengthSec)}
+            </span>
+          )}
+        </p>
+        <span
+          className="profile-bar"
+          style={{ '--filled': `${lengthSec ? (100 * positionSec) / lengthSec : 0}%` } as CSSProperties}
+        />
+        {nowText && <p className="truncate text-bright text-sm">{nowText}</p>}
+        {next && <p className="truncate text-steel text-xs">Up next · {trackLabel(next)}</p>}
+      </div>
+      <button
+        type="button"
+        title={`Play ${playlist.name}`}
+        aria-label={`Play ${playlist.name}`}
+        className="profile-radio-play"
+        disabled={startingId !== null || isEditing}
+        onClick={() => {
+          setIsStartedHere(true)
+          start(playlist)
+        }}
+      >
+        {startingId === null ? <Play size={20} fill="currentColor" aria-hidden /> : <Spinner size={18} />}
+      </button>
+    </div>
+  )
+}
+
+/** What the station plays, asked for anew as long as it is on air. */
+function useNowPlaying(playlist: Playlist): NowPlaying | null {
+  const [snapshot, setSnapshot] = useState<NowPlaying | null>(null)
+  const isOnAir = Boolean(playlist.nowPlaying)
+  useEffect(() => {
+    setSnapshot(null)
+    if (!isOnAir) return
+    let isShown = true
+    const ask = () =>
+      broadcastSnapshotGet().then(
+        (items) => {
+          const item = items.find(({ playlistId }) => playlistId === playlist.id)
+          if (isShown && item?.nowPlaying) setSnapshot(item.nowPlaying)
+        },
+        // The next one follows; until then the clock goes on.
+        () => undefined,
+      )
+    void ask()
+    const timer = setInterval(ask, SNAPSHOT_INTERVAL_MS)
+    return () => {
+      isShown = false
+      clearInterval(timer)
+    }
+  }, [playlist.id, isOnAir])
+  return snapshot ?? playlist.nowPlaying ?? null
+}
+
+/** Seconds into the track that is on air, by a clock between two answers of the service. */
+function useBroadcastPosition(onAir: NowPlaying | null): number {
+  const [positionSec, setPositionSec] = useState(0)
+  const offsetSec = onAir?.offsetSec
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another track begins its clock anew.
+  useEffect(() => {
+    setPositionSec(offsetSec ?? 0)
+    if (offsetSec === undefined) return
+    const startedAt = Date.now()
+    const timer = setInterval(() => setPositionSec(offsetSec + (Date.now() - startedAt) / 1000), 1000)
+    return () => clearInterval(timer)
+  }, [offsetSec, onAir?.trackIndex, onAir?.albumTrackId])
+  return positionSec
+}
+
+interface RadioDescriptionProps {
+  /** Shown until the player has written a line of his own. */
+  text: string
+  isEditable: boolean
+  isEditing: boolean
+  onEditing: (isEditing: boolean) => void
+}
+
+function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescriptionProps) {
+  const [stored, setStored] = useState(() => (isEditable && localStorage.getItem(DESCRIPTION_KEY)) || null)
+  const isCancelled = useRef(false)
+  const shown = (isEditable && stored) || text
+  const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    event.stopPropagation()
+    if (event.key !== 'Enter' && event.key !== 'Escape') return
+    event.preventDefault()
+    isCancelled.current = event.key === 'Escape'
+    event.currentTarget.blur()
+  }
+  const editEnd = (written: string) => {
+    onEditing(false)
+    if (isCancelled.current) return
+    const line = written.trim() || text
+    localStorage.setItem(DESCRIPTION_KEY, line)
+    setStored(line)
+  }
+  if (isEditing) {
+    return (
+      <textarea
+        aria-label="Radio description"
+        rows={2}
+        defaultValue={shown}
+        className="profile-radio-edit"
+        ref={(field) => {
+          if (document.activeElement !== field) field?.select()
+        }}
+        onKeyDown={onKeyDown}
+        onBlur={({ target }) => editEnd(target.value)}
+      />
+    )
+  }
+  return (
+    <p className="flex items-center gap-2 text-sm text-steel">
+      <span className="truncate">{shown}</span>
+      {isEditable && (
+        <IconButton
+          label="Edit description"
+          className="profile-radio-pencil"
+          onClick={() => {
+            isCancelled.current = false
+            onEditing(true)
+          }}
+        >
+          <Pencil size={14} />
+        </IconButton>
+      )}
+    </p>
+  )
+}

@@ -1,0 +1,86 @@
+import { fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter } from 'react-router'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { UserProfile } from '../../../common/records'
+import { type IpcAnswers, ipcStandIn } from '../../testing/ipcStandIn'
+import { blockMove, PROFILE_BANNER_LAYOUT_DEFAULT, profileBannerLayoutNormalize } from './bannerLayout'
+import { UserProfilePage } from './UserProfilePage'
+
+const favorite = (at: number) => ({ id: `c${at}`, game: { id: `g${at}`, title: `Game ${at}`, systemCode: 'NES' } })
+
+const profile = {
+  user: { id: 'u1', name: 'Mo', createdAt: '2026-01-01' },
+  progression: {
+    ...{ achievementsCount: 1, achievementsCountRa: 0, achievementsCountVantor: 1 },
+    xpTotal: 10,
+    xpTotal7d: 0,
+    xpTotal30d: 0,
+    xpToNextLevel: 90,
+    level: 1,
+    levelName: 'Beginner',
+    levelTier: 'WHITE',
+  },
+  rank: null,
+  library: {
+    ...{ gamesPlayed: 0, minutesPlayed: 0, favoritesCount: 30, recentlyPlayedCount: 0 },
+    favoritesBySystem: [{ systemCode: 'NES', gameCount: 30 }],
+  },
+  recentlyPlayed: [],
+  favorites: { collectionGames: Array.from({ length: 14 }, (_, at) => favorite(at)) },
+  ...{ collections: [], playlists: [], vantorUnlocks: [], recentAchievements: [] },
+  challenges: { attemptCount: 0, personalBestCount: 0, rainbowCount: 0, recentPersonalBests: [] },
+} as unknown as UserProfile
+
+const pageOpen = (apiVantor: IpcAnswers['apiVantor']) => {
+  const core = ipcStandIn({ apiVantor })
+  render(
+    <MemoryRouter initialEntries={['/library/users/?id=u1']}>
+      <UserProfilePage />
+    </MemoryRouter>,
+  )
+  return core
+}
+
+beforeEach(() => {
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  )
+})
+
+test('whatever was stored, each tile of the banner stands once', () => {
+  expect(profileBannerLayoutNormalize('?')).toEqual(PROFILE_BANNER_LAYOUT_DEFAULT)
+  expect(
+    profileBannerLayoutNormalize({ order: ['xp', 'xp', 'toString', 'games'], hidden: ['games', 'favs'], swap: 1 }),
+  ).toEqual({ order: ['xp', 'games', 'title', 'prog', 'unlocks'], hidden: ['favs'], swap: false, anchorTop: true })
+})
+
+test('a dragged tile takes the place of the one it is dropped on', () => {
+  const orderAfter = (...move: [Parameters<typeof blockMove>[1], Parameters<typeof blockMove>[2]]) =>
+    blockMove(PROFILE_BANNER_LAYOUT_DEFAULT, ...move).order
+  expect(orderAfter('favs', 'prog')).toEqual(['title', 'favs', 'prog', 'unlocks', 'games'])
+  expect(orderAfter('title', 'games')).toEqual(['prog', 'unlocks', 'games', 'title', 'favs'])
+})
+
+test('a player who does not exist is no failure, and a failure can be tried again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const answers = [{ statusCode: 500, message: 'Down' }, { statusCode: 404 }]
+  pageOpen({ userProfileGet: () => answers.shift() as never })
+  await screen.findByText('Failed to load profile.')
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  await screen.findByText('This profile could not be found.')
+})
+
+test('favorites are shown page by page', async () => {
+  const core = pageOpen({
+    userProfileGet: () => profile,
+    userProfileFavoritesGet: () => ({ collectionGames: [favorite(14)], gameCount: 30 }) as never,
+  })
+  await screen.findByText('1–14 of 30')
+  fireEvent.click(screen.getByRole('button', { name: '2' }))
+  await screen.findByText('Game 14')
+  expect(core.callsOf('apiVantor', 'userProfileFavoritesGet')[0]).toEqual(['u1', { page: 2, limit: 14 }])
+})

@@ -86,7 +86,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     userDataFolder,
     wuaToolPath: settings.wuaToolPath,
     savesScan: () => apiEmulator.userFileSavesScan(),
-    pcGamesFound: (paths) => apiEmulator.programsKnow(paths),
+    pcGamesFound: (paths) => apiEmulator.programsFound(paths),
   })
   const apiEmulator = new EmulatorApi(
     {

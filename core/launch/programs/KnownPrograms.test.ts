@@ -1,7 +1,8 @@
-import { statSync } from 'node:fs'
+import { chownSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { isOfTrustedOwner } from './isOfTrustedOwner'
 import { KnownPrograms } from './KnownPrograms'
 import { savedProgramUses } from './programUses'
 
@@ -44,4 +45,11 @@ test('of a saved form counts what it starts', () => {
     }),
   ).toEqual(['/e/program', 'cores in /cores', 'options: -x', '/bin/mount', 'options: a b c'])
   expect(savedProgramUses({ emulator: { path: '/e', exe: '../tmp/evil', pathCores: null } })).toEqual([])
+})
+
+test.runIf(process.getuid?.() === 0)('a scan does not vouch for files of other users', () => {
+  const file = fileWrite(join(folderTemporary(), 'game.sh'))
+  expect(isOfTrustedOwner(file)).toBe(true)
+  chownSync(file, 12_345, 12_345)
+  expect([isOfTrustedOwner(file), isOfTrustedOwner('/gone')]).toEqual([false, false])
 })

@@ -12,6 +12,7 @@ import type { LauncherLookup } from '../launchers/LauncherLookup'
 import type { ResourceLocation } from '../launchers/resourceLocations'
 import { isSystemInstall } from '../launchers/systemInstall'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
+import { isOfTrustedOwner } from '../programs/isOfTrustedOwner'
 import type { KnownPrograms } from '../programs/KnownPrograms'
 import { coreFolderUse } from '../programs/programUses'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
@@ -24,9 +25,13 @@ export class EmulatorSetup implements JobEmulatorSetup {
     protected readonly programs: KnownPrograms,
   ) {}
 
-  /** What was installed, registered or found by a scan on this computer starts without a question. */
+  /** What was installed or registered on this computer starts without a question. */
   programsKnow(paths: string[]) {
     this.programs.know(paths.map((path) => resolve(path)))
+  }
+  /** The same for PC games that a scan has found. */
+  programsFound(paths: string[]) {
+    this.programs.know(paths.map((path) => resolve(path)).filter(isOfTrustedOwner))
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {

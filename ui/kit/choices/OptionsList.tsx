@@ -35,6 +35,7 @@ export function OptionsList({
   const wanted = search.toLowerCase()
   const optionsFound = options.filter((option) => option.label.toLowerCase().includes(wanted))
   const listRef = useRef<HTMLDivElement>(null)
+  const searchRef = useRef<HTMLInputElement>(null)
   const rowFocus = (at: number) =>
     listRef.current?.querySelectorAll<HTMLElement>('[role="option"]')[at]?.focus({ focusVisible: true } as FocusOptions)
 
@@ -44,18 +45,17 @@ export function OptionsList({
   useEffect(() => onOpened(), [])
 
   const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return
     const rows = [...(listRef.current?.querySelectorAll('[role="option"]') ?? [])]
     const at = rows.indexOf(document.activeElement as Element)
-    const isInSearch = at < 0
+    const isSearching = at < 0
+    const optionAt = optionsFound[Math.max(0, at)]
+    const pick = () => optionAt && onPick(optionAt)
     const steps: Partial<Record<string, () => void>> = {
       ArrowDown: () => rowFocus(Math.min(at + 1, rows.length - 1)),
-      ArrowUp: () => rowFocus(Math.max(0, at - 1)),
-      Enter: () => optionsFound[Math.max(0, at)] && onPick(optionsFound[Math.max(0, at)]!),
-      ...(!isInSearch && {
-        Home: () => rowFocus(0),
-        End: () => rowFocus(rows.length - 1),
-        ' ': () => onPick(optionsFound[at]!),
-      }),
+      ArrowUp: () => (at > 0 ? rowFocus(at - 1) : searchRef.current?.focus()),
+      Enter: pick,
+      ...(!isSearching && { Home: () => rowFocus(0), End: () => rowFocus(rows.length - 1), ' ': pick }),
     }
     const step = Object.hasOwn(steps, event.key) ? steps[event.key] : undefined
     if (!step) return
@@ -72,6 +72,7 @@ export function OptionsList({
         <div className="kit-options-search">
           <Search size={14} aria-hidden />
           <input
+            ref={searchRef}
             type="text"
             value={search}
             placeholder="Search..."

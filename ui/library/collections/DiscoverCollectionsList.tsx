@@ -74,11 +74,11 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
   )
 
   const ownCollections = useOwnCollections(search, startingLetter)
-  const hasShelf = tab === 'collections' && ownCollections.length > 0
+  const hasShelf = tab === 'collections' && (ownCollections.collections.length > 0 || ownCollections.retry)
   return (
     <PagedCoverGrid
       key={key}
-      header={hasShelf && <OwnCollectionsShelf collections={ownCollections} />}
+      header={hasShelf && <OwnCollectionsShelf {...ownCollections} />}
       list={list}
       renderItem={renderItem}
       cellWidth={TILE_WIDTH}

@@ -53,10 +53,12 @@ test('the list stands as it was left when the player comes back from a collectio
 
 test("the player's own collections stand above the others, as far as they match the search", async () => {
   const own = ['Rainy days', 'Marathons'].map((title) => ({ id: title, title, kind: 'CUSTOM', collectionGames: [] }))
-  await pageOpen({
-    userCollectionsGet: () => ({ data: own, total: 2 }) as never,
+  const { core } = await pageOpen({
+    userCollectionsGet: () => ({ statusCode: 500, message: 'Broken' }),
     userCollectionGet: () => ({ statusCode: 404, message: 'Gone' }),
   })
+  core.answersAdd({ apiVantor: { userCollectionsGet: () => ({ data: own, total: 2 }) as never } })
+  await userEvent.click(await screen.findByText('Try again'))
   expect(await screen.findByLabelText('Marathons')).toBeTruthy()
   await userEvent.type(screen.getByLabelText('Search collections'), 'rain')
   await waitFor(() => expect(screen.queryByLabelText('Marathons')).toBeNull())

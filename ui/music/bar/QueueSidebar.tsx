@@ -1,4 +1,5 @@
 import { Play, Trash2, X } from 'lucide-react'
+import { useState } from 'react'
 import type { Track } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { CountBadge } from '../../kit/CountBadge'
@@ -11,11 +12,30 @@ import { PlayingBars } from './PlayingBars'
 /** The music player's queue, along the right edge of the library. */
 export function QueueSidebar() {
   const isVisible = usePlaylist((player) => player.playlistControlsIsVisible)
+  // A radio station brings up to eighty rows. Out of sight, they would only hold up its first sound.
+  const [isDrawn, setIsDrawn] = useState(isVisible)
+  if (isVisible && !isDrawn) setIsDrawn(true)
+  return (
+    <aside
+      className="music-queue"
+      aria-label="Queue"
+      data-visible={isVisible || undefined}
+      inert={!isVisible}
+      onTransitionEnd={({ target, currentTarget }) => {
+        if (target === currentTarget) setIsDrawn(isVisible)
+      }}
+    >
+      {isDrawn && <Queue />}
+    </aside>
+  )
+}
+
+function Queue() {
   const playlist = usePlaylist((player) => player.playlist)
   const clear = usePlaylist((player) => player.playlistTrackClear)
   const hide = usePlaylist((player) => player.playlistControlsHide)
   return (
-    <aside className="music-queue" aria-label="Queue" data-visible={isVisible || undefined} inert={!isVisible}>
+    <>
       <header className="music-queue-header">
         <h2>Queue</h2>
         <CountBadge count={playlist.length} />
@@ -48,7 +68,7 @@ export function QueueSidebar() {
           </div>
         </>
       )}
-    </aside>
+    </>
   )
 }
 

@@ -11,6 +11,7 @@ import type {
   DesktopEvents,
   DesktopWindow,
   Display,
+  HiddenPage,
   MessageBox,
   NoticeWindow,
   PageView,
@@ -184,6 +185,10 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   viewCreate(window: DesktopWindow, options: ViewOptions): Promise<PageView> {
     if (!(window instanceof BrowserWindow)) throw new Error('Not a window of this desktop')
     return this.viewBrowsers.viewCreate(window, options.partition ?? 'default', options.requestRule)
+  }
+
+  hiddenPageOpen(options: ViewOptions): Promise<HiddenPage> {
+    return this.viewBrowsers.hiddenPageOpen(options.partition ?? 'default', options.requestRule)
   }
 
   externalOpen(url: string) {

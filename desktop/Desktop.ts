@@ -157,6 +157,14 @@ export interface PageView extends EventEmitter<{ navigated: [] }> {
   destroy(): void
 }
 
+/** A page that is never shown, for what only a browser can do. */
+export interface HiddenPage extends EventEmitter<{ closed: [] }> {
+  readonly isDestroyed: boolean
+  urlLoad(url: string): Promise<void>
+  evaluate<Value>(expression: string): Promise<Value>
+  destroy(): void
+}
+
 export interface DesktopEvents {
   /** Somebody started the program a second time. */
   secondStart: []
@@ -206,6 +214,7 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   noticeWindowOpen(options: { width: number; height: number; title: string; html: string }): Promise<NoticeWindow>
   trayCreate(options: TrayOptions): Promise<Tray>
   viewCreate(window: DesktopWindow, options: ViewOptions): Promise<PageView>
+  hiddenPageOpen(options: ViewOptions): Promise<HiddenPage>
   /** Hands a web address to the system's browser. */
   externalOpen(url: string): Promise<void>
   metricsGet(): Promise<ProcessMetric[]>

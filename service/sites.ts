@@ -3,6 +3,7 @@ import { join, resolve, sep } from 'node:path'
 import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import { devicePage, discordPage, signUpPage } from './pages/signInPages'
+import { visitorPage } from './pages/visitorPage'
 import { retroAchievementsSite } from './peers/retroAchievementsSite'
 import { mediaSite } from './pictures/mediaSite'
 import { playerPictureSite } from './pictures/playerPictureSite'
@@ -34,6 +35,7 @@ export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
     storage: storageSite,
     media: (request) => mediaSite(request) ?? playerPictureSite(request) ?? mediaFiles(request),
     video: videoSite,
+    visitor: visitorPage,
     feed,
     releases: feed,
     ...retroAchievementsSite,

@@ -12,6 +12,8 @@ export interface AppSettings {
   relatedGamesLegacy: boolean
   challengeAuthorMode: boolean
   webShareEnabled: boolean
+  /** The service has not taken the last choice of `webShareEnabled` yet. */
+  webShareUnsent?: boolean
   steamCarouselVideoVolume: number
   steamCarouselVideoAutoplay: boolean
 }

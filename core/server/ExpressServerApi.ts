@@ -14,6 +14,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ExpressServerCalls } from '../../common/channel/expressServer'
 import { StorageKey } from '../../common/enumerations'
 import { APP_SETTINGS_DEFAULTS, type AppSettings } from '../../common/records/appSettings'
+import { isServerPort } from '../../common/serverPort'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import { fileSend } from './fileSend'
@@ -108,8 +109,8 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
 
   private async serversStart() {
     const { serverPort } = (this.apiLocalStorage.get(StorageKey.APP_SETTINGS) ?? {}) as Partial<AppSettings>
-    // The settings page may have stored the port as text.
-    if (Number(serverPort)) this.wantedPort = Number(serverPort)
+    // The settings page stores the port as text. With one that cannot be used, the last good port stays.
+    if (isServerPort(serverPort)) this.wantedPort = Number(serverPort)
     loggerGet().info(`Starting the local server on port ${this.wantedPort}`)
     this.routes.add('/static/shaders/glsl-shaders', join(this.resourcesFolder, 'shaders', 'glsl-shaders'))
     this.routes.add('/static/overlays/pointer-bridge', join(this.resourcesFolder, 'overlays', 'pointer-bridge'))

@@ -1,4 +1,6 @@
 // The start-up sequence after the browser process was started. Each step lives in a file of its own.
+import { StorageKey } from '../../common/enumerations'
+import type { AppSettings } from '../../common/records/appSettings'
 import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
 import type { BuildSettings } from '../system/buildSettings'
@@ -44,6 +46,8 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   playStats.start()
   // Without it only the in-app emulator is missing, which says so itself.
   groups.apiExpressServer.start().catch(() => {})
+  const { webShareEnabled } = groups.apiLocalStorage.get(StorageKey.APP_SETTINGS) as Partial<AppSettings>
+  if (webShareEnabled === true) groups.apiSignalingClient.start()
 
   const channel = new RequestChannel()
   const hasInputDiagnostics = options.hasInputDiagnostics || settings.kind === 'staging'
@@ -74,6 +78,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   channel.requestHandle('app-update-state-get', () => updates.appUpdateState)
   channel.requestHandle('app-update-restart-and-install', () => updates.appUpdateRestartAndInstall())
   desktop.on('beforeQuit', () => {
+    groups.apiSignalingClient.stop()
     playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())

@@ -24,6 +24,8 @@ import { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { RamDebugApi } from '../ramDebug/RamDebugApi'
 import { RetroAchieveApi } from '../retroAchievements/RetroAchieveApi'
 import { ExpressServerApi } from '../server/ExpressServerApi'
+import { SignalingClientApi } from '../share/SignalingClientApi'
+import { WebRtcRomServerApi } from '../share/WebRtcRomServerApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
 import type { BuildSettings } from '../system/buildSettings'
 import type { LoggerApi } from '../system/LoggerApi'
@@ -110,6 +112,13 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     emulator: apiEmulator,
     emulatorSetup: apiEmulator,
   })
+  const apiWebRtcRomServer = new WebRtcRomServerApi(apiBase, apiVantor, desktop)
+  const apiSignalingClient = new SignalingClientApi(
+    settings.serviceUrl,
+    apiBase.computerName,
+    apiLocalStorage,
+    apiWebRtcRomServer,
+  )
   const jobAutomation = new JobAutomationApi(apiJobQueue, apiVantor)
   const groups = {
     apiLogger: logger,
@@ -132,6 +141,8 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiScheduler,
     apiSteam,
     apiRetroAchieve,
+    apiSignalingClient,
+    apiWebRtcRomServer,
     apiWorkers,
   } satisfies Partial<Record<ChannelGroup, object>>
   return { groups, playStats, jobAutomation }

@@ -17,6 +17,7 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
   private readonly filters: StoreFile
   private readonly cache: StoreFile
   private readonly credentials: StoreFile
+  private readonly tokenListeners: (() => void)[] = []
 
   constructor(
     userDataFolder: string,
@@ -40,11 +41,18 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
   }
 
   set(key: string, value: unknown) {
-    this.storeFromKey(key).set(key, key === StorageKey.TOKEN ? this.protection.seal(value) : value)
+    if (key === StorageKey.TOKEN) this.tokenChange(value, () => this.config.set(key, this.protection.seal(value)))
+    else this.storeFromKey(key).set(key, value)
   }
 
   remove(key: string) {
-    this.storeFromKey(key).delete(key)
+    if (key === StorageKey.TOKEN) this.tokenChange(undefined, () => this.config.delete(key))
+    else this.storeFromKey(key).delete(key)
+  }
+
+  /** Calls the listener after each sign-in and sign-out. */
+  tokenWatch(listener: () => void) {
+    this.tokenListeners.push(listener)
   }
 
   hasKey(key: string): boolean {
@@ -98,6 +106,12 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
     // Players from before this setting keep the mode that they had: on.
     const retroAchieveMode = 'retroAchieveMode' in stored ? stored.retroAchieveMode : true
     this.config.set(StorageKey.APP_SETTINGS, { ...APP_SETTINGS_DEFAULTS, ...stored, retroAchieveMode })
+  }
+
+  private tokenChange(token: unknown, write: () => void) {
+    const isChanged = (this.get(StorageKey.TOKEN) ?? null) !== (token ?? null)
+    write()
+    if (isChanged) for (const listener of this.tokenListeners) listener()
   }
 
   private legacyKeyMove(key: string) {

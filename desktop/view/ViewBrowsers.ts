@@ -6,6 +6,7 @@ import { PageSession } from '../browser/PageSession'
 import { requestRuleApply } from '../browser/requestRuleApply'
 import type { RequestRule } from '../Desktop'
 import type { BrowserWindow } from '../window/BrowserWindow'
+import { HiddenBrowserPage } from './HiddenBrowserPage'
 import { ScreencastView } from './ScreencastView'
 
 interface ViewBrowser {
@@ -18,11 +19,24 @@ export class ViewBrowsers {
 
   constructor(private readonly folder: string) {}
 
-  async viewCreate(
-    window: BrowserWindow,
+  async viewCreate(window: BrowserWindow, partition: string, requestRule?: RequestRule | null) {
+    return this.pageOpen(partition, requestRule, (session, onEnd) => ScreencastView.create(session, window, onEnd))
+  }
+
+  async hiddenPageOpen(partition: string, requestRule?: RequestRule | null) {
+    return this.pageOpen(partition, requestRule, async (session, onEnd) => new HiddenBrowserPage(session, onEnd))
+  }
+
+  async close() {
+    const browsers = await Promise.allSettled([...this.browsers.values()].map(({ browser }) => browser))
+    await Promise.all(browsers.map((result) => result.status === 'fulfilled' && result.value.close()))
+  }
+
+  private async pageOpen<Page>(
     partition: string,
-    requestRule?: RequestRule | null,
-  ): Promise<ScreencastView> {
+    requestRule: RequestRule | null | undefined,
+    create: (session: PageSession, onEnd: () => void) => Promise<Page>,
+  ): Promise<Page> {
     const entry = this.browsers.get(partition) ?? { browser: this.browserStart(partition, requestRule), viewCount: 0 }
     this.browsers.set(partition, entry)
     entry.viewCount++
@@ -34,17 +48,11 @@ export class ViewBrowsers {
     try {
       const browser = await entry.browser
       const { targetId } = await browser.send<{ targetId: string }>('Target.createTarget', { url: 'about:blank' })
-      const session = await PageSession.attach(browser, targetId)
-      return await ScreencastView.create(session, window, onEnd)
+      return await create(await PageSession.attach(browser, targetId), onEnd)
     } catch (error) {
       onEnd()
       throw error
     }
-  }
-
-  async close() {
-    const browsers = await Promise.allSettled([...this.browsers.values()].map(({ browser }) => browser))
-    await Promise.all(browsers.map((result) => result.status === 'fulfilled' && result.value.close()))
   }
 
   private async browserStart(partition: string, requestRule?: RequestRule | null): Promise<BrowserProcess> {

@@ -16,6 +16,7 @@ import {
   MonitorCog,
   Package,
   PanelLeft,
+  Server,
   SlidersHorizontal,
   Sparkles,
   Trophy,
@@ -39,6 +40,7 @@ import { CloudAssetsPage } from './library/CloudAssetsPage'
 import { CollectionsSettingsPage } from './library/CollectionsSettingsPage'
 import { UserFilesPage } from './library/UserFilesPage'
 import { UserGamesPage } from './library/UserGamesPage'
+import { ServerSettingsPage } from './server/ServerSettingsPage'
 import { SystemsMenuSettingsPage } from './systemsMenu/SystemsMenuSettingsPage'
 import { ThemeSettingsPage } from './theme/ThemeSettingsPage'
 
@@ -95,6 +97,7 @@ export const SettingsNavSections: SettingsNavSection[] = [
       { title: 'Controller', link: '/settings/controller/', icon: Gamepad2, page: <ControllerSettingsPage /> },
       { title: 'Behavior', link: '/settings/behavior/', icon: SlidersHorizontal, page: <BehaviorSettingsPage /> },
       { title: 'Theme', link: '/settings/theme/', icon: Droplet, page: <ThemeSettingsPage /> },
+      { title: 'Server', link: '/settings/server/', icon: Server, page: <ServerSettingsPage /> },
     ],
   },
   {

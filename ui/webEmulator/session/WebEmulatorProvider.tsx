@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 're
 import { useNavigate, useSearchParams } from 'react-router'
 import { useStore } from 'zustand'
 import { SystemCodeType } from '../../../common/enumerations'
+import { gamePageUrl } from '../../game/gamePageUrl'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { sessionEndHold } from '../../state/account/sessionEndHold'
 import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
@@ -44,7 +45,7 @@ export function WebEmulatorProvider({ children, romPatchProfiles }: WebEmulatorP
           replace: true,
         })
       else if (userGame)
-        navigate(`/library/games/game?id=${userGame.gameId}&code=${userGame.systemCode}`, { replace: true })
+        navigate(gamePageUrl({ id: userGame.gameId, systemCode: userGame.systemCode }), { replace: true })
       else navigate(DASHBOARD, { replace: true })
     },
   }

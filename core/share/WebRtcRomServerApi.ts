@@ -1,0 +1,187 @@
+// Sends game files of this computer to the player's browsers elsewhere. Each transfer has a hidden page of its own, which
+// speaks WebRTC; the file is read piece by piece as the page asks for it.
+import { existsSync } from 'node:fs'
+import { open, stat } from 'node:fs/promises'
+import type { ServiceOf } from '../../common/channel/ChannelCalls'
+import type { WebRtcRomServerCalls } from '../../common/channel/webRtcRomServer'
+import type { Id, InboxEvent, TurnCredentials, UserFile } from '../../common/records'
+import { serviceAnswerOrThrow, throwIfApiError } from '../../common/serviceAnswer'
+import type { Desktop, HiddenPage, RequestRule, SentRequest } from '../../desktop/Desktop'
+import type { BaseApi } from '../api/BaseApi'
+import type { VantorApi } from '../api/VantorApi'
+import { loggerGet } from '../system/LoggerApi'
+import { CHUNK_BYTES, PEER_PAGE, type PeerStart } from './peerPage'
+
+type Offer = Omit<Extract<InboxEvent, { type: 'session:offer' }>, 'type'>
+
+interface Session {
+  sessionId: Id
+  filePath: string
+  fileSize: number
+  page: HiddenPage
+  peerReady: boolean
+}
+
+/** Nothing listens there: the core answers all requests of the hidden pages itself. */
+const PEER_ORIGIN = 'https://sharing.vantor.localhost'
+const SENDER = 'desktop'
+
+export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
+  private activeSessionId: Id | null = null
+  private lastError: string | null = null
+  private readonly sessions = new Map<Id, Session>()
+  /** They can arrive before the offer, and before its page is ready. */
+  private readonly pendingRemoteIceCandidates = new Map<Id, object[]>()
+  private readonly requestRule: RequestRule = {
+    urlPattern: `${PEER_ORIGIN}/*`,
+    answer: (request) => this.pageAnswer(request),
+  }
+
+  constructor(
+    private readonly apiBase: Pick<BaseApi, '_apiGet' | '_apiPost' | '_apiDelete'>,
+    private readonly apiVantor: Pick<VantorApi, 'userFileGet' | 'systemsGet'>,
+    private readonly desktop: Pick<Desktop, 'hiddenPageOpen'>,
+  ) {}
+
+  statusGet() {
+    return { activeSessionId: this.activeSessionId, lastError: this.lastError }
+  }
+
+  async handleOffer({ sessionId, fileId, sdp }: Offer) {
+    this.activeSessionId = sessionId
+    this.lastError = null
+    try {
+      const filePath = await this.filePathGet(fileId)
+      loggerGet().info(`WebRTC ROM offer received for ${fileId} (${filePath})`)
+      const { size: fileSize } = await stat(filePath)
+      const turnCredentials = serviceAnswerOrThrow(await this.apiBase._apiGet('/turn/credentials')) as TurnCredentials
+      const page = await this.desktop.hiddenPageOpen({ partition: 'sharing', requestRule: this.requestRule })
+      page.once('closed', () => this.sessionForget(sessionId))
+      this.sessions.set(sessionId, { sessionId, filePath, fileSize, page, peerReady: false })
+      await page.urlLoad(`${PEER_ORIGIN}/`)
+      const start: PeerStart = { sessionId, offerSdp: sdp, turnCredentials, fileSize, chunkBytes: CHUNK_BYTES }
+      await pageTell(page, 'webrtc-rom-init', start)
+    } catch (error) {
+      const { message } = error as Error
+      this.lastError = message
+      loggerGet().error(`WebRTC ROM offer failed: ${message}`)
+      await this.sessionClose(sessionId, message)
+    }
+  }
+
+  async remoteIceCandidateAdd(sessionId: Id, candidate: object) {
+    const session = this.sessions.get(sessionId)
+    if (session?.peerReady) return pageTell(session.page, 'webrtc-rom-remote-ice', { candidate })
+    const pending = this.pendingRemoteIceCandidates.get(sessionId) ?? []
+    this.pendingRemoteIceCandidates.set(sessionId, [...pending, candidate])
+  }
+
+  /** Ends all transfers, as when the player signs out. */
+  sessionsEnd() {
+    for (const sessionId of [...this.sessions.keys()]) this.sessionCleanupLocal(sessionId)
+    this.pendingRemoteIceCandidates.clear()
+  }
+
+  sessionCleanupLocal(sessionId: Id) {
+    const page = this.sessions.get(sessionId)?.page
+    this.sessionForget(sessionId)
+    page?.destroy()
+  }
+
+  async sessionClose(sessionId: Id, reason: string) {
+    this.sessionCleanupLocal(sessionId)
+    try {
+      throwIfApiError(await this.apiBase._apiDelete(`/signaling/sessions/${encodeURIComponent(sessionId)}`, { reason }))
+    } catch (error) {
+      loggerGet().error(`WebRTC ROM session close failed: ${(error as Error).message}`)
+    }
+  }
+
+  private sessionForget(sessionId: Id) {
+    this.sessions.delete(sessionId)
+    this.pendingRemoteIceCandidates.delete(sessionId)
+    if (this.activeSessionId === sessionId) this.activeSessionId = null
+  }
+
+  /** Only games leave this computer, whatever path the service's record names. */
+  private async filePathGet(fileId: Id): Promise<string> {
+    const { path, systemCode } = serviceAnswerOrThrow(await this.apiVantor.userFileGet(fileId)) as UserFile
+    if (!path || !existsSync(path)) throw new Error(`User file is missing on disk: ${path || fileId}`)
+    const { systems } = serviceAnswerOrThrow(await this.apiVantor.systemsGet())
+    const extensions = systems.find(({ code }) => code === systemCode)?.validExtensions ?? []
+    const isGame = extensions.some((extension) =>
+      path.toLowerCase().endsWith(`.${extension.replace(/^\./, '')}`.toLowerCase()),
+    )
+    if (!isGame) throw new Error('Only game files leave this computer')
+    return path
+  }
+
+  private async pageAnswer({ url, body }: SentRequest) {
+    const { pathname, searchParams } = new URL(url)
+    if (pathname === '/') return answer(200, 'text/html', Buffer.from(PEER_PAGE))
+    const session = this.sessions.get(searchParams.get('session') ?? '')
+    if (!session) return answer(404, 'text/plain', Buffer.from('WebRTC ROM session not found'))
+    try {
+      if (pathname === '/webrtc-rom-chunk-read') {
+        const [offset, length] = ['offset', 'length'].map((name) => Number(searchParams.get(name)))
+        return answer(200, 'application/octet-stream', await chunkRead(session, offset!, length!))
+      }
+      this.onPeerMessage(session, pathname.slice(1), JSON.parse(body.toString()))
+      return answer(204, 'text/plain', Buffer.alloc(0))
+    } catch (error) {
+      return answer(500, 'text/plain', Buffer.from((error as Error).message))
+    }
+  }
+
+  private onPeerMessage(session: Session, name: string, value: { sdp?: string; candidate?: object; message?: string }) {
+    const { sessionId, page } = session
+    if (name === 'webrtc-rom-ready-for-ice') {
+      session.peerReady = true
+      for (const candidate of this.pendingRemoteIceCandidates.get(sessionId) ?? [])
+        void pageTell(page, 'webrtc-rom-remote-ice', { candidate })
+      this.pendingRemoteIceCandidates.delete(sessionId)
+    } else if (name === 'webrtc-rom-answer') {
+      void this.servicePost('answer', sessionId, 'answer', { sdp: value.sdp })
+    } else if (name === 'webrtc-rom-local-ice') {
+      void this.servicePost('ICE', sessionId, 'ice-candidate', { from: SENDER, candidate: value.candidate })
+    } else if (name === 'webrtc-rom-session-complete') {
+      this.sessionCleanupLocal(sessionId)
+    } else if (name === 'webrtc-rom-session-error') {
+      const message = value.message ?? 'Unknown error'
+      this.lastError = message
+      loggerGet().error(`WebRTC ROM hidden peer failed: ${message}`)
+      void this.sessionClose(sessionId, message)
+    }
+  }
+
+  private async servicePost(what: string, sessionId: Id, path: string, body: object) {
+    try {
+      throwIfApiError(await this.apiBase._apiPost(`/signaling/sessions/${encodeURIComponent(sessionId)}/${path}`, body))
+    } catch (error) {
+      loggerGet().error(`WebRTC ROM ${what} post failed: ${(error as Error).message}`)
+    }
+  }
+}
+
+const answer = (status: number, type: string, body: Buffer) => ({
+  ...{ status, body },
+  headers: { 'content-type': type, 'cache-control': 'no-store' },
+})
+
+/** A page that was closed meanwhile hears nothing more. */
+const pageTell = (page: HiddenPage, name: string, value: object): Promise<void> =>
+  page.evaluate<void>(`coreMessage(${JSON.stringify(name)}, ${JSON.stringify(value)})`).catch((error: Error) => {
+    if (!page.isDestroyed) throw error
+  })
+
+async function chunkRead({ filePath, fileSize }: Session, offset: number, length: number): Promise<Buffer> {
+  const wanted = Math.max(0, Math.min(length, CHUNK_BYTES, fileSize - offset))
+  if (!wanted) return Buffer.alloc(0)
+  const file = await open(filePath)
+  try {
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(wanted), 0, wanted, offset)
+    return buffer.subarray(0, bytesRead)
+  } finally {
+    await file.close()
+  }
+}

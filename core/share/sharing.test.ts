@@ -1,0 +1,81 @@
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { SignalingClientApi } from './SignalingClientApi'
+import { WebRtcRomServerApi } from './WebRtcRomServerApi'
+
+let inbox: ServerResponse | null = null
+let refusal: object | null = null
+const service = createServer((_request, response) => {
+  if (refusal) return response.writeHead(401).end(JSON.stringify(refusal))
+  inbox = response.writeHead(200, { 'Content-Type': 'text/event-stream' })
+  response.flushHeaders()
+})
+beforeAll(() => new Promise<void>((resolve) => void service.listen(0, '127.0.0.1', resolve)))
+afterAll(() => void service.closeAllConnections())
+
+function clientCreate() {
+  const romServer = {
+    handleOffer: vi.fn(async () => {}),
+    remoteIceCandidateAdd: vi.fn(async () => {}),
+    sessionsEnd: vi.fn(),
+  }
+  let token: string | null = 'ada'
+  let onToken = () => {}
+  const tokenWatch = (listener: () => void) => {
+    onToken = listener
+  }
+  const store = { get: () => token, tokenWatch }
+  const { port } = service.address() as AddressInfo
+  const client = new SignalingClientApi(`http://127.0.0.1:${port}`, 'Desk', store, romServer)
+  const tokenSet = (next: string | null) => {
+    token = next
+    onToken()
+  }
+  return { client, romServer, tokenSet }
+}
+
+test('offers arrive whole, and signing out ends inbox and sessions', async () => {
+  const { client, romServer, tokenSet } = clientCreate()
+  client.start()
+  await expect.poll(() => client.statusGet().connected).toBe(true)
+  inbox!.write('data: no JSON\n\ndata: {"type":"session:offer",\r\ndata: "sessionId":"s1","fi')
+  inbox!.write('leId":"f1","sdp":"ü"}\r\n\r\n')
+  await expect
+    .poll(() => romServer.handleOffer.mock.calls)
+    .toEqual([[{ type: 'session:offer', sessionId: 's1', fileId: 'f1', sdp: 'ü' }]])
+  tokenSet(null)
+  expect(romServer.sessionsEnd).toHaveBeenCalledOnce()
+  expect(client.statusGet()).toMatchObject({ connected: false, lastError: 'No auth token available for signaling' })
+  tokenSet('ben')
+  await expect.poll(() => client.statusGet().connected).toBe(true)
+  client.stop()
+})
+
+test('a refusal is told, and tried again later', async () => {
+  refusal = { message: ['Too old', 'Sign in'] }
+  const { client } = clientCreate()
+  client.start()
+  await expect.poll(() => client.statusGet().lastError).toBe('Too old, Sign in')
+  expect(client.statusGet()).toMatchObject({ running: true, lastStatusCode: 401, reconnectAttempt: 1 })
+  client.stop()
+  expect(client.statusGet()).toMatchObject({ running: false, nextReconnectAt: null })
+})
+
+test('only game files leave this computer', async () => {
+  const closed = vi.fn(async () => ({}))
+  const folder = folderTemporary()
+  const path = fileWrite(join(folder, 'config.json'), '{}')
+  const server = new WebRtcRomServerApi(
+    { _apiGet: async () => ({}), _apiPost: async () => ({}), _apiDelete: closed },
+    {
+      userFileGet: async () => ({ path, systemCode: 'NES' }) as never,
+      systemsGet: async () => ({ systems: [{ code: 'NES', validExtensions: ['nes', 'zip'] }] }) as never,
+    },
+    { hiddenPageOpen: () => Promise.reject(new Error('No page was expected')) },
+  )
+  await server.handleOffer({ sessionId: 's1', fileId: 'f1', sdp: '' })
+  expect(closed.mock.calls).toEqual([['/signaling/sessions/s1', { reason: 'Only game files leave this computer' }]])
+})

@@ -1,0 +1,46 @@
+// A browser elsewhere fetches a game from this computer. The local service's page at /visitor/ plays that browser.
+import { createHash, randomBytes } from 'node:crypto'
+import { rmSync, writeFileSync } from 'node:fs'
+import { type Browser, chromium } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Ipc } from '../common/channel/Ipc'
+import type { UserFile } from '../common/records'
+import { browserFind } from '../desktop/browser/browserFind'
+import { demoPlayerStart, eventually, get, program, service } from './support/demoPlayer'
+
+declare const ipc: Ipc
+
+let browser: Browser
+let game: UserFile
+
+beforeAll(async () => {
+  await demoPlayerStart({ APP_SETTINGS: { webShareEnabled: true } })
+  browser = await chromium.launch({ executablePath: browserFind() })
+  game = (await get('/account/files-for-sync', { systemCode: 'NES' })).data[0]
+  await eventually(async () =>
+    expect(await program.page.evaluate(() => ipc.apiSignalingClient.statusGet())).toMatchObject({ connected: true }),
+  )
+})
+afterAll(() => browser?.close())
+
+async function fetched(file: Pick<UserFile, 'id' | 'computerName'>) {
+  const page = await browser.newPage()
+  await page.goto(new URL('/visitor/', service.url).href)
+  await page.evaluate(`void ask(${JSON.stringify(file.computerName)}, ${JSON.stringify(file.id)})`)
+  await page.waitForFunction("['complete', 'incomplete', 'failed'].includes(visit.state)", undefined, {
+    timeout: 60_000,
+  })
+  const visit = await page.evaluate('visit')
+  await page.close()
+  return visit
+}
+
+test('a game arrives whole, and one that is gone is refused with the reason', async () => {
+  const bytes = randomBytes(600_000)
+  writeFileSync(game.path, bytes)
+  const hash = createHash('sha1').update(bytes).digest('hex')
+  expect(await fetched(game)).toMatchObject({ state: 'complete', size: bytes.length, hash })
+  rmSync(game.path)
+  expect(await fetched(game)).toMatchObject({ state: 'failed', message: `User file is missing on disk: ${game.path}` })
+  expect(await program.page.evaluate(() => ipc.apiWebRtcRomServer.statusGet())).toMatchObject({ activeSessionId: null })
+})

@@ -50,12 +50,16 @@ const AUTOMAP_FIELDS = [
   'cellsJson',
 ] as const satisfies (keyof BezelAutomap)[]
 
+/** A save that nobody waits for any more must not arrive after a newer one. */
+const AUTOMAP_LIMIT_MS = 15_000
+
 export async function automapUpload(base: UploadBase, automap: BezelAutomap): Promise<DynamicBezelMap> {
   const form = new FormData()
   form.append('file', blobOf(automap.image, 'image/png'), automap.fileName || 'automap.png')
   for (const field of AUTOMAP_FIELDS) form.append(field, String(automap[field]))
   const path = '/account/dynamic-bezel-maps/automap'
-  return (await uploadOrThrow(base, path, form, { fallback: 'Automap save failed' })) as unknown as DynamicBezelMap
+  const options = { fallback: 'Automap save failed', timeoutMs: AUTOMAP_LIMIT_MS }
+  return (await uploadOrThrow(base, path, form, options)) as unknown as DynamicBezelMap
 }
 
 interface RefusalOptions extends UploadOptions {

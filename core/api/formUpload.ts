@@ -13,6 +13,8 @@ export interface UploadOptions {
   query?: object
   /** Sends no Authorization header while nobody is signed in. */
   isTokenOptional?: boolean
+  /** By default an upload has all the time it needs. */
+  timeoutMs?: number
 }
 
 export type UploadBase = Pick<BaseApi, 'apiUrlGet' | 'authTokenGet' | 'identityFor'>
@@ -21,13 +23,14 @@ export async function formUpload(
   base: UploadBase,
   path: string,
   form: FormData,
-  { query = {}, isTokenOptional = false }: UploadOptions = {},
+  { query = {}, isTokenOptional = false, timeoutMs }: UploadOptions = {},
 ): Promise<UploadAnswer> {
   const token = base.authTokenGet()
   const response = await serviceFetch(base.apiUrlGet(path) + queryText(query), {
     method: 'POST',
     headers: token || !isTokenOptional ? { Authorization: `Bearer ${token}` } : {},
     body: form,
+    signal: timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined,
   })
   const answer = await answerRead(response)
   return {

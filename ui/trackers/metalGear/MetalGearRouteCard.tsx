@@ -1,3 +1,4 @@
+import type { Automap } from '../automap/useAutomap'
 import { useFullMap } from '../kit/map/FullMap'
 import { MapShortcutBadge } from '../kit/map/MapShortcutBadge'
 import { TrackerCard } from '../kit/TrackerPanel'
@@ -9,10 +10,12 @@ interface MetalGearRouteCardProps {
   progress: number
   /** The key cards that the player has. */
   cards: readonly number[]
+  automap: Automap | null
+  room: number | null
 }
 
 /** How far into Outer Heaven the player is. A key opens the plan of it. */
-export function MetalGearRouteCard({ place: { name, floor }, progress, cards }: MetalGearRouteCardProps) {
+export function MetalGearRouteCard({ place: { name, floor }, progress, cards, ...recorded }: MetalGearRouteCardProps) {
   const map = useFullMap(true)
   const current = METAL_GEAR_ROUTE.findLastIndex(({ from }) => from <= progress)
   const aside = (
@@ -34,7 +37,7 @@ export function MetalGearRouteCard({ place: { name, floor }, progress, cards }: 
           </li>
         ))}
       </ol>
-      {map.isOpen && <OuterHeavenMap progress={progress} cards={cards} onClose={map.close} />}
+      {map.isOpen && <OuterHeavenMap progress={progress} cards={cards} onClose={map.close} {...recorded} />}
     </TrackerCard>
   )
 }

@@ -1,5 +1,8 @@
 import './metalGear.css'
 import { useState } from 'react'
+import type { Corvane } from '../../webEmulator/runtime/Corvane'
+import { AutomapCard } from '../automap/AutomapCard'
+import { useAutomap } from '../automap/useAutomap'
 import { BezelFallbackPanel } from '../BezelFallbackPanel'
 import { PixelSprite } from '../kit/PixelSprite'
 import { ItemTile, SwitchHint, TrackerCard, TrackerPanel, TrackerTiles } from '../kit/TrackerPanel'
@@ -25,6 +28,8 @@ import { METAL_GEAR_CARDS, METAL_GEAR_EQUIPMENT, METAL_GEAR_RANKS, WEAPONS_SHOWN
 import { useMetalGearChoice } from './useMetalGearChoice'
 
 const [TRACKER_KEY, PREVIEW_PROGRESS] = ['metalGear', 46]
+/** The rest of the console's picture is the game's status bar. */
+const ROOM_SIZE = { width: 256, height: 176 }
 const [ITEM_SIZE, MARK_SIZE, CARD_SIZE] = [32, 20, 16]
 
 /** Follows Metal Gear: what Snake carries, and how far into Outer Heaven he is. */
@@ -42,6 +47,14 @@ export function MetalGearTracker(props: TrackerViewProps) {
   if (next !== kept) setKept(next)
   const state = view.isPreview ? view.state : next
   const choice = useMetalGearChoice({ emulator: view.emulator, canChoose: view.canChoose, state })
+  const { room, posX, posY } = (view.isPlaying && view.polled) || {}
+  const automap = useAutomap({
+    // The session hands over the whole emulator, of which trackers usually need only the memory.
+    emulator: view.emulator as Corvane | null,
+    place: room != null && posX != null && posY != null ? { roomId: room, x: posX, y: posY } : null,
+    label: 'Metal Gear automap',
+    cell: ROOM_SIZE,
+  })
   if (!state) return <BezelFallbackPanel {...props} />
 
   const { lockedText } = view
@@ -148,7 +161,10 @@ export function MetalGearTracker(props: TrackerViewProps) {
         place={place}
         progress={view.isPreview ? progress : place.progress}
         cards={METAL_GEAR_CARDS.filter((id) => isItemOwned(state, id))}
+        automap={automap}
+        room={state.room}
       />
+      {automap && <AutomapCard automap={automap} currentRoomId={state.room} />}
     </TrackerPanel>
   )
 }

@@ -1,3 +1,5 @@
+import { AutomapViewport } from '../automap/AutomapViewport'
+import type { Automap } from '../automap/useAutomap'
 import { FullMap } from '../kit/map/FullMap'
 import { PixelSprite } from '../kit/PixelSprite'
 import { metalGearShades, metalGearSprites } from './metalGearSprites'
@@ -6,6 +8,9 @@ import { METAL_GEAR_CONTACTS, OUTER_HEAVEN_MARKERS, outerHeavenPlan, type PlanCe
 interface OuterHeavenMapProps {
   progress: number
   cards: readonly number[]
+  /** The recorded map. As long as it has no rooms, the plan is shown. */
+  automap: Automap | null
+  room: number | null
   onClose: () => void
 }
 
@@ -17,11 +22,12 @@ const Sprite = ({ name, size }: { name: string; size: number }) => (
   <PixelSprite set={metalGearSprites} name={name} size={size} shades={metalGearShades(name)} />
 )
 
-/** The eight floors of Outer Heaven, as far as the player has come. */
-export function OuterHeavenMap({ progress, cards, onClose }: OuterHeavenMapProps) {
+/** Outer Heaven as the player has recorded it; else a plan of its eight floors, as far as he has come. */
+export function OuterHeavenMap({ progress, cards, automap, room, onClose }: OuterHeavenMapProps) {
   const plan = outerHeavenPlan(progress, cards)
+  const isRecorded = automap !== null && automap.rooms.length > 0
   const facts = {
-    Rooms: `${plan.roomsVisited} / ${plan.roomsTotal}`,
+    Rooms: isRecorded ? String(automap.rooms.length) : `${plan.roomsVisited} / ${plan.roomsTotal}`,
     Hostages: `${plan.hostagesVisited} / ${plan.hostagesTotal}`,
     Cards: `${cards.length} / ${CARDS_TOTAL}`,
   }
@@ -34,28 +40,32 @@ export function OuterHeavenMap({ progress, cards, onClose }: OuterHeavenMapProps
       legend={<Legend progress={progress} />}
       {...{ facts, onClose }}
     >
-      {(cellWidth) => (
-        <div className="outer-heaven" style={{ '--cell': `${cellWidth}px` } as React.CSSProperties}>
-          {plan.floors.map(({ building, floor, cells, isCurrent, isFuture, visitedCount, roomCount }) => (
-            <section
-              key={`${building} ${floor}`}
-              data-current={isCurrent || undefined}
-              data-future={isFuture || undefined}
-            >
-              <h3>
-                {building} <b>{floor}</b>
-                <span>{isFuture ? 'Not reached' : `${visitedCount} / ${roomCount}`}</span>
-              </h3>
-              <div>
-                {cells.map((cell, at) => (
-                  // biome-ignore lint/suspicious/noArrayIndexKey: a cell is its place.
-                  <PlanRoom key={at} {...cell} />
-                ))}
-              </div>
-            </section>
-          ))}
-        </div>
-      )}
+      {(cellWidth) =>
+        isRecorded ? (
+          <AutomapViewport rooms={automap.rooms} cell={automap.recorder.game.cell} currentRoomId={room} />
+        ) : (
+          <div className="outer-heaven" style={{ '--cell': `${cellWidth}px` } as React.CSSProperties}>
+            {plan.floors.map(({ building, floor, cells, isCurrent, isFuture, visitedCount, roomCount }) => (
+              <section
+                key={`${building} ${floor}`}
+                data-current={isCurrent || undefined}
+                data-future={isFuture || undefined}
+              >
+                <h3>
+                  {building} <b>{floor}</b>
+                  <span>{isFuture ? 'Not reached' : `${visitedCount} / ${roomCount}`}</span>
+                </h3>
+                <div>
+                  {cells.map((cell, at) => (
+                    // biome-ignore lint/suspicious/noArrayIndexKey: a cell is its place.
+                    <PlanRoom key={at} {...cell} />
+                  ))}
+                </div>
+              </section>
+            ))}
+          </div>
+        )
+      }
     </FullMap>
   )
 }

@@ -193,13 +193,19 @@ export class RuntimeEmulator {
   async screenshot(): Promise<Blob> {
     if (this.hasEnded) throw new Error(GAME_ENDED)
     this.sendCommand('SCREENSHOT')
-    const time = new Date()
+    // The core names the file by the second in which it writes it, which can be the next one.
+    const [path, pathLater] = [this.screenshotPath(Date.now()), this.screenshotPath(Date.now() + 1000)]
+    const bytes = await this.fs.waitForFile(path, pathLater)
+    this.fs.unlink(path)
+    this.fs.unlink(pathLater)
+    return pictureBlob(bytes)
+  }
+
+  private screenshotPath(timeMs: number) {
+    const time = new Date(timeMs)
     const day = `${time.getFullYear() % 1000}${two(time.getMonth() + 1)}${two(time.getDate())}`
     const clock = `${two(time.getHours())}${two(time.getMinutes())}${two(time.getSeconds())}`
-    const path = `${RuntimeFileSystem.screenshotsDirectory}/${this.romBaseName}-${day}-${clock}.png`
-    const bytes = await this.fs.waitForFile(path)
-    this.fs.unlink(path)
-    return pictureBlob(bytes)
+    return `${RuntimeFileSystem.screenshotsDirectory}/${this.romBaseName}-${day}-${clock}.png`
   }
 
   async press(button: string, player = 1, timeMs = 100) {

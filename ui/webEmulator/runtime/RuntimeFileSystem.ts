@@ -85,12 +85,16 @@ export class RuntimeFileSystem {
     this.FS.writeFile(path, file.bytesTake(), { encoding: 'binary', canOwn: true })
   }
 
-  /** Waits for a file that the core is writing. It is complete when two checks in a row find the same size. */
-  async waitForFile(path: string): Promise<Uint8Array<ArrayBuffer>> {
+  /**
+   * Waits for a file that the core is writing, under one of the names. It is complete when two checks in a row find the
+   * same size.
+   */
+  async waitForFile(...paths: [string, ...string[]]): Promise<Uint8Array<ArrayBuffer>> {
     let sizeBefore = 0
     for (let poll = 0; poll < POLLS_MAX; poll++) {
       await delay(Math.min(50 * 2 ** poll, POLL_PAUSE_MAX_MS))
       launchAbortCheck(this.signal)
+      const path = paths.find((path) => this.stat(path)) ?? paths[0]
       const size = this.stat(path)?.size
       if (size === undefined && this.isEnded) throw new Error(GAME_ENDED)
       if (size === undefined) continue

@@ -35,7 +35,6 @@ export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: 
   const [cellWidth, setCellWidth] = useState(CELL_FIRST)
   useGameCover()
   useTopLayer([layer], true, onClose, 'dialog')
-  usePanelInput({ filterOpen: onClose })
   useLayoutEffect(() => {
     const measure = () => {
       const { clientWidth, clientHeight } = host.current!
@@ -50,6 +49,7 @@ export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: 
   }, [cols, rows, ratio])
   return createPortal(
     <div ref={layer} role="dialog" aria-modal aria-labelledby={titleId} className="tracker-full-map">
+      <MapInput onClose={onClose} />
       <header>
         <div>
           {texts.caption && <p>{texts.caption}</p>}
@@ -72,6 +72,12 @@ export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: 
     </div>,
     document.body,
   )
+}
+
+/** Stands before the map itself, whose own input scope is then the newer one and is asked first. */
+function MapInput({ onClose }: { onClose: () => void }) {
+  usePanelInput({ filterOpen: onClose })
+  return null
 }
 
 /** Whether the whole map is open. The map key opens it while the player is somewhere on a map. */

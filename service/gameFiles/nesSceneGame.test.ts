@@ -30,6 +30,7 @@ const games: SceneGame = {
   scenes: [{ 16: 7, 1623: 3 }, { 16: 8 }],
   shown: 0x10,
   sides: { right: [0x50, 1], left: [0x50, -1], down: [0x4f, 16] },
+  position: [0x35, 0x36],
   updates: { list: 0x730, flags: 0x22 },
 }
 
@@ -53,6 +54,7 @@ test('a way out of the picture leads to the next room, and A scores a point', ()
   press('start')
   frames(130, 'right')
   expect([memory[0x50], memory[0x4f]]).toEqual([1, 0])
+  expect([memory[0x35]! < 30, memory[0x36]]).toEqual([true, 160])
   frames(60, 'down')
   expect([memory[0x50], memory[0x4f]]).toEqual([1, 16])
   press('a')

@@ -13,6 +13,8 @@ export interface SceneGame {
   shown: number
   /** What a way out of the picture adds to which byte. */
   sides?: Partial<Record<'left' | 'right' | 'up' | 'down', readonly [address: number, step: number]>>
+  /** The bytes that tell where in the picture the player is. */
+  position?: readonly [x: number, y: number]
   /** Obeys the game's own list of picture updates: its address, and the byte whose highest bit asks for it. */
   updates?: { list: number; flags: number }
   /** More entries of the sprite table, from the sixth on. */
@@ -68,7 +70,7 @@ const digits = (name: string, sprite: number): Code[] => [
   [0x18, 0x69, tileOf('0'), 0x8d, sprite * 4 + 5, 0x02, 0x8a, 0x18, 0x69, tileOf('0'), 0x8d, sprite * 4 + 1, 0x02],
 ]
 
-function program(title: string, { scenes, shown, sides = {}, updates, sprites = [] }: SceneGame): Code[] {
+function program(title: string, { scenes, shown, sides = {}, position, updates, sprites = [] }: SceneGame): Code[] {
   const entries = scenes.flatMap((scene) => [
     ...Object.entries(scene).map(([at, value]) => ({ at: Number(at), value })),
     { at: 0xff00, value: 0 }, // the end of the scene
@@ -159,6 +161,7 @@ function program(title: string, { scenes, shown, sides = {}, updates, sprites = 
     [0xa9, 0x85, 0x8d, 0x00, 0x40, 0xa9, 8, 0x8d, 0x01, 0x40, 0xa9, 0x7e, 0x8d, 0x02, 0x40, 0xa9, 8, 0x8d, 0x03, 0x40],
     label('drawn'),
     [0xad, variable(PAD), 0x8d, variable(PAD_BEFORE)],
+    position?.map((at, axis) => [0xad, variable([X, Y][axis]!), 0x8d, address(at)]) ?? [],
     [0, 1, 2, 3].map(figureSprite),
     [0xad, variable(POINTS)],
     digits('pointsTen', 4),

@@ -36,20 +36,21 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
   'Metal Gear': {
     scenes: [
       // Building 1, second rank, with nothing.
-      { 16: 5, 48: 1, 110: 2, 109: 8, 53: 128, 54: 88 },
+      { 16: 5, 48: 1, 110: 2, 109: 8 },
       // Wounded, with a ration in hand, and the binoculars, two cards and a gun with silencer.
       {
-        ...{ 16: 5, 48: 0x1e, 110: 2, 109: 3, 53: 128, 54: 88, 58: 25, 59: 1, 120: 0x13 },
+        ...{ 16: 5, 48: 0x1e, 110: 2, 109: 3, 58: 25, 59: 1, 120: 0x13 },
         ...{ 112: 0x91, 117: 0x03, 118: 0x05, 121: 24, 125: 80, 151: 6 },
       },
       // Seen by the guards in Building 3.
       {
-        ...{ 16: 5, 48: 0x70, 110: 4, 109: 11, 53: 128, 54: 88, 58: 11, 59: 6, 120: 0x42, 156: 0xf0 },
+        ...{ 16: 5, 48: 0x70, 110: 4, 109: 11, 58: 11, 59: 6, 120: 0x42, 156: 0xf0 },
         ...{ 112: 0xff, 117: 0x7f, 118: 0xff, 119: 0x7f, 121: 40, 125: 99, 126: 12, 127: 6, 151: 17 },
       },
     ],
     shown: 0x3a,
     sides: { left: [48, -1], right: [48, 1], up: [48, -8], down: [48, 8] },
+    position: [0x35, 0x36],
   },
   Metroid: {
     scenes: [

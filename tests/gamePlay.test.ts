@@ -1,7 +1,16 @@
 // Games are started as a player does it, in the real RetroArch. The games of the demo player count their starts in the
 // first byte of their battery memory.
 import { spawnSync } from 'node:child_process'
-import { appendFileSync, chmodSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  appendFileSync,
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { basename, join } from 'node:path'
 import { beforeAll, describe, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
@@ -181,6 +190,14 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await gameClose()
     await vantorStart()
     await eventually(async () => expect(await cloudStarts()).toBe(before + 2))
+  })
+
+  test('says so when its file is gone', async () => {
+    renameSync(file.path, `${file.path}.away`)
+    await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
+    await program.page.getByRole('button', { name: 'PLAY', exact: true }).click()
+    await program.page.getByText('The game file is missing').waitFor()
+    renameSync(`${file.path}.away`, file.path)
   })
 
   test('makes save states that follow the player, with their pictures', async () => {

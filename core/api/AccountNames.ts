@@ -32,17 +32,18 @@ export class AccountNames {
   /**
    * Asks the service for the account's id once in each session. Data that were marked with the token's hash stay known.
    */
-  async idLearn(): Promise<void> {
+  async idLearn(): Promise<boolean> {
     const tokenHash = this.tokenHashGet()
-    if (!tokenHash || this.idsByToken.value[tokenHash]) return
+    if (!tokenHash || this.idsByToken.value[tokenHash]) return false
     const profile = (await this.base._apiGet('/account/profile')) as ServiceAnswer<Profile>
-    if (isServiceFailure(profile) || !profile?.id) return
+    if (isServiceFailure(profile) || !profile?.id) return false
     const rest = Object.entries(this.idsByToken.value).slice(1 - SESSIONS_KEPT)
     try {
       this.idsByToken.set(Object.fromEntries([...rest, [tokenHash, profile.id]]))
     } catch (error) {
       loggerGet().warn(`The account of this session cannot be noted: ${(error as Error).message}`)
     }
+    return true
   }
 
   private nameOf(account: string): string {

@@ -59,6 +59,11 @@ export class SaveNotices {
     } catch (error) {
       loggerGet().warn(`[SaveSync] the notices cannot be stored: ${(error as Error).message}`)
     }
+    this.changesTell()
+  }
+
+  /** Sends the page the notices of the player who is signed in. */
+  changesTell() {
     this.apiBase.eventSend('saveNotices', this.listGet())
   }
 }

@@ -26,7 +26,11 @@ export class SaveSender {
   private readonly oneByOne = pLimit(1)
   private retryTimer: NodeJS.Timeout | undefined
   /** Bound to no player's session: whoever is signed in when the timer fires sends his own saves. */
-  private readonly retry = AsyncResource.bind(() => void this.send())
+  private readonly retry = AsyncResource.bind(() => void this.queuedSend())
+  /**
+   * Ids of saves that the service has refused, for example because their game was deleted. The timer leaves them out.
+   */
+  private readonly refused = new Set<string>()
   private busySince: number | null = null
   /** Slots whose game runs in the window and sends while it goes on. */
   private readonly playing = new Set<string>()
@@ -35,6 +39,11 @@ export class SaveSender {
 
   /** Resolves when nothing more can be sent for now. A timer tries again what is left. */
   send(): Promise<void> {
+    this.refused.clear()
+    return this.queuedSend()
+  }
+
+  private queuedSend(): Promise<void> {
     const { apiBase } = this.parts
     // Even if the player signs out during the uploads, they go to his account.
     const session = apiBase.sessionHold()
@@ -64,13 +73,14 @@ export class SaveSender {
   }
 
   private async allSend() {
-    const { accounts, waiting } = this.parts
+    const { accounts, notices, waiting } = this.parts
     if (!accounts.currentGet()) return
-    // Without waiting saves, a launch need not wait for the account's id.
-    const learned = accounts.idLearn()
+    // Notices from an earlier session of this player are his only once the account's id is known. Without waiting
+    // saves, a launch need not wait for the account's id.
+    const learned = accounts.idLearn().then((isNew) => isNew && notices.changesTell())
     if (waiting.all().length) await learned
     for (const save of this.waitingGet()) {
-      if (this.isFollowed(save)) continue
+      if (this.refused.has(save.id) || this.isFollowed(save)) continue
       try {
         if (!(await this.settle(save))) break
       } catch (error) {
@@ -78,7 +88,8 @@ export class SaveSender {
       }
     }
     clearTimeout(this.retryTimer)
-    if (this.waitingGet().length) this.retryTimer = setTimeout(this.retry, RETRY_MS).unref()
+    const isLeft = this.waitingGet().some(({ id }) => !this.refused.has(id))
+    if (isLeft) this.retryTimer = setTimeout(this.retry, RETRY_MS).unref()
   }
 
   /** Drops a save when a later one continues from it: only the later one has to be sent. */
@@ -107,7 +118,10 @@ export class SaveSender {
     const result = await cloud.send(save.place.cloud, packed, save.isImported)
     if (result.id === undefined) {
       saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
-      if (result.failure === 'REFUSED') uploads.answered(slot, hash)
+      if (result.failure === 'REFUSED') {
+        uploads.answered(slot, hash)
+        this.refused.add(save.id)
+      }
       return result.failure !== 'NO_ANSWER'
     }
     uploads.answered(slot, hash, result.id)

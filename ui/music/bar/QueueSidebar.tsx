@@ -1,5 +1,5 @@
 import { Play, Trash2, X } from 'lucide-react'
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import type { Track } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { CountBadge } from '../../kit/CountBadge'
@@ -8,6 +8,9 @@ import { formatDuration } from '../../kit/format/formatters'
 import { usePlaylist } from '../player/PlaylistProvider'
 import { GameLink } from './GameLink'
 import { PlayingBars } from './PlayingBars'
+
+/** So much of the track before the current one stays in view when the queue opens. */
+const ROW_HEIGHT = 46
 
 /** The music player's queue, along the right edge of the library. */
 export function QueueSidebar() {
@@ -34,6 +37,13 @@ function Queue() {
   const playlist = usePlaylist((player) => player.playlist)
   const clear = usePlaylist((player) => player.playlistTrackClear)
   const hide = usePlaylist((player) => player.playlistControlsHide)
+  const listRef = useRef<HTMLDivElement>(null)
+  // A station is joined in the middle of its list.
+  useLayoutEffect(() => {
+    const list = listRef.current
+    const row = list?.querySelector('[data-current]')
+    if (list && row) list.scrollTop = row.getBoundingClientRect().top - list.getBoundingClientRect().top - ROW_HEIGHT
+  }, [])
   return (
     <>
       <header className="music-queue-header">
@@ -60,7 +70,7 @@ function Queue() {
           <p className="music-queue-heading">
             Up next <span>{playlist.length} tracks</span>
           </p>
-          <div className="music-queue-list">
+          <div ref={listRef} className="music-queue-list">
             {playlist.map((track, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: a radio can play a track twice.
               <QueueTrackRow key={`${track.id} ${index}`} track={track} index={index} />

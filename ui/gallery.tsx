@@ -9,6 +9,7 @@ import { BrowserRouter } from 'react-router'
 import { Group } from './gallery/Group'
 import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
 import { Scales } from './gallery/Scales'
+import { TrackerDrawings } from './gallery/TrackerDrawings'
 import { GamepadProvider } from './input/GamepadProvider'
 import { type ControllerVendor, gamepadButtonLabels } from './input/gamepadProfiles'
 import { GamepadButton } from './input/inputConfig'
@@ -362,6 +363,7 @@ function Gallery() {
             <Hints />
             <Cards />
             <Shelves />
+            <TrackerDrawings />
             <CoverGridDemo />
             <SmallParts />
             <Scales />

@@ -92,7 +92,11 @@ test('neither a killed program nor a service that refuses costs progress', async
   await eventually(() => expect(savedPoints()).toBe(7))
   // The auto-save that every game gets after 15 seconds.
   const states = () =>
-    program.page.evaluate((name) => ipc.apiUserFileStates.autoSavesListFromDisk(name, 'NES'), basename(file.path))
+    program.page.evaluate((statesFile) => ipc.apiUserFileStates.autoSavesListFromDisk(statesFile), {
+      fileId: file.id,
+      fileName: basename(file.path),
+      systemCode: file.systemCode,
+    })
   await eventually(async () => expect(await states()).toHaveLength(1))
   program.signalSend('SIGKILL')
   await program.exited

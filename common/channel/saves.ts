@@ -14,36 +14,33 @@ export interface UserFileStatesCalls {
   autoSaveToDisk(
     statePath: string,
     thumbPath: string | null,
-    fileName: string,
-    systemCode: SystemCodeType,
+    file: StatesFile,
     maxStates?: number | null,
   ): Promise<AutoSaveEntry>
-  autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
-  autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number): Promise<void>
-  autoSavesCleanup(fileName: string, systemCode: SystemCodeType): Promise<void>
+  autoSavesListFromDisk(file: StatesFile): Promise<AutoSaveEntry[]>
+  autoSavesDeleteAfterTimestamp(file: StatesFile, timestamp: number): Promise<void>
+  autoSavesCleanup(file: StatesFile): Promise<void>
   // What a game was like before another state was loaded into it, so that the player can go back. The last ten of a file
   // stay on this computer, whatever happens to its automatic saves. Takes over the files.
-  undoStateAdd(
-    statePath: string,
-    thumbPath: string | null,
-    fileName: string,
-    systemCode: SystemCodeType,
-  ): Promise<AutoSaveEntry>
-  undoStatesGet(fileName: string, systemCode: SystemCodeType): Promise<AutoSaveEntry[]>
+  undoStateAdd(statePath: string, thumbPath: string | null, file: StatesFile): Promise<AutoSaveEntry>
+  undoStatesGet(file: StatesFile): Promise<AutoSaveEntry[]>
   uploadLatestAutoSaveToCloud(
-    fileName: string,
-    fileId: Id,
-    systemCode: SystemCodeType,
+    file: StatesFile,
     userGameId: Id | null,
     sinceTimestamp?: number | null,
   ): Promise<{ timestamp: number } | null>
   uploadLastAutoSaveToCloudAndCleanup(
-    fileName: string,
-    fileId: Id,
-    systemCode: SystemCodeType,
+    file: StatesFile,
     userGameId: Id | null,
     sinceTimestamp?: number | null,
   ): Promise<void>
+}
+
+/** The game file that a state belongs to. Files in different folders can have the same name. */
+export interface StatesFile {
+  fileId: Id
+  fileName: string
+  systemCode: SystemCodeType
 }
 
 export type ListedFileState = Omit<UserFileState, 'urlState' | 'userFile'> & {

@@ -2,7 +2,7 @@
 // Only the newest ones are kept. A state gets its final name when it is written whole, so that the list never shows half
 // of one.
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
 import { loggerGet } from '../system/LoggerApi'
 
@@ -15,11 +15,7 @@ export const localStatesFolderOf = (userDataFolder: string, kind: LocalStateKind
 const STATE_ENDING = '-state.bin'
 
 export class AutoSaveFolder {
-  private readonly path: string
-
-  constructor(accountFolder: string, fileName: string, systemCode: string) {
-    this.path = join(accountFolder, folderNameOf(systemCode), folderNameOf(basename(fileName)))
-  }
+  constructor(private readonly path: string) {}
 
   /** Newest first. */
   list(): AutoSaveEntry[] {
@@ -87,15 +83,6 @@ export class AutoSaveFolder {
   private thumbPathOf(timestamp: number): string {
     return join(this.path, `${timestamp}-thumb.png`)
   }
-}
-
-// Names that consist of dots would lead to other folders.
-function folderNameOf(name: string): string {
-  const safe = name
-    .replace(/[/\\:*?"<>|]/g, '_')
-    .replace(/\s+/g, '_')
-    .toLowerCase()
-  return /^\.*$/.test(safe) ? 'unknown' : safe
 }
 
 function logged(complaint: string, work: () => void) {

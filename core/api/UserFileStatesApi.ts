@@ -1,6 +1,6 @@
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
-import type { AutoSaveEntry, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
-import { OsType, type SystemCodeType } from '../../common/enumerations'
+import type { AutoSaveEntry, StatesFile, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
+import { OsType } from '../../common/enumerations'
 import type { UserFileState } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
@@ -41,9 +41,8 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
 
   /** A refused upload leaves the auto-saves on disk. */
   async uploadLastAutoSaveToCloudAndCleanup(...upload: AutoSaveUpload): Promise<void> {
-    const [fileName, , systemCode] = upload
     try {
-      const folder = this.folders.folderOf('auto-saves', fileName, systemCode)
+      const folder = this.folders.folderOf('auto-saves', upload[0])
       const [newest] = folder.list()
       const { isFailed } = await this.latestUpload(upload)
       if (!isFailed) folder.clear(newest?.timestamp)
@@ -55,42 +54,39 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   autoSaveToDisk(
     statePath: string,
     thumbPath: string | null,
-    fileName: string,
-    systemCode: SystemCodeType,
+    file: StatesFile,
     maxStates?: number | null,
   ): AutoSaveEntry {
-    return this.folders.folderOf('auto-saves', fileName, systemCode).add(statePath, thumbPath, maxStates)
+    return this.folders.folderOf('auto-saves', file).add(statePath, thumbPath, maxStates)
   }
 
-  autoSavesListFromDisk(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
-    return this.folders.folderOf('auto-saves', fileName, systemCode).list()
+  autoSavesListFromDisk(file: StatesFile): AutoSaveEntry[] {
+    return this.folders.folderOf('auto-saves', file).list()
   }
 
-  undoStateAdd(statePath: string, thumbPath: string | null, fileName: string, systemCode: SystemCodeType) {
-    return this.folders.folderOf('undo-states', fileName, systemCode).add(statePath, thumbPath, UNDO_STATES_MAX)
+  undoStateAdd(statePath: string, thumbPath: string | null, file: StatesFile) {
+    return this.folders.folderOf('undo-states', file).add(statePath, thumbPath, UNDO_STATES_MAX)
   }
 
-  undoStatesGet(fileName: string, systemCode: SystemCodeType): AutoSaveEntry[] {
-    return this.folders.folderOf('undo-states', fileName, systemCode).list()
+  undoStatesGet(file: StatesFile): AutoSaveEntry[] {
+    return this.folders.folderOf('undo-states', file).list()
   }
 
-  autoSavesDeleteAfterTimestamp(fileName: string, systemCode: SystemCodeType, timestamp: number) {
-    this.folders.folderOf('auto-saves', fileName, systemCode).deleteAfter(timestamp)
+  autoSavesDeleteAfterTimestamp(file: StatesFile, timestamp: number) {
+    this.folders.folderOf('auto-saves', file).deleteAfter(timestamp)
   }
 
-  autoSavesCleanup(fileName: string, systemCode: SystemCodeType) {
-    this.folders.folderOf('auto-saves', fileName, systemCode).clear()
+  autoSavesCleanup(file: StatesFile) {
+    this.folders.folderOf('auto-saves', file).clear()
   }
 
-  private async latestUpload([fileName, fileId, systemCode, userGameId, sinceTimestamp]: AutoSaveUpload) {
+  private async latestUpload([file, userGameId, sinceTimestamp]: AutoSaveUpload) {
     try {
-      const [newest] = this.autoSavesListFromDisk(fileName, systemCode)
+      const [newest] = this.autoSavesListFromDisk(file)
       if (!newest || newest.timestamp <= (sinceTimestamp ?? 0)) return { uploaded: null, isFailed: false }
       await this.userFileStateCreate({
         os: OsType.WEB,
-        fileId,
-        fileName,
-        systemCode,
+        ...file,
         userGameId,
         sourceType: 'AUTO',
         statePath: newest.statePath,

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { StatesFile } from '../../common/channel/saves'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { LocalStateFolders } from './LocalStateFolders'
 import { RecordingService } from './testing/recordingService'
@@ -26,6 +27,7 @@ afterAll(() => {
 const base64 = (text: string) => Buffer.from(text).toString('base64')
 const folderOf = (...names: string[]) => join(userDataFolder, 'auto-saves', 'account-ada', ...names)
 const fileOf = (text: string) => fileWrite(join(userDataFolder, randomUUID()), text)
+const file: StatesFile = { fileId: 'f', fileName: 'a.nes', systemCode: 'NES' }
 const stored = { id: 's', urlState: 'http://x' }
 /** The second name is that of an earlier session. */
 const foldersOf = (account: string, nameEarlier?: string) =>
@@ -39,54 +41,52 @@ test.each([
   ['', 'unknown'],
   ['..', 'unknown'],
 ])('auto-saves of "%s" lie in %s', (fileName, folder) => {
-  statesOf('ada').autoSaveToDisk(fileOf('a'), null, fileName, 'SNES', 3)
-  expect(existsSync(folderOf('snes', folder))).toBe(true)
+  statesOf('ada').autoSaveToDisk(fileOf('a'), null, { fileId: 'f', fileName, systemCode: 'SNES' }, 3)
+  expect(existsSync(folderOf('snes', `${folder}-f`))).toBe(true)
 })
 
 test('the newest auto-saves stay, also when the clock was set back', () => {
   const states = statesOf('ada')
-  const save = (text: string) =>
-    states.autoSaveToDisk(fileOf(text), text === 'b' ? null : fileOf(text), 'a.nes', 'NES', 3)
+  const save = (text: string) => states.autoSaveToDisk(fileOf(text), text === 'b' ? null : fileOf(text), file, 3)
   const entries = ['a', 'b'].map(save)
   vi.useFakeTimers({ now: entries[0].timestamp - 60_000, toFake: ['Date'] })
   entries.push(...['c', 'd'].map(save))
   vi.useRealTimers()
-  const listed = states.autoSavesListFromDisk('a.nes', 'NES')
+  const listed = states.autoSavesListFromDisk(file)
   expect(listed).toEqual(entries.slice(1).reverse())
   expect(listed.map(({ statePath }) => readFileSync(statePath, 'utf8'))).toEqual(['d', 'c', 'b'])
   expect(listed.map(({ thumbBase64 }) => thumbBase64)).toEqual([base64('d'), base64('c'), null])
-  expect(readdirSync(folderOf('nes', 'a.nes'))).toHaveLength(5)
-  states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', entries[2].timestamp)
-  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([entries[2], entries[1]])
+  expect(readdirSync(folderOf('nes', 'a.nes-f'))).toHaveLength(5)
+  states.autoSavesDeleteAfterTimestamp(file, entries[2].timestamp)
+  expect(states.autoSavesListFromDisk(file)).toEqual([entries[2], entries[1]])
 })
 
 test.each([undefined, null, Number.NaN])('with a limit of %s every auto-save stays', (maxStates) => {
   const states = statesOf('ada')
-  const entries = [1, 2, 3].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', maxStates))
-  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.reverse())
+  const entries = [1, 2, 3].map(() => states.autoSaveToDisk(fileOf('a'), null, file, maxStates))
+  expect(states.autoSavesListFromDisk(file)).toEqual(entries.reverse())
 })
 
 test('an auto-save that cannot be written costs no older one', () => {
   const states = statesOf('ada')
-  const entries = [1, 2].map(() => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 2))
-  expect(() => states.autoSaveToDisk(join(userDataFolder, 'gone'), null, 'a.nes', 'NES', 2)).toThrow('ENOENT')
-  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual(entries.toReversed())
+  const entries = [1, 2].map(() => states.autoSaveToDisk(fileOf('a'), null, file, 2))
+  expect(() => states.autoSaveToDisk(join(userDataFolder, 'gone'), null, file, 2)).toThrow('ENOENT')
+  expect(states.autoSavesListFromDisk(file)).toEqual(entries.toReversed())
 })
 
 test('the moments before the last ten loadings stay, whatever happens to the auto-saves, and are not uploaded', async () => {
   const states = statesOf('ada')
-  const moments = Array.from({ length: 11 }, () => states.undoStateAdd(fileOf('a'), null, 'a.nes', 'NES'))
-  states.autoSavesDeleteAfterTimestamp('a.nes', 'NES', 0)
-  await states.uploadLastAutoSaveToCloudAndCleanup('a.nes', 'f', 'NES', null)
-  states.autoSavesCleanup('a.nes', 'NES')
-  expect(states.undoStatesGet('a.nes', 'NES')).toEqual(moments.slice(1).reverse())
+  const moments = Array.from({ length: 11 }, () => states.undoStateAdd(fileOf('a'), null, file))
+  states.autoSavesDeleteAfterTimestamp(file, 0)
+  await states.uploadLastAutoSaveToCloudAndCleanup(file, null)
+  states.autoSavesCleanup(file)
+  expect(states.undoStatesGet(file)).toEqual(moments.slice(1).reverse())
   expect(service.calls).toEqual([])
 })
 
 test('auto-saves belong to the player who made them, also those of earlier versions', () => {
-  const save = (states: UserFileStatesApi) => states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES').timestamp
-  const times = (states: UserFileStatesApi) =>
-    states.autoSavesListFromDisk('a.nes', 'NES').map(({ timestamp }) => timestamp)
+  const save = (states: UserFileStatesApi) => states.autoSaveToDisk(fileOf('a'), null, file).timestamp
+  const times = (states: UserFileStatesApi) => states.autoSavesListFromDisk(file).map(({ timestamp }) => timestamp)
   fileWrite(join(userDataFolder, 'auto-saves', 'nes', 'a.nes', '1-state.bin'), 'old')
   fileWrite(join(userDataFolder, 'auto-saves', 'account-hash', 'nes', 'a.nes', '2-state.bin'), 'offline')
   const online = save(statesOf('ada'))
@@ -98,15 +98,26 @@ test('auto-saves belong to the player who made them, also those of earlier versi
   expect(times(statesOf('bob'))).toEqual([])
 })
 
+test('two files of the same name have their own states', () => {
+  const states = statesOf('ada')
+  const other = { ...file, fileId: 'g' }
+  fileWrite(folderOf('nes', 'a.nes', '1-state.bin'), 'of an earlier version')
+  expect(states.autoSavesListFromDisk(file)).toHaveLength(1)
+  expect(states.autoSavesListFromDisk(other)).toEqual([])
+  const entry = states.autoSaveToDisk(fileOf('b'), null, other)
+  states.autoSavesCleanup(file)
+  expect(states.autoSavesListFromDisk(other)).toEqual([entry])
+})
+
 test('the last auto-save goes to the cloud before its folder goes', async () => {
   const states = statesOf('ada')
-  const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, 'a.nes', 'NES', 3)
-  const upload = ['a.nes', 'f', 'NES', null] as const
+  const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, file, 3)
+  const upload = [file, null] as const
   expect(await states.uploadLatestAutoSaveToCloud(...upload, timestamp)).toBeNull()
   service.answerWith({ statusCode: 500, message: 'full' }, 500)
   expect(await states.uploadLatestAutoSaveToCloud(...upload)).toBeNull()
   await states.uploadLastAutoSaveToCloudAndCleanup(...upload)
-  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toHaveLength(1)
+  expect(states.autoSavesListFromDisk(file)).toHaveLength(1)
   service.answerWith(stored)
   expect(await states.uploadLatestAutoSaveToCloud(...upload)).toEqual({ timestamp })
   expect(service.calls).toHaveLength(3)
@@ -119,11 +130,11 @@ test('the last auto-save goes to the cloud before its folder goes', async () => 
   })
   // The game is started again before the last auto-save has arrived.
   const sent = states.uploadLastAutoSaveToCloudAndCleanup(...upload)
-  const newer = states.autoSaveToDisk(fileOf('b'), null, 'a.nes', 'NES', 3)
+  const newer = states.autoSaveToDisk(fileOf('b'), null, file, 3)
   await sent
-  expect(states.autoSavesListFromDisk('a.nes', 'NES')).toEqual([newer])
+  expect(states.autoSavesListFromDisk(file)).toEqual([newer])
   await states.uploadLastAutoSaveToCloudAndCleanup(...upload, newer.timestamp)
-  expect(existsSync(folderOf('nes', 'a.nes'))).toBe(false)
+  expect(existsSync(folderOf('nes', 'a.nes-f'))).toBe(false)
 })
 
 test.each([

@@ -11,6 +11,7 @@ const MEGABYTES = 64
 /** In the page: a large state goes to a file of the core, as an auto-save does, while other calls go on. */
 async function stateHandOver(megabytes) {
   const { apiBase, apiExpressServer, apiUserFileStates } = globalThis.ipc
+  const file = { fileId: 'bench', fileName: 'bench.nes', systemCode: 'NES' }
   const body = new Blob([new Uint8Array(megabytes * 1024 * 1024)])
   let isDone = false
   let longestWait = 0
@@ -25,11 +26,11 @@ async function stateHandOver(megabytes) {
   const others = otherCalls()
   const startedAt = performance.now()
   const answer = await fetch(await apiExpressServer.filesAddressGet(), { method: 'PUT', body })
-  await apiUserFileStates.autoSaveToDisk(await answer.text(), null, 'bench.nes', 'NES', 1)
+  await apiUserFileStates.autoSaveToDisk(await answer.text(), null, file, 1)
   const milliseconds = performance.now() - startedAt
   isDone = true
   await others
-  await apiUserFileStates.autoSavesCleanup('bench.nes', 'NES')
+  await apiUserFileStates.autoSavesCleanup(file)
   return { milliseconds, longestWait }
 }
 

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
-import type { AutoSaveEntry } from '../../../common/channel/saves'
+import type { AutoSaveEntry, StatesFile } from '../../../common/channel/saves'
 import { OsType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserFileState } from '../../../common/records'
@@ -18,11 +18,9 @@ export interface SaveState {
   entry: StateEntry
 }
 
-type StatesKey = { fileName: string } & Pick<UserFile, 'systemCode'>
-
 const cloudStates = keyedLoaderCreate(
   '[SaveStates] The states in the cloud could not be listed',
-  async ({ fileName, systemCode }: StatesKey) => {
+  async ({ fileName, systemCode }: StatesFile) => {
     const query = { userFileName: fileName, systemCode, os: OsType.WEB, limit: 50 }
     const states = await ipc.apiUserFileStates.userFileStatesGet(query)
     return apiListOrThrow(states, 'The states in the cloud could not be loaded.').map(ofCloud)
@@ -30,10 +28,10 @@ const cloudStates = keyedLoaderCreate(
 )
 const localStates = keyedLoaderCreate(
   '[SaveStates] The states on this computer could not be listed',
-  async ({ fileName, systemCode }: StatesKey) => {
+  async (file: StatesFile) => {
     const [autoSaves, undoStates] = await Promise.all([
-      ipc.apiUserFileStates.autoSavesListFromDisk(fileName, systemCode),
-      ipc.apiUserFileStates.undoStatesGet(fileName, systemCode),
+      ipc.apiUserFileStates.autoSavesListFromDisk(file),
+      ipc.apiUserFileStates.undoStatesGet(file),
     ])
     return [
       ...autoSaves.map((entry) => ofDisk(entry, `local-${entry.timestamp}`, 'Auto')),
@@ -70,7 +68,7 @@ const CLOUD_PATIENCE_MS = 1500
 /** The states that the running game can load, the oldest first. */
 export function useSaveStates(userFile: UserFile | null) {
   const fileName = userFile && fileNameOf(userFile.path)
-  const key = userFile && fileName ? { fileName, systemCode: userFile.systemCode } : null
+  const key = userFile && fileName ? { fileId: userFile.id, fileName, systemCode: userFile.systemCode } : null
   const local = useLoaded(localStates, key)
   const cloud = useLoaded(cloudStates, key)
   const [isPatient, setIsPatient] = useState(true)

@@ -1,6 +1,7 @@
 // Save states of the running game: automatic ones on this computer, and the player's own in the cloud. The core has one
 // file for all states, so they are saved and loaded one after another.
 import pLimit from 'p-limit'
+import type { StatesFile } from '../../../common/channel/saves'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
@@ -21,7 +22,7 @@ interface SavedState {
 }
 
 export class GameStates {
-  private readonly fileName: string
+  private readonly file: StatesFile
   private readonly timers: ReturnType<typeof setInterval>[] = []
   private readonly oneByOne = pLimit(1)
   /** The time of the newest automatic state in the cloud. */
@@ -30,16 +31,17 @@ export class GameStates {
 
   constructor(
     private readonly corvane: Corvane,
-    private readonly userFile: UserFile,
+    userFile: UserFile,
     private readonly userGame: UserGame,
     /** Whether the player has paused the game or opened the core's menu. */
     private readonly isPausedByPlayer: () => boolean,
   ) {
-    this.fileName = fileNameOf(userFile.path)
+    const { id, path, systemCode } = userFile
+    this.file = { fileId: id, fileName: fileNameOf(path), systemCode }
   }
 
   private get config() {
-    return useUserFileStatesStore.getState().getConfigForSystem(this.userFile.systemCode)
+    return useUserFileStatesStore.getState().getConfigForSystem(this.file.systemCode)
   }
 
   watch() {
@@ -66,8 +68,7 @@ export class GameStates {
     try {
       const { state, thumb } = await this.take()
       const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
-      const { systemCode } = this.userFile
-      await ipc.apiUserFileStates.autoSaveToDisk(statePath, thumbPath, this.fileName, systemCode, this.config.maxStates)
+      await ipc.apiUserFileStates.autoSaveToDisk(statePath, thumbPath, this.file, this.config.maxStates)
       void trackersSend('after auto-save')
     } catch (error) {
       if (!this.hasEnded) console.error('Auto-save failed:', error)
@@ -78,12 +79,9 @@ export class GameStates {
 
   private async autoSaveUpload() {
     if (this.isIdle()) return
-    const { id, systemCode } = this.userFile
     try {
       const uploaded = await ipc.apiUserFileStates.uploadLatestAutoSaveToCloud(
-        this.fileName,
-        id,
-        systemCode,
+        this.file,
         this.userGame.id,
         this.uploadedAt,
       )
@@ -104,12 +102,9 @@ export class GameStates {
 
   async store({ state, thumb }: SavedState) {
     const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
-    const { id, systemCode } = this.userFile
     const stored = await ipc.apiUserFileStates.userFileStateCreate({
       os: OsType.WEB,
-      fileId: id,
-      fileName: this.fileName,
-      systemCode,
+      ...this.file,
       sourceType: 'MANUAL',
       userGameId: this.userGame.id,
       statePath,
@@ -131,7 +126,7 @@ export class GameStates {
   async undoStateKeep(): Promise<void> {
     const { state, thumb } = await this.take()
     const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
-    await ipc.apiUserFileStates.undoStateAdd(statePath, thumbPath, this.fileName, this.userFile.systemCode)
+    await ipc.apiUserFileStates.undoStateAdd(statePath, thumbPath, this.file)
   }
 
   /** Throws when the core refuses the state. The game then continues unchanged. */
@@ -142,9 +137,8 @@ export class GameStates {
     })
     // Auto-saves newer than the loaded state no longer belong to this run: delete them.
     const time = entry.source === 'local' ? entry.timestamp : Date.parse(entry.createdAt)
-    const { systemCode } = this.userFile
     ipc.apiUserFileStates
-      .autoSavesDeleteAfterTimestamp(this.fileName, systemCode, time)
+      .autoSavesDeleteAfterTimestamp(this.file, time)
       .catch((error) => console.error('Later auto-saves could not be removed:', error))
     usageEventRecord({
       uid: entry.id,
@@ -162,14 +156,7 @@ export class GameStates {
 
   /** Sends the last automatic state to the cloud and deletes those on this computer. */
   finish(): Promise<void> {
-    const { id, systemCode } = this.userFile
-    return ipc.apiUserFileStates.uploadLastAutoSaveToCloudAndCleanup(
-      this.fileName,
-      id,
-      systemCode,
-      this.userGame.id,
-      this.uploadedAt,
-    )
+    return ipc.apiUserFileStates.uploadLastAutoSaveToCloudAndCleanup(this.file, this.userGame.id, this.uploadedAt)
   }
 }
 

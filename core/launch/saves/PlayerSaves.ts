@@ -4,6 +4,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileReplace } from '../../files/fileReplace'
+import { loggerGet } from '../../system/LoggerApi'
 import type { ExchangeNote } from './ExchangeNotes'
 import { type SaveSet, saveSetCopy } from './saveSet'
 
@@ -32,8 +33,14 @@ export class PlayerSaves {
     const folder = this.folderOf(noteKey, slot)
     const facts = join(folder, FACTS)
     if (!existsSync(facts)) return null
-    const { names, note } = JSON.parse(readFileSync(facts, 'utf8'))
-    return { files: { folder: join(folder, 'files'), names }, note }
+    try {
+      const { names, note } = JSON.parse(readFileSync(facts, 'utf8'))
+      return { files: { folder: join(folder, 'files'), names }, note }
+    } catch (error) {
+      // The player's save still comes from the cloud.
+      loggerGet().warn(`[SaveSync] the player's own save in ${folder} cannot be read: ${(error as Error).message}`)
+      return null
+    }
   }
 
   private folderOf(noteKey: string, slot: string): string {

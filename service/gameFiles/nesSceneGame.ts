@@ -13,7 +13,7 @@ export interface SceneGame {
   shown: number
   /** What a way out of the picture adds to which byte. */
   sides?: Partial<Record<'left' | 'right' | 'up' | 'down', readonly [address: number, step: number]>>
-  /** The bytes that tell where in the picture the player is. */
+  /** The bytes that tell how far the player is from the left and from the upper way out of the picture. */
   position?: readonly [x: number, y: number]
   /** Obeys the game's own list of picture updates: its address, and the byte whose highest bit asks for it. */
   updates?: { list: number; flags: number }
@@ -24,6 +24,8 @@ export interface SceneGame {
 // No tracker looks into this page. Everything else belongs to the scenes.
 export const SCENE_POINTS_ADDRESS = 0x0500
 const [POINTS, X, Y, PAD_BEFORE, PICTURES, PAD, ENTRY, START_BEFORE] = [0, 1, 2, 3, 4, 5, 6, 7]
+/** How far to the left and up the player can go. */
+const [LEFT, TOP] = [8, 24]
 /** A store instruction in memory, whose address can be changed. */
 const STORE = 0x20
 const variable = (place: number): Code[] => [(SCENE_POINTS_ADDRESS & 0xff) | place, SCENE_POINTS_ADDRESS >> 8]
@@ -133,10 +135,10 @@ function program(title: string, { scenes, shown, sides = {}, position, updates, 
     label('button'),
     [0xad, 0x16, 0x40, 0x4a, 0x2e, variable(PAD), 0xca, 0xd0, near('button')],
     [0xad, variable(PAD)],
-    step('right', X, true, 240, 8, sides.right),
-    step('left', X, false, 8, 240, sides.left),
-    step('down', Y, true, 208, 24, sides.down),
-    step('up', Y, false, 24, 208, sides.up),
+    step('right', X, true, 240, LEFT, sides.right),
+    step('left', X, false, LEFT, 240, sides.left),
+    step('down', Y, true, 208, TOP, sides.down),
+    step('up', Y, false, TOP, 208, sides.up),
     // START pressed just now: the next scene.
     [
       0x29,
@@ -161,7 +163,8 @@ function program(title: string, { scenes, shown, sides = {}, position, updates, 
     [0xa9, 0x85, 0x8d, 0x00, 0x40, 0xa9, 8, 0x8d, 0x01, 0x40, 0xa9, 0x7e, 0x8d, 0x02, 0x40, 0xa9, 8, 0x8d, 0x03, 0x40],
     label('drawn'),
     [0xad, variable(PAD), 0x8d, variable(PAD_BEFORE)],
-    position?.map((at, axis) => [0xad, variable([X, Y][axis]!), 0x8d, address(at)]) ?? [],
+    position?.map((at, axis) => [0xad, variable([X, Y][axis]!), 0x38, 0xe9, [LEFT, TOP][axis]!, 0x8d, address(at)]) ??
+      [],
     [0, 1, 2, 3].map(figureSprite),
     [0xad, variable(POINTS)],
     digits('pointsTen', 4),

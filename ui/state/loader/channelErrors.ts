@@ -6,8 +6,14 @@ const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/
 /** Errors of Node's file system, as in "ENOSPC: no space left on device, copyfile …". */
 const DISK_FULL = /\b(ENOSPC|EDQUOT)\b/
 
+/** A request that the core has given up on, because no answer came in time. */
+const TIMED_OUT = /\bTimeoutError\b/
+
 /** Replaces the text of a system error by a sentence for the player. */
-export const errorSentence = (text: string): string => (DISK_FULL.test(text) ? 'The disk is full.' : text)
+export function errorSentence(text: string): string {
+  if (TIMED_OUT.test(text)) return SERVICE_SILENT
+  return DISK_FULL.test(text) ? 'The disk is full.' : text
+}
 
 /** What a failed call tells the player. */
 export function ipcErrorMessage(error: unknown, fallback = 'Something went wrong. Please try again.'): string {

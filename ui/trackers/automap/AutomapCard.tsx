@@ -30,9 +30,9 @@ export function AutomapCard({ automap, currentRoomId }: AutomapCardProps) {
     <TrackerCard
       title="Automap"
       aside={
-        <>
+        <span>
           <b>{loading ? '…' : rooms.length}</b> rooms
-        </>
+        </span>
       }
     >
       <div className="automap-buttons">

@@ -77,6 +77,8 @@ export class AutomapRecorder {
   private roomsStored: readonly AutomapRoom[] = []
   private saveWaiting: Promise<DynamicBezelMap | null> | null = null
   private saveError: string | null = null
+  /** A save without an answer can still arrive at the service, even after newer ones. */
+  private hasLateSave = false
   private hasEnded = false
 
   constructor(
@@ -125,6 +127,7 @@ export class AutomapRecorder {
       })
       return await this.saveWaiting
     } catch (error) {
+      this.hasLateSave = true
       const message = ipcErrorMessage(error, 'Could not save automap draft')
       this.saveError = isQuiet ? `${message} — Save draft or PNG to keep this session` : message
       this.set({ error: this.saveError })
@@ -152,6 +155,8 @@ export class AutomapRecorder {
   /** Stores what is not stored yet. For the end of the game and of the program. */
   async flush() {
     clearTimeout(this.saveTimer)
+    if (this.hasLateSave) this.roomsStored = []
+    this.hasLateSave = false
     if (this.hasUnsaved) await this.saveDraft({ isQuiet: true })
   }
 

@@ -1,6 +1,6 @@
 // The pictures of a recorded map: cut out of screenshots, put together for the service, and cut apart again.
 import type { DynamicBezelMap } from '../../../common/records'
-import { PICTURE_LIMIT_MS } from '../../state/loader/answerWithin'
+import { answerWithin, PICTURE_LIMIT_MS } from '../../state/loader/answerWithin'
 import type { Size } from '../../webEmulator/session/screenGeometry'
 import { type AutomapRoom, automapBounds, automapCropSize } from './automapRooms'
 
@@ -74,9 +74,9 @@ async function stitch(rooms: readonly AutomapRoom[], cell: Size): Promise<Automa
 
 async function roomsCut(draft: Partial<DynamicBezelMap>): Promise<AutomapRoom[]> {
   if (!draft.sourceImageUrl) return []
-  const response = await fetch(draft.sourceImageUrl, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) }).catch(
-    () => null,
-  )
+  const response = await answerWithin(
+    fetch(draft.sourceImageUrl, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) }),
+  ).catch(() => null)
   if (!response?.ok) throw new Error('Could not load saved automap draft')
   const picture = await pictureDecode(await response.blob())
   const size = { width: sizeOf(draft.cellWidth), height: sizeOf(draft.cellHeight) }

@@ -18,12 +18,16 @@ async function windowsWatch() {
   const client = x11.createClient(() => {})
   const [display] = await once(client, 'connect')
   client.ChangeWindowAttributes(display.screen[0].root, { eventMask: x11.eventMask.SubstructureNotify })
-  return async () => {
-    for (;;) {
-      const [event] = await once(client, 'event')
-      if (event.name === 'MapNotify') return Date.now()
-    }
-  }
+  // Events come in bursts. A listener that is added anew for each of them would miss some.
+  return () =>
+    new Promise((resolve) => {
+      const onEvent = ({ name }) => {
+        if (name !== 'MapNotify') return
+        client.off('event', onEvent)
+        resolve(Date.now())
+      }
+      client.on('event', onEvent)
+    })
 }
 
 /** The command of a running program, with its folder and its environment. */

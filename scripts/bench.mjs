@@ -13,6 +13,7 @@ const benches = {
   scan: async () => (await import('./bench/scanBench.mjs')).scanBench(),
   match: async () => (await import('./bench/matchBench.mjs')).matchBench(),
   grid: async () => (await import('./bench/gridBench.mjs')).gridBench(),
+  tv: async () => (await import('./bench/tvBench.mjs')).tvBench(),
   game: async () => (await import('./bench/gameBench.mjs')).gameBench(),
   play: async () => (await import('./bench/playBench.mjs')).playBench(),
   install: async () => (await import('./bench/installBench.mjs')).installBench(),

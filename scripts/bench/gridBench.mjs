@@ -1,19 +1,20 @@
 import { createServer } from 'node:http'
 import { setTimeout as delay } from 'node:timers/promises'
 import { benchGameId, serviceStart, signedInFolderMake } from './benchService.mjs'
+import { framesMissed, missedCompare } from './framesMissed.mjs'
 import { titlesMake } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen, windowPlaceGet, windowPlaceSet } from './pageOpen.mjs'
 
 const ROUNDS = 5
-const GAMES = 10_000
+export const GAMES = 10_000
 const SCROLL_MS = 40_000
 const PLAYER = 'dev-player'
 // The player has an emulator for it, and no games but those of the bench.
-const SYSTEM = { code: 'SG1000', title: 'SG-1000' }
+export const SYSTEM = { code: 'SG1000', title: 'SG-1000' }
 
 /** The service with 10,000 games of one system in the player's library. */
-async function libraryStart() {
+export async function libraryStart() {
   const { catalogTitles } = titlesMake({ files: 1, entries: GAMES })
   const { serviceUrl, database } = await serviceStart(catalogTitles, SYSTEM.code)
   const { accountId, data } = database.prepare('SELECT accountId, data FROM userGame LIMIT 1').get()
@@ -75,28 +76,19 @@ export async function picturesShowMeasure(pictures) {
   return performance.now() - startedAt
 }
 
-/** In either page: scrolls from top to bottom, and answers the share of frames that came too late. */
-async function scrollMeasure({ selector, milliseconds }) {
+/** In either page: scrolls from top to bottom. */
+async function listScroll({ selector, milliseconds }) {
   const scroller = document.querySelector(selector)
   const frame = () => new Promise(requestAnimationFrame)
-  const idle = []
-  for (let count = 0, last = await frame(); count < 60; count++) {
-    const now = await frame()
-    idle.push(now - last)
-    last = now
-  }
-  const frameMs = idle.sort((a, b) => a - b)[30]
   const startedAt = await frame()
-  let last = startedAt
-  let count = 0
-  while (last - startedAt < milliseconds) {
+  for (let now = startedAt; now - startedAt < milliseconds; now = await frame()) {
     const way = scroller.scrollHeight - scroller.clientHeight
-    scroller.scrollTop = (way * (last - startedAt)) / milliseconds
-    last = await frame()
-    count++
+    scroller.scrollTop = (way * (now - startedAt)) / milliseconds
   }
-  return Math.max(0, 1 - (count * frameMs) / (last - startedAt))
 }
+
+const scrollMeasure = async (page, selector) =>
+  (await framesMissed({ page, milliseconds: SCROLL_MS, move: listScroll, value: { selector } })).missed
 
 /** A page without a program: a scrolling box for pictures that the browser loads when they come near. */
 export async function barePageServe() {
@@ -139,7 +131,7 @@ export async function gridBench() {
     const { milliseconds, pictures } = await program.page.evaluate(coversOpenMeasure, SYSTEM.title)
     if (round === ROUNDS) {
       await delay(2000)
-      missed.program = await program.page.evaluate(scrollMeasure, { selector: '.cover-grid', milliseconds: SCROLL_MS })
+      missed.program = await scrollMeasure(program.page, '.cover-grid')
     }
     const windowPlace = await windowPlaceGet(program.page)
     await program.stop()
@@ -153,7 +145,7 @@ export async function gridBench() {
       await bare.page.reload()
       await bare.page.evaluate(picturesListShow, { origin: new URL(serviceUrl).origin, count: GAMES, pictures })
       await delay(2000)
-      missed.bare = await bare.page.evaluate(scrollMeasure, { selector: '#scroller', milliseconds: SCROLL_MS })
+      missed.bare = await scrollMeasure(bare.page, '#scroller')
     }
     await bare.stop()
     if (round === 0) continue
@@ -165,8 +157,5 @@ export async function gridBench() {
   console.log(
     `First covers of a system of ${GAMES} games: ${program.toFixed(0)} ms, ${(program / bare).toFixed(2)} × a bare page with the same pictures (${bare.toFixed(0)} ms)`,
   )
-  const percent = (share) => (share * 100).toFixed(1)
-  console.log(
-    `Frames missed while scrolling through them: ${percent(missed.program)} %, ${percent(missed.program - missed.bare)} points more than a bare page (${percent(missed.bare)} %)`,
-  )
+  console.log(`Frames missed while scrolling through them: ${missedCompare(missed)}`)
 }

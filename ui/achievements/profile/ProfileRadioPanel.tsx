@@ -23,6 +23,12 @@ const tracksLoader = keyedLoaderCreate('[UserProfile] Radio tracks not loaded', 
 const trackLabel = (track: Track | null | undefined): string =>
   [track?.title, track?.album?.game?.title].filter(Boolean).join(' — ')
 
+/** The player leaves out tracks without a file, and may have shuffled the others. */
+function isQueueOf(tracks: Track[], queue: Track[]): boolean {
+  const ids = new Set(tracks.filter(({ file }) => file).map(({ id }) => id))
+  return queue.length === ids.size && queue.every(({ id }) => ids.has(id))
+}
+
 interface ProfileRadioPanelProps {
   playlist: Playlist
   isOwnProfile: boolean
@@ -31,7 +37,6 @@ interface ProfileRadioPanelProps {
 /** A player's station: what it plays at this moment, and the way to join it. */
 export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelProps) {
   const [startingId, start] = useRadioStationStart('[UserProfile]')
-  const [isStartedHere, setIsStartedHere] = useState(false)
   const [isEditing, setIsEditing] = useState(false)
   const { value: tracks = [] } = useLoaded(tracksLoader, playlist.id)
   const onAir = useNowPlaying(playlist)
@@ -42,7 +47,8 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
   const elapsedSec = usePlaylist((player) => player.elapsedTime)
   const broadcastSec = useBroadcastPosition(onAir)
 
-  const isFollowing = isStartedHere && current !== null
+  // Whoever has joined the station hears it at the player's own position.
+  const isFollowing = current !== null && isQueueOf(tracks, queue)
   const shown = isFollowing ? current : nowPlayingTrackFind(tracks, onAir)
   const lengthSec = shown?.duration ?? 0
   const positionSec = Math.min(
@@ -95,10 +101,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
         aria-label={`Play ${playlist.name}`}
         className="profile-radio-play"
         disabled={startingId !== null || isEditing}
-        onClick={() => {
-          setIsStartedHere(true)
-          start(playlist)
-        }}
+        onClick={() => start(playlist)}
       >
         {startingId === null ? <Play size={20} fill="currentColor" aria-hidden /> : <Spinner size={18} />}
       </button>

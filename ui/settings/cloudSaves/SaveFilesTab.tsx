@@ -3,7 +3,6 @@ import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator, UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
-import { CodeChip, CutText } from '../../kit/table/cells'
 import { DataTable } from '../../kit/table/DataTable'
 import { type TableColumn, type TableFilter, type TableQuery, useTableData } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
@@ -13,7 +12,7 @@ import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { searchFilter, searchText, useSystemFilter } from '../systemFilter'
 import { useSaveScanStore } from './SaveScanStore'
-import { localTime } from './SaveStatesTab'
+import { GAME_COLUMNS, ORIGIN_COLUMNS } from './saveColumns'
 import { newestFirst } from './saveStateGroups'
 
 interface SaveFileRow {
@@ -55,22 +54,9 @@ const COLUMNS: TableColumn<SaveFileRow>[] = [
       </span>
     ),
   },
-  { id: 'systemCode', label: 'System', width: '100px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
-  {
-    id: 'gameTitle',
-    label: 'Game',
-    width: 'auto',
-    cell: ({ gameTitle }) => <CutText text={gameTitle} className="text-bright" />,
-  },
-  {
-    id: 'fileName',
-    label: 'Save file',
-    width: 'auto',
-    cell: ({ fileName }) => <CutText text={fileName} className="font-mono text-xs" />,
-  },
+  ...GAME_COLUMNS,
   { id: 'slotLabel', label: 'Slot', width: '72px' },
-  { id: 'computerName', label: 'Origin', width: '140px', cell: ({ computerName }) => <CutText text={computerName} /> },
-  { id: 'createdAt', label: 'Created', width: '180px', cell: ({ createdAt }) => localTime(createdAt) },
+  ...ORIGIN_COLUMNS,
 ]
 
 /** What games themselves have saved, and the memory cards of PCSX2. */

@@ -1,13 +1,12 @@
 import type { UserFileStatesQuery } from '../../../common/channel/saves'
-import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
-import { CodeChip, CutText } from '../../kit/table/cells'
 import { DataTable } from '../../kit/table/DataTable'
 import type { TableColumn, TableFilter, TableQuery } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { searchFilter, searchText, useSystemFilter } from '../systemFilter'
 import { SaveStateCardsRow } from './SaveStateCardsRow'
+import { GAME_COLUMNS, ORIGIN_COLUMNS } from './saveColumns'
 import { type SaveStateGroup, saveStateGroupsGet } from './saveStateGroups'
 
 const STATES_LIMIT = 4000
@@ -44,25 +43,10 @@ const FILTERS: TableFilter[] = [
 
 const COLUMNS: TableColumn<SaveStateGroup>[] = [
   { id: 'type', label: 'Type', width: '100px', cell: () => <span className="whitespace-nowrap">Save state</span> },
-  { id: 'systemCode', label: 'System', width: '100px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
-  {
-    id: 'gameTitle',
-    label: 'Game',
-    width: 'auto',
-    cell: ({ gameTitle }) => <CutText text={gameTitle} className="text-bright" />,
-  },
-  {
-    id: 'fileName',
-    label: 'Save file',
-    width: 'auto',
-    cell: ({ fileName }) => <CutText text={fileName} className="font-mono text-xs" />,
-  },
+  ...GAME_COLUMNS,
   { id: 'stateCount', label: 'States', width: '72px' },
-  { id: 'computerName', label: 'Origin', width: '140px', cell: ({ computerName }) => <CutText text={computerName} /> },
-  { id: 'createdAt', label: 'Created', width: '180px', cell: ({ createdAt }) => localTime(createdAt) },
+  ...ORIGIN_COLUMNS,
 ]
-
-export const localTime = (time: string): string => utcTimeRead(time).toLocaleString()
 
 /** The cloud's save states, game by game. A game opens into the states themselves. */
 export function SaveStatesTab() {

@@ -1,0 +1,35 @@
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { CodeChip, CutText } from '../../kit/table/cells'
+import type { TableColumn } from '../../kit/table/TableDataContext'
+
+interface SaveRow {
+  id: string
+  systemCode: string
+  gameTitle: string
+  fileName: string | null
+  computerName: string
+  createdAt: string
+}
+
+export const localTime = (time: string): string => utcTimeRead(time).toLocaleString()
+
+export const GAME_COLUMNS: TableColumn<SaveRow>[] = [
+  { id: 'systemCode', label: 'System', width: '100px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
+  {
+    id: 'gameTitle',
+    label: 'Game',
+    width: 'auto',
+    cell: ({ gameTitle }) => <CutText text={gameTitle} className="text-bright" />,
+  },
+  {
+    id: 'fileName',
+    label: 'Save file',
+    width: 'auto',
+    cell: ({ fileName }) => <CutText text={fileName} className="font-mono text-xs" />,
+  },
+]
+
+export const ORIGIN_COLUMNS: TableColumn<SaveRow>[] = [
+  { id: 'computerName', label: 'Origin', width: '140px', cell: ({ computerName }) => <CutText text={computerName} /> },
+  { id: 'createdAt', label: 'Created', width: '180px', cell: ({ createdAt }) => localTime(createdAt) },
+]

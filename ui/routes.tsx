@@ -1,7 +1,7 @@
 import { lazy } from 'react'
 import { Navigate, type RouteObject } from 'react-router'
 import { PlayJamPage } from './achievements/events/PlayJamPage'
-import { UserProfilePage } from './achievements/profile/UserProfilePage'
+import { UserProfilePage, UserProfileRedirect } from './achievements/profile/UserProfilePage'
 import { bigPictureRoute } from './bigPicture/bigPictureRoute'
 import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './gamePage/DesktopGamePage'
@@ -82,6 +82,7 @@ export const routes: RouteObject[] = [
       bigPictureRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
       { path: '/welcome', element: <WelcomePage /> },
+      { path: '/users', element: <UserProfileRedirect /> },
     ],
   },
   { path: '*', element: <Navigate to="/library/dashboard" replace /> },

@@ -26,6 +26,8 @@ interface TabsProps<Key extends string> {
   defaultTab?: Key
   onTabChange?: (key: Key) => void
   tabsStripOnly?: boolean
+  /** The chosen tab is where keys and gamepad begin on this screen. */
+  isMainAction?: boolean
   tabSize?: 'default' | 'compact'
   /** At the far right of the strip's row. */
   tabsTrailing?: ReactNode
@@ -43,6 +45,7 @@ export function Tabs<Key extends string = string>({
   defaultTab,
   onTabChange,
   tabsStripOnly = false,
+  isMainAction = false,
   tabSize = 'default',
   tabsTrailing,
   className = '',
@@ -78,6 +81,7 @@ export function Tabs<Key extends string = string>({
               disabled={disabled}
               data-size={tabSize}
               data-tone={tone}
+              data-main-action={(isMainAction && key === tabChosen?.key) || undefined}
               className="kit-tab"
               onClick={() => tabClick(key)}
             >

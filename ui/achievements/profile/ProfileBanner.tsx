@@ -302,11 +302,15 @@ const tileContents: Record<BannerBlockKey, (profile: UserProfile) => ReactNode> 
     />
   ),
   xp: ({ progression: { xpTotal7d, xpTotal30d } }) => (
-    <StatValue label="Recent XP" value={formatNumber(xpTotal7d)} sub={`${formatNumber(xpTotal30d)} in 30 days`} />
+    <StatValue
+      label="Recent XP"
+      value={<span className="text-accent">{formatNumber(xpTotal7d)}</span>}
+      sub={`${formatNumber(xpTotal30d)} in 30 days`}
+    />
   ),
 }
 
-const StatValue = ({ label, value, sub }: { label: string; value: number | string; sub: string }) => (
+const StatValue = ({ label, value, sub }: { label: string; value: ReactNode; sub: string }) => (
   <>
     <span>{label}</span>
     <b>{value}</b>

@@ -8,6 +8,7 @@ import { SearchField } from '../../kit/fields/SearchField'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Modal } from '../../kit/Modal'
 import { ModalPanel } from '../../kit/ModalPanel'
+import { accountGuard } from '../../state/account/accountStores'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
@@ -52,14 +53,16 @@ function Picker({ currentBannerUrl, onClose, onPicked }: Omit<ProfileBannerPicke
   const bannerSave = async ({ id, url }: BannerAsset) => {
     if (isSaving) return
     setIsSaving(true)
+    const isCurrentAccount = accountGuard()
     try {
       const answer = await answerWithin(ipc.apiVantor.profileBannerSet(id))
+      if (!isCurrentAccount()) return
       if (isServiceFailure(answer)) throw new Error(SAVE_FAILED)
       onPicked((answer?.banner || url).trim())
       toastSuccess('Profile banner updated.')
       onClose()
     } catch (failure) {
-      toastError(ipcErrorMessage(failure, SAVE_FAILED))
+      if (isCurrentAccount()) toastError(ipcErrorMessage(failure, SAVE_FAILED))
     } finally {
       setIsSaving(false)
     }

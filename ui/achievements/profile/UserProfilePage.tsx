@@ -1,7 +1,8 @@
 import './profile.css'
-import { type ReactNode, useState } from 'react'
-import { useSearchParams } from 'react-router'
+import { type ReactNode, useRef, useState } from 'react'
+import { Navigate, useSearchParams } from 'react-router'
 import type { Playlist, Url, UserProfile } from '../../../common/records'
+import { useArrivalFocus } from '../../input/useArrivalFocus'
 import { PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { formatNumber, formatPlayTime } from '../../kit/format/formatters'
@@ -26,6 +27,8 @@ import { ProfileCollections, ProfileFavorites, ProfileLatestCollection, ProfileR
 import { profileLoader } from './profileLoaders'
 import { playTimeMinutesText } from './profileTexts'
 
+const CHALLENGES_PAGE = '/library/challenges'
+
 type TabKey = 'overview' | 'achievements' | 'library' | 'collections' | 'playlists' | 'challenges'
 
 const PROFILE_TABS: { key: TabKey; label: string }[] = [
@@ -37,11 +40,19 @@ const PROFILE_TABS: { key: TabKey; label: string }[] = [
   { key: 'challenges', label: 'Challenges' },
 ]
 
+/** Where older links to a player lead. */
+export function UserProfileRedirect() {
+  const userId = useSearchParams()[0].get('id')
+  return <Navigate to={userId ? `/library/users/?id=${encodeURIComponent(userId)}` : '/library/dashboard/'} replace />
+}
+
 /** What a player shows of himself. His own page also has the tools to arrange it. */
 export function UserProfilePage() {
   const userId = useSearchParams()[0].get('id')
+  const ref = useRef<HTMLDivElement>(null)
+  useArrivalFocus(ref, userId)
   return (
-    <PageCanvas settingsCanvas bleedRight>
+    <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
       <div className="profile-page">
         {userId ? <UserProfileView key={userId} userId={userId} /> : <Spinner className="h-64" />}
       </div>
@@ -53,12 +64,16 @@ function UserProfileView({ userId }: { userId: string }) {
   const { value: profile, error, isLoading, retry } = useLoaded(profileLoader, userId)
   const { userId: ownId } = useAuth()
   const [tab, setTab] = useState<TabKey>('overview')
+  const pageExists = usePageExists()
   if (profile === null) return <EmptyState title="This profile could not be found." />
   if (!profile) {
     if (error !== undefined && !isLoading) return <LoadFailure title={error} onRetry={retry} />
     return <ProfilePageSkeleton />
   }
   const isOwnProfile = String(profile.user.id) === String(ownId)
+  // Without the page that offers challenges, nobody can have a run to show.
+  const hasChallenges = pageExists(CHALLENGES_PAGE) || profile.challenges.attemptCount > 0
+  const tabs = PROFILE_TABS.filter(({ key }) => key !== 'challenges' || hasChallenges)
   const bannerSet = (banner: Url) => profileLoader.valueSet(userId, { ...profile, user: { ...profile.user, banner } })
   return (
     <>
@@ -68,7 +83,7 @@ function UserProfileView({ userId }: { userId: string }) {
         isOwnProfile={isOwnProfile}
         onBannerPicked={bannerSet}
       />
-      <Tabs tabs={PROFILE_TABS} activeTab={tab} onTabChange={setTab} tabsStripOnly />
+      <Tabs tabs={tabs} activeTab={tab} onTabChange={setTab} tabsStripOnly isMainAction />
       {tab === 'overview' && (
         <OverviewTab profile={profile} isOwnProfile={isOwnProfile} onViewLibrary={() => setTab('library')} />
       )}
@@ -274,8 +289,6 @@ function PlaylistsTab({ playlists }: { playlists: Playlist[] }) {
     </>
   )
 }
-
-const CHALLENGES_PAGE = '/library/challenges'
 
 function ChallengesTab({ challenges }: Pick<UserProfile, 'challenges'>) {
   const { attemptCount, personalBestCount, rainbowCount, recentPersonalBests } = challenges

@@ -1,10 +1,14 @@
-import { fireEvent, render, screen } from '@testing-library/react'
-import { MemoryRouter } from 'react-router'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter, Route, Routes } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { UserProfile } from '../../../common/records'
+import type { Playlist, Track, UserProfile } from '../../../common/records'
+import { GamepadProvider } from '../../input/GamepadProvider'
+import { PlaylistProvider, usePlaylist } from '../../music/player/PlaylistProvider'
+import type { PlaylistValue } from '../../music/player/playlistPlayer'
 import { type IpcAnswers, ipcStandIn } from '../../testing/ipcStandIn'
 import { blockMove, PROFILE_BANNER_LAYOUT_DEFAULT, profileBannerLayoutNormalize } from './bannerLayout'
-import { UserProfilePage } from './UserProfilePage'
+import { ProfileRadioPanel } from './ProfileRadioPanel'
+import { UserProfilePage, UserProfileRedirect } from './UserProfilePage'
 
 const favorite = (at: number) => ({ id: `c${at}`, game: { id: `g${at}`, title: `Game ${at}`, systemCode: 'NES' } })
 
@@ -34,8 +38,13 @@ const profile = {
 const pageOpen = (apiVantor: IpcAnswers['apiVantor']) => {
   const core = ipcStandIn({ apiVantor })
   render(
-    <MemoryRouter initialEntries={['/library/users/?id=u1']}>
-      <UserProfilePage />
+    <MemoryRouter initialEntries={['/users?id=u1']}>
+      <GamepadProvider>
+        <Routes>
+          <Route path="/users" element={<UserProfileRedirect />} />
+          <Route path="/library/users" element={<UserProfilePage />} />
+        </Routes>
+      </GamepadProvider>
     </MemoryRouter>,
   )
   return core
@@ -83,4 +92,49 @@ test('favorites are shown page by page', async () => {
   fireEvent.click(screen.getByRole('button', { name: '2' }))
   await screen.findByText('Game 14')
   expect(core.callsOf('apiVantor', 'userProfileFavoritesGet')[0]).toEqual(['u1', { page: 2, limit: 14 }])
+})
+
+let player: PlaylistValue
+function PlayerWatch() {
+  player = usePlaylist()
+  return null
+}
+
+test('the station shows what is on air until the player has joined it, whatever he hears meanwhile', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const track = (title: string) => ({ id: title, title, file: `https://music.example/${title}.wav` }) as Track
+  const station = {
+    ...{ id: 'p1', name: 'Late Hours', type: 'RADIO', trackCount: 1 },
+    nowPlaying: { trackIndex: 0, offsetSec: 5, albumTrackId: 'Rooftops' },
+  } as Playlist
+  const tracks = [track('Rooftops'), track('Harbour')]
+  const answers = [
+    { statusCode: 500, message: 'Out of order' },
+    { tracks, playback: { trackIndex: 1, offsetSec: 5 } },
+  ]
+  ipcStandIn({
+    apiBase: { eventCreate: () => ({}) as never },
+    apiLocalStorage: { set: () => undefined },
+    apiVantor: {
+      playlistTracksGet: () => tracks,
+      playlistsRadioBroadcastSnapshotGet: () => ({ items: [] }),
+      playlistRadioTracksByPlaylistIdGet: () => answers.shift() as never,
+      albumTrackRatingGet: () => ({ rating: null }),
+      accountAchievementsEvaluate: () => ({}) as never,
+    },
+  })
+  render(
+    <PlaylistProvider>
+      <PlayerWatch />
+      <ProfileRadioPanel playlist={station} isOwnProfile={false} />
+    </PlaylistProvider>,
+  )
+  await screen.findAllByText('Rooftops')
+  await act(async () => void player.playlistLoadRadioTracks([track('Own Music')]))
+  const joinPress = () => act(async () => fireEvent.click(screen.getByRole('button', { name: 'Play Late Hours' })))
+  await joinPress()
+  expect(player.playlistCurrentTrack?.title).toBe('Own Music')
+  expect(screen.queryByText('Own Music')).toBeNull()
+  await joinPress()
+  expect(await screen.findAllByText('Harbour')).toHaveLength(2)
 })

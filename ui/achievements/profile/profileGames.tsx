@@ -1,12 +1,15 @@
 // The parts of a profile that list games, page by page.
-import { type ReactNode, useState } from 'react'
+import { ChevronDown } from 'lucide-react'
+import { type ReactNode, useRef, useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame, Id, UserCollection, UserGame, UserProfile } from '../../../common/records'
 import { CollectionGameCard } from '../../game/CollectionGameCard'
 import { gamePageUrl } from '../../game/gamePageUrl'
 import { RecentlyPlayedCard } from '../../game/RecentlyPlayedCard'
 import { TextButton } from '../../kit/ComponentKit'
+import { useContextMenu } from '../../kit/ContextMenuProvider'
 import { formatNumber } from '../../kit/format/formatters'
+import { MenuRows } from '../../kit/menu/MenuRows'
 import { Skeleton } from '../../kit/Skeleton'
 import type { KeyedLoader } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -163,6 +166,44 @@ export function ProfileRecentlyPlayed({ title, profile, isPaged = false, onViewL
   )
 }
 
+interface MoreSystemsProps {
+  codes: SystemCodeType[]
+  chosen: SystemCodeType | undefined
+  onSelect: (code: SystemCodeType) => void
+}
+
+/** The systems that have no chip of their own, in a menu. */
+function MoreSystems({ codes, chosen, onSelect }: MoreSystemsProps) {
+  const menu = useContextMenu()
+  const ref = useRef<HTMLButtonElement>(null)
+  const isOpen = menu?.contextMenuTriggerRef === ref
+  const rows = codes.map((code) => ({
+    label: code,
+    isChecked: code === chosen,
+    onSelect: () => {
+      menu?.contextMenuClose()
+      onSelect(code)
+    },
+  }))
+  return (
+    <button
+      ref={ref}
+      type="button"
+      aria-haspopup="menu"
+      aria-expanded={isOpen}
+      data-active={chosen !== undefined || undefined}
+      className="profile-chip flex items-center gap-1"
+      onClick={() =>
+        isOpen
+          ? menu.contextMenuClose()
+          : menu?.contextMenuOpen(ref, <MenuRows rows={rows} />, null, { placement: 'bottom-end' })
+      }
+    >
+      {chosen ?? `+${codes.length} more`} <ChevronDown size={12} aria-hidden />
+    </button>
+  )
+}
+
 const CHIPS_SHOWN = 4
 
 export function ProfileFavorites({ profile }: { profile: UserProfile }) {
@@ -190,20 +231,7 @@ export function ProfileFavorites({ profile }: { profile: UserProfile }) {
             <Chip key={code} label={code} isActive={code === systemCode} onClick={() => systemSelect(code)} />
           ))}
           {others.length > 0 && (
-            <select
-              aria-label="More systems"
-              data-active={isOther || undefined}
-              className="profile-chip"
-              value={isOther ? systemCode : ''}
-              onChange={({ target }) => systemSelect((target.value || undefined) as SystemCodeType | undefined)}
-            >
-              <option value="">+{others.length} more</option>
-              {others.map((code) => (
-                <option key={code} value={code}>
-                  {code}
-                </option>
-              ))}
-            </select>
+            <MoreSystems codes={others} chosen={isOther ? systemCode : undefined} onSelect={systemSelect} />
           )}
         </span>
       }

@@ -3,6 +3,7 @@ import { GripVertical, Image, LayoutDashboard, Lock, X } from 'lucide-react'
 import { type CSSProperties, type DragEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import type { Url, UserProfile } from '../../../common/records'
 import { formatNumber } from '../../kit/format/formatters'
+import { Skeleton } from '../../kit/Skeleton'
 import { Belt } from '../Belt'
 import { levelProgressPercent, unlockDateFormat } from '../progressionDisplay'
 import {
@@ -11,6 +12,7 @@ import {
   blockHide,
   blockMove,
   blockRestore,
+  PROFILE_BANNER_LAYOUT_DEFAULT,
   type ProfileBannerLayout,
   profileBannerLayoutLoad,
   profileBannerLayoutSave,
@@ -105,6 +107,34 @@ export function ProfileBanner({ profile, bannerUrl, isOwnProfile, onBannerPicked
         />
       )}
     </>
+  )
+}
+
+export function ProfileBannerSkeleton() {
+  const ref = useRef<HTMLElement>(null)
+  const scale = useScale(ref)
+  return (
+    <section ref={ref} aria-hidden className="profile-banner">
+      <div className="profile-banner-surface" data-anchor="top" style={{ transform: `scale(${scale})` }}>
+        <div className="profile-identity">
+          <Skeleton className="size-[150px] rounded-full" />
+          <div className="flex flex-col gap-4">
+            <Skeleton className="h-10 w-[360px]" />
+            <Skeleton className="h-6 w-[260px]" />
+            <Skeleton className="h-5 w-[480px]" />
+          </div>
+        </div>
+        <ul className="profile-tiles">
+          {PROFILE_BANNER_LAYOUT_DEFAULT.order.map((key) => (
+            <li key={key} className="profile-glass profile-tile" data-wide={bannerBlocks[key].isWide || undefined}>
+              <Skeleton className="mb-4 h-5 w-3/5" />
+              <Skeleton className="mb-4 h-8 w-2/5" />
+              <Skeleton className="h-4 w-4/5" />
+            </li>
+          ))}
+        </ul>
+      </div>
+    </section>
   )
 }
 

@@ -162,6 +162,7 @@ interface RadioDescriptionProps {
 function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescriptionProps) {
   const [stored, setStored] = useState(() => (isEditable && localStorage.getItem(DESCRIPTION_KEY)) || null)
   const isCancelled = useRef(false)
+  const pencilRef = useRef<HTMLButtonElement>(null)
   const shown = (isEditable && stored) || text
   const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
     event.stopPropagation()
@@ -169,6 +170,7 @@ function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescr
     event.preventDefault()
     isCancelled.current = event.key === 'Escape'
     event.currentTarget.blur()
+    requestAnimationFrame(() => pencilRef.current?.focus())
   }
   const editEnd = (written: string) => {
     onEditing(false)
@@ -197,6 +199,7 @@ function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescr
       <span className="truncate">{shown}</span>
       {isEditable && (
         <IconButton
+          ref={pencilRef}
           label="Edit description"
           className="profile-radio-pencil"
           onClick={() => {

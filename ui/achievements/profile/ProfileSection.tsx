@@ -1,4 +1,5 @@
 import './profile.css'
+import { Trophy } from 'lucide-react'
 import type { ReactNode } from 'react'
 
 interface ProfileSectionProps {
@@ -57,7 +58,11 @@ export const ProfileRows = ({ rows }: { rows: ProfileRow[] }) => (
     {rows.map(({ id, imageUrl, title, text, trailing }) => (
       <li key={id}>
         <span className="profile-row-picture">
-          {imageUrl && <img src={imageUrl} alt="" loading="lazy" draggable={false} />}
+          {imageUrl ? (
+            <img src={imageUrl} alt="" loading="lazy" draggable={false} />
+          ) : (
+            <Trophy size={18} aria-hidden className="text-accent" />
+          )}
         </span>
         <span className="min-w-0 flex-1">
           <span className="block truncate font-semibold text-bright text-sm">{title}</span>

@@ -1,5 +1,5 @@
 import './profile.css'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { Navigate, useSearchParams } from 'react-router'
 import type { Playlist, Url, UserProfile } from '../../../common/records'
 import { useArrivalFocus } from '../../input/useArrivalFocus'
@@ -15,12 +15,13 @@ import { RadioStationCards } from '../../music/radio/RadioStationCards'
 import { useRadioStationStart } from '../../music/radio/radioStationStart'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useLoaded } from '../../state/loader/useLoaded'
+import { useScreenState, useScrollPlace } from '../../state/navigation/screenPlaces'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { AchievementCard } from '../AchievementCard'
 import { AchievementPicture } from '../AchievementPicture'
 import { unlockDateFormat } from '../progressionDisplay'
-import { ProfileBanner } from './ProfileBanner'
+import { ProfileBanner, ProfileBannerSkeleton } from './ProfileBanner'
 import { ProfileRadioPanel } from './ProfileRadioPanel'
 import { ProfileEmptyNote, ProfileRows, ProfileSection, ProfileStatStrip } from './ProfileSection'
 import { ProfileCollections, ProfileFavorites, ProfileLatestCollection, ProfileRecentlyPlayed } from './profileGames'
@@ -49,13 +50,23 @@ export function UserProfileRedirect() {
 /** What a player shows of himself. His own page also has the tools to arrange it. */
 export function UserProfilePage() {
   const userId = useSearchParams()[0].get('id')
+  return <UserProfileCanvas key={userId} userId={userId} />
+}
+
+function UserProfileCanvas({ userId }: { userId: string | null }) {
   const ref = useRef<HTMLDivElement>(null)
   useArrivalFocus(ref, userId)
+  const [scrollTop, scrollTopSave] = useScrollPlace()
+  useLayoutEffect(() => {
+    const panel = ref.current!
+    panel.scrollTop = scrollTop
+    const onScroll = () => scrollTopSave(panel.scrollTop)
+    panel.addEventListener('scroll', onScroll, { passive: true })
+    return () => panel.removeEventListener('scroll', onScroll)
+  }, [scrollTop, scrollTopSave])
   return (
     <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
-      <div className="profile-page">
-        {userId ? <UserProfileView key={userId} userId={userId} /> : <Spinner className="h-64" />}
-      </div>
+      <div className="profile-page">{userId ? <UserProfileView userId={userId} /> : <Spinner className="h-64" />}</div>
     </PageCanvas>
   )
 }
@@ -63,7 +74,7 @@ export function UserProfilePage() {
 function UserProfileView({ userId }: { userId: string }) {
   const { value: profile, error, isLoading, retry } = useLoaded(profileLoader, userId)
   const { userId: ownId } = useAuth()
-  const [tab, setTab] = useState<TabKey>('overview')
+  const [tab, setTab] = useScreenState<TabKey>('tab', 'overview')
   const pageExists = usePageExists()
   if (profile === null) return <EmptyState title="This profile could not be found." />
   if (!profile) {
@@ -98,10 +109,42 @@ function UserProfileView({ userId }: { userId: string }) {
 
 const ProfilePageSkeleton = () => (
   <div role="status" aria-busy aria-label="Loading profile" className="flex flex-col gap-4">
-    <Skeleton className="aspect-[1920/624]" />
-    <Skeleton className="h-12 w-[640px]" />
-    <Skeleton className="h-36" />
-    <Skeleton className="h-80" />
+    <ProfileBannerSkeleton />
+    <Skeleton className="h-11 w-[640px]" />
+    <ProfileSection title="Radio">
+      <div className="profile-radio" aria-hidden>
+        <span className="profile-radio-picture" />
+        <SkeletonLines />
+        <SkeletonLines />
+        <Skeleton className="size-[46px] rounded-full" />
+      </div>
+    </ProfileSection>
+    <div className="profile-columns">
+      <ProfileSection title="Most recently played">
+        <div className="profile-recent" aria-hidden>
+          {PLACEHOLDERS.map((at) => (
+            <Skeleton key={at} className="h-52" />
+          ))}
+        </div>
+      </ProfileSection>
+      <ProfileSection title="Achievement showcase">
+        <div className="profile-showcase" aria-hidden>
+          {[...PLACEHOLDERS, 8, 9].map((at) => (
+            <Skeleton key={at} className="aspect-square" />
+          ))}
+        </div>
+      </ProfileSection>
+    </div>
+  </div>
+)
+
+const PLACEHOLDERS = Array.from({ length: 8 }, (_, at) => at)
+
+const SkeletonLines = () => (
+  <div className="flex flex-col gap-3">
+    <Skeleton className="h-5 w-44" />
+    <Skeleton className="h-3 w-3/5" />
+    <Skeleton className="h-3 w-28" />
   </div>
 )
 

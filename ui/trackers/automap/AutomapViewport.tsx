@@ -188,7 +188,12 @@ export function AutomapViewport({
           Centre
         </button>
       </div>
-      <div ref={area} className="automap-area" {...{ onPointerDown, onPointerMove }}>
+      <div
+        ref={area}
+        className="automap-area"
+        data-fit={chosen === 'fit' || undefined}
+        {...{ onPointerDown, onPointerMove }}
+      >
         <div className="automap-space">
           <div
             className="automap-content"

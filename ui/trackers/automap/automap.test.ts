@@ -1,10 +1,16 @@
+import { renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { SystemCodeType } from '../../../common/enumerations'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { type AutomapEmulator, AutomapRecorder } from './AutomapRecorder'
 import type { AutomapImages } from './automapImages'
 import { type AutomapRoom, automapCropSize, automapExitDirection, automapPlaceRoom } from './automapRooms'
 import { automapZoomRead, automapZoomStep } from './automapZoom'
+import { useAutomap } from './useAutomap'
+
+const { account } = vi.hoisted(() => ({ account: { userId: 'u', userType: 'ADMIN', betaFeatures: {} } }))
+vi.mock('../../state/account/AuthenticationProvider', () => ({ useAuth: () => account }))
 
 const cell = { width: 256, height: 176 }
 
@@ -147,6 +153,9 @@ test('a save that fails or gets no answer leaves the rooms to the next one', asy
   await pass(1500)
   expect(saves()).toEqual(['1@0', '1@0 2@1'])
   expect(recorder.store.getState().error).toBeNull()
+  // The unanswered one may have arrived since, with fewer rooms.
+  await recorder.flush()
+  expect(saves()).toEqual(['1@0', '1@0 2@1', '1@0 2@1'])
 })
 
 test('a stored map goes on, and one that cannot be loaded is never replaced', async () => {
@@ -170,4 +179,19 @@ test('a stored map goes on, and one that cannot be loaded is never replaced', as
   await other.flush()
   expect(other.store.getState().rooms).toHaveLength(1)
   expect(saves()).toHaveLength(1)
+})
+
+test('a game that is shown twice has one recorder, and players who are no authors have none', async () => {
+  useGameDetailsStore.setState({ game: { id: 'g' } as never })
+  const place = { roomId: 1, x: 10, y: 90 }
+  const tracker = () => renderHook(() => useAutomap({ emulator, place, label: 'Map', cell })).result
+  account.userType = 'USER'
+  expect(tracker().current).toBeNull()
+  await pass(0)
+  expect(core.callsOf('apiVantor', 'dynamicBezelMapAutomapGet')).toEqual([])
+  account.userType = 'ADMIN'
+  const [one, other] = [tracker(), tracker()]
+  await pass(0)
+  expect(one.current?.recorder).toBe(other.current?.recorder)
+  expect(core.callsOf('apiVantor', 'dynamicBezelMapAutomapGet')).toEqual([[{ gameId: 'g', regionKey: 'automap' }]])
 })

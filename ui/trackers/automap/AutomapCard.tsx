@@ -36,7 +36,7 @@ export function AutomapCard({ automap, currentRoomId }: AutomapCardProps) {
       }
     >
       <div className="automap-buttons">
-        <CardButton isOn={recording} disabled={loading} onPress={recorder.recordingToggle}>
+        <CardButton isOn={recording} disabled={loading} onPress={recorder.toggleRecording}>
           {recording ? 'Recording' : 'Record'}
         </CardButton>
         <CardButton disabled={!canAct || saving || isSaveLocked} onPress={() => void recorder.saveDraft()}>

@@ -99,7 +99,7 @@ export class AutomapRecorder {
     this.settle()
   }
 
-  recordingToggle = () => {
+  toggleRecording = () => {
     this.set({ recording: !this.state.recording, error: null })
     this.settle()
   }
@@ -152,6 +152,12 @@ export class AutomapRecorder {
     }
   }
 
+  /** Whether there are rooms that the service shall get and does not have. */
+  get hasUnsaved() {
+    const { rooms, isSaveLocked } = this.state
+    return rooms.length > 0 && rooms !== this.roomsStored && !isSaveLocked
+  }
+
   /** Stores what is not stored yet. For the end of the game and of the program. */
   async flush() {
     clearTimeout(this.saveTimer)
@@ -176,9 +182,6 @@ export class AutomapRecorder {
   }
   private get fileName() {
     return `${this.game.regionKey || 'automap'}.png`
-  }
-  private get hasUnsaved() {
-    return this.state.rooms.length > 0 && this.state.rooms !== this.roomsStored
   }
 
   /** For rooms that the service has, or that it shall not get. */

@@ -40,7 +40,7 @@ async function pictureDraw(
   })
 }
 
-async function crop(screenshot: Blob, native: Size, cell: Size): Promise<Blob> {
+async function automapCropScreenshot(screenshot: Blob, native: Size, cell: Size): Promise<Blob> {
   const picture = await pictureDecode(screenshot)
   try {
     return await pictureDraw(automapCropSize(picture, native, cell), (context) => context.drawImage(picture, 0, 0), {
@@ -52,7 +52,7 @@ async function crop(screenshot: Blob, native: Size, cell: Size): Promise<Blob> {
   }
 }
 
-async function stitch(rooms: readonly AutomapRoom[], cell: Size): Promise<AutomapMosaic> {
+async function automapStitch(rooms: readonly AutomapRoom[], cell: Size): Promise<AutomapMosaic> {
   const { minCol, minRow, gridCols, gridRows } = automapBounds(rooms)
   const size = { width: Math.max(1, gridCols * cell.width), height: Math.max(1, gridRows * cell.height) }
   const pictures = await Promise.all(rooms.map(({ image }) => pictureDecode(image)))
@@ -72,7 +72,7 @@ async function stitch(rooms: readonly AutomapRoom[], cell: Size): Promise<Automa
   return { image, ...size }
 }
 
-async function roomsCut(draft: Partial<DynamicBezelMap>): Promise<AutomapRoom[]> {
+async function automapDraftRooms(draft: Partial<DynamicBezelMap>): Promise<AutomapRoom[]> {
   if (!draft.sourceImageUrl) return []
   const response = await answerWithin(
     fetch(draft.sourceImageUrl, { signal: AbortSignal.timeout(PICTURE_LIMIT_MS) }),
@@ -106,4 +106,8 @@ async function roomsCut(draft: Partial<DynamicBezelMap>): Promise<AutomapRoom[]>
 
 const sizeOf = (length: number | undefined) => Math.max(1, Math.round(length || 1))
 
-export const automapImages: AutomapImages = { crop, stitch, roomsCut }
+export const automapImages: AutomapImages = {
+  crop: automapCropScreenshot,
+  stitch: automapStitch,
+  roomsCut: automapDraftRooms,
+}

@@ -30,15 +30,19 @@ closeFlushRegister(async () => running?.recorder.flush())
 
 function recorderOpen(emulator: AutomapEmulator, game: AutomapGame) {
   if (running?.emulator !== emulator || running.recorder.game.gameId !== game.gameId) {
+    // Rooms of the last game that could not be stored when it ended.
+    void running?.recorder.flush()
     recorderEnd()
     running = { emulator, recorder: new AutomapRecorder(emulator, game), viewCount: 0 }
   }
   const opened = running
   opened.viewCount++
-  const close = () => {
+  const close = async () => {
     if (--opened.viewCount > 0) return
     opened.recorder.follow(null)
-    void opened.recorder.flush()
+    await opened.recorder.flush()
+    // An ended game would otherwise keep its core's memory. Unsaved rooms get another chance when the program closes.
+    if (running === opened && emulator.getStatus() === 'terminated' && !opened.recorder.hasUnsaved) recorderEnd()
   }
   return { recorder: opened.recorder, close }
 }
@@ -75,7 +79,7 @@ export function useAutomap({ emulator, place, regionKey = 'automap', label, cell
     setRecorder(recorder)
     return () => {
       setRecorder(null)
-      close()
+      void close()
     }
   }, [canRecord, userId, emulator, gameId, systemCode, regionKey, label, width, height])
   const { roomId, x, y } = place ?? {}

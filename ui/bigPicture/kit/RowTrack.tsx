@@ -41,6 +41,10 @@ export function RowTrack({ title, meta, trailing, cardWidth, selectedIndex, chil
     observer.observe(ref.current!)
     return () => observer.disconnect()
   }, [])
+  // A row that appears stands where it belongs. It slides only after the selection has moved.
+  const firstIndex = useRef(selectedIndex)
+  const isSliding = useRef(false)
+  if (selectedIndex !== firstIndex.current) isSliding.current = true
   const count = children.length
   const offset = rowScrollOffset({ cardWidth, selectedIndex, count, trackWidth })
   return (
@@ -52,7 +56,11 @@ export function RowTrack({ title, meta, trailing, cardWidth, selectedIndex, chil
         data-left={selectedIndex > 0 || undefined}
         data-right={selectedIndex < count - 1 || undefined}
       >
-        <div className="bp-row-track" style={{ gap: BP_CARD_GAP, transform: `translateX(${offset}px)` }}>
+        <div
+          className="bp-row-track"
+          data-sliding={isSliding.current || undefined}
+          style={{ gap: BP_CARD_GAP, transform: `translateX(${offset}px)` }}
+        >
           {children}
         </div>
       </div>

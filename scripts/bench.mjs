@@ -21,6 +21,8 @@ const benches = {
   window: async () => (await import('./bench/inWindowBench.mjs')).inWindowBench(),
   bytes: async () => (await import('./bench/bytesBench.mjs')).bytesBench(),
   radio: async () => (await import('./bench/radioBench.mjs')).radioBench(),
+  states: async () => (await import('./bench/statesBench.mjs')).statesBench(),
+  sharing: async () => (await import('./bench/sharingBench.mjs')).sharingBench(),
 }
 cleanUpPrepare()
 const wanted = process.argv.slice(2)

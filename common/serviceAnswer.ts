@@ -24,6 +24,10 @@ export function isServiceFailure(answer: unknown): answer is ServiceFailure {
   return answer === undefined || (isRecord(answer) && hasFailureSign(answer))
 }
 
+/** The service no longer knows the player's session: he has to sign in again. */
+export const isSessionExpired = (answer: unknown): boolean =>
+  isServiceFailure(answer) && answer.statusCode === SESSION_EXPIRED.statusCode
+
 // Returns the answer, or raises an error with the service's own message.
 export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
   if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)

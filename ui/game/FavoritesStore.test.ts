@@ -1,6 +1,6 @@
 import toast from 'react-hot-toast'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
+import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
 import { accountStoresClear } from '../state/account/accountStores'
 import { answerLater } from '../testing/answerLater'
 import { ipcStandIn } from '../testing/ipcStandIn'
@@ -55,6 +55,13 @@ test('a flag is fetched once, again after a failure, and not at all once every f
   await Promise.all(['7', '8', '9'].map((gameId) => store().loadFavoriteStatus(gameId)))
   expect(store().favorites).toEqual({ 7: true, 8: true })
   expect(core.callsOf('apiVantor', 'gameFavoriteGet')).toHaveLength(2)
+})
+
+test('a flag that an expired session refuses shows no toast over the sign-in page', async () => {
+  ipcStandIn({ apiVantor: { gameFavoriteGet: () => SESSION_EXPIRED } })
+  await store().loadFavoriteStatus('7')
+  expect(toastError).not.toHaveBeenCalled()
+  expect(store().loading['7']).toBe(false)
 })
 
 test('a change overtakes the fetch before it, and an answer never reaches the next player', async () => {

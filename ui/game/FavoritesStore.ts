@@ -1,6 +1,7 @@
 import toast from 'react-hot-toast'
 import { create } from 'zustand'
 import type { Id } from '../../common/records'
+import { isSessionExpired } from '../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../state/account/accountStores'
 import { answerWithin } from '../state/loader/answerWithin'
 
@@ -39,11 +40,13 @@ export const useFavoritesStore = create<FavoritesState>()((set, get) => {
       if (isComplete || gameId in favorites || loading[gameId]) return
       const isCurrentAccount = accountGuard()
       entrySet('loading', gameId, true)
-      const isFavorite = await flagAsk(ipc.apiVantor.gameFavoriteGet(gameId))
+      const answer = await answerAsk(ipc.apiVantor.gameFavoriteGet(gameId))
       // A change that began meanwhile has ended the fetch: its own answer decides.
       if (!isCurrentAccount() || !get().loading[gameId]) return
-      if (isFavorite === null) failureShow('Could not load favorite status.')
-      else entrySet('favorites', gameId, isFavorite)
+      const isFavorite = flagOf(answer)
+      if (isFavorite !== null) entrySet('favorites', gameId, isFavorite)
+      // After an expired session the sign-in page opens, where nobody misses a star.
+      else if (!isSessionExpired(answer)) failureShow('Could not load favorite status.')
       entrySet('loading', gameId, false)
     },
 
@@ -57,7 +60,7 @@ export const useFavoritesStore = create<FavoritesState>()((set, get) => {
       entrySet('pending', gameId, true)
       entrySet('loading', gameId, false)
       const { gameFavoriteAdd, gameFavoriteRemove } = ipc.apiVantor
-      const isFavorite = await flagAsk(isAdding ? gameFavoriteAdd(gameId) : gameFavoriteRemove(gameId))
+      const isFavorite = flagOf(await answerAsk(isAdding ? gameFavoriteAdd(gameId) : gameFavoriteRemove(gameId)))
       if (!isCurrentAccount()) return
       if (isFavorite !== null) entrySet('favorites', gameId, isFavorite)
       else {
@@ -78,15 +81,20 @@ export const useFavoritesStore = create<FavoritesState>()((set, get) => {
 
 accountStoreRegister(() => useFavoritesStore.setState(favoritesEmpty))
 
-/** The flag in the service's answer; null when the call failed. */
-async function flagAsk(request: Promise<unknown>): Promise<boolean | null> {
+/** The service's answer; null when there is none. */
+async function answerAsk(request: Promise<unknown>): Promise<unknown> {
   try {
-    const isFavorite = ((await answerWithin(request)) as { isFavorite?: unknown } | null)?.isFavorite
-    return typeof isFavorite === 'boolean' ? isFavorite : null
+    return await answerWithin(request)
   } catch (error) {
     console.error('[FavoritesStore] The call failed:', error)
     return null
   }
+}
+
+/** The flag in the service's answer; null when the call failed. */
+function flagOf(answer: unknown): boolean | null {
+  const isFavorite = (answer as { isFavorite?: unknown } | null)?.isFavorite
+  return typeof isFavorite === 'boolean' ? isFavorite : null
 }
 
 /** A flag that was never loaded is forgotten again, so that the next screen asks for it. */

@@ -12,7 +12,7 @@ import {
 import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import type { Profile } from '../../../common/records'
-import { isServiceFailure, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
+import { isServiceFailure, isSessionExpired, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
 import { uiLogAdd } from '../log/uiLog'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
@@ -57,8 +57,6 @@ const signedOutPaths = ['/login', '/signup', '/forgot-password']
 export const sessionStartPath = /^\/(login|auth|signup)\/?$/
 
 const pathGet = () => window.location.pathname
-const isSessionRejected = (answer: unknown) =>
-  isServiceFailure(answer) && answer?.statusCode === SESSION_EXPIRED.statusCode
 const errorLog = (text: string, error: unknown) =>
   uiLogAdd('error', `[AuthenticationProvider] ${text}: ${error instanceof Error ? error.message : error}`)
 
@@ -105,11 +103,11 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
         return null
       })
       if (!isCurrentSession()) return
-      if (isSessionRejected(appAnswer)) return sessionReject()
+      if (isSessionExpired(appAnswer)) return sessionReject()
 
       const profile = await serviceWait(ipc.apiAuth.profileGet()).catch(() => undefined)
       if (!isCurrentSession()) return
-      if (isSessionRejected(profile)) return sessionReject()
+      if (isSessionExpired(profile)) return sessionReject()
       const userNext = await userFromProfile(profile)
       if (!isCurrentSession()) return
       setUser(userNext)
@@ -152,7 +150,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       const stored = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) as string | null | undefined
       if (!stored) {
         if (!signedOutPaths.some((path) => pathGet().startsWith(path))) screenOpen('/signup/')
-      } else if (isSessionRejected(await serviceWait(ipc.apiAuth.profileGet()))) await sessionReject()
+      } else if (isSessionExpired(await serviceWait(ipc.apiAuth.profileGet()))) await sessionReject()
       else await sessionBegin(stored)
     }
     authLoad()

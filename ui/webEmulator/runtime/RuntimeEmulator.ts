@@ -352,7 +352,10 @@ export class RuntimeEmulator {
     const { element: canvas, respondToGlobalEvents } = this.options
     const isKey = ({ eventTypeString, target }: CoreKeyHandler) =>
       KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)
-    const isForCore = (event: Event) => (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
+    // Cores keep a key that was pressed during a pause for their next frame. Releases still reach them.
+    const isForCore = (event: Event) =>
+      (this.gameStatus !== 'paused' || event.type === 'keyup') &&
+      (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
     if (!respondToGlobalEvents) {
       canvas.tabIndex = Math.max(canvas.tabIndex, 0)
       canvas.focus({ preventScroll: true })

@@ -107,8 +107,8 @@ export function BigPicturePlayJamPage() {
         title="Happening"
         titleAccent="Now"
         stats={[
-          { value: daily.count + weekly.count, label: 'active challenges' },
-          { value: games.length, label: 'jam games' },
+          ...(events.value ? [{ value: daily.count + weekly.count, label: 'active challenges' }] : []),
+          ...(hub.value ? [{ value: games.length, label: 'jam games' }] : []),
         ]}
       />
       {failure && sections.length > 0 && (

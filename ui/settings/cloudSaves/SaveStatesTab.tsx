@@ -44,7 +44,7 @@ const FILTERS: TableFilter[] = [
 const COLUMNS: TableColumn<SaveStateGroup>[] = [
   { id: 'type', label: 'Type', width: '100px', cell: () => <span className="whitespace-nowrap">Save state</span> },
   ...GAME_COLUMNS,
-  { id: 'stateCount', label: 'States', width: '72px' },
+  { id: 'stateCount', label: 'States', width: '92px' },
   ...ORIGIN_COLUMNS,
 ]
 

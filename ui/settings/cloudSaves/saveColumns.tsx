@@ -31,5 +31,5 @@ export const GAME_COLUMNS: TableColumn<SaveRow>[] = [
 
 export const ORIGIN_COLUMNS: TableColumn<SaveRow>[] = [
   { id: 'computerName', label: 'Origin', width: '140px', cell: ({ computerName }) => <CutText text={computerName} /> },
-  { id: 'createdAt', label: 'Created', width: '180px', cell: ({ createdAt }) => localTime(createdAt) },
+  { id: 'createdAt', label: 'Created', width: '210px', cell: ({ createdAt }) => localTime(createdAt) },
 ]

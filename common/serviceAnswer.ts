@@ -1,7 +1,7 @@
-// A call to the online service never raises: what went wrong comes back as a record. This file alone decides
+// A call to the online service never throws: what went wrong comes back as a record. This file alone decides
 // what such a record looks like, so that no refusal and no lost connection reads as success.
 //
-// Where a failure has to be raised, take `apiListOrThrow` for a list, `serviceContentOrThrow` for a page or a stored
+// Where a failure has to be thrown, take `apiListOrThrow` for a list, `serviceContentOrThrow` for a page or a stored
 // record, and `serviceAnswerOrThrow` where anything but a failure will do. Where it is shown or passed over instead,
 // `apiErrorMessageGet` gives its text and `isServiceFailure` just tells.
 
@@ -28,13 +28,13 @@ export function isServiceFailure(answer: unknown): answer is ServiceFailure {
 export const isSessionExpired = (answer: unknown): boolean =>
   isServiceFailure(answer) && answer.statusCode === SESSION_EXPIRED.statusCode
 
-// Returns the answer, or raises an error with the service's own message.
+// Returns the answer, or throws an error with the service's own message.
 export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
   if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)
   return answer as T
 }
 
-// For callers that need a stored record, a list or a page of one. Any other answer raises, also when it is no failure.
+// For callers that need a stored record, a list or a page of one. Any other answer throws, also when it is no failure.
 export function serviceContentOrThrow<T>(
   answer: ServiceAnswer<T>,
   fallback: string = SERVICE_FAILURE_FALLBACK.message,

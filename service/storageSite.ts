@@ -1,4 +1,4 @@
-import { corePackageMake, emulatorPackageMake } from './archives/packages'
+import { corePackageCreate, emulatorPackageCreate } from './archives/packages'
 import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import type { Store } from './store/Store'
@@ -16,11 +16,11 @@ const generated: Record<string, (store: Store, id: string) => Buffer | undefined
   },
   emulators: (store, id) => {
     const emulator = store.get('emulator', id)
-    return emulator && emulatorPackageMake(emulator)
+    return emulator && emulatorPackageCreate(emulator)
   },
   cores: (store, id) => {
     const core = store.get('emulatorCore', id)
-    return core && corePackageMake(core)
+    return core && corePackageCreate(core)
   },
 }
 

@@ -25,7 +25,7 @@ beforeAll(async () => {
 })
 afterAll(() => jobs.stop())
 
-const fileMake = (path: string, content: string | Buffer = 'a game') => fileWrite(join(root, path), content)
+const fileCreate = (path: string, content: string | Buffer = 'a game') => fileWrite(join(root, path), content)
 
 const jobsRun = (systemCode: SystemCodeType, ...types: JobRequest['type'][]) =>
   jobs.jobsRun(...types.map((type) => ({ type, systemCode })))
@@ -37,9 +37,9 @@ async function filesOf(systemCode: SystemCodeType) {
 
 test('the library follows the disk, but a folder that is away keeps its games', async () => {
   const [{ title }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'SNES' })) as CatalogTitleRow[]
-  fileMake(`snes/${title} (USA).sfc`)
-  fileMake('snes/sub/GAME.SFC')
-  fileMake('snes/notes.txt')
+  fileCreate(`snes/${title} (USA).sfc`)
+  fileCreate('snes/sub/GAME.SFC')
+  fileCreate('snes/notes.txt')
   await jobs.vantor.userFolderCreate({ systemCode: 'SNES', path: join(root, 'snes') })
   // Asked twice, it is scanned once.
   expect(await jobsRun('SNES', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([2, 3])
@@ -56,7 +56,7 @@ test('the library follows the disk, but a folder that is away keeps its games', 
 
 test('the clones in a merged MAME set stay, sets that MAME does not know can go', async () => {
   const [one, two] = (await jobs.vantor.catalogMameGet({ version: '0.272' })) as CatalogMameRow[]
-  fileMake(`mame/${one.code}.zip`, await zipCreate({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
+  fileCreate(`mame/${one.code}.zip`, await zipCreate({ [`${two.code}/rom`]: 'x', 'unheard/rom': 'x' }))
   await jobs.vantor.userFolderCreate({ systemCode: 'MAME', path: join(root, 'mame') })
   expect(await jobsRun('MAME', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([3, 4])
   const known = [one, two].map(({ code, title }) => [`/mame/${code}.zip`, title, 'AUTO_MAME_CODE'])
@@ -90,7 +90,7 @@ test('a service that refuses fails the job with its message, and changes nothing
 
 test('a job works in the library of the player who asked for it, whoever signs in meanwhile', async () => {
   const token = jobs.apiLocalStorage.get('TOKEN')
-  fileMake('gb/GAME.gb')
+  fileCreate('gb/GAME.gb')
   await jobs.vantor.userFolderCreate({ systemCode: 'GB', path: join(root, 'gb') })
   const scanned = jobsRun('GB', 'SYSTEM_GAMES_SCAN')
   jobs.apiLocalStorage.set('TOKEN', 'of another player')

@@ -67,7 +67,7 @@ class Computer {
 
   /** Plays the game; what it finds as its save is answered, and `progress` is what it leaves. */
   async play(emulator: string, name: string, progress: string, core = '') {
-    const launcher = await this.launcherMake(emulator, core)
+    const launcher = await this.gameLauncherCreate(emulator, core)
     await launcher.saveFilesDownload(file)
     const save = this.savePath(emulator, join(core, name))
     const found = existsSync(save) ? readFileSync(save, 'utf8') : null
@@ -86,7 +86,7 @@ class Computer {
 
   /** Starts the game and ends it at once. */
   async look(emulator: string, name: string) {
-    await (await this.launcherMake(emulator, '')).saveFilesDownload(file)
+    await (await this.gameLauncherCreate(emulator, '')).saveFilesDownload(file)
     return readFileSync(this.savePath(emulator, name), 'utf8')
   }
 
@@ -127,9 +127,9 @@ class Computer {
     await saves.keep(file, `${romName}.srm`, Buffer.from(progress))
   }
 
-  /** Plays the game with states; `save` writes them. Answers what the cloud holds of each afterwards. */
+  /** Plays the game with states; `save` writes them. Returns what the cloud holds of each afterwards. */
   async statesPlay(save: (folder: string) => void) {
-    const launcher = await this.launcherMake('retroarch', 'A')
+    const launcher = await this.gameLauncherCreate('retroarch', 'A')
     await launcher.initDynamicPaths(file, launcher.userEmulator!)
     await launcher.stateFilesDownload(file)
     save(launcher.dynamicPathGet('states')!.path)
@@ -142,7 +142,7 @@ class Computer {
     return data.map(({ fileName }) => extname(fileName)).sort()
   }
 
-  private async launcherMake(emulator: string, core: string) {
+  private async gameLauncherCreate(emulator: string, core: string) {
     const path = join(this.folder, emulator)
     const launcher = launcherCreate(emulator, this.services)
     const cores = core ? [{ id: core, primary: true, pathCore: core, emulatorCore: { core } }] : []

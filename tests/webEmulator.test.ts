@@ -4,8 +4,8 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { browserFind } from '../desktop/browser/browserFind'
-import { webCoreFilesMake } from '../service/archives/webCorePackage'
-import { zipMake } from '../service/archives/zipMake'
+import { webCoreFilesCreate } from '../service/archives/webCorePackage'
+import { zipCreate } from '../service/archives/zipCreate'
 import { coreRows } from '../service/data/emulators'
 import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
 import { gbaGame } from '../service/gameFiles/gbaGame'
@@ -58,7 +58,7 @@ const ISOLATION = {
 }
 const FILES = ['fceumm', 'gambatte', 'mgba', 'snes9x'].flatMap((core) => {
   const row = coreRows.find((row) => row.os === 'WEB' && row.core === `${core}_libretro.wasm`)!
-  return Object.entries(webCoreFilesMake(row))
+  return Object.entries(webCoreFilesCreate(row))
 })
 
 let browser: Browser
@@ -121,7 +121,7 @@ test.each([
   {
     core: 'fceumm',
     fileName: 'Packed.zip',
-    rom: zipMake({ 'read.me': Buffer.from('-'), 'Counter.nes': game }),
+    rom: zipCreate({ 'read.me': Buffer.from('-'), 'Counter.nes': game }),
     length: 8192,
   },
   { core: 'gambatte', fileName: 'Counter.gb', rom: gameBoyGame('Counter', 1), length: 8192 },
@@ -163,7 +163,7 @@ test.each([
 test.each([
   { core: 'fceumm', fileName: 'Half.nes', rom: game.subarray(0, game.length / 2), reason: /damaged/ },
   { core: 'fceumm', fileName: 'Text.nes', rom: Buffer.from('Only a text.'), reason: /no NES game/ },
-  { core: 'fceumm', fileName: 'Half.zip', rom: zipMake({ 'a.nes': game }).subarray(0, 9000), reason: /damaged/ },
+  { core: 'fceumm', fileName: 'Half.zip', rom: zipCreate({ 'a.nes': game }).subarray(0, 9000), reason: /damaged/ },
   { core: 'gambatte', fileName: 'Half.gb', rom: gameBoyGame('Counter', 1).subarray(0, 9000), reason: /damaged/ },
 ])('$fileName is refused with its reason', async ({ core, fileName, rom, reason }) => {
   const started = page.evaluate(async ([core, fileName, rom]) => void (await gameStart(core, fileName, rom)), [
@@ -362,7 +362,7 @@ test.each([
       const keysChange = (typeGet: () => string) => {
         for (const code of keys) document.dispatchEvent(new KeyboardEvent(typeGet(), { code }))
       }
-      /** Answers the last pictures. */
+      /** Returns the last pictures. */
       const framesRun = (count: number, seen = 1, word = 'FRAMEADVANCE', onFrame = (_at: number) => {}) =>
         Array.from({ length: count }, (_, at) => {
           onFrame(at)

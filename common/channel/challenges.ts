@@ -1,7 +1,7 @@
 import type { SystemCodeType } from '../enumerations'
 import type { Campaign, ChallengeDraft, ChallengeSet, ChallengeStage, Id } from '../records'
 
-// Unlike the other calls to the service, these raise when it refuses.
+// Unlike the other calls to the service, these throw when it refuses.
 export interface ChallengesCalls {
   setsGet(computerName?: string): Promise<ChallengeSet[]>
   campaignsGet(): Promise<Campaign[]>

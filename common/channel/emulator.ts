@@ -5,7 +5,7 @@ export interface EmulatorCalls {
   gameIsRunning(): Promise<boolean>
   // All that the in-app emulator needs to start a game.
   webLaunchSessionPrepare(userFile: UserFile, launcher: LauncherDescriptor): Promise<LaunchSession>
-  // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: raises when the
+  // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: throws when the
   // cloud's save cannot be had, since a game that started without it would replace it.
   webSavesTake(userFile: UserFile): Promise<WebSaves>
   // Whenever the game has written. The file is complete at every moment.
@@ -18,7 +18,7 @@ export interface EmulatorCalls {
   saveNoticesGet(): Promise<SaveNotice[]>
   // He has seen it.
   saveNoticeClose(noticeId: string): Promise<void>
-  // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Raises an error whose text
+  // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Throws an error whose text
   // the player can read.
   savePutBack(noticeId: string): Promise<void>
   // The games whose saves in the emulator's folder are not in the cloud.

@@ -6,7 +6,7 @@ export interface UserFileStatesCalls {
   userFileStatesGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<UserFileState>>>
   // As much of each state as a long list shows: neither where its bytes are, nor more of its game than the title.
   userFileStatesListGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<ListedFileState>>>
-  // Raises when the service has not stored the state.
+  // Throws when the service has not stored the state.
   userFileStateCreate(state: UserFileStateInput): Promise<UserFileState>
   userFileStateUpdate(stateId: Id, changes: { title: string }): Promise<ServiceAnswer<UserFileState>>
   userFileStateDelete(stateId: Id): Promise<ServiceAnswer<unknown>>
@@ -53,7 +53,7 @@ export interface UserFileSavesCalls {
   userFileSaveCreate(save: UserFileSaveInput): Promise<ServiceAnswer<UserFileSave> | null>
   userFileSaveUpdate(saveId: Id, changes: object): Promise<ServiceAnswer<UserFileSave>>
   userFileSaveDelete(saveId: Id): Promise<ServiceAnswer<unknown>>
-  // Null only when the service says that there is no save. Any failure raises: a launch that took it for
+  // Null only when the service says that there is no save. Any failure throws: a launch that took it for
   // "no save" would replace the player's progress.
   userFileSaveLatestGet(userFileId: Id, slot?: number | null): Promise<UserFileSave | null>
 }
@@ -68,7 +68,7 @@ export interface UserEmulatorSavesCalls {
 }
 
 export interface UserFileDataCalls {
-  // Raises when the service refuses. A file without data has the empty record.
+  // Throws when the service refuses. A file without data has the empty record.
   userFileDataGet(userFileId: Id): Promise<UserFileData>
   userFileDataPut(userFileId: Id, body: { data: object }): Promise<ServiceAnswer<UserFileData>>
   userFileDataDelete(userFileId: Id): Promise<ServiceAnswer<unknown>>

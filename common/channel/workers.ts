@@ -11,7 +11,7 @@ export interface WorkersCalls {
   userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number>
-  // Answers how many saves of games and of emulators went to the cloud, and how many could not be sent.
+  // Returns how many saves of games and of emulators went to the cloud, and how many could not be sent.
   userFileSavesScan(): Promise<{ fileMatches: number; emulatorMatches: number; failures: number }>
 }
 

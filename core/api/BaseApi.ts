@@ -1,5 +1,5 @@
 // The core's one client of the online service. Every call carries the computer's name and system, is repeated after a
-// short network failure where that is safe, and never raises: every failure comes back as a record.
+// short network failure where that is safe, and never throws: every failure comes back as a record.
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { hostname, userInfo } from 'node:os'
 import type { BaseCalls } from '../../common/channel/base'
@@ -235,7 +235,7 @@ function hostNameGet(): string {
   }
 }
 
-// Raises for an account without a name.
+// Throws for an account without a name.
 function userNameGet(): string {
   try {
     return userInfo().username

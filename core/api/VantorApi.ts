@@ -165,7 +165,7 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
   }
 
   /**
-   * Ranks the candidates of the service by title. Raises when the service has failed: the player must not read that there is
+   * Ranks the candidates of the service by title. Throws when the service has failed: the player must not read that there is
    * no such game.
    */
   private async gamesRank(input: Omit<GamesQueryInput, 'catalogs'> & { catalogs: unknown }): Promise<GameMatches> {

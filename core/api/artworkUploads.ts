@@ -1,4 +1,4 @@
-// Pictures that the player adds to a game. Each is sent as a form, and a refusal raises with the service's reason.
+// Pictures that the player adds to a game. Each is sent as a form, and a refusal throws with the service's reason.
 import type { BezelAutomap, GameAssetUpload, UserAssetKind } from '../../common/channel/vantor/curation'
 import type { DynamicBezelMap, GameAsset, Id, UserGame } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'

@@ -1,5 +1,5 @@
 /**
- * Answers a function that takes the length of each finished part and calls `onPercent` when the whole percent changes.
+ * Returns a function that takes the length of each finished part and calls `onPercent` when the whole percent changes.
  */
 export function progressCounter(total: number, onPercent: (percent: number) => void): (length: number) => void {
   let done = 0

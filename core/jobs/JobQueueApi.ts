@@ -80,7 +80,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
     return { isRunning: this.running, numJobs: this.queue.size, jobs: [...this.queue.values()] }
   }
 
-  /** Runs the next job that may run, if none does; never raises. Later jobs follow without the caller. */
+  /** Runs the next job that may run, if none does; never throws. Later jobs follow without the caller. */
   async queueProcess(): Promise<void> {
     if (this.running) return
     this.dependenciesApply()

@@ -83,7 +83,7 @@ export class PlayStatsApi {
     if (isChanged) this.storeSave()
   }
 
-  /** Never raises: what could not be sent stays pending and goes with the next flush. */
+  /** Never throws: what could not be sent stays pending and goes with the next flush. */
   async flush(): Promise<void> {
     if (this.isFlushing || !Object.keys(this.state.pending).length) return
     this.isFlushing = true
@@ -119,7 +119,7 @@ export class PlayStatsApi {
     }
   }
 
-  /** Never raises: on a full disk games are played all the same, and the next change is stored with this one. */
+  /** Never throws: on a full disk games are played all the same, and the next change is stored with this one. */
   storeSave() {
     try {
       this.store.set(StorageKey.PLAY_STATS_SYNC, this.state)

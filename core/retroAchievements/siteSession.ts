@@ -63,7 +63,7 @@ class SiteSession {
   }
 }
 
-/** Deletes one achievement unlock of the player at the site. Every refusal is an answer; a lost connection is raised. */
+/** Deletes one achievement unlock of the player at the site. Every refusal is an answer; a lost connection is thrown. */
 export async function raWebLoginAndAchievementDelete(
   { username, password, achievementId }: UnlockDeletion,
   siteUrl: string,

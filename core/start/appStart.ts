@@ -11,7 +11,7 @@ import { updatesCreate } from '../updates/updatesCreate'
 import { gpuDiagnosticsInstall, gpuDiagnosticsLog } from '../window/gpuDiagnostics'
 import { mainWindowCreate } from '../window/mainWindowCreate'
 import { overlayBrowsersInstall } from '../window/overlayBrowsers/overlayBrowsersInstall'
-import { pageFlagsGet, pageScriptBuild } from '../window/pageScript'
+import { pageFlagsGet, pageScriptCreate } from '../window/pageScript'
 import { closeHandlerInstall } from './closeHandler'
 import { externalLinkOpen } from './externalLinkOpen'
 import { intervalJobsStart } from './intervalJobs'
@@ -54,7 +54,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const window = await mainWindowCreate(desktop, {
     channel,
     store: groups.apiLocalStorage,
-    pageScript: pageScriptBuild(pageFlagsGet(settings, hasInputDiagnostics), paths.bridge),
+    pageScript: pageScriptCreate(pageFlagsGet(settings, hasInputDiagnostics), paths.bridge),
     hasDeveloperTools: options.hasDeveloperTools,
     isHidden: options.isHidden,
   })

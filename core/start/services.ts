@@ -30,9 +30,9 @@ import { LocalStorageApi } from '../stores/LocalStorageApi'
 import type { BuildSettings } from '../system/buildSettings'
 import type { LoggerApi } from '../system/LoggerApi'
 import type { LaunchOptions } from '../system/launchOptions'
+import { monotonicClock } from '../system/monotonicClock'
 import type { ProgramPaths } from '../system/programPaths'
 import { SchedulerApi } from '../system/SchedulerApi'
-import { steadyClock } from '../system/steadyClock'
 import { workerRunCreate } from '../system/workerRun'
 import type { AppUpdates } from '../updates/AppUpdates'
 import { AppApi } from '../window/AppApi'
@@ -78,7 +78,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     workerRun,
   )
   const apiChallenges = new ChallengesApi(apiBase)
-  const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage, steadyClock())
+  const playStats = new PlayStatsApi(apiBase, apiVantor, apiLocalStorage, monotonicClock())
   const apiLibrary = new LibraryApi(apiVantor)
   const apiRamDebug = new RamDebugApi()
   const apiScheduler = new SchedulerApi()

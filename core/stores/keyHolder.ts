@@ -7,7 +7,7 @@ import { promisify } from 'node:util'
 import { fileReplace } from '../files/fileReplace'
 
 export interface KeyHolder {
-  /** Null when there is no key yet. Any other trouble raises, so that a held key is never replaced. */
+  /** Null when there is no key yet. Any other trouble throws, so that a held key is never replaced. */
   read(): string | null
   write(key: string): void
   /** Where a read takes long: reads while the program goes on starting. */

@@ -4,7 +4,7 @@ import { open } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { LoggerCalls } from '../../common/channel/logger'
-import { steadyClock } from './steadyClock'
+import { monotonicClock } from './monotonicClock'
 
 type LogLevel = 'error' | 'warn' | 'info'
 
@@ -20,7 +20,7 @@ interface LogOutput {
 export class LoggerApi implements ServiceOf<LoggerCalls> {
   private seq = 0
   private outputs: LogOutput[]
-  private readonly now = steadyClock()
+  private readonly now = monotonicClock()
 
   constructor(private readonly userDataFolder: string) {
     mkdirSync(join(userDataFolder, 'logs'), { recursive: true })

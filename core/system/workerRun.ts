@@ -2,7 +2,7 @@
 import { join } from 'node:path'
 import { deserialize, serialize } from 'node:v8'
 import { Worker, type WorkerOptions } from 'node:worker_threads'
-import { listPieces } from '../../common/lists/listPieces'
+import { listChunks } from '../../common/lists/listChunks'
 import type {
   PackedInput,
   WorkerListMessage,
@@ -44,7 +44,7 @@ async function inputPack(input: unknown): Promise<Pick<WorkerOptions, 'workerDat
   const transferList: ArrayBuffer[] = []
   const rest: Record<string, unknown> = {}
   for (const [name, value] of Object.entries(input ?? {})) {
-    const pieces = Array.isArray(value) ? [...listPieces(value)] : []
+    const pieces = Array.isArray(value) ? [...listChunks(value)] : []
     if (pieces.length < 2) {
       rest[name] = value
       continue

@@ -8,7 +8,7 @@ import { responseSave } from '../files/responseSave'
 import { feedFetch, type ReleasePackage } from './releaseFeed'
 
 /**
- * Answers the path of the verified package. A package that an earlier run has downloaded is used again; packages of
+ * Returns the path of the verified package. A package that an earlier run has downloaded is used again; packages of
  * other versions are deleted. While it is downloaded and not yet verified, the file's name ends in `.part`.
  */
 export async function packageDownload(

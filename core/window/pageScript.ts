@@ -26,6 +26,6 @@ export function pageFlagsGet(
 }
 
 /** Runs in every page of the main window before the page's own scripts. */
-export function pageScriptBuild(flags: IpcFlags, bridgeFile: string): string {
+export function pageScriptCreate(flags: IpcFlags, bridgeFile: string): string {
   return `globalThis.vantorFlags = ${JSON.stringify(flags)};\n${readFileSync(bridgeFile, 'utf8')}`
 }

@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import Database from 'libsql'
 import { root } from '../prepare.mjs'
 import { childStart } from './cleanUp.mjs'
-import { userDataFolderMake } from './pageOpen.mjs'
+import { userDataFolderCreate } from './pageOpen.mjs'
 
 export const benchGameId = (number) => `bench-${number}`
 
@@ -33,8 +33,8 @@ export async function serviceStart(titles, systemCode = 'NES') {
 }
 
 /** A folder for the program's data in which a player is signed in. */
-export function signedInFolderMake(token, stored = {}) {
-  const userDataFolder = userDataFolderMake()
+export function signedInFolderCreate(token, stored = {}) {
+  const userDataFolder = userDataFolderCreate()
   writeFileSync(join(userDataFolder, 'config.json'), JSON.stringify({ TOKEN: token, ...stored }))
   return userDataFolder
 }

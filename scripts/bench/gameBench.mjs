@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { barePageServe, picturesShowMeasure } from './gridBench.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen, windowPlaceGet, windowPlaceSet } from './pageOpen.mjs'
@@ -35,7 +35,7 @@ async function nextGameMeasure() {
 export async function gameBench() {
   const { serviceUrl } = await serviceStart([])
   const program = await programOpen({
-    userDataFolder: signedInFolderMake('dev-player'),
+    userDataFolder: signedInFolderCreate('dev-player'),
     environment: { VANTOR_SERVICE_URL: serviceUrl },
   })
   await program.page.waitForURL('**/library/dashboard')

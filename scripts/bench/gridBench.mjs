@@ -1,8 +1,8 @@
 import { createServer } from 'node:http'
 import { setTimeout as delay } from 'node:timers/promises'
-import { benchGameId, serviceStart, signedInFolderMake } from './benchService.mjs'
+import { benchGameId, serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { framesMissed, missedCompare } from './framesMissed.mjs'
-import { titlesMake } from './madeUpLibrary.mjs'
+import { titlesCreate } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen, windowPlaceGet, windowPlaceSet } from './pageOpen.mjs'
 
@@ -15,7 +15,7 @@ export const SYSTEM = { code: 'SG1000', title: 'SG-1000' }
 
 /** The service with 10,000 games of one system in the player's library. */
 export async function libraryStart() {
-  const { catalogTitles } = titlesMake({ files: 1, entries: GAMES })
+  const { catalogTitles } = titlesCreate({ files: 1, entries: GAMES })
   const { serviceUrl, database } = await serviceStart(catalogTitles, SYSTEM.code)
   const { accountId, data } = database.prepare('SELECT accountId, data FROM userGame LIMIT 1').get()
   const insert = database.prepare('INSERT INTO userGame (id, data) VALUES (?, ?)')
@@ -122,7 +122,7 @@ export async function gridBench() {
   // The first round only warms up the service.
   for (let round = 0; round <= ROUNDS; round++) {
     const program = await programOpen({
-      userDataFolder: signedInFolderMake(PLAYER),
+      userDataFolder: signedInFolderCreate(PLAYER),
       environment: { VANTOR_SERVICE_URL: serviceUrl },
     })
     await program.page.getByRole('button', { name: SYSTEM.title, exact: true }).waitFor()

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build } from 'vite'
 import { root } from '../prepare.mjs'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, portFree, programOpen } from './pageOpen.mjs'
 
@@ -71,7 +71,7 @@ async function achievementsOpen(page, gamePlay) {
   await page.getByText('Score a point.').waitFor()
 }
 
-async function engineBuild() {
+async function engineCreate() {
   const entry = join(root, 'scripts/bench/bareEngine.mjs')
   const [{ output }] = await build({
     configFile: false,
@@ -84,7 +84,7 @@ async function engineBuild() {
 /** A game in the window, with all that is saved meanwhile, beside its engine on an empty page. */
 export async function inWindowBench() {
   const { serviceUrl } = await serviceStart([])
-  const userDataFolder = signedInFolderMake('dev-player', { APP_SETTINGS: { serverPort: await portFree() } })
+  const userDataFolder = signedInFolderCreate('dev-player', { APP_SETTINGS: { serverPort: await portFree() } })
   const program = await programOpen({ userDataFolder, environment: { VANTOR_SERVICE_URL: serviceUrl } })
   const { page } = program
   await page.waitForURL('**/library/dashboard')
@@ -109,7 +109,7 @@ export async function inWindowBench() {
   await program.stop()
 
   const bare = await bareBrowserOpen()
-  const [code, rom] = [await engineBuild(), readFileSync(file.path).toString('latin1')]
+  const [code, rom] = [await engineCreate(), readFileSync(file.path).toString('latin1')]
   for (let round = 0; round < 5; round++) {
     await bare.page.reload()
     await bare.page.evaluate(picturesWatch)

@@ -26,7 +26,7 @@ const FILE_BYTES = 2_000_000
 const RANDOM_BYTES = 1_000_000
 
 /** An emulator's package of 300 MB, with many files. */
-function packageMake(folder, name) {
+function packageCreate(folder, name) {
   const source = join(folder, 'source')
   mkdirSync(source)
   for (let file = 0; file < FILES; file++) {
@@ -55,7 +55,7 @@ export async function installBench() {
   })
   await new Promise((resolve) => server.listen(0, '127.0.0.1', resolve))
   for (const name of ['emulator.zip', 'emulator.7z']) {
-    const package_ = packageMake(folder, name)
+    const package_ = packageCreate(folder, name)
     const times = { bare: [], install: [] }
     for (let round = 0; round < ROUNDS; round++)
       for (const [kind, script] of Object.entries(scripts)) {

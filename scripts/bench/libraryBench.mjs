@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
-import { gamesWrite, titlesMake } from './madeUpLibrary.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
+import { gamesWrite, titlesCreate } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
 import { programOpen } from './pageOpen.mjs'
 
@@ -17,14 +17,14 @@ async function playersProgramOpen(serviceUrl, name) {
     body: JSON.stringify({ name, email: `${name}@example.com`, password: 'a-long-password' }),
   })
   return programOpen({
-    userDataFolder: signedInFolderMake((await answer.json()).access_token),
+    userDataFolder: signedInFolderCreate((await answer.json()).access_token),
     flags: ['--import', new URL('coreWatch.mjs', import.meta.url).href],
     stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
     environment: { VANTOR_SERVICE_URL: serviceUrl },
   })
 }
 
-/** In the page: names the folder, scans it, matches its games, and answers how many found theirs. */
+/** In the page: names the folder, scans it, matches its games, and returns how many found theirs. */
 async function libraryRead(path) {
   const { apiJobQueue, apiVantor } = globalThis.ipc
   const systemCode = 'NES'
@@ -36,7 +36,7 @@ async function libraryRead(path) {
 
 /** Scans and matches a large folder in the real program: the core's longest event-loop delay, and its memory. */
 export async function libraryBench() {
-  const { catalogTitles, fileTitles } = titlesMake({ files: FILES, entries: ENTRIES })
+  const { catalogTitles, fileTitles } = titlesCreate({ files: FILES, entries: ENTRIES })
   const library = gamesWrite(fileTitles)
   const { serviceUrl } = await serviceStart(catalogTitles)
   const runs = []

@@ -14,7 +14,7 @@ function randomCreate() {
 }
 
 /** A catalogue of titles of one to five made-up words, and the titles of files of its games, a fifth of them misspelt. */
-export function titlesMake({ files, entries }) {
+export function titlesCreate({ files, entries }) {
   const random = randomCreate()
   const letter = (letters) => letters[random(letters.length)]
   const syllable = () => letter('bcdfghklmnprstvz') + letter('aeiou') + letter(['', '', 'n', 'r', 's'])

@@ -1,15 +1,15 @@
 import { join } from 'node:path'
 import { root } from '../prepare.mjs'
 import { jobMeasure } from './jobMeasure.mjs'
-import { titlesMake } from './madeUpLibrary.mjs'
+import { titlesCreate } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
 
 const ROUNDS = 3
 const FILES = 5_000
 const ENTRIES = 10_000
 
-function inputMake(size) {
-  const { catalogTitles, fileTitles } = titlesMake(size)
+function inputCreate(size) {
+  const { catalogTitles, fileTitles } = titlesCreate(size)
   const catalog = catalogTitles.map((title, number) => {
     const id = String(number)
     return { id, gameId: id, title, titleCompare: title.replaceAll(' ', ''), releaseType: 'RELEASED' }
@@ -33,7 +33,7 @@ export async function matchBench() {
     twiceFiles: { files: 2 * FILES, entries: ENTRIES },
     twiceEntries: { files: FILES, entries: 2 * ENTRIES },
   }
-  const inputs = Object.entries(sizes).map(([name, size]) => [name, inputMake(size)])
+  const inputs = Object.entries(sizes).map(([name, size]) => [name, inputCreate(size)])
   const times = { usual: [], twiceFiles: [], twiceEntries: [] }
   for (let round = 0; round < ROUNDS; round++)
     for (const [name, input] of inputs) times[name].push(await matchMeasure(input))

@@ -62,7 +62,7 @@ async function pageOpen(command, values, { environment, stdio = 'ignore' } = {})
   }
 }
 
-export const userDataFolderMake = () => mkdtempSync(join(tmpdir(), 'user-data-'))
+export const userDataFolderCreate = () => mkdtempSync(join(tmpdir(), 'user-data-'))
 
 function chromiumOnPath() {
   for (const name of Object.keys(browserPackages)[0].split('|'))
@@ -71,7 +71,7 @@ function chromiumOnPath() {
 
 export const bareBrowserOpen = (address = 'data:text/html,<title>Empty</title>.') =>
   pageOpen(process.env.VANTOR_BROWSER || chromiumOnPath(), [
-    `--user-data-dir=${userDataFolderMake()}`,
+    `--user-data-dir=${userDataFolderCreate()}`,
     `--app=${address}`,
     '--no-first-run',
     '--disable-background-networking',
@@ -79,7 +79,7 @@ export const bareBrowserOpen = (address = 'data:text/html,<title>Empty</title>.'
   ])
 
 /** `flags` are options of Node.js. */
-export const programOpen = ({ userDataFolder = userDataFolderMake(), flags = [], ...options } = {}) =>
+export const programOpen = ({ userDataFolder = userDataFolderCreate(), flags = [], ...options } = {}) =>
   pageOpen(
     process.execPath,
     [...flags, join(root, 'build/program/core.js'), `--user-data-dir=${userDataFolder}`, '--no-service'],

@@ -5,7 +5,7 @@ import { appendFileSync, existsSync, mkdirSync, readFileSync, readlinkSync, writ
 import { basename, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import x11 from 'x11'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { childStart } from './cleanUp.mjs'
 import { median } from './median.mjs'
 import { programOpen } from './pageOpen.mjs'
@@ -13,7 +13,7 @@ import { programOpen } from './pageOpen.mjs'
 const ROUNDS = 5
 const SAVE_BYTES = 32_000_000
 
-/** Answers a function that settles with the time when the next window appears on the screen. */
+/** Returns a function that settles with the time when the next window appears on the screen. */
 async function windowsWatch() {
   const client = x11.createClient(() => {})
   const [display] = await once(client, 'connect')
@@ -54,7 +54,7 @@ export async function playBench() {
   if (process.platform !== 'linux' || spawnSync('sh', ['-c', 'command -v retroarch']).status !== 0)
     return console.log('Start of a game: left out, since RetroArch cannot be found')
   const { serviceUrl } = await serviceStart([])
-  const userDataFolder = signedInFolderMake('dev-player')
+  const userDataFolder = signedInFolderCreate('dev-player')
   const { page, child, stop } = await programOpen({
     userDataFolder,
     flags: ['--import', new URL('coreWatch.mjs', import.meta.url).href],

@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { barePageServe } from './gridBench.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
@@ -37,7 +37,7 @@ async function filePlayMeasure({ url, position }) {
 }
 
 /** The service makes its tunes when they are first asked for. That is not counted. */
-async function tunesMake(serviceUrl) {
+async function tunesCreate(serviceUrl) {
   const answer = await fetch(`${serviceUrl}/account/playlists/radios/${STATION.key}/tracks`, {
     headers: { Authorization: `Bearer ${PLAYER}` },
   })
@@ -53,9 +53,9 @@ export async function radioBench() {
   const { address, server } = await barePageServe()
   const times = { program: [], bare: [] }
   for (let round = 0; round < ROUNDS; round++) {
-    await tunesMake(serviceUrl)
+    await tunesCreate(serviceUrl)
     const program = await programOpen({
-      userDataFolder: signedInFolderMake(PLAYER),
+      userDataFolder: signedInFolderCreate(PLAYER),
       environment: { VANTOR_SERVICE_URL: serviceUrl },
     })
     await program.page.goto('https://vantor.localhost/library/music/')

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { root } from '../prepare.mjs'
 import { childStart } from './cleanUp.mjs'
 import { jobMeasure } from './jobMeasure.mjs'
-import { gamesWrite, titlesMake } from './madeUpLibrary.mjs'
+import { gamesWrite, titlesCreate } from './madeUpLibrary.mjs'
 import { median } from './median.mjs'
 
 const ROUNDS = 5
@@ -26,7 +26,7 @@ async function scanRun(script, library) {
 
 /** The scan of a folder with many small games, beside a bare loop that does the same. */
 export async function scanBench() {
-  const library = gamesWrite(titlesMake({ files: FILES, entries: FILES }).fileTitles)
+  const library = gamesWrite(titlesCreate({ files: FILES, entries: FILES }).fileTitles)
   const scripts = {
     bare: fileURLToPath(new URL('bareScan.mjs', import.meta.url)),
     scan: join(root, 'build/program/workers/systemGamesScan.js'),

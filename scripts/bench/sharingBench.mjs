@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { writeFileSync } from 'node:fs'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { barePageServe } from './gridBench.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
@@ -67,7 +67,7 @@ async function othersWait() {
 /** A large game to a browser elsewhere, beside a bare data channel. */
 export async function sharingBench() {
   const { serviceUrl, database } = await serviceStart([])
-  const userDataFolder = signedInFolderMake(PLAYER, { APP_SETTINGS: { webShareEnabled: true } })
+  const userDataFolder = signedInFolderCreate(PLAYER, { APP_SETTINGS: { webShareEnabled: true } })
   const { page, stop } = await programOpen({ userDataFolder, environment: { VANTOR_SERVICE_URL: serviceUrl } })
   await page.waitForFunction(async () => (await globalThis.ipc.apiSignalingClient.statusGet()).connected)
   const computerName = await page.evaluate(() => globalThis.ipc.apiBase.computerNameGet())

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { setTimeout as delay } from 'node:timers/promises'
-import { serviceStart, signedInFolderMake } from './benchService.mjs'
+import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { median } from './median.mjs'
 import { programOpen } from './pageOpen.mjs'
 
@@ -48,7 +48,7 @@ export async function statesBench() {
   statesAdd(database)
   database.close()
   const { page, stop } = await programOpen({
-    userDataFolder: signedInFolderMake(PLAYER),
+    userDataFolder: signedInFolderCreate(PLAYER),
     environment: { VANTOR_SERVICE_URL: serviceUrl },
   })
   const [listed, called] = [[], []]

@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
-import { signedInFolderMake } from './benchService.mjs'
+import { signedInFolderCreate } from './benchService.mjs'
 import { framesMissed, missedCompare } from './framesMissed.mjs'
 import { barePageServe, GAMES, libraryStart, SYSTEM } from './gridBench.mjs'
 import { bareBrowserOpen, programOpen, windowPlaceGet, windowPlaceSet } from './pageOpen.mjs'
@@ -145,7 +145,7 @@ export async function tvBench() {
   const serviceUrl = await libraryStart()
   const { address, server } = await barePageServe()
   const program = await programOpen({
-    userDataFolder: signedInFolderMake(PLAYER),
+    userDataFolder: signedInFolderCreate(PLAYER),
     environment: { VANTOR_SERVICE_URL: serviceUrl },
   })
   await program.page.goto(`https://vantor.localhost${STATION_HREF}`)

@@ -1,9 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { EmulatorCoreRow, EmulatorRow } from '../data/emulators'
-import { sevenZipMake } from './sevenZipMake'
-import { webCoreFilesMake } from './webCorePackage'
-import { type ArchiveFiles, zipMake } from './zipMake'
+import { sevenZipCreate } from './sevenZipCreate'
+import { webCoreFilesCreate } from './webCorePackage'
+import { type ArchiveFiles, zipCreate } from './zipCreate'
 
 // What the program downloads when it installs an emulator or a core. This service gives away no program of other people:
 // emulators and cores are those that the computer has already, and everything else only stands in for them.
@@ -46,7 +46,7 @@ export const savePlaceOf = ({ path }: Pick<EmulatorRow, 'path'>) => SAVE_PLACES[
  * A program that notes how it was started, one argument a line, counts its starts in a save of the game, and then says that
  * it is no emulator. Its name is that of the emulator whose place it takes.
  */
-export function programMake(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
+export function programCreate(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
   const { title, path, exe } = emulator
   const name = title.replace(/[^\w .-]/g, '')
   const ownProgram = OWN_PROGRAMS[path]
@@ -71,15 +71,15 @@ exit 1
 `)
 }
 
-export function emulatorPackageMake(emulator: EmulatorRow): Buffer | undefined {
+export function emulatorPackageCreate(emulator: EmulatorRow): Buffer | undefined {
   const { title, exe, packageFile } = emulator
   if (!packageFile) return undefined
-  const program = programMake(emulator)
+  const program = programCreate(emulator)
   // On macOS a program is a folder.
   const path = exe.endsWith('.app') ? `${exe}/Contents/MacOS/${exe.slice(0, -4)}` : exe
   const files: ArchiveFiles = { [path]: program, 'readme.txt': Buffer.from(`${title}, made for trying out.\n`) }
-  if (packageFile.endsWith('.zip')) return zipMake(files)
-  if (packageFile.endsWith('.7z')) return sevenZipMake(files)
+  if (packageFile.endsWith('.zip')) return zipCreate(files)
+  if (packageFile.endsWith('.7z')) return sevenZipCreate(files)
   return program
 }
 
@@ -88,7 +88,7 @@ const CORE_FOLDERS = ['/usr/lib/x86_64-linux-gnu/libretro', '/usr/lib/aarch64-li
 const CORE_INFO_FOLDER = '/usr/share/libretro/info'
 
 /** A core of RetroArch as this computer has it, with its description; a note where it has none. */
-export function coreFilesMake({ core, title, os }: Pick<EmulatorCoreRow, 'core' | 'title' | 'os'>): ArchiveFiles {
+export function coreFilesCreate({ core, title, os }: Pick<EmulatorCoreRow, 'core' | 'title' | 'os'>): ArchiveFiles {
   const path = CORE_FOLDERS.map((folder) => join(folder, core)).find((path) => existsSync(path))
   if (os !== 'LINUX' || !path) return { [core]: Buffer.from(`This stands in for ${title}.\n`) }
   const info = core.replace(/\.so$/, '.info')
@@ -96,5 +96,5 @@ export function coreFilesMake({ core, title, os }: Pick<EmulatorCoreRow, 'core' 
   return { [core]: readFileSync(path), ...(existsSync(infoPath) && { [info]: readFileSync(infoPath) }) }
 }
 
-export const corePackageMake = (row: EmulatorCoreRow): Buffer =>
-  zipMake(row.os === 'WEB' ? webCoreFilesMake(row) : coreFilesMake(row))
+export const corePackageCreate = (row: EmulatorCoreRow): Buffer =>
+  zipCreate(row.os === 'WEB' ? webCoreFilesCreate(row) : coreFilesCreate(row))

@@ -1,7 +1,7 @@
 import type { BannerAsset } from '../../common/records'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
-import { searchTextMake } from './titles'
+import { searchTextCreate } from './titles'
 import { IN_LIBRARY } from './userGames'
 
 /** Backgrounds of the player's own games; those of PC games are too different in size. */
@@ -14,7 +14,7 @@ function bannerAssets({ store, account, addresses }: ServiceCall, search = ''): 
          AND ${IN_LIBRARY.replaceAll('r.', 'u.')} ${account.nsfwEnabled === false ? 'AND NOT r.isAdult' : ''}
        ORDER BY r.titleSort, r.id`,
       account.id,
-      searchTextMake(search),
+      searchTextCreate(search),
     )
     .map((game) => {
       const url = addresses.media(`/media/background/${game.id}.svg`)

@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
 import type { StoredCollection, StoredCuratedCollection } from '../store/recordKinds'
 import { gamesByIds } from './games'
-import { slugMake, sortKeyMake } from './titles'
+import { slugCreate, sortKeyCreate } from './titles'
 
 type Membership = { id: string; collectionId: string; gameId: string }
 
@@ -47,7 +47,7 @@ export function collectionRecord(call: ServiceCall, collection: StoredCollection
     kind,
     title,
     name: title,
-    slug: slugMake(title),
+    slug: slugCreate(title),
     type: kind,
     description,
     sortOrder,
@@ -170,10 +170,10 @@ export const collectionEndpoints = [
       .filter((collection) => (sourceType || collection.sourceType !== 'STATS') && collection.gameIds.length > 1)
       .filter((collection) => !name || collection.name.toLowerCase().includes(name))
       .filter((collection) => {
-        const first = sortKeyMake(collection.name)[0] ?? '#'
+        const first = sortKeyCreate(collection.name)[0] ?? '#'
         return !letter || (letter === '#' ? !/[a-z]/.test(first) : first === letter)
       })
-      .sort((a, b) => sortKeyMake(a.name).localeCompare(sortKeyMake(b.name)) || a.id.localeCompare(b.id))
+      .sort((a, b) => sortKeyCreate(a.name).localeCompare(sortKeyCreate(b.name)) || a.id.localeCompare(b.id))
     const { limit, offset } = query.page(48)
     const picked = query.flag('random')
       ? found

@@ -24,7 +24,7 @@ export function emulatorFilesGet(emulator: EmulatorRow, addresses: Addresses): E
   }))
 }
 
-function catalogBuild(store: Store, addresses: Addresses) {
+function catalogCreate(store: Store, addresses: Addresses) {
   const systems = systemsByCode(store)
   const systemLinks = (links: readonly SystemLinkRow[]) =>
     links.flatMap(({ systemCode, ...link }) => {
@@ -115,7 +115,7 @@ function installedRecord({ userEmulator, emulator, cores, systemCodes }: Install
 }
 
 export function userEmulatorsGet({ store, addresses, account, computerName, os }: ServiceCall): UserEmulatorsResponse {
-  const { emulators, availableIds } = catalogBuild(store, addresses)
+  const { emulators, availableIds } = catalogCreate(store, addresses)
   const installs = installsGet(store, account.id, computerName)
   const choices = store.find('launcherChoice', { accountId: account.id, computerName })
   const groupedBySystem: UserEmulatorsResponse['groupedBySystem'] = {}

@@ -7,7 +7,7 @@ import type { StoredGame } from '../store/recordKinds'
 import { gameRecords, gamesByIds } from './games'
 import { outsideRows } from './outsideGames'
 import { relatedGamesFind, relatedGamesGet } from './relatedGames'
-import { searchTextMake } from './titles'
+import { searchTextCreate } from './titles'
 import { userGameGet, userGameRecords } from './userGames'
 
 export function gameGet({ store }: ServiceCall, id: string): StoredGame {
@@ -110,7 +110,7 @@ export const gameEndpoints = [
 
   endpoint('GET /account/games-catalog', (call) => {
     const { store, query } = call
-    const text = searchTextMake(query.text('title') ?? '')
+    const text = searchTextCreate(query.text('title') ?? '')
     const words = text.split(' ')
     const systemCode = query.text('systemCode')
     const conditions = [

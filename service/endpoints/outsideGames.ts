@@ -4,7 +4,7 @@ import type { MatchOutsideRow } from '../../common/records'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { searchTextMake, sortKeyMake } from './titles'
+import { searchTextCreate, sortKeyCreate } from './titles'
 
 /** Where a game keeps the id of its record in each other catalogue. */
 export const LINK_FIELDS = { IGDB: 'idIgdb', LAUNCHBOX: 'idLaunchBox', STEAM: 'idSteam' } as const
@@ -12,9 +12,9 @@ export type LinkSource = keyof typeof LINK_FIELDS
 
 export const storedGameCreate = (game: Partial<StoredGame> & Pick<StoredGame, 'id' | 'title' | 'systemCode'>) =>
   ({
-    titleSort: sortKeyMake(game.title),
+    titleSort: sortKeyCreate(game.title),
     titleCompare: titleAdjust(game.title),
-    searchText: searchTextMake(game.title),
+    searchText: searchTextCreate(game.title),
     year: null,
     rating: null,
     description: null,

@@ -11,7 +11,7 @@ interface ComparedGame {
 /** The games of each running service. Reading them all took most of the time of a comparison. */
 const compared = new WeakMap<Store, { revision: number; games: ComparedGame[] }>()
 
-const comparedMake = (game: StoredGame): ComparedGame => ({
+const comparedCreate = (game: StoredGame): ComparedGame => ({
   game,
   words: new Set(game.searchText.split(' ').filter((word) => word.length > 3)),
 })
@@ -20,7 +20,7 @@ function comparedGet(store: Store): ComparedGame[] {
   const revision = store.revision('game')
   const known = compared.get(store)
   if (known?.revision === revision) return known.games
-  const games = store.find('game', { isAdult: false }).map(comparedMake)
+  const games = store.find('game', { isAdult: false }).map(comparedCreate)
   compared.set(store, { revision, games })
   return games
 }
@@ -38,7 +38,7 @@ function similarity({ game: a, words }: ComparedGame, { game: b, words: otherWor
 /** The games most like one game, on any system: words of the title, genre, maker and time. */
 export function relatedGamesFind(store: Store, game: StoredGame, limit: number): string[] {
   if (!game.genreSlug && !game.developers.length) return []
-  const self = comparedMake(game)
+  const self = comparedCreate(game)
   return comparedGet(store)
     .filter(({ game: other }) => other.id !== game.id && other.titleCompare !== game.titleCompare)
     .map((other) => ({ id: other.game.id, points: similarity(self, other) }))

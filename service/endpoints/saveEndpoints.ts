@@ -7,7 +7,7 @@ import { idNew } from '../store/ids'
 import { ownerOmit } from '../store/ownerOmit'
 import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
 import { plainTime } from './times'
-import { searchTextMake } from './titles'
+import { searchTextCreate } from './titles'
 import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
@@ -71,7 +71,7 @@ function savesPage<Kind extends SaveKind>(
     }
   const search = query.text('search')?.toLowerCase()
   if (search) {
-    const words = kind === 'userEmulatorSave' ? '' : searchTextMake(search)
+    const words = kind === 'userEmulatorSave' ? '' : searchTextCreate(search)
     const inGame = ` OR EXISTS (SELECT 1 FROM userFile f JOIN userGame u ON u.accountId = f.accountId AND u.gameId = f.gameId
        WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(u.searchText, ?))`
     parts.push(`(instr(lower(r.fileName), ?)${words && inGame})`)

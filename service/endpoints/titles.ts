@@ -1,5 +1,5 @@
 /** What searches look in: words of plain small letters and digits, one blank between them. */
-export const searchTextMake = (text: string) =>
+export const searchTextCreate = (text: string) =>
   text
     .toLowerCase()
     .normalize('NFD')
@@ -8,6 +8,6 @@ export const searchTextMake = (text: string) =>
     .trim()
 
 /** Lists sort by this. Articles do not count; other alphabets and signs come first. */
-export const sortKeyMake = (title: string) => searchTextMake(title).replace(/^(the|a|an) (?=.)/, '')
+export const sortKeyCreate = (title: string) => searchTextCreate(title).replace(/^(the|a|an) (?=.)/, '')
 
-export const slugMake = (text: string) => searchTextMake(text).replaceAll(' ', '-')
+export const slugCreate = (text: string) => searchTextCreate(text).replaceAll(' ', '-')

@@ -4,7 +4,7 @@ import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
 import { idNew } from '../store/ids'
 import type { StoredUserGame } from '../store/recordKinds'
-import { searchTextMake } from './titles'
+import { searchTextCreate } from './titles'
 import { IN_LIBRARY, userGameChange, userGameEnsure, userGameGet, userGameRecords } from './userGames'
 import { userGamesQuery } from './userGamesQuery'
 
@@ -65,7 +65,7 @@ export const userGameEndpoints = [
 
   endpoint('GET /account/games/search', (call) => {
     const { store, query } = call
-    const text = searchTextMake(query.text('title') ?? '')
+    const text = searchTextCreate(query.text('title') ?? '')
     if (!text) return []
     const { limit, offset } = query.page(12)
     const { from, where, values } = userGamesQuery(call)

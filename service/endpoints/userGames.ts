@@ -4,7 +4,7 @@ import { idNew } from '../store/ids'
 import type { StoredUserGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { gamesByIds } from './games'
-import { searchTextMake, sortKeyMake } from './titles'
+import { searchTextCreate, sortKeyCreate } from './titles'
 import { userFileRecords } from './userFileRecords'
 
 export interface PlayerContext {
@@ -42,7 +42,7 @@ export function userGameEnsure(store: Store, accountId: string, gameId: string):
     systemCode: game.systemCode,
     title: null,
     titleSort: null,
-    sortKey: sortKeyMake(game.titleSort),
+    sortKey: sortKeyCreate(game.titleSort),
     searchText: game.searchText,
     defaultUserFileId: null,
     inputProfileOverride: null,
@@ -70,8 +70,8 @@ export function userGameChange(store: Store, userGame: StoredUserGame, changes: 
   const game = store.get('game', userGame.gameId)
   return store.change('userGame', userGame, {
     ...changes,
-    sortKey: sortKeyMake(changed.titleSort || changed.title || game?.titleSort || ''),
-    searchText: searchTextMake(`${changed.title ?? ''} ${game?.title ?? ''}`),
+    sortKey: sortKeyCreate(changed.titleSort || changed.title || game?.titleSort || ''),
+    searchText: searchTextCreate(`${changed.title ?? ''} ${game?.title ?? ''}`),
   })
 }
 

@@ -1,5 +1,5 @@
 import type { ServiceCall } from '../http/endpoint'
-import { searchTextMake, slugMake } from './titles'
+import { searchTextCreate, slugCreate } from './titles'
 import { IN_LIBRARY, NOT_HIDDEN } from './userGames'
 
 type Value = string | number
@@ -26,9 +26,10 @@ export function userGamesQuery({ account, computerName, query }: ServiceCall) {
   else add(IN_LIBRARY)
   if (!query.flag('includeUnsupported') && computerName) add(NOT_HIDDEN, computerName)
   if (account.nsfwEnabled === false) add('NOT g.isAdult')
-  for (const word of searchTextMake(query.text('title') ?? '').split(' ')) if (word) add('instr(r.searchText, ?)', word)
+  for (const word of searchTextCreate(query.text('title') ?? '').split(' '))
+    if (word) add('instr(r.searchText, ?)', word)
   const genre = query.text('genre')
-  if (genre) add('g.genreSlug = ?', slugMake(genre))
+  if (genre) add('g.genreSlug = ?', slugCreate(genre))
   const letter = query.text('startingLetter')?.toLowerCase()
   if (letter === '#') add(`substr(r.sortKey, 1, 1) NOT BETWEEN 'a' AND 'z'`)
   else if (letter) add('substr(r.sortKey, 1, 1) = ?', letter)

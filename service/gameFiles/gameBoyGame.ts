@@ -1,4 +1,4 @@
-import { type Code, codeMake, label, near, word } from './machineCode'
+import { type Code, codeCreate, label, near, word } from './machineCode'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } from './screenTiles'
 
 const CARTRIDGE_LENGTH = 32_768
@@ -123,7 +123,7 @@ export function gameBoyGame(title: string, seed: number, isColour = false): Buff
     'ascii',
   )
   cartridge.set([isColour ? 0x80 : 0, 0, 0, 0, 0x03, 0, 0x02, 1], 0x143)
-  codeMake(CODE_START, program(title, COLOURS[seed % COLOURS.length]!)).copy(cartridge, CODE_START)
+  codeCreate(CODE_START, program(title, COLOURS[seed % COLOURS.length]!)).copy(cartridge, CODE_START)
   for (const byte of cartridge.subarray(0x134, 0x14d)) cartridge[0x14d] = cartridge[0x14d]! - byte - 1
   return cartridge
 }

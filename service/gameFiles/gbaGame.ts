@@ -1,4 +1,4 @@
-import { branch, type Code, codeMake, label } from './machineCode'
+import { branch, type Code, codeCreate, label } from './machineCode'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } from './screenTiles'
 
 const CODE_START = 0xc0
@@ -128,7 +128,10 @@ export function gbaGame(title: string, seed: number): Buffer {
     at += length
     return { at: at - length, length }
   }
-  const code = codeMake(0, program({ colours: place(parts.colours), tiles: place(parts.tiles), map: place(parts.map) }))
+  const code = codeCreate(
+    0,
+    program({ colours: place(parts.colours), tiles: place(parts.tiles), map: place(parts.map) }),
+  )
   if (CODE_START + code.length > DATA_START) throw new Error('The code reaches into the data')
   const head = Buffer.alloc(DATA_START)
   head.writeUInt32LE(0xea00_002e) // to the code

@@ -28,7 +28,7 @@ function* piecesOf(code: readonly Code[]): Generator<number | Label | Reference 
   }
 }
 
-export function codeMake(origin: number, code: readonly Code[]): Buffer {
+export function codeCreate(origin: number, code: readonly Code[]): Buffer {
   const pieces = [...piecesOf(code)]
   const places = new Map<string, number>()
   let length = 0

@@ -1,4 +1,4 @@
-import { type Code, codeMake, label, near, word } from './machineCode'
+import { type Code, codeCreate, label, near, word } from './machineCode'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } from './screenTiles'
 
 // Memory of the game. The first byte of the battery memory counts the starts, the second one keeps the points.
@@ -132,7 +132,7 @@ const TILES = nesTilesPack()
 /** A cartridge with battery memory: a figure that follows the pad, and a point with a sound for button A. */
 export function nesGame(title: string, seed: number): Buffer {
   const header = Buffer.from([0x4e, 0x45, 0x53, 0x1a, 1, 1, 0x02, 0, 0, 0, 0, 0, 0, 0, 0, 0])
-  const code = codeMake(ORIGIN, [
+  const code = codeCreate(ORIGIN, [
     ...program(title, BACKGROUNDS[seed % BACKGROUNDS.length]!),
     label('vectors'),
     [word('picture'), word('start'), word('start')],

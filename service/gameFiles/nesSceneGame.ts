@@ -1,6 +1,6 @@
 // Games that trackers follow: their memory tells of a run through the game whose name they bear. START goes to the next
 // scene and writes its bytes, and walking out of the picture leads to the next room.
-import { type Code, codeMake, label, near, word } from './machineCode'
+import { type Code, codeCreate, label, near, word } from './machineCode'
 import { nesTilesPack } from './nesGame'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf } from './screenTiles'
 
@@ -227,7 +227,7 @@ const updateListObey = ({ list, flags }: NonNullable<SceneGame['updates']>): Cod
 /** A cartridge with battery memory and changeable tiles. */
 export function nesSceneGame(title: string, game: SceneGame): Buffer {
   const header = Buffer.from([0x4e, 0x45, 0x53, 0x1a, 2, 0, 0x02, 0, 0, 0, 0, 0, 0, 0, 0, 0])
-  const code = codeMake(ORIGIN, [...program(title, game), [word('picture'), word('start'), word('start')]])
+  const code = codeCreate(ORIGIN, [...program(title, game), [word('picture'), word('start'), word('start')]])
   const cartridge = Buffer.alloc(PROGRAM_LENGTH)
   code.copy(cartridge, 0, 0, code.length - 6)
   code.copy(cartridge, PROGRAM_LENGTH - 6, code.length - 6)

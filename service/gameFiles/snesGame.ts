@@ -1,4 +1,4 @@
-import { type Code, codeMake, label, near, word } from './machineCode'
+import { type Code, codeCreate, label, near, word } from './machineCode'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } from './screenTiles'
 
 // Memory of the game. The first byte of the battery memory counts the starts, the second one keeps the points.
@@ -105,7 +105,7 @@ const tilePack = (pixels: number[]) =>
     ),
   )
 
-function pictureMake(title: string): Picture {
+function pictureCreate(title: string): Picture {
   const tiles = tilesDraw().map(tilePack)
   // A sprite's tiles have four bits a pixel, and those of its lower half follow sixteen tiles later.
   const figure = Buffer.alloc(18 * 32)
@@ -119,7 +119,10 @@ function pictureMake(title: string): Picture {
 /** A cartridge with battery memory: a figure that follows the pad, and a point for button A. */
 export function snesGame(title: string, seed: number): Buffer {
   const vectors = [label('vectors'), word('interrupt'), word('start')]
-  const code = codeMake(ORIGIN, [...program(pictureMake(title), BACKGROUNDS[seed % BACKGROUNDS.length]!), ...vectors])
+  const code = codeCreate(ORIGIN, [
+    ...program(pictureCreate(title), BACKGROUNDS[seed % BACKGROUNDS.length]!),
+    ...vectors,
+  ])
   const cartridge = Buffer.alloc(CARTRIDGE_LENGTH)
   code.copy(cartridge, 0, 0, code.length - 4)
   const [interrupt, start] = [code.readUInt16LE(code.length - 4), code.readUInt16LE(code.length - 2)]

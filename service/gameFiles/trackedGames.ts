@@ -118,5 +118,5 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
 }
 
 /** Null for a title that no tracker follows. */
-export const trackedGameMake = (title: string): Buffer | null =>
+export const trackedGameCreate = (title: string): Buffer | null =>
   Object.hasOwn(trackedGames, title) ? nesSceneGame(title, trackedGames[title]!) : null

@@ -20,7 +20,7 @@ export interface ServiceCall<Name extends string = string> {
   body: Values
   /** The files of a multipart upload; its other parts are in `body`. */
   files: UploadedFile[]
-  /** The account that the token belongs to. Raises when the endpoint is a public one. */
+  /** The account that the token belongs to. Throws when the endpoint is a public one. */
   account: StoredAccount
   /** The name of the calling computer. Without one, records of all computers are included. */
   computerName: string | undefined

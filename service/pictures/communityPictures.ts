@@ -1,7 +1,7 @@
 import { achievementRows } from '../data/achievements'
 import { levels } from '../data/levels'
 import { raised, svg } from './gamePictures'
-import { letteringMake, titleDraw, titleSet } from './lettering'
+import { letteringCreate, titleDraw, titleSet } from './lettering'
 import { palettePick } from './palettes'
 import { randomCreate } from './random'
 import { sceneDraw } from './scenes'
@@ -68,7 +68,7 @@ const BELTS: Record<string, readonly [string, string]> = {
 export function levelDraw(number: string): string | undefined {
   const level = levels.find((candidate) => String(candidate.level) === number)
   if (!level) return undefined
-  const digits = letteringMake('action', number)
+  const digits = letteringCreate('action', number)
   const size = Math.min(0.13, 120 / digits.width)
   const [x, y] = [128 - (digits.width * size) / 2, 128 + (digits.capHeight * size) / 2]
   return svg(

@@ -1,6 +1,6 @@
 import { systemRows } from '../data/systems'
 import type { StoredGame } from '../store/recordKinds'
-import { type AlphabetName, letteringMake, titleDraw, titleSet } from './lettering'
+import { type AlphabetName, letteringCreate, titleDraw, titleSet } from './lettering'
 import { type Palette, palettePick } from './palettes'
 import { type Random, randomCreate } from './random'
 import { sceneDraw } from './scenes'
@@ -60,7 +60,7 @@ export function smallLine(
   width: number,
   anchor = 0.5,
 ) {
-  const lettering = letteringMake(alphabet, text, 60)
+  const lettering = letteringCreate(alphabet, text, 60)
   const scale = Math.min(size / 1000, width / Math.max(1, lettering.width))
   return `<g transform="translate(${(x - lettering.width * scale * anchor).toFixed(1)} ${y.toFixed(1)}) scale(${scale.toFixed(4)})">${lettering.paths}</g>`
 }

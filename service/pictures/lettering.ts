@@ -29,7 +29,7 @@ export interface Lettering {
 
 const plain = (letter: string) => letter.normalize('NFD')[0] ?? ''
 
-export function letteringMake(name: AlphabetName, text: string, spacing = 0): Lettering {
+export function letteringCreate(name: AlphabetName, text: string, spacing = 0): Lettering {
   const { glyphs, kerning, capHeight }: Alphabet = alphabets[name]
   let x = 0
   let before = ''
@@ -81,7 +81,7 @@ export function titleSet(name: AlphabetName, title: string, box: TitleBox): { li
   const maxLines = Math.min(box.maxLines ?? 4, words.length > 9 ? 3 : 4)
   let best: { lines: Line[]; height: number; score: number } | undefined
   for (const texts of breaks(words.slice(0, 12), maxLines)) {
-    const letterings = texts.map((text) => letteringMake(name, text))
+    const letterings = texts.map((text) => letteringCreate(name, text))
     const widest = Math.max(...letterings.map((lettering) => lettering.width), 1)
     const base = Math.min(box.width / widest, (box.maxSize ?? 0.4) * (box.width / 1000))
     const lines = letterings.map((lettering) => ({

@@ -1,6 +1,6 @@
 import type { StoredCuratedCollection, StoredGame } from '../store/recordKinds'
 import { coverDraw, svg } from './gamePictures'
-import { letteringMake } from './lettering'
+import { letteringCreate } from './lettering'
 import { palettePick } from './palettes'
 import { randomCreate } from './random'
 import { sceneDraw } from './scenes'
@@ -58,7 +58,7 @@ export function avatarDraw(name: string): string {
 export function emulatorDraw(name: string): string {
   const random = randomCreate(name)
   const colors = palettePick('ANDROID', random)
-  const letters = letteringMake('puzzle', name.replace(/[^a-z0-9]/gi, '').slice(0, 2))
+  const letters = letteringCreate('puzzle', name.replace(/[^a-z0-9]/gi, '').slice(0, 2))
   const size = Math.min(0.13, 150 / Math.max(1, letters.width))
   return svg(
     256,

@@ -1,7 +1,7 @@
 import type { SystemCodeType } from '../../common/enumerations'
 import { collectionRuleMatches } from '../data/collectionRule'
 import { collectionRows } from '../data/collections'
-import { slugMake } from '../endpoints/titles'
+import { slugCreate } from '../endpoints/titles'
 import { idOf } from '../store/ids'
 import type { StoredCuratedCollection, StoredGame } from '../store/recordKinds'
 
@@ -23,9 +23,9 @@ const oldest = (a: StoredGame, b: StoredGame) => (a.year ?? 9999) - (b.year ?? 9
 
 type Details = Pick<StoredCuratedCollection, 'name' | 'type' | 'description'> & Partial<StoredCuratedCollection>
 
-const collectionMake = (games: StoredGame[], details: Details): StoredCuratedCollection => ({
+const collectionCreate = (games: StoredGame[], details: Details): StoredCuratedCollection => ({
   id: idOf('curatedCollection', `${details.type}:${details.name}`),
-  slug: slugMake(details.name),
+  slug: slugCreate(details.name),
   sourceType: 'CURATED',
   hasCover: true,
   gameIds: games.map((game) => game.id),
@@ -33,14 +33,14 @@ const collectionMake = (games: StoredGame[], details: Details): StoredCuratedCol
 })
 
 /** Series run from the oldest game to the newest, everything else begins with the best. */
-function rowsMake(games: StoredGame[]): StoredCuratedCollection[] {
+function rowsCreate(games: StoredGame[]): StoredCuratedCollection[] {
   const facts = games.map((game) => ({
     game,
     row: { ...game, developer: game.developers[0] ?? null, genre: game.genreName },
   }))
   const made = collectionRows.map(({ name, type, description, rule }) => {
     const found = facts.filter(({ row }) => collectionRuleMatches(rule, row)).map(({ game }) => game)
-    return collectionMake(found.sort(type === 'FRANCHISE' ? oldest : best), { name, type, description })
+    return collectionCreate(found.sort(type === 'FRANCHISE' ? oldest : best), { name, type, description })
   })
   // One of each kind shows what a collection without a picture looks like.
   for (const type of ['FRANCHISE', 'COLLECTION'] as const) {
@@ -50,10 +50,10 @@ function rowsMake(games: StoredGame[]): StoredCuratedCollection[] {
   return made
 }
 
-export function curatedCollectionsMake(games: StoredGame[]): StoredCuratedCollection[] {
+export function curatedCollectionsCreate(games: StoredGame[]): StoredCuratedCollection[] {
   const shown = games.filter((game) => !game.isAdult)
-  const popularMake = (slugEnd: string, name: string, found: StoredGame[]) =>
-    collectionMake(found.sort(best).slice(0, 40), {
+  const popularCreate = (slugEnd: string, name: string, found: StoredGame[]) =>
+    collectionCreate(found.sort(best).slice(0, 40), {
       name,
       type: 'COLLECTION',
       description: 'What players keep on their shelves.',
@@ -62,8 +62,10 @@ export function curatedCollectionsMake(games: StoredGame[]): StoredCuratedCollec
     })
   const ofSystem = (code: SystemCodeType) => shown.filter((game) => game.systemCode === code)
   return [
-    ...rowsMake(shown),
-    ...popularSystems.map(([code, label]) => popularMake(code.toLowerCase(), `Popular ${label} games`, ofSystem(code))),
-    popularMake('everywhere', 'Player Favorites', [...shown]),
+    ...rowsCreate(shown),
+    ...popularSystems.map(([code, label]) =>
+      popularCreate(code.toLowerCase(), `Popular ${label} games`, ofSystem(code)),
+    ),
+    popularCreate('everywhere', 'Player Favorites', [...shown]),
   ]
 }

@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { zipMake } from '../archives/zipMake'
+import { zipCreate } from '../archives/zipCreate'
 import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
 import { nesGame } from '../gameFiles/nesGame'
 import { snesGame } from '../gameFiles/snesGame'
-import { trackedGameMake } from '../gameFiles/trackedGames'
+import { trackedGameCreate } from '../gameFiles/trackedGames'
 import type { StoredRecords } from '../store/recordKinds'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
@@ -17,12 +17,12 @@ const script = (title: string) => Buffer.from(`#!/bin/sh\necho "${title.replace(
 const batch = (title: string) => Buffer.from(`@echo ${title.replace(/[&|<>^%]/g, '')}\r\n@timeout /t 5\r\n`)
 
 const contents: Record<string, ((title: string, seed: number) => Buffer) | undefined> = {
-  nes: (title, seed) => trackedGameMake(title) ?? nesGame(title, seed),
+  nes: (title, seed) => trackedGameCreate(title) ?? nesGame(title, seed),
   gb: gameBoyGame,
   gbc: (title, seed) => gameBoyGame(title, seed, true),
   gba: gbaGame,
   sfc: snesGame,
-  zip: (title) => zipMake({ 'readme.txt': note(title) }),
+  zip: (title) => zipCreate({ 'readme.txt': note(title) }),
   sh: script,
   AppImage: script,
   bat: batch,

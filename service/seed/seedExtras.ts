@@ -1,6 +1,6 @@
 import type { RegionType, SystemCodeType } from '../../common/enumerations'
 import { titleAdjust } from '../../common/library/titleAdjust'
-import { zipMake } from '../archives/zipMake'
+import { zipCreate } from '../archives/zipCreate'
 import { secretHash } from '../endpoints/session/accounts'
 import { idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
@@ -30,7 +30,7 @@ export function systemFilesSeed(store: Store) {
     const id = idOf('systemFile', `${systemCode} ${file}`)
     const bytes = Buffer.from(`Vantor demo firmware: ${file}\n`)
     store.put('systemFile', { id, systemCode, file, fileExtension: file.split('.').at(-1)! })
-    store.contentPut(id, packed ? zipMake({ [packed]: bytes }) : bytes)
+    store.contentPut(id, packed ? zipCreate({ [packed]: bytes }) : bytes)
   }
 }
 

@@ -1,6 +1,6 @@
 import type { AssetType } from '../../common/enumerations'
 import { titleAdjust } from '../../common/library/titleAdjust'
-import { assetMake } from '../endpoints/curation/outsidePictures'
+import { assetCreate } from '../endpoints/curation/outsidePictures'
 import { LINK_FIELDS } from '../endpoints/outsideGames'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
@@ -87,7 +87,7 @@ export function gameAssetPut(store: Store, game: StoredGame, wanted: AssetType, 
   const url = `/media/${shape}/${game.id}.${FIRST_NUMBER + index}.svg`
   const { width, height } = SHAPES[shape]
   store.put('gameAsset', {
-    ...assetMake(game, now),
+    ...assetCreate(game, now),
     ...{ id: idOf('gameAsset', `${game.id} ${type}`), type, label, url, urlThumb: url, width, height },
     ratio: width / height,
     fileOrg: `${label}.svg`,

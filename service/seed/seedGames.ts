@@ -1,10 +1,10 @@
 import { systemRows } from '../data/systems'
 import { storedGameCreate } from '../endpoints/outsideGames'
-import { slugMake } from '../endpoints/titles'
+import { slugCreate } from '../endpoints/titles'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { curatedCollectionsMake } from './curatedCollections'
+import { curatedCollectionsCreate } from './curatedCollections'
 import { type GameRow, gameRowsRead } from './gameRows'
 
 const GENRE_WORDS: Record<string, string> = {
@@ -74,7 +74,7 @@ export function seededGameId(row: Pick<GameRow, 'systemCode' | 'title' | 'year'>
   return idOf('game', `${row.systemCode}\n${title}\n${year}`)
 }
 
-function gameMake(row: GameRow): StoredGame {
+function gameCreate(row: GameRow): StoredGame {
   const id = seededGameId(row)
   const { flags } = row
   const region = chance(id, 'region')
@@ -93,7 +93,7 @@ function gameMake(row: GameRow): StoredGame {
     idSteam: flags.steam ?? null,
     developers: names(row.developer),
     publishers: names(row.publisher),
-    genreSlug: row.genre && slugMake(row.genre),
+    genreSlug: row.genre && slugCreate(row.genre),
     genreName: row.genre,
     isAdult: flags.adult === '1',
     region: flags.region ?? (region < 0.4 ? 'US' : null),
@@ -108,8 +108,8 @@ function gameMake(row: GameRow): StoredGame {
 }
 
 export function gamesSeed(store: Store) {
-  const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameMake(row)]))
-  const collections = curatedCollectionsMake([...games.values()])
+  const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameCreate(row)]))
+  const collections = curatedCollectionsCreate([...games.values()])
   // Only this step creates them, so the rest comes from earlier builds and is removed.
   store.removeWhere('curatedCollection', {})
   for (const collection of collections) {

@@ -31,7 +31,7 @@ const shelves: [SystemCodeType, games: number, ending: string][] = [
   ['PC', 22, process.platform === 'win32' ? 'bat' : 'sh'],
 ]
 
-const fileNameMake = (title: string) => title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')
+const fileNameCreate = (title: string) => title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')
 
 /** Games that are found on the disk but in no catalogue, or not for certain. */
 const unmatched: { system: SystemCodeType; name: string; changes: Partial<StoredFile> }[] = [
@@ -82,7 +82,7 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
       .sort((a, b) => place(a) - place(b))
       .slice(0, count)
     games.forEach((game, index) => {
-      const name = fileNameMake(game.title)
+      const name = fileNameCreate(game.title)
       if (systemCode === 'MAME') fileAdd(systemCode, `${game.code}.zip`, game, { matchSource: 'AUTO_MAME_CODE' })
       else if (systemCode === 'PC')
         fileAdd(
@@ -107,7 +107,7 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
   // Cheats for PS2 games are files of their emulator, so one game that has some belongs to the library.
   const cheat = store.first('gameCheat', { systemCode: 'PS2' })
   const cheatGame = cheat && store.get('game', cheat.gameId)
-  if (cheatGame) fileAdd('PS2', `${fileNameMake(cheatGame.title)} (USA).iso`, cheatGame)
+  if (cheatGame) fileAdd('PS2', `${fileNameCreate(cheatGame.title)} (USA).iso`, cheatGame)
 
   steamSeed(store, accountId, dataFolder, gameIds)
   libraryGamesAdd(store, accountId, gameIds)
@@ -122,7 +122,7 @@ function steamSeed(store: Store, accountId: string, dataFolder: string, gameIds:
   games.slice(0, 2).forEach((game, index) => {
     const appId = game.idSteam!
     const library = join(dataFolder, 'games', 'Steam')
-    const folder = join(library, fileNameMake(game.title))
+    const folder = join(library, fileNameCreate(game.title))
     if (index === 0) demoFileWrite(join(folder, 'readme.txt'), game.title)
     const scanned = {
       folderId: STEAM_FOLDER,

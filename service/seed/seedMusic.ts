@@ -72,7 +72,7 @@ export function musicSeed(store: Store, demoPlayerId: string) {
   const lateHours = mixed(ofSystems('PS1', 'GENESIS'), 'late').slice(0, 14)
   store.change('track', store.get('track', lateHours[0]!)!, { isWithoutFile: true })
 
-  for (const playlist of playlistsMake({
+  for (const playlist of playlistsCreate({
     demoPlayerId,
     hostIds: otherPlayers.map(({ id }) => id),
     house: mixed(tracks, 'house'),
@@ -95,7 +95,7 @@ interface PlaylistSources {
 
 const SYSTEM_STATION = { accountId: null, type: 'RADIO', sourceType: 'SYSTEM', isPromoted: false }
 
-function playlistsMake(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
+function playlistsCreate(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
   return [
     {
       slug: 'radio-vantor',

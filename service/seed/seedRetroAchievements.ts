@@ -36,7 +36,7 @@ const deeds: [title: string, description: string][] = [
 ]
 const ENDING = 11
 
-function achievementsMake(raGameId: number): StoredRaAchievement[] {
+function achievementsCreate(raGameId: number): StoredRaAchievement[] {
   const count = 12 + (raGameId % 5)
   return deeds.slice(0, count).map(([title, description], index) => {
     const id = raGameId * 100 + index + 1
@@ -105,7 +105,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
       gameId: game.id,
       hashes: hashesOf(store, player, game, dataFolder),
       // One game has none at all, and of one nothing is known before somebody asks.
-      achievements: index === GAMES - 1 ? [] : achievementsMake(raGameId),
+      achievements: index === GAMES - 1 ? [] : achievementsCreate(raGameId),
       isPending: index === GAMES - 2,
     })
   })
@@ -113,7 +113,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
   const unlinked = library.slice(GAMES, GAMES + 20).map(({ title, systemCode }, index) => {
     const raGameId = FIRST_ID + GAMES + index
     const id = String(raGameId)
-    const achievements = achievementsMake(raGameId)
+    const achievements = achievementsCreate(raGameId)
     const game = { id, raGameId, title, systemCode, gameId: null, hashes: [], achievements, isPending: false }
     return store.get('raGame', id) ?? store.insert('raGame', game)
   })

@@ -59,7 +59,7 @@ const rows: MapRow[] = [
 
 const FINDS = ['Energy Tank', 'Missile Tank', 'Missile Tank']
 
-function cellsMake(id: string, { areas, isCave }: MapRow): DynamicBezelMapCell[] {
+function cellsCreate(id: string, { areas, isCave }: MapRow): DynamicBezelMapCell[] {
   return areas.flatMap(({ key, place: [left, right, top, bottom] }) => {
     const cells: DynamicBezelMapCell[] = []
     for (let row = top; row <= bottom; row++)
@@ -87,7 +87,7 @@ export function trackerMapsSeed(store: Store) {
       sourceImageWidth: gridCols * cellWidth,
       sourceImageHeight: gridRows * cellHeight,
       regions: map.areas.map(({ key, label }, sortOrder) => ({ id: `${id}.${key}`, regionKey: key, label, sortOrder })),
-      cells: cellsMake(id, map),
+      cells: cellsCreate(id, map),
     })
   }
 }

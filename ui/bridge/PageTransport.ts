@@ -3,7 +3,7 @@
 import { PAGE_BINDING, PAGE_RECEIVER, type PageMessage, type WindowMessage } from '../../common/bridge/pageMessages'
 import { type PlainData, plainDataPack, plainDataUnpack } from '../../common/bridge/plainData'
 import type { ViewMessage } from '../../common/bridge/viewMessages'
-import type { IpcTransport } from '../../common/channel/ipcBuild'
+import type { IpcTransport } from '../../common/channel/ipcCreate'
 import { bytesCodec } from './bytesCodec'
 import { settingTake } from './settingTake'
 

@@ -2,7 +2,7 @@
 // core.
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { IpcFlags } from '../../common/channel/Ipc'
-import { ipcBuild } from '../../common/channel/ipcBuild'
+import { ipcCreate } from '../../common/channel/ipcCreate'
 import { navigationGuard } from './navigationGuard'
 import { bindingTake, PageTransport } from './PageTransport'
 import { settingTake } from './settingTake'
@@ -18,7 +18,7 @@ const binding = bindingTake()
 // Frames inside the page, and pages of other origins, get nothing.
 if (binding && window === window.top && location.origin === PAGE_ORIGIN) {
   const transport = new PageTransport(binding)
-  Object.defineProperty(window, 'ipc', { value: frozen(ipcBuild(transport, flags as IpcFlags)), enumerable: true })
+  Object.defineProperty(window, 'ipc', { value: frozen(ipcCreate(transport, flags as IpcFlags)), enumerable: true })
   navigationGuard()
   shortcutsGuard(setting?.hasDeveloperTools ?? false)
   titleBarInstall(transport)

@@ -1,7 +1,7 @@
 import type { ChannelCalls } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
 import type { IpcFlags } from '../../common/channel/Ipc'
-import { ipcBuild } from '../../common/channel/ipcBuild'
+import { ipcCreate } from '../../common/channel/ipcCreate'
 import type { ChannelRequests } from '../../common/channel/requests'
 
 // The core, as far as a test of the UI needs it. The test says which calls it expects and what they answer; any other
@@ -74,7 +74,7 @@ export function ipcStandIn(answers: IpcAnswers = {}, flags: Partial<IpcFlags> = 
   }
   answersAdd(answers)
 
-  window.ipc = ipcBuild(
+  window.ipc = ipcCreate(
     {
       invoke: async (channel, values) => {
         const isGroup = channel.startsWith('api')

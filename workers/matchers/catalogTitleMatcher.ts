@@ -54,7 +54,7 @@ export interface TitleCatalog {
   fuzzy: TitleFuzzyIndex<CatalogTitleRow>
 }
 
-export const titleCatalogBuild = (catalog: CatalogTitleRow[]): TitleCatalog => ({
+export const titleCatalogCreate = (catalog: CatalogTitleRow[]): TitleCatalog => ({
   exact: exactMatchMapBuild(catalog),
   fuzzy: buildTitleCompareFuzzyIndex(catalog),
 })

@@ -3,7 +3,7 @@
 import { expect, test } from 'vitest'
 import { titleAdjust } from '../../common/library/titleAdjust'
 import type { CatalogTitleRow, UserFile } from '../../common/records'
-import { titleCatalogBuild, titleMatchGet } from './catalogTitleMatcher'
+import { titleCatalogCreate, titleMatchGet } from './catalogTitleMatcher'
 
 const games: [title: string, ...fileNames: string[]][] = [
   ['3 Ninjas Kick Back', '3 Ninjas Kick Back (USA)', '3 Ninjas Kick Back (1994)(Sony Imagesoft)(US)'],
@@ -130,7 +130,7 @@ const others = [
   'Sonic the Hedgehog 3 (1994)(Sega)(US)',
 ]
 
-const catalog = titleCatalogBuild(
+const catalog = titleCatalogCreate(
   games.map(([title], index): CatalogTitleRow => {
     const id = String(index)
     return { id, gameId: id, title, titleCompare: titleAdjust(title), releaseType: 'RELEASED' }

@@ -1,7 +1,7 @@
 import { type SystemCodeType, UserFileMatchSourceType } from '../../common/enumerations'
 import type { CatalogDbRow, UserFile } from '../../common/records'
 import type { WorkerInput } from '../protocol/WorkerJobs'
-import { titleCatalogBuild, titleMatchGet } from './catalogTitleMatcher'
+import { titleCatalogCreate, titleMatchGet } from './catalogTitleMatcher'
 import { filesWithoutGame, matchComplete, matchesGet, matchFailed, matchResultsProcess, SORT_SCORE } from './matchers'
 
 const NON_BASE_WORDS = /\b(dlc|update|patch|bonus\s*content|add[- ]?on)\b/
@@ -13,7 +13,7 @@ export function gamesMatchByDbCatalog(input: WorkerInput<'systemGamesMatchByDbCa
   const { system, catalogDb, catalogTitle, userFiles } = input
   const entries = new Map<string, CatalogDbRow>()
   for (const entry of catalogDb) if (entry.code) entries.set(codeOf(system.code, entry.code), entry)
-  const titleCatalog = titleCatalogBuild(catalogTitle)
+  const titleCatalog = titleCatalogCreate(catalogTitle)
 
   const matches = matchesGet('systemGamesMatchByDbCatalog', filesWithoutGame(userFiles), (file) => {
     if (system.code === 'SWITCH' && switchNonBaseContentDetect(file)) return matchFailed(file)

@@ -32,7 +32,7 @@ const filesIn = (name: string) =>
         .sort()
     : null
 
-function sevenZipMake(files: Record<string, string>): Buffer {
+function sevenZipCreate(files: Record<string, string>): Buffer {
   const source = folderTemporary()
   for (const [name, content] of Object.entries(files)) fileWrite(join(source, name), content)
   chmodSync(path7za, 0o755)
@@ -58,7 +58,7 @@ const isRunnable = (path: string) => (statSync(path).mode & 0o777) === 0o755
 
 test.each([
   ['a zip', '/emu.zip?sign=a/b', () => zipCreate({ emu: 'program', 'data/x': '' }), 'emu', ['data/x', 'emu']],
-  ['a 7z archive', '/EMU.7Z', async () => sevenZipMake({ emu: 'program' }), 'emu', ['emu']],
+  ['a 7z archive', '/EMU.7Z', async () => sevenZipCreate({ emu: 'program' }), 'emu', ['emu']],
   [
     'a zip with one folder in it',
     '/emu.zip',

@@ -1,6 +1,6 @@
 import { serialize } from 'node:v8'
 import { parentPort } from 'node:worker_threads'
-import { listPieces } from '../../common/lists/listPieces'
+import { listChunks } from '../../common/lists/listChunks'
 import type { WorkerListMessage } from './messages'
 
 /**
@@ -10,7 +10,7 @@ import type { WorkerListMessage } from './messages'
 export function resultSend(result: object) {
   const rest: Record<string, unknown> = {}
   for (const [name, value] of Object.entries(result)) {
-    const pieces = Array.isArray(value) ? [...listPieces(value)] : []
+    const pieces = Array.isArray(value) ? [...listChunks(value)] : []
     if (pieces.length > 1) listSend(name, pieces.map(serialize))
     else rest[name] = value
   }

@@ -85,7 +85,7 @@ export class ZipArchive {
 
 /**
  * Reads the archive's directory in large pieces for yauzl, which asks for two small ones for each entry. An offset
- * outside the file fails here: the error that the file system raises for it could not be caught.
+ * outside the file fails here: the error that the file system throws for it could not be caught.
  */
 class PieceReader extends RandomAccessReader {
   private piece: Buffer = Buffer.alloc(0)

@@ -45,11 +45,11 @@ export function xciCreate(files: Record<string, Buffer>, partitionName = 'secure
   const head = Buffer.alloc(0x200)
   head.write('HEAD', 0x100)
   head.writeBigUInt64LE(0x200n, 0x130)
-  const partitions = { update: hfs0Make({}), [partitionName]: hfs0Make(files) }
-  return Buffer.concat([head, hfs0Make(partitions)])
+  const partitions = { update: hfs0Create({}), [partitionName]: hfs0Create(files) }
+  return Buffer.concat([head, hfs0Create(partitions)])
 }
 
-const hfs0Make = (files: Record<string, Buffer>) => partitionCreate('HFS0', 64, files)
+const hfs0Create = (files: Record<string, Buffer>) => partitionCreate('HFS0', 64, files)
 
 function partitionCreate(magic: string, entrySize: number, files: Record<string, Buffer>): Buffer {
   const names = Buffer.from(

@@ -54,7 +54,7 @@ export interface VantorCurationCalls {
   dynamicBezelMapResolveGet(query: BezelMapQuery): Promise<ServiceAnswer<DynamicBezelMap | NoBezelMap>>
   dynamicBezelMapAutomapGet(query: BezelMapQuery): Promise<ServiceAnswer<DynamicBezelMap | NoBezelMap>>
 
-  // The uploads raise when the service refuses.
+  // The uploads throw when the service refuses.
   gameAssetUserImageUpload(gameId: Id, upload: GameAssetUpload): Promise<GameAsset>
   dynamicBezelMapAutomapSave(automap: BezelAutomap): Promise<DynamicBezelMap>
   userGameCustomAssetUpload(
@@ -85,7 +85,7 @@ export interface VantorCurationCalls {
 export type MediaSource = 'IGDB' | 'STEAM'
 export type UserAssetKind = 'frontCoverPortrait' | 'logo' | 'background'
 
-// Candidates for a typed title, ranked by the matching job. A question that the service does not answer raises.
+// Candidates for a typed title, ranked by the matching job. A question that the service does not answer throws.
 export interface GameMatches {
   sourceType: 'GAME'
   targetType: 'GAME'

@@ -2,7 +2,7 @@
 import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { createGzip } from 'node:zlib'
-import { listPieces } from '../../../common/lists/listPieces'
+import { listChunks } from '../../../common/lists/listChunks'
 import { apiListOrThrow, apiResultOrThrow } from '../../../common/serviceAnswer'
 import { eventLoopYield } from '../../system/eventLoopYield'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
@@ -95,7 +95,7 @@ async function listPack(list: unknown[]): Promise<string> {
 /** The list as JSON, piece by piece. */
 function* listTexts(list: unknown[]) {
   let separator = '['
-  for (const piece of listPieces(list)) {
+  for (const piece of listChunks(list)) {
     yield separator + JSON.stringify(piece).slice(1, -1)
     separator = ','
   }

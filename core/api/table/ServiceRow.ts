@@ -19,7 +19,7 @@ export interface ServiceRow {
   isToggle?: true
   /** Leaves out what no caller of a long answer reads. Gets refusals as well, and hands them on. */
   trims?: (answer: unknown) => unknown
-  /** Raises for a refusal, with this text when the service gives none. */
+  /** Throws for a refusal, with this text when the service gives none. */
   orThrow?: string
   /** As `orThrow`, and insists on a list. */
   listOrThrow?: string

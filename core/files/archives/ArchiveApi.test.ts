@@ -16,7 +16,7 @@ beforeEach(() => {
   folder = folderTemporary()
 })
 
-function filesMake(files: Record<string, string>) {
+function filesCreate(files: Record<string, string>) {
   for (const [name, content] of Object.entries(files)) fileWrite(at(name), content)
 }
 
@@ -38,7 +38,7 @@ const pack = (source: string, archive: string) =>
 test.each(['zip', '7z'])(
   'a folder of saves goes into a %s and comes back whole, wherever its files lie',
   async (type) => {
-    filesMake({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'savesX/no.srm': 'no', 'elsewhere/3.srm': 'three' })
+    filesCreate({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'savesX/no.srm': 'no', 'elsewhere/3.srm': 'three' })
     symlinkSync(at('elsewhere'), at('saves*/linked'))
     await pack('saves*', `out.${type}`)
     const listing = (await archives.archiveEntriesGet(at(`out.${type}`)))!
@@ -81,14 +81,14 @@ test.each([
   },
   { name: 'a 7z archive that is none', file: 'a.7z', make: async () => Buffer.from('7z nonsense') },
 ])('$name fails and changes nothing', async ({ file, make }) => {
-  filesMake({ 'saves/old.srm': 'old' })
+  filesCreate({ 'saves/old.srm': 'old' })
   writeFileSync(at(file), await make())
   await expect(archives.archiveExtract('id', at(file), at('saves'))).rejects.toThrow()
   expect(filesRead('.')).toEqual({ [file]: expect.any(String), 'saves/old.srm': 'old' })
 })
 
 test.skipIf(process.platform === 'win32')('no archive writes through a link that another one brought', async () => {
-  filesMake({ 'outside/mine.txt': 'mine', 'two/way/mine.txt': 'theirs', 'one/file.txt': 'one' })
+  filesCreate({ 'outside/mine.txt': 'mine', 'two/way/mine.txt': 'theirs', 'one/file.txt': 'one' })
   symlinkSync(at('outside'), at('one/way'))
   for (const name of ['one', 'two']) {
     execFileSync(path7za, ['a', at(`${name}.7z`), '.'], { cwd: at(name) }) // keeps links as they are

@@ -1,7 +1,7 @@
 import { mkdir, rmdir } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 
-/** Creates the folder with those above it. Answers how to take away again those that are new and still empty. */
+/** Creates the folder with those above it. Returns how to take away again those that are new and still empty. */
 export async function folderEnsure(path: string): Promise<() => Promise<void>> {
   const firstCreated = await mkdir(path, { recursive: true })
   return async () => {

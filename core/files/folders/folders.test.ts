@@ -17,7 +17,7 @@ beforeEach(() => {
   folder = folderTemporary()
 })
 
-function filesMake(...names: string[]) {
+function filesCreate(...names: string[]) {
   for (const name of names) fileWrite(at(name), name)
 }
 
@@ -51,7 +51,7 @@ test('the library of a macOS account is a system folder', () => {
 
 // The temporary folder of macOS is one of the system.
 test.skipIf(process.platform !== 'linux')('only a folder that can be read becomes a library folder', async () => {
-  filesMake('games/a.nes', 'file')
+  filesCreate('games/a.nes', 'file')
   symlinkSync(at('games'), at('link'))
   symlinkSync(at('nowhere'), at('dangling'))
   expect(await folderValidateForLibrary(at('link'))).toEqual({ valid: true })
@@ -63,7 +63,7 @@ test.skipIf(process.platform !== 'linux')('only a folder that can be read become
 
 // The administrator may read and write everything.
 test.skipIf(process.platform === 'win32' || process.getuid?.() === 0)('missing rights are told', async () => {
-  filesMake('games/a.nes')
+  filesCreate('games/a.nes')
   chmodSync(at('games'), 0o500)
   expect(await folderAccessCheck(at('games'))).toEqual({ accessible: true })
   const { error } = await folderAccessCheck(at('games'), true)
@@ -72,7 +72,7 @@ test.skipIf(process.platform === 'win32' || process.getuid?.() === 0)('missing r
 })
 
 test('a folder lists its folders and the files that are wanted, and nothing hidden', async () => {
-  filesMake('sub.d/x', 'A.NES', 'b.txt', 'plain', '.hidden', '.config/x')
+  filesCreate('sub.d/x', 'A.NES', 'b.txt', 'plain', '.hidden', '.config/x')
   symlinkSync(at('sub.d'), at('link'))
   const names = async (extensions?: string[]) =>
     (await directoryFilesGet(folder, extensions)).map(({ name }) => name).sort()
@@ -86,7 +86,7 @@ test('a folder lists its folders and the files that are wanted, and nothing hidd
 })
 
 test('what is deleted is gone, but never a drive or the home folder', async () => {
-  filesMake('a/b/c', 'd')
+  filesCreate('a/b/c', 'd')
   expect([await folderDelete(at('a')), await fileDelete(at('d')), await folderDelete(at('gone'))]).toEqual(
     Array(3).fill({ success: true }),
   )
@@ -109,7 +109,7 @@ test.each([
 })
 
 test('BIOS files count under any of their names', async () => {
-  filesMake('bios/SCPH5501.bin', 'bios/scph5502.bin', 'bios/hdd/xbox_hdd.qcow2', 'bios/MCPX/mcpx.bin')
+  filesCreate('bios/SCPH5501.bin', 'bios/scph5502.bin', 'bios/hdd/xbox_hdd.qcow2', 'bios/MCPX/mcpx.bin')
   const check = await biosFilesCheck(at('bios'), 'PS1')
   expect(check).toMatchObject({ systemName: 'PlayStation 1', allRequiredFound: true, totalFound: 2, totalRequired: 1 })
   expect(check!.files.map(({ found, foundAs }) => [found, foundAs])).toEqual([

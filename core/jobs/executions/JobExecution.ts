@@ -25,7 +25,7 @@ import type { Dependent } from '../dependencies'
 /** A job as the queue holds it: what a request may leave out is there. */
 export type QueuedJob = Job & Dependent & { options: JobOptions; results: JobResults }
 
-/** Ends normally, with the job's results if it has any, or raises an error that the player can read. */
+/** Ends normally, with the job's results if it has any, or throws an error that the player can read. */
 export type JobExecution = (job: QueuedJob, services: JobServices) => Promise<JobResults | undefined>
 
 export interface JobServices {
@@ -71,7 +71,7 @@ export interface GamesScanParts {
 }
 
 export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
-  /** Before an emulator's folder is deleted. Raises while a game runs. */
+  /** Before an emulator's folder is deleted. Throws while a game runs. */
   savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void>
   /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
   statePreflightContextResolve(

@@ -19,7 +19,7 @@ interface SystemFilePlacing {
 }
 
 /**
- * Puts one of the service's BIOS files into the folder, where files that are there already stay as they are. Answers how
+ * Puts one of the service's BIOS files into the folder, where files that are there already stay as they are. Returns how
  * many files it has fetched and how many archives it has unpacked.
  */
 export async function systemFilePlace(

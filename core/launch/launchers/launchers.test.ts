@@ -23,7 +23,7 @@ import { pnachFileNameResolve } from './pcsx2Cheats'
 import { retroarchConfigWrite } from './retroarchConfig'
 import { tomlKeyUpsert } from './XboxLaunchers'
 
-function servicesMake(vantor: object = {}) {
+function servicesCreate(vantor: object = {}) {
   const userDataFolder = folderTemporary()
   const apiBase = {
     os: 'LINUX',
@@ -78,7 +78,10 @@ test.runIf(process.platform === 'linux').each([
   ['azahar', [game.path]],
   ['one that nobody knows', [game.path]],
 ])('%s is started with %j', async (key, values) => {
-  const { clFlags, clArgs, execCommand } = await launcherCreate(key, servicesMake()).execArgsGet(game, emulatorAt('/e'))
+  const { clFlags, clArgs, execCommand } = await launcherCreate(key, servicesCreate()).execArgsGet(
+    game,
+    emulatorAt('/e'),
+  )
   expect([execCommand, ...clFlags, ...clArgs]).toEqual(['/e/program', ...values])
 })
 
@@ -88,7 +91,7 @@ test.runIf(process.platform === 'linux').each([
   ['scummvm', ['-f', '--auto-detect', '-p', '/games'], null],
 ])('%s of the system is started with %j, and saves in the home folder', async (key, values, saves) => {
   vi.stubEnv('HOME', '/home/ada')
-  const launcher = launcherCreate(key, servicesMake())
+  const launcher = launcherCreate(key, servicesCreate())
   const emulator = emulatorAt('/usr/games', { pathSaves: '/usr/games/User/GC', cores: [] })
   const { clFlags, clArgs } = await launcher.execArgsGet(game, emulator)
   await launcher.init(null, game, emulator)
@@ -110,7 +113,7 @@ test.each([
 
 async function launcherStart(key: string, vantor: object = {}) {
   const path = folderTemporary()
-  const services = servicesMake(vantor)
+  const services = servicesCreate(vantor)
   const launcher = launcherCreate(key, services)
   const emulator = emulatorAt(path, { pathData: path })
   await launcher.init(null, game, emulator)
@@ -185,7 +188,7 @@ test.each([
   ['duckstation', 'zelda_2.MCD', true],
   ['duckstation', 'Zelda II_1.mcd', false],
 ])('%s: %s belongs to the game "Zelda": %s', (key, name, isOwn) => {
-  expect((launcherCreate(key, servicesMake()) as EmulatorBase).isSaveOf(name, 'Zelda')).toBe(isOwn)
+  expect((launcherCreate(key, servicesCreate()) as EmulatorBase).isSaveOf(name, 'Zelda')).toBe(isOwn)
 })
 
 test.each([
@@ -243,7 +246,7 @@ test.skipIf(process.platform === 'win32')('other users cannot read retroarch.cfg
 
 test.each(['-autoboot_script.zip', 'a\nb.zip'])('MAME is never given the name %j', (name) => {
   const file = { ...game, path: `/games/${name}` }
-  expect(() => launcherCreate('mame', servicesMake()).execArgsGet(file, emulatorAt('/e'))).toThrow('Rename the file')
+  expect(() => launcherCreate('mame', servicesCreate()).execArgsGet(file, emulatorAt('/e'))).toThrow('Rename the file')
 })
 
 test('unreadable settings of Vita3K are set aside, not emptied', async () => {
@@ -266,7 +269,7 @@ test('Vita3K finds a place for its data where its program has the name of that f
 test.runIf(process.platform === 'linux')(
   'an install of the player is registered with the folder in which it keeps its data',
   () => {
-    const [home, own, services] = [folderTemporary(), folderTemporary(), servicesMake()]
+    const [home, own, services] = [folderTemporary(), folderTemporary(), servicesCreate()]
     vi.stubEnv('HOME', home)
     const proposed = join(services.userDataFolder, 'emulators', 'x', '1.0')
     const pathDataOf = (key: string, path = own, pathData = proposed) =>

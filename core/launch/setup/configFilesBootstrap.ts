@@ -9,7 +9,7 @@ import { pathInside } from '../../files/folders/pathInside'
 
 /**
  * Puts the catalogue's configuration files into the folder when this one is missing there. Files that exist stay as they
- * are. A failure is raised: without its settings RetroArch runs, but makes no save states.
+ * are. A failure is thrown: without its settings RetroArch runs, but makes no save states.
  */
 export async function configBootstrapFromCatalog(
   vantor: Pick<VantorApi, 'emulatorFilesGet'>,

@@ -40,12 +40,12 @@ function draftRecord(call: ServiceCall, challenge: StoredChallenge): ChallengeDr
 
 function challengeChange(
   call: ServiceCall<'challengeId'>,
-  changesMake: (challenge: StoredChallenge) => Partial<StoredChallenge>,
+  changesCreate: (challenge: StoredChallenge) => Partial<StoredChallenge>,
 ) {
   authorRequire(call)
   const challenge = call.store.get('challenge', call.params.challengeId)
   if (!challenge) throw notFound('Challenge')
-  return draftRecord(call, call.store.change('challenge', challenge, changesMake(challenge)))
+  return draftRecord(call, call.store.change('challenge', challenge, changesCreate(challenge)))
 }
 
 /** Whole numbers of frames from 1; null goes back to what follows from the limit. */

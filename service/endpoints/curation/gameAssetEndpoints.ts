@@ -4,7 +4,7 @@ import { notFound, Refusal } from '../../http/Refusal'
 import { videoAddress, videoThumbPath } from '../../trailers/trailers'
 import { gameGet } from '../gameEndpoints'
 import { uploadRemove, uploadStore } from '../uploads'
-import { assetMake } from './outsidePictures'
+import { assetCreate } from './outsidePictures'
 
 /** The id of a film on the video site, from any of the addresses that people copy. */
 function videoIdOf(text: string): string | undefined {
@@ -34,7 +34,7 @@ export const gameAssetEndpoints = [
     if (!Object.hasOwn(AssetType, type)) throw new Refusal(400, `There is no asset type ${type}`)
     const url = uploadStore(store, 'asset', files[0])
     const asset = store.insert('gameAsset', {
-      ...assetMake(game, call.now),
+      ...assetCreate(game, call.now),
       type: type as AssetType,
       region: (body.text('region') ?? 'UNKNOWN') as RegionType,
       userId: account.id,
@@ -69,7 +69,7 @@ export const gameAssetEndpoints = [
     const known = store.find('gameAsset', { gameId: game.id }).find((asset) => asset.url === url)
     if (known) throw new Refusal(400, 'The game has this trailer already.')
     return store.insert('gameAsset', {
-      ...assetMake(game, call.now),
+      ...assetCreate(game, call.now),
       type: 'VIDEO_TRAILER',
       userId: account.id,
       url,

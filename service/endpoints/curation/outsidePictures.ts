@@ -139,7 +139,7 @@ export function picturesImport(
   const wanted = picturesOffered(store, game, source).filter((picture) => picture.isNew && isWanted(picture))
   for (const { type, name, path, region, videoId, width, height } of wanted)
     store.insert('gameAsset', {
-      ...assetMake(game, now),
+      ...assetCreate(game, now),
       type,
       region: region ?? 'UNKNOWN',
       enabled: true,
@@ -159,7 +159,7 @@ export function picturesImport(
 }
 
 /** Makes an asset record of the game: default values, replaced by those given. */
-export const assetMake = (game: StoredGame, now: Date): GameAsset => ({
+export const assetCreate = (game: StoredGame, now: Date): GameAsset => ({
   id: idNew(),
   gameId: game.id,
   pageId: null,

@@ -2,7 +2,7 @@ import type { SteamGridImage } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
 import type { StoredGame } from '../../store/recordKinds'
-import { searchTextMake } from '../titles'
+import { searchTextCreate } from '../titles'
 import { uploadStore } from '../uploads'
 import { userGameChange, userGameEnsure, userGameRecords } from '../userGames'
 
@@ -76,7 +76,7 @@ export const ownPictureEndpoints = [
   }),
 
   endpoint('GET /account/steam-grid-db/search', (call) => {
-    const text = searchTextMake(call.query.text('q') ?? '')
+    const text = searchTextCreate(call.query.text('q') ?? '')
     if (!text) return []
     const order = 'ORDER BY instr(searchText, ?), length(searchText), number'
     return numberedGames(call, `instr(searchText, ?) ${order}`, text, text).map(({ number, data }) => ({

@@ -3,7 +3,7 @@ import type { MusicQuizSummary } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound } from '../../http/Refusal'
 import type { StoredTrack } from '../../store/communityKinds'
-import { searchTextMake } from '../titles'
+import { searchTextCreate } from '../titles'
 import {
   attemptFinish,
   attemptRecord,
@@ -22,7 +22,7 @@ const tracksOf = ({ store }: ServiceCall, systemCode: string): StoredTrack[] =>
 
 /** Titles that begin with what was typed come first, then those that hold it. */
 function titlesSuggest({ store, query }: ServiceCall, systemCode?: string) {
-  const text = searchTextMake(query.text('q') ?? '')
+  const text = searchTextCreate(query.text('q') ?? '')
   if ((query.text('q') ?? '').trim().length < GUESS_LETTERS || !text) return { suggestions: [] }
   const games = store.select(
     'game',

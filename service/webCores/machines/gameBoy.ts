@@ -178,7 +178,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     memory = null
   }
 
-  /** False when mGBA does not take the file. It raises an error when it has no memory left. */
+  /** False when mGBA does not take the file. It throws an error when it has no memory left. */
   function gameOpen(path: string, bytes: Uint8Array, save: Uint8Array | null): boolean {
     const { FS } = mgba
     page.gamesStarted++

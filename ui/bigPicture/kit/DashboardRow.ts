@@ -35,7 +35,7 @@ export interface DashboardRow {
   renderCard: (index: number, isHighlighted: boolean) => ReactNode
   /** The player has pressed "confirm" on a card. */
   itemOpen: (index: number, place: DashboardPlace) => void
-  /** For rows whose cards do not stand in one line; answers the same index where there is nothing further. */
+  /** For rows whose cards do not stand in one line; returns the same index where there is nothing further. */
   neighbourGet?: (index: number, direction: RowDirection) => number
   /** For the same: draws the whole row in the place of one line of cards. */
   renderBody?: (selectedIndex: number, isFocused: boolean) => ReactNode

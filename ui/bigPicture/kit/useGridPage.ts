@@ -25,7 +25,7 @@ const ROWS_AHEAD = 2
 
 /**
  * The selection of a page that shows one grid of cards. `gridProps` are for the `BigPictureCardGrid`, and `actionHandle`
- * answers whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
+ * returns whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
  */
 export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards', restored }: GridPageOptions) {
   const memory = useScreenMemory()

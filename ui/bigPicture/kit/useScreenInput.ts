@@ -6,7 +6,7 @@ import { useInputScope } from '../../input/useInputScope'
 const REPEATING = /^(move|tab|page)/
 
 /**
- * The input of a screen or dialog of the TV mode: `handler` answers whether it consumed the action. What opens, closes or
+ * The input of a screen or dialog of the TV mode: `handler` returns whether it consumed the action. What opens, closes or
  * starts something counts once for each press, because a button that is still held would act again in what it has just
  * opened. `repeating` names other actions that may repeat, such as deleting letters.
  */

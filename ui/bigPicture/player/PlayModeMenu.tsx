@@ -54,7 +54,7 @@ export function usePlayModeMenu() {
         items.findIndex(({ isActive }) => isActive),
       ),
     )
-  /** Answers false while the menu is closed. */
+  /** Returns false while the menu is closed. */
   const actionHandle = (action: InputAction): boolean => {
     const index = cursorGet()
     if (index === null) return false

@@ -69,7 +69,7 @@ export function useGameMatch({ files, onFileMatched, onFileUnmatched }: GameMatc
     setRows(latestRows.current)
   }
 
-  /** One change at a time. `failure` is shown when it raises. */
+  /** One change at a time. `failure` is shown when it throws. */
   const save = (failure: string, change: () => Promise<void>) => {
     if (saving.current) return
     setIsSaving(true)

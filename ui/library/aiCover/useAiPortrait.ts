@@ -46,7 +46,7 @@ export function useAiPortrait({
   const isAllowed = useBetaAccess()
   const assetUrl = asset.url?.trim() ?? ''
 
-  const requestBuild = (sourceImage: string, isRetry: boolean): AiPortraitRequest => {
+  const requestCreate = (sourceImage: string, isRetry: boolean): AiPortraitRequest => {
     const request: AiPortraitRequest = { mode, prompt: prompt.trim(), seed, n: 1, sourceImage }
     if (mode === 'openai' && !isRetry) return { ...request, ...PREMIUM_OPTIONS }
     const isAsset = !isRetry && sourceImage === assetUrl && !useSourceImageOnly
@@ -70,7 +70,7 @@ export function useAiPortrait({
     if (!isAllowed || !prompt.trim() || !sourceImage) return
     const isCurrentAccount = accountGuard()
     try {
-      const { url, userGame } = await portraitGenerate(gameId, requestBuild(sourceImage, isRetry))
+      const { url, userGame } = await portraitGenerate(gameId, requestCreate(sourceImage, isRetry))
       if (!isCurrentAccount()) return
       setResultUrl(url)
       if (userGame) onUserGameSynced(userGame)

@@ -50,7 +50,7 @@ export interface PlaylistValue extends PlaylistData {
   discoveryControlsToggle(isVisible?: boolean): void
   /** Queues a track. False when it cannot be played or is queued already. */
   playlistTrackAdd(track: Track): boolean
-  /** Queues an album and answers how many of its tracks are new. */
+  /** Queues an album and returns how many of its tracks are new. */
   playlistAlbumAdd(album: Album): number
   /** Isolated, the track plays alone, and the queue comes back when it has ended. */
   playlistTrackAddAndPlay(track: Track, options?: { showPlayerControls?: boolean; isolated?: boolean }): Promise<void>

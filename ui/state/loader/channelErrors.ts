@@ -1,6 +1,6 @@
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 
-// The form in which the request channel reports what the core raised.
+// The form in which the request channel reports what the core threw.
 const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/s
 
 /** Errors of Node's file system, as in "ENOSPC: no space left on device, copyfile …". */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Ipc, IpcFlags } from './Ipc'
-import { type IpcTransport, ipcBuild } from './ipcBuild'
+import { type IpcTransport, ipcCreate } from './ipcCreate'
 import { channelMethods } from './methods'
 
 const flags: IpcFlags = {
@@ -34,7 +34,7 @@ function ipcRecording() {
   const emit = (event: string, ...values: unknown[]) => {
     for (const listener of listeners.get(event) ?? []) listener(...values)
   }
-  return { ipc: ipcBuild(transport, flags), sent, emit }
+  return { ipc: ipcCreate(transport, flags), sent, emit }
 }
 
 test('every call reaches its own group and method with the number of values that the table gives', () => {

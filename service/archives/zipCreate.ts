@@ -4,7 +4,7 @@ import { crc32 } from 'node:zlib'
 export type ArchiveFiles = Record<string, Buffer>
 
 /** A zip archive whose files are stored as they are. */
-export function zipMake(files: ArchiveFiles): Buffer {
+export function zipCreate(files: ArchiveFiles): Buffer {
   const parts: Buffer[] = []
   const directory: Buffer[] = []
   let offset = 0

@@ -51,7 +51,7 @@ const sectionsSpecial = (call: (group: string, method: string, values: unknown[]
 })
 
 // Builds the page's `ipc` from the tables of calls and events.
-export function ipcBuild(transport: IpcTransport, flags: IpcFlags): Ipc {
+export function ipcCreate(transport: IpcTransport, flags: IpcFlags): Ipc {
   const call = (group: string, method: string, values: unknown[]) => transport.invoke(group, [method, ...values])
   const request =
     <Channel extends keyof ChannelRequests>(channel: Channel): ChannelRequests[Channel] =>
@@ -74,8 +74,8 @@ export function ipcBuild(transport: IpcTransport, flags: IpcFlags): Ipc {
       restartAndInstall: request('app-update-restart-and-install'),
     },
     userFileAuxData: { flushDone: message('app-user-file-data-flush-done') },
-    embeddedWebBrowser: overlayBrowserBuild(transport, 'embedded-web-browser'),
-    embeddedRaImportBrowser: overlayBrowserBuild(transport, 'embedded-ra-import-browser'),
+    embeddedWebBrowser: overlayBrowserCreate(transport, 'embedded-web-browser'),
+    embeddedRaImportBrowser: overlayBrowserCreate(transport, 'embedded-ra-import-browser'),
   }
 
   const sections = sectionsMerge(
@@ -118,7 +118,7 @@ function subscribe(transport: IpcTransport, event: keyof ChannelEvents | string,
   }
 }
 
-function overlayBrowserBuild(transport: IpcTransport, channel: keyof ChannelRequests): OverlayBrowser {
+function overlayBrowserCreate(transport: IpcTransport, channel: keyof ChannelRequests): OverlayBrowser {
   const operation = (name: keyof OverlayBrowser) => () => transport.invoke(channel, [name]) as never
   const operationOf = (name: keyof OverlayBrowser) => (argument: unknown) =>
     transport.invoke(channel, [name, argument]) as never
@@ -137,12 +137,12 @@ function overlayBrowserBuild(transport: IpcTransport, channel: keyof ChannelRequ
 
 function sectionsMap<Row>(
   table: Record<string, Record<string, Row>>,
-  entryBuild: (row: Row, section: string, name: string) => Entry,
+  entryCreate: (row: Row, section: string, name: string) => Entry,
 ): Record<string, Section> {
   return Object.fromEntries(
     Object.entries(table).map(([section, rows]) => [
       section,
-      Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, entryBuild(row, section, name)])),
+      Object.fromEntries(Object.entries(rows).map(([name, row]) => [name, entryCreate(row, section, name)])),
     ]),
   )
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { steadyClock } from './steadyClock'
+import { monotonicClock } from './monotonicClock'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -7,7 +7,7 @@ test('time goes on through a night of sleep, and does not follow a clock that is
   vi.useFakeTimers({ now: 1_000_000 })
   const run = vi.fn(() => 500)
   const uptime = vi.fn(() => 60)
-  const now = steadyClock(run, uptime)
+  const now = monotonicClock(run, uptime)
   run.mockReturnValue(2500)
   uptime.mockReturnValue(62.9)
   vi.setSystemTime(0)

@@ -25,10 +25,10 @@ const STEPS_PER_BAR = 8
 /** One period of a wave as a table: looking it up is faster than computing millions of samples. */
 const WAVE_LENGTH = 256
 type Wave = Float32Array
-const waveMake = (valueAt: (phase: number) => number): Wave =>
+const waveCreate = (valueAt: (phase: number) => number): Wave =>
   Float32Array.from({ length: WAVE_LENGTH }, (_, index) => valueAt(index / WAVE_LENGTH))
-const pulse = (width: number) => waveMake((phase) => (phase < width ? 1 : -1))
-const triangle = waveMake((phase) => 1 - 4 * Math.abs(phase - 0.5))
+const pulse = (width: number) => waveCreate((phase) => (phase < width ? 1 : -1))
+const triangle = waveCreate((phase) => 1 - 4 * Math.abs(phase - 0.5))
 
 interface Note {
   startSec: number
@@ -64,7 +64,7 @@ function beatAdd(samples: Float32Array, startSec: number, isLow: boolean, random
 }
 
 /** Steps of the scale, null for a rest. Each bar begins on a note of its chord. */
-function melodyMake(random: Random, chords: number[]): (number | null)[] {
+function melodyCreate(random: Random, chords: number[]): (number | null)[] {
   let place = random.pick([0, 2, 4])
   return chords.flatMap((chord) =>
     Array.from({ length: STEPS_PER_BAR }, (_, step) => {
@@ -89,7 +89,7 @@ function tuneRender(seed: string, seconds: number): Float32Array {
   }
   const phrases = [0, 1].map(() => {
     const chords = random.pick(PROGRESSIONS)
-    return { chords, melody: melodyMake(random, chords) }
+    return { chords, melody: melodyCreate(random, chords) }
   })
   const lead = pulse(random.pick([0.25, 0.5, 0.125]))
   const chime = pulse(0.5)
@@ -121,7 +121,7 @@ function tuneRender(seed: string, seconds: number): Float32Array {
 }
 
 /** A whole WAV file. */
-export function tuneMake(seed: string, seconds: number): Buffer {
+export function tuneCreate(seed: string, seconds: number): Buffer {
   const samples = tuneRender(seed, seconds)
   const file = Buffer.alloc(HEADER_BYTES + samples.length * 2)
   file.write('RIFF', 0)

@@ -1,5 +1,5 @@
 import { crc32 } from 'node:zlib'
-import type { ArchiveFiles } from './zipMake'
+import type { ArchiveFiles } from './zipCreate'
 
 /** The format's own numbers: the first byte tells by its leading ones how many bytes follow. */
 function number(value: number): number[] {
@@ -24,7 +24,7 @@ const uint32 = (value: number) => {
 }
 
 /** A 7z archive whose files are stored as they are. */
-export function sevenZipMake(files: ArchiveFiles): Buffer {
+export function sevenZipCreate(files: ArchiveFiles): Buffer {
   const contents = Object.values(files)
   const packed = Buffer.concat(contents)
   const names = Buffer.from(`${Object.keys(files).join('\0')}\0`, 'utf16le')

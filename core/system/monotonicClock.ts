@@ -7,7 +7,7 @@ const SLEEP_LEAST_MS = 5000
  * The time of day, counted from the program's start with a monotonic clock: it does not jump when the computer's clock
  * is changed. The monotonic clock stops while the computer sleeps, so the difference to the system's uptime is added.
  */
-export function steadyClock(runMs = () => performance.now(), uptimeSeconds = uptime): () => number {
+export function monotonicClock(runMs = () => performance.now(), uptimeSeconds = uptime): () => number {
   const startedAt = Date.now()
   const runStart = runMs()
   const uptimeStart = uptimeSeconds()

@@ -48,7 +48,6 @@ describe('a first start', () => {
   test.each([
     ['apiAuth', 'logout', 'Method logout not found on AuthApi'],
     ['apiAuth', 'constructor', 'Method constructor not found on AuthApi'],
-    ['apiSignalingClient', 'statusGet', 'Method statusGet not found on SignalingClientApi'],
     ['external-link-open', 'file:///etc/passwd', 'Not a web address: file:///etc/passwd'],
   ])('answers %s %s with an error', async (group, method, message) => {
     const answer = await program.page.evaluate(

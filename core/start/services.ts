@@ -144,6 +144,6 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     apiSignalingClient,
     apiWebRtcRomServer,
     apiWorkers,
-  } satisfies Partial<Record<ChannelGroup, object>>
+  } satisfies Record<ChannelGroup, object>
   return { groups, playStats, jobAutomation }
 }

@@ -6,7 +6,7 @@ import { packedDecimalRead } from '../kit/flagBits'
 import { ItemTile, SwitchHint, TrackerCard, TrackerPanel, TrackerTiles } from '../kit/TrackerPanel'
 import { previewProgress, type TrackerViewProps } from '../kit/TrackerViewProps'
 import { useMemoryChoice } from '../kit/useMemoryChoice'
-import { useTrackerInput } from '../kit/useTrackerInput'
+import { useTrackerActions } from '../kit/useTrackerInput'
 import { useTrackerView } from '../kit/useTrackerView'
 import { Cv2ClockCard } from './Cv2ClockCard'
 import { Cv2Sky } from './Cv2Sky'
@@ -134,11 +134,7 @@ function useItemCycle({ state, emulator, canChoose }: ReturnType<typeof useTrack
   }
   const cycleRelic = cycle(placesOwned(state?.bodyParts ?? 0, CV2_RELICS), equippedItem, itemSet)
   const cycleSubWeapon = cycle(placesOwned(state?.subWeapons ?? 0, CV2_SUB_WEAPONS), equippedSubWeapon, subWeaponSet)
-  useTrackerInput((action, _device, isRepeat) => {
-    if (!canChoose || !state || (action !== 'tabPrev' && action !== 'tabNext')) return false
-    if (!isRepeat) (action === 'tabPrev' ? cycleRelic : cycleSubWeapon)()
-    return true
-  })
+  useTrackerActions(canChoose && state ? { tabPrev: cycleRelic, tabNext: cycleSubWeapon } : null)
   return { equippedItem, equippedSubWeapon, cycleRelic, cycleSubWeapon }
 }
 

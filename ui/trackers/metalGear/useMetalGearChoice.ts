@@ -4,7 +4,7 @@ import { ramReadU8, ramWriteU8 } from '../../webEmulator/memory/memoryAccess'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
 import { cycleNextId } from '../kit/cycleNextId'
 import { useMemoryChoice } from '../kit/useMemoryChoice'
-import { useTrackerInput } from '../kit/useTrackerInput'
+import { useTrackerActions, useTrackerInput } from '../kit/useTrackerInput'
 import { ADDRESS, isItemOwned, isWeaponOwned, type MetalGearState, metalGearRank } from './metalGearState'
 import { METAL_GEAR_CARDS, METAL_GEAR_EQUIPMENT, METAL_GEAR_WEAPONS, RATION } from './metalGearTables'
 
@@ -62,12 +62,11 @@ export function useMetalGearChoice({ emulator, canChoose, state }: MetalGearChoi
     })
   }
 
-  const actions = { tabNext: cycleWeapon, tabPrev: cycleEquipment, pagePrev: cycleCard, sortOpen: use }
+  useTrackerActions(canChoose ? { tabNext: cycleWeapon, tabPrev: cycleEquipment, pagePrev: cycleCard } : null)
   useTrackerInput((action, device, isRepeat) => {
-    if (!canChoose || !Object.hasOwn(actions, action)) return false
     // The X key is the console's own A button, and belongs to the game.
-    if (action === 'sortOpen' && (!canUse || device === 'keyboard')) return false
-    if (!isRepeat) actions[action as keyof typeof actions]()
+    if (action !== 'sortOpen' || !canUse || device === 'keyboard') return false
+    if (!isRepeat) use()
     return true
   })
   return {

@@ -1,7 +1,7 @@
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { cycleNextId } from '../kit/cycleNextId'
 import { useMemoryChoice } from '../kit/useMemoryChoice'
-import { useTrackerInput } from '../kit/useTrackerInput'
+import { useTrackerActions } from '../kit/useTrackerInput'
 import { type OlympusState, SELECTED_TOOL, SELECTED_WEAPON } from './olympusState'
 import { sacredIconRefresh, weaponIconRefresh } from './olympusStatusBar'
 import { OLYMPUS_SACRED_ITEMS, OLYMPUS_WEAPONS, type OlympusChoice } from './olympusTables'
@@ -40,11 +40,7 @@ export function useOlympusItemSelection({ emulator, enabled, state }: ItemSelect
   const cycleWeapon = cycle(weaponIds, selectedWeapon, weaponSet)
   const cycleTool = cycle(toolIds, selectedTool, toolSet)
 
-  useTrackerInput((action, _device, isRepeat) => {
-    if (!isReady || (action !== 'tabPrev' && action !== 'tabNext')) return false
-    if (!isRepeat) (action === 'tabNext' ? cycleWeapon : cycleTool)(1)
-    return true
-  })
+  useTrackerActions(isReady ? { tabNext: () => cycleWeapon(1), tabPrev: () => cycleTool(1) } : null)
 
   return {
     selectedWeapon,

@@ -1,6 +1,6 @@
 import { cycleNextId } from '../kit/cycleNextId'
 import { useMemoryChoice } from '../kit/useMemoryChoice'
-import { useTrackerInput } from '../kit/useTrackerInput'
+import { useTrackerActions } from '../kit/useTrackerInput'
 import type { useTrackerView } from '../kit/useTrackerView'
 import { SELECTED_SLOT, type ZeldaState, zeldaAvailableSlots } from './zeldaState'
 
@@ -15,10 +15,6 @@ export function useSlotCycle({ state, emulator, canChoose }: ReturnType<typeof u
     const next = canChoose && state ? cycleNextId(zeldaAvailableSlots(state), slot, step) : undefined
     if (next !== undefined) choose(next)
   }
-  useTrackerInput((action, _device, isRepeat) => {
-    if (!canChoose || !state || (action !== 'tabPrev' && action !== 'tabNext')) return false
-    if (!isRepeat) cycle(action === 'tabNext' ? 1 : -1)
-    return true
-  })
+  useTrackerActions(canChoose && state ? { tabNext: () => cycle(1), tabPrev: () => cycle(-1) } : null)
   return { slot, cycle }
 }

@@ -6,7 +6,7 @@ import { useTopLayer } from '../../../input/useTopLayer'
 import { ActionHint } from '../../../kit/hints/ActionHint'
 import { useGameCover } from '../../../webEmulator/panels/gameCover'
 import { usePanelInput } from '../../../webEmulator/panels/usePanelInput'
-import { useTrackerInput } from '../useTrackerInput'
+import { useTrackerActions } from '../useTrackerInput'
 
 export const MAP_GAP = 3
 const CELL_FIRST = 28
@@ -83,10 +83,6 @@ function MapInput({ onClose }: { onClose: () => void }) {
 /** Whether the whole map is open. The map key opens it while the player is somewhere on a map. */
 export function useFullMap(canOpen: boolean) {
   const [isOpen, setIsOpen] = useState(false)
-  useTrackerInput((action, _device, isRepeat) => {
-    if (!canOpen || action !== 'filterOpen') return false
-    if (!isRepeat) setIsOpen(true)
-    return true
-  })
+  useTrackerActions(canOpen ? { filterOpen: () => setIsOpen(true) } : null)
   return { isOpen: isOpen && canOpen, close: () => setIsOpen(false) }
 }

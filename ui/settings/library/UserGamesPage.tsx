@@ -67,7 +67,7 @@ const COLUMNS: TableColumn<UserGame>[] = [
     width: '100px',
     cell: ({ minutesPlayedCount }) => <span className="font-mono">{minutesPlayedCount ?? 0}</span>,
   },
-  { id: 'recentlyPlayedAt', label: 'Last Played', width: '200px', cell: (game) => <LastPlayed {...game} /> },
+  { id: 'recentlyPlayedAt', label: 'Last Played', width: '230px', cell: (game) => <LastPlayed {...game} /> },
   {
     id: 'isSupported',
     label: 'Hidden',

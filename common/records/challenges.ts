@@ -21,17 +21,35 @@ export interface ChallengeSet {
   romHashToUserFileId: Record<string, Id>
   missingRomHashes: string[]
   wrongRevisionRomHashes?: string[]
-  leaderboard: {
-    runCount: number
-    entries: { rank: number; displayName: string; userId?: Id; timeLabel: string; timeFrames: number }[]
-  } | null
+  leaderboard: ChallengeLeaderboard | null
   // The rest comes only when a single set is asked for.
   stages?: ChallengeStage[]
-  progressByStageId?: Record<
-    Id,
-    { bestTimeFrames: number | null; bestStars: number; attempts: number; isRainbow: boolean }
-  >
-  progressByChallengeId?: Record<Id, { bestTimeFrames: number | null; bestStars: number }>
+  progressByStageId?: Record<Id, StageProgress>
+  progressByChallengeId?: Record<Id, ChallengeProgress>
+}
+
+export interface ChallengeProgress {
+  bestTimeFrames: number | null
+  // 0 to 3.
+  bestStars: number
+}
+
+export interface StageProgress extends ChallengeProgress {
+  attempts: number
+  isRainbow: boolean
+}
+
+export interface ChallengeLeaderboard {
+  runCount: number
+  entries: ChallengeLeaderboardEntry[]
+}
+
+export interface ChallengeLeaderboardEntry {
+  rank: number
+  displayName: string
+  userId?: Id
+  timeLabel: string
+  timeFrames: number
 }
 
 export interface ChallengeStage {

@@ -1,4 +1,4 @@
-import type { UserFile } from '../../common/records'
+import type { UserFile } from '../../../common/records'
 
 const regionRanks: Partial<Record<string, number>> = { US: 1, JP: 2, EU: 3 }
 const regionRankLast = 4

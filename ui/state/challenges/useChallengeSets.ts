@@ -1,0 +1,70 @@
+import { useMemo, useState } from 'react'
+import type { ChallengeSet } from '../../../common/records'
+import { type Loaded, useLoaded, useLoadedAll } from '../loader/useLoaded'
+import { challengeSetLoader, challengeSetsLoader } from './ChallengeSetsStore'
+import { type ChallengeRom, challengeRomFileLoader, challengeRomOf, challengeSetFiles } from './challengeFileResolve'
+import { isChallengeSetPublished } from './challengeRules'
+
+const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
+const NO_SETS: ChallengeSet[] = []
+const setsAll = (sets: ChallengeSet[]) => sets
+
+interface ChallengeSetsOptions {
+  /** Which of the listed sets the screen shows: only their stages are loaded. The same function at every call. */
+  pick?(sets: ChallengeSet[]): ChallengeSet[]
+  /** Keeps a list that is held already, instead of asking for news when the screen opens. */
+  isHeldListEnough?: boolean
+}
+
+/**
+ * The challenge sets for a screen. Stages and progress are missing from a set until they have been loaded. Whether it can
+ * be played follows from the files on this computer, for which each opening of the screen looks again.
+ */
+export function useChallengeSets({
+  pick = setsAll,
+  isHeldListEnough = false,
+}: ChallengeSetsOptions = {}): Loaded<ChallengeSet[]> {
+  const list = useLoaded(challengeSetsLoader, undefined, isHeldListEnough ? ONCE : undefined)
+  const entries = useMemo(() => pick(list.value ?? NO_SETS), [list.value, pick])
+  const details = useLoadedAll(
+    challengeSetLoader,
+    entries.map(({ id }) => id),
+    ONCE,
+  )
+  const roms = useMemo(() => romsOf(details.states.flatMap(({ value }) => value ?? [])), [details.states])
+  const [openedAt] = useState(() => Date.now())
+  const files = useLoadedAll(challengeRomFileLoader, roms, { maxAgeMs: Date.now() - openedAt })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the files are read from their loader.
+  const sets = useMemo(
+    () => entries.map((entry, at) => challengeSetJoin(entry, details.states[at]?.value)),
+    [entries, details.states, files.states],
+  )
+
+  const retry = () => {
+    list.retry()
+    details.retry()
+  }
+  return { ...list, value: list.value && sets, retry }
+}
+
+/** The game files that the sets need, each once. */
+function romsOf(sets: ChallengeSet[]): ChallengeRom[] {
+  const roms = sets.flatMap(challengesOf).map(challengeRomOf)
+  return [...new Map(roms.map((rom) => [JSON.stringify(rom), rom])).values()]
+}
+
+const challengesOf = ({ stages = [] }: ChallengeSet) => stages.flatMap(({ challenges }) => challenges)
+
+/** A listed set with what was loaded of it later. The list is right about what is locked, as it is the one loaded last. */
+function challengeSetJoin(entry: ChallengeSet, details: ChallengeSet | undefined): ChallengeSet {
+  if (!details) return entry
+  const { stages, progressByStageId, progressByChallengeId } = details
+  const set = { ...entry, stages, progressByStageId, progressByChallengeId }
+  set.leaderboard ??= details.leaderboard
+  const challenges = challengesOf(details)
+  const files = challengeSetFiles(challenges, (rom) => challengeRomFileLoader.stateGet(rom).value)
+  if (!files) return set
+  const isOpen = !entry.locked && (isChallengeSetPublished(entry) || entry.playable)
+  return { ...set, ...files, playable: isOpen && challenges.length > 0 && files.missingRomHashes.length === 0 }
+}

@@ -27,7 +27,8 @@ const pointsAddresses: Partial<Record<SystemCodeType, number>> = {
 
 /** Null for a console whose demo files are no games. */
 export function smallGameAchievements(systemCode: SystemCodeType, title: string) {
-  const address = Object.hasOwn(trackedGames, title) ? SCENE_POINTS_ADDRESS : pointsAddresses[systemCode]
+  const hasScenes = systemCode === 'NES' && Object.hasOwn(trackedGames.NES, title)
+  const address = hasScenes ? SCENE_POINTS_ADDRESS : pointsAddresses[systemCode]
   if (address === undefined) return null
   const now = `0xH${address.toString(16)}`
   const before = `d${now}`

@@ -1,8 +1,12 @@
 // The demo library's games that a tracker follows, by title. Each scene is a point of the run; the first one is reached
 // with START.
 import { nesSceneGame, type SceneGame } from './nesSceneGame'
+import { type SceneTableGame, sceneTableFile } from './sceneTable'
+import { golvellius } from './sceneTables/golvellius'
+import { phantasyStar } from './sceneTables/phantasyStar'
+import { spellCaster } from './sceneTables/spellCaster'
 
-export const trackedGames: Readonly<Record<string, SceneGame>> = {
+const nesGames: Readonly<Record<string, SceneGame>> = {
   Rygar: {
     scenes: [
       { 28: 1, 202: 7, 203: 7, 200: 40, 195: 2, 205: 1, 198: 50 },
@@ -117,6 +121,17 @@ export const trackedGames: Readonly<Record<string, SceneGame>> = {
   },
 }
 
+const masterSystemGames: Readonly<Record<string, SceneTableGame>> = {
+  'Golvellius: Valley of Doom': golvellius,
+  'Phantasy Star': phantasyStar,
+  SpellCaster: spellCaster,
+}
+
+export const trackedGames = { NES: nesGames, SMS: masterSystemGames }
+export type TrackedSystem = keyof typeof trackedGames
+
 /** Null for a title that no tracker follows. */
-export const trackedGameCreate = (title: string): Buffer | null =>
-  Object.hasOwn(trackedGames, title) ? nesSceneGame(title, trackedGames[title]!) : null
+export function trackedGameCreate(systemCode: TrackedSystem, title: string): Buffer | null {
+  if (!Object.hasOwn(trackedGames[systemCode], title)) return null
+  return systemCode === 'NES' ? nesSceneGame(title, nesGames[title]!) : sceneTableFile(masterSystemGames[title]!)
+}

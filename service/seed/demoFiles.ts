@@ -17,7 +17,8 @@ const script = (title: string) => Buffer.from(`#!/bin/sh\necho "${title.replace(
 const batch = (title: string) => Buffer.from(`@echo ${title.replace(/[&|<>^%]/g, '')}\r\n@timeout /t 5\r\n`)
 
 const contents: Record<string, ((title: string, seed: number) => Buffer) | undefined> = {
-  nes: (title, seed) => trackedGameCreate(title) ?? nesGame(title, seed),
+  nes: (title, seed) => trackedGameCreate('NES', title) ?? nesGame(title, seed),
+  sms: (title) => trackedGameCreate('SMS', title) ?? note(title),
   gb: gameBoyGame,
   gbc: (title, seed) => gameBoyGame(title, seed, true),
   gba: gbaGame,

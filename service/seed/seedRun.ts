@@ -56,7 +56,7 @@ const steps: Record<string, SeedStep> = {
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
   // Raise it when the games have changed, or there are more of them.
   trackedGames: {
-    version: 6,
+    version: 7,
     run: (store, dataFolder, now) => trackedGamesSeed(store, players, dataFolder, now),
   },
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
@@ -64,7 +64,7 @@ const steps: Record<string, SeedStep> = {
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
-  webCores: { version: 1, run: webCoresRenew },
+  webCores: { version: 2, run: webCoresRenew },
   trackerMaps: { version: 1, run: trackerMapsSeed },
 }
 

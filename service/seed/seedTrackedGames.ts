@@ -1,47 +1,48 @@
 import { dirname, join } from 'node:path'
 import { fileCreate } from '../endpoints/userFiles'
 import { libraryGamesAdd } from '../endpoints/userGames'
-import { trackedGames } from '../gameFiles/trackedGames'
+import { type TrackedSystem, trackedGames } from '../gameFiles/trackedGames'
 import { idOf } from '../store/ids'
+import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { demoFileHash, demoFileWrite } from './demoFiles'
 import { gameAssetPut } from './seedGameMedia'
 
+const endings: Record<TrackedSystem, string> = { NES: 'nes', SMS: 'sms' }
+
 /** Gives the demo players the games that trackers follow. Files of earlier builds, which tell trackers nothing, are replaced. */
 export function trackedGamesSeed(store: Store, accountIds: readonly string[], dataFolder: string, now: Date) {
-  for (const title of Object.keys(trackedGames)) {
-    const game = store.find('game', { systemCode: 'NES' }).find((entry) => entry.title === title)
-    if (!game) throw new Error(`The catalogue has no "${title}"`)
-    gameAssetPut(store, game, 'BEZEL_LEFT', now)
-    const hashes = new Set<string>()
-    for (const accountId of accountIds) {
-      const held = store.first('userFile', { accountId, gameId: game.id })
-      // Another file of the console tells where the games of this player lie, and on which computer.
-      const other = store.first('userFile', { accountId, systemCode: 'NES' })
-      if (!other || (held && !held.path.startsWith(dataFolder))) continue
-      const { folderId, computerName } = other
-      const name = `${title.replace(/: /g, ' - ')} (USA)`
-      const path = held?.path ?? join(dirname(other.path), `${name}.nes`)
-      demoFileWrite(path, title)
-      if (!held) {
-        const scanned = { folderId, path, systemCode: 'NES' as const, title: name, catalogId: game.code ?? null }
-        store.put('userFile', {
-          ...fileCreate(accountId, computerName, scanned),
-          ...{
-            gameId: game.id,
-            matchMode: 'COMPLETE',
-            matchPercent: 100,
-            matchSource: 'AUTO_TITLE_EXACT',
-            sortScore: 98,
-          },
-          id: idOf('userFile', `${accountId} NES ${name}.nes`),
-        })
-        libraryGamesAdd(store, accountId, new Set([game.id]))
-      }
-      const hash = demoFileHash(held ?? { ...other, path }, dataFolder)
-      if (hash) hashes.add(hash)
+  for (const [systemCode, ending] of Object.entries(endings) as [TrackedSystem, string][])
+    for (const title of Object.keys(trackedGames[systemCode])) {
+      const game = store.find('game', { systemCode }).find((entry) => entry.title === title)
+      if (!game) throw new Error(`The catalogue has no "${title}"`)
+      gameAssetPut(store, game, 'BEZEL_LEFT', now)
+      const hashes = accountIds.flatMap((id) => fileGive(store, id, dataFolder, game, ending) ?? [])
+      const raGame = store.first('raGame', { gameId: game.id })
+      if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })
     }
-    const raGame = store.first('raGame', { gameId: game.id })
-    if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })
+}
+
+/** Returns the fingerprint of the player's file; undefined for a file of his own. */
+function fileGive(store: Store, accountId: string, dataFolder: string, game: StoredGame, ending: string) {
+  const { systemCode, title } = game
+  const held = store.first('userFile', { accountId, gameId: game.id })
+  // Another file of the console tells where the games of this player lie, and on which computer.
+  const other = store.find('userFile', { accountId, systemCode }).find((file) => file.path.startsWith(dataFolder))
+  if (!other || (held && !held.path.startsWith(dataFolder))) return undefined
+  const name = `${title.replace(/: /g, ' - ')} (USA)`
+  const path = held?.path ?? join(dirname(other.path), `${name}.${ending}`)
+  demoFileWrite(path, title)
+  const fileHash = demoFileHash({ ...other, path }, dataFolder)
+  if (held) store.change('userFile', held, { fileHash })
+  else {
+    const scanned = { folderId: other.folderId, path, systemCode, title: name, catalogId: game.code ?? null, fileHash }
+    store.put('userFile', {
+      ...fileCreate(accountId, other.computerName, scanned),
+      ...{ gameId: game.id, matchMode: 'COMPLETE', matchPercent: 100, matchSource: 'AUTO_TITLE_EXACT', sortScore: 98 },
+      id: idOf('userFile', `${accountId} ${systemCode} ${name}.${ending}`),
+    })
+    libraryGamesAdd(store, accountId, new Set([game.id]))
   }
+  return fileHash
 }

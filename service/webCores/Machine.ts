@@ -24,7 +24,7 @@ export type ButtonName = (typeof BUTTONS)[number]
 export type Buttons = ReadonlySet<ButtonName>
 
 /** As a core of RetroArch numbers them. */
-export const MEMORY = { SAVE: 0, SYSTEM: 2 }
+export const MEMORY = { SAVE: 0, SYSTEM: 2, VIDEO: 3 }
 
 export interface Picture {
   width: number

@@ -5,7 +5,7 @@ const fileNameOf = (path: string) => path.split('/').at(-1) ?? ''
 const hasEnding = (name: string, endings: string[]) => endings.some((ending) => name.toLowerCase().endsWith(ending))
 
 /** The first file of an archive with one of these endings; null if there is none, or if the archive is damaged. */
-function archiveRead(archive: Uint8Array<ArrayBuffer>, endings: string[]) {
+export function archiveRead(archive: Uint8Array<ArrayBuffer>, endings: string[]) {
   try {
     const [file] = Object.entries(unzipSync(archive, { filter: ({ name }) => hasEnding(name, endings) }))
     return file ? { name: fileNameOf(file[0]), bytes: file[1] } : null

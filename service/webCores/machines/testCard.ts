@@ -1,5 +1,8 @@
-// Stands in for every console that we have no core for: it says what it is, and shows what reaches it.
+// Stands in for every console that we have no core for: it says what it is, and shows what reaches it. Games that are a
+// table of scenes tell trackers of a run.
+import { type SceneTable, sceneTableRead, sceneWrite, shownBytesText } from '../../gameFiles/sceneTable'
 import { FIGURE_TILE } from '../../gameFiles/screenTiles'
+import { archiveRead } from '../gameFileRead'
 import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
 import { textDraw, tileDraw } from '../pictureText'
 
@@ -29,6 +32,10 @@ const MEMORY_LENGTHS: Record<string, number | undefined> = {
   DS: 4096 * KIB,
 }
 const MEMORY_LENGTH = 64 * KIB
+const VIDEO_LENGTH = 16 * KIB
+const LINE_LENGTH = 38
+/** Of the files that can be a table of scenes. All other archives are games as they are. */
+const SCENE_ENDINGS = ['.sms']
 
 const [INK, PALE, AMBER, GROUND] = [0xffffffff, 0xffb8a898, 0xff0b9ef5, 0xff221b17]
 const BARS = [0xffe8e8e8, 0xff24c6e6, 0xffd4c02e, 0xff3fb950, 0xffc04fd0, 0xff3a4bd9, 0xffc8543a]
@@ -42,17 +49,39 @@ const CD_SAVE_OPTION = 'genesis_plus_gx_system_bram'
 export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: MachineInput): Machine {
   const heap = memoryTake(Math.max(...Object.values(MEMORY_LENGTHS).map(Number)))
   const save = memoryTake(SAVE_LENGTH)
+  const video = memoryTake(VIDEO_LENGTH)
   const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
   const options = new Map<string, string>()
   let system = systems[0]
   let memory = heap
   let [fileName, optionLast, cheatCount, discs] = ['', '', 0, ['']]
-  let [x, y, disc, tone, phase, wasA] = [0, 0, 0, 0, 0, false]
+  let [x, y, disc, tone, phase] = [0, 0, 0, 0, 0]
+  let [wasA, wasStart] = [false, false]
+  let [table, tableFile]: [SceneTable | null, Uint8Array] = [null, save]
+  /** From 1 on. Before START is pressed the memory is empty. */
+  let scene = 0
 
   const systemOf = (name: string) =>
     systems.find(({ endings }) => endings.some((ending) => name.toLowerCase().endsWith(`.${ending}`))) ?? systems[0]
 
   const write = (text: string, top: number, colour = INK) => textDraw(picture, text, top, colour)
+
+  function shownLines({ shown }: SceneTable): string[] {
+    const lines = ['']
+    for (const bytes of shown) {
+      const text = shownBytesText(bytes, bytes.isOfFile ? tableFile : memory)
+      const line = `${lines.at(-1)}   ${text}`.trim()
+      if (line.length > LINE_LENGTH) lines.push(text)
+      else lines[lines.length - 1] = line
+    }
+    return lines
+  }
+
+  function sceneNext({ scenes }: SceneTable) {
+    scene = (scene % scenes.length) + 1
+    memory.fill(0)
+    sceneWrite(memory, scenes[scene - 1]!)
+  }
 
   function draw(players: readonly Buttons[]) {
     picture.pixels.fill(GROUND)
@@ -62,7 +91,10 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
     write(`IN PLACE OF ${coreTitle}`, 60, PALE)
     write(discs[disc] || fileName, 78, PALE)
     const discText = discs.length > 1 ? `   DISC ${disc + 1} OF ${discs.length}` : ''
-    write(`POINTS ${memory[0]}   STARTS ${save[0]}${discText}`, 96)
+    if (table) {
+      write(scene ? `SCENE ${scene} OF ${table.scenes.length}` : 'START: FIRST SCENE', 96)
+      for (const [at, line] of shownLines(table).entries()) write(line, 134 + at * 12)
+    } else write(`POINTS ${memory[0]}   STARTS ${save[0]}${discText}`, 96)
     if (cheatCount) write(`CHEATS ON: ${cheatCount}`, 112, PALE)
     if (optionLast) write(optionLast, 122, PALE)
     for (const [at, pressed] of players.slice(0, 2).entries()) {
@@ -83,8 +115,9 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
   }
 
   const start = () => {
-    ;[x, y, wasA] = [(WIDTH - FIGURE) >> 1, 150, false]
-    memory[0] = save[1]!
+    ;[x, y, wasA, wasStart, scene] = [(WIDTH - FIGURE) >> 1, 180, false, false, 0]
+    if (table) memory.fill(0)
+    else memory[0] = save[1]!
   }
   const within = (value: number, end: number) => Math.max(0, Math.min(end - FIGURE, value))
 
@@ -99,7 +132,10 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
       if (!file.bytes.length) throw new Error(`${file.name} is empty.`)
       fileName = file.name
       discs = file.discs.length ? file.discs : ['']
-      system = systemOf(discs[0] || fileName)
+      const packed = /\.zip$/i.test(fileName) ? archiveRead(file.bytes, SCENE_ENDINGS) : null
+      tableFile = packed?.bytes ?? file.bytes
+      table = sceneTableRead(tableFile)
+      system = systemOf(discs[0] || (table && packed ? packed.name : fileName))
       memory = heap.subarray(0, MEMORY_LENGTHS[system?.code ?? ''] ?? MEMORY_LENGTH)
       if (file.save) save.set(file.save.subarray(0, SAVE_LENGTH))
       save[0] = (save[0]! + 1) & 0xff
@@ -111,30 +147,30 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
       x = within(x + Number(pressed.has('right')) - Number(pressed.has('left')), WIDTH)
       y = within(y + Number(pressed.has('down')) - Number(pressed.has('up')), HEIGHT)
       if (pressed.has('a') && !wasA) {
-        memory[0] = save[1] = (memory[0]! + 1) % 100
+        if (!table) memory[0] = save[1] = (memory[0]! + 1) % 100
         tone = TONE.pictures
       }
-      wasA = pressed.has('a')
+      if (table && pressed.has('start') && !wasStart) sceneNext(table)
+      ;[wasA, wasStart] = [pressed.has('a'), pressed.has('start')]
       soundPass()
       draw(players)
       return picture
     },
     reset: start,
 
-    stateSave: () => ({ x, y, disc, memory, save }),
+    stateSave: () => ({ x, y, disc, scene, memory, save, video }),
     stateLoad(state) {
-      const {
-        memory: kept,
-        save: keptSave,
-        ...rest
-      } = state as Record<'x' | 'y' | 'disc', number> & Record<'memory' | 'save', Uint8Array>
-      ;({ x, y, disc } = rest)
-      memory.set(kept)
-      save.set(keptSave)
+      const kept = state as Record<'x' | 'y' | 'disc' | 'scene', number> &
+        Record<'memory' | 'save' | 'video', Uint8Array>
+      // States of earlier builds have neither scene nor video memory.
+      ;({ x, y, disc, scene = 0 } = kept)
+      memory.set(kept.memory)
+      save.set(kept.save)
+      if (kept.video) video.set(kept.video)
       return true
     },
     saveGet: () => save,
-    memoryGet: (kind) => (kind === MEMORY.SYSTEM ? memory : kind === MEMORY.SAVE ? save : null),
+    memoryGet: (kind) => ({ [MEMORY.SYSTEM]: memory, [MEMORY.SAVE]: save, [MEMORY.VIDEO]: video })[kind] ?? null,
     busRead: (address, length) => memory.slice(address, address + length),
 
     cheatsSet(cheats) {

@@ -93,7 +93,7 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
     const discText = discs.length > 1 ? `   DISC ${disc + 1} OF ${discs.length}` : ''
     if (table) {
       write(scene ? `SCENE ${scene} OF ${table.scenes.length}` : 'START: FIRST SCENE', 96)
-      for (const [at, line] of shownLines(table).entries()) write(line, 134 + at * 12)
+      for (const [at, line] of shownLines(table).entries()) write(line, 140 + at * 12)
     } else write(`POINTS ${memory[0]}   STARTS ${save[0]}${discText}`, 96)
     if (cheatCount) write(`CHEATS ON: ${cheatCount}`, 112, PALE)
     if (optionLast) write(optionLast, 122, PALE)

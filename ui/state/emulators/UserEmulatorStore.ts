@@ -4,7 +4,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { cacheMirrorCreate } from '../loader/cacheMirror'
 import type { EmulatorMissing } from './emulatorsMissingFind'
-import { type LaunchableFile, launcherMissingFind, launcherResolve } from './launcherResolve'
+import { type LaunchableFile, launcherMissingFind, launcherResolve, webLauncherResolve } from './launcherResolve'
 import { type UserEmulatorData, userEmulatorDataEmpty, userEmulatorStateFromResponse } from './userEmulatorsNormalize'
 
 export interface UserEmulatorState extends UserEmulatorData {
@@ -23,6 +23,8 @@ export interface UserEmulatorState extends UserEmulatorData {
   ): UserEmulatorData['groupedEmulators'][keyof UserEmulatorData['groupedEmulators']]
   /** The launcher of a game file, to be handed on to the core unchanged; null when nothing runs it. */
   getLauncherForUserFile(file: LaunchableFile): LauncherDescriptor | null
+  /** The in-app emulator as the launcher of a game file, whatever the player has chosen; null when it cannot run it. */
+  getWebLauncherForUserFile(file: LaunchableFile): LauncherDescriptor | null
   /** The emulator that should run a game file, where its folder is gone. */
   getEmulatorMissing(file: LaunchableFile): EmulatorMissing | undefined
   clearEmulators(): void
@@ -102,6 +104,7 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     getEmulatorsBySystem: (systemCode) =>
       get().groupedEmulators[systemCode as keyof UserEmulatorData['groupedEmulators']],
     getLauncherForUserFile: (file) => launcherResolve(get(), file),
+    getWebLauncherForUserFile: (file) => webLauncherResolve(get(), file),
     getEmulatorMissing: (file) => launcherMissingFind(get(), file),
 
     clearEmulators: () => {

@@ -42,6 +42,16 @@ export function launcherResolve(sources: LauncherSources, file: LaunchableFile):
   return again ? emulatorForSystem(again, file.systemCode) : null
 }
 
+/** The in-app emulator for a file, whatever the player has chosen to run it. */
+export function webLauncherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
+  const chosen = launcherResolve(sources, file)
+  if (chosen?.os === OsType.WEB) return chosen
+  const able = sources.userEmulators
+    .filter(({ os }) => os === OsType.WEB)
+    .map((emulator) => emulatorForSystem(emulator, file.systemCode))
+  return able.find((emulator) => emulator !== null) ?? null
+}
+
 /** The emulator that should run a file, where its folder is gone. */
 export function launcherMissingFind(sources: LauncherSources, file: LaunchableFile): EmulatorMissing | undefined {
   const { userEmulators, emulatorsMissing } = sources

@@ -31,7 +31,7 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
   const isLaunching = label !== null
   const { isRunning, isRunningSet, launchSet, check } = useRunningCheck()
   // The in-app emulator tells by itself whether its game runs.
-  const isFollowed = !useLocation().pathname.startsWith('/webEmulator/play')
+  const isFollowed = !useLocation().pathname.startsWith('/webEmulator/')
 
   useEffect(
     () => ipc.apiEmulator.onGamePlayStatusChanged((status) => isRunningSet(status === GamePlayStatus.PLAYING)),

@@ -18,7 +18,7 @@ export function SaveNotices() {
   const [notices, setNotices] = useState<SaveNotice[]>([])
   const [hasFocus, setHasFocus] = useState(() => document.hasFocus())
   const { isGamePlaying } = useGamePlay()
-  const isInWindow = useLocation().pathname.startsWith('/webEmulator/play')
+  const isInWindow = useLocation().pathname.startsWith('/webEmulator/')
   const isBack = hasFocus && (isInWindow || !isGamePlaying)
 
   useEffect(() => {

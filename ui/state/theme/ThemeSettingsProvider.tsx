@@ -215,7 +215,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
 function useIsZoomOff(): boolean {
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const { pathname } = useLocation()
-  return isBigPicture && !pathname.startsWith('/webEmulator/play')
+  return isBigPicture && !pathname.startsWith('/webEmulator/')
 }
 
 export const useThemeSettings = (): ThemeSettingsContextValue => useContext(ThemeSettingsContext)

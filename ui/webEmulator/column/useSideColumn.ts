@@ -2,6 +2,7 @@ import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { bezelArtUrl } from '../../trackers/bezelArtUrl'
 import { useRunningRaGame } from '../achievements/useRunningRaGame'
+import { usePlayerSession } from '../panels/usePlayerSession'
 import { useSideColumnStore } from './SideColumnStore'
 import { sideColumns } from './sideColumns'
 
@@ -11,11 +12,12 @@ export function useSideColumn() {
   const raGame = useRunningRaGame()
   const { retroAchieveMode } = useAppSettings().appSettings
   const choice = useSideColumnStore((state) => state.choice)
+  const { challengeMode } = usePlayerSession()
 
-  const available = sideColumns.filter(({ isAvailable }) => isAvailable(raGame))
+  const available = challengeMode ? [] : sideColumns.filter(({ isAvailable }) => isAvailable(raGame))
   const byId = (id: unknown) => available.find((column) => column.id === id)
   const column = (choice === undefined ? (byId('game') ?? (retroAchieveMode && byId('ra'))) : byId(choice)) || null
-  const artUrl = bezelArtUrl(game)
+  const artUrl = challengeMode ? null : bezelArtUrl(game)
   return {
     available,
     /** Null when no column is shown. */

@@ -1,5 +1,5 @@
 // Reads the running game's memory, as far as the core exposes it.
-import type { CoreModule } from '../runtime/CoreModule'
+import { type CoreModule, coreModuleOf } from '../runtime/CoreModule'
 import type { Corvane } from '../runtime/Corvane'
 
 export const CoreMemoryId = { SAVE_RAM: 0, RTC: 1, SYSTEM_RAM: 2, VIDEO_RAM: 3 } as const
@@ -14,14 +14,6 @@ interface PendingRead {
 }
 
 const STALE_MS = 400
-
-export function coreModuleOf(emulator: MemoryEmulator): CoreModule | null {
-  try {
-    return emulator.getEmscriptenModule()
-  } catch {
-    return null // The core's module is missing before the game starts and after it ends.
-  }
-}
 
 export const hasCommandBridge = (module: CoreModule) =>
   Boolean(

@@ -1,13 +1,6 @@
 // Probes which memory the running core exposes.
-import type { CoreModule } from '../runtime/CoreModule'
-import {
-  CoreMemoryId,
-  coreCommandCall,
-  coreMemoryRegion,
-  coreModuleOf,
-  hasCommandBridge,
-  type MemoryEmulator,
-} from './coreMemory'
+import { type CoreModule, coreModuleOf } from '../runtime/CoreModule'
+import { CoreMemoryId, coreCommandCall, coreMemoryRegion, hasCommandBridge, type MemoryEmulator } from './coreMemory'
 
 export interface CoreMemoryProbe {
   hasModule: boolean

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useState } from 'react'
+import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest'
 import type { AutoSaveEntry } from '../../../common/channel/saves'
 import type { Game, UserFile, UserFileState, UserGame } from '../../../common/records'
 import { GamepadProvider } from '../../input/GamepadProvider'
@@ -46,21 +47,30 @@ const sessionCreate = (changes: Partial<WebEmulatorSession> = {}) =>
     gameStateSaveManual: vi.fn(async () => true),
     gameStateLoad: vi.fn(async () => true),
     ...changes,
-  }) as unknown as WebEmulatorSession
+  }) as unknown as WebEmulatorSession & { setEmulatorPaused: Mock }
+
+/** Its session remembers whether the game is paused, as the real one does. */
+function Player({ session, address }: { session: ReturnType<typeof sessionCreate>; address: object }) {
+  const [emulatorPaused, pausedSet] = useState(false)
+  session.setEmulatorPaused.mockImplementation(pausedSet)
+  return (
+    <WebEmulatorContext value={{ ...session, emulatorPaused }}>
+      <WebEmulatorPlayer gameId="game" userFileId="file" {...address} />
+    </WebEmulatorContext>
+  )
+}
 
 async function open(changes: Partial<WebEmulatorSession> = {}, address = {}) {
   const session = sessionCreate(changes)
-  render(
+  const { container } = render(
     <GamepadProvider>
-      <WebEmulatorContext value={session}>
-        <WebEmulatorPlayer gameId="game" userFileId="file" {...address} />
-      </WebEmulatorContext>
+      <Player session={session} address={address} />
     </GamepadProvider>,
   )
   await timePass(0)
   act(() => windowResize(1920, 1080))
   await timePass(300)
-  return { session }
+  return { session, container }
 }
 
 const timePass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
@@ -160,6 +170,15 @@ test('the game waits while anything is open over it, and has the keys again afte
   await timePass(1)
   expect(isRunning()).toBe(true)
   expect(document.activeElement?.tagName).toBe('CANVAS')
+})
+
+test('in a challenge there is only the picture, and the game waits until the challenge resumes it', async () => {
+  const { container } = await open({ challengeMode: true })
+  await press('p', 'l', ']')
+  fireEvent.mouseMove(window)
+  await timePass(1000)
+  expect(container.textContent).toBe('')
+  expect(emulator.resume).not.toHaveBeenCalled()
 })
 
 test('a state is chosen among those of the cloud and of the disk, and a held button loads none', async () => {

@@ -26,6 +26,7 @@ export interface CoreModule {
   _EmscriptenReceiveCommandReply?(): number | undefined
   _malloc?(length: number): number
   _free?(pointer: number): void
+  stringToNewUTF8?(text: string): number
   _cmd_get_memory_ptr?(kind: number): number
   _cmd_get_memory_size?(kind: number): number
   _cmd_get_frame_count?(): number
@@ -33,6 +34,14 @@ export interface CoreModule {
   _cmd_cheat_toggle_index?(isOn: number, index: number): void
   _cmd_cheat_apply_cheats?(): void
   [command: `_cmd_${string}`]: ((...values: number[]) => unknown) | undefined
+}
+
+export function coreModuleOf(emulator: { getEmscriptenModule(): CoreModule }): CoreModule | null {
+  try {
+    return emulator.getEmscriptenModule()
+  } catch {
+    return null // The core's module is missing before the game starts and after it ends.
+  }
 }
 
 export interface CoreKeyHandler {

@@ -38,6 +38,7 @@ export class GameSaves {
   private isUnsent = false
   /** The save that was last sent to the cloud from memory, because the disk was full. */
   private sentFromMemory: WebSaveFile[] = []
+  private isForeign = false
 
   private constructor(
     private readonly userFile: UserFile,
@@ -73,6 +74,29 @@ export class GameSaves {
     if (!battery) return
     const names = [battery.fileName, romBaseName + ending, ...(/\.sav$/i.test(ending) ? [`${romBaseName}.srm`] : [])]
     for (const name of new Set(names)) write(name, battery.bytes, battery.fileName)
+  }
+
+  /**
+   * Whether the game runs with the battery memory of somebody else's state, such as a challenge's starting point. It is
+   * not saved, or it would replace the player's own.
+   */
+  get isMemoryForeign(): boolean {
+    return this.isForeign
+  }
+
+  /** Saves the player's own memory before another one is loaded. Returns null, or the reason for the player. */
+  async memoryLeave(corvane: Corvane): Promise<string | null> {
+    const loss = await this.secure(corvane)
+    if (!loss) this.isForeign = true
+    return loss
+  }
+
+  /** Resolves when the player's own memory, which is loaded again, counts. */
+  memoryReturn(): Promise<void> {
+    // A save that has begun still has the foreign memory.
+    return this.oneByOne(async () => {
+      this.isForeign = false
+    })
   }
 
   watch(corvane: Corvane) {
@@ -148,6 +172,7 @@ export class GameSaves {
   }
 
   private filesRead(corvane: Corvane): CoreFile[] {
+    if (this.isForeign) return []
     const { fs } = corvane.getEmulator()
     return fs.walkFiles(SAVES_FOLDER, /./).map(({ path }) => ({ path, bytes: fs.readBytes(path) }))
   }

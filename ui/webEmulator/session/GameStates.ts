@@ -35,6 +35,8 @@ export class GameStates {
     private readonly userGame: UserGame,
     /** Whether the player has paused the game or opened the core's menu. */
     private readonly isPausedByPlayer: () => boolean,
+    /** Whether a challenge's starting point was loaded, so that the game is not the player's own. */
+    private readonly isForeign: () => boolean,
   ) {
     const { id, path, systemCode } = userFile
     this.file = { fileId: id, fileName: fileNameOf(path), systemCode }
@@ -52,7 +54,7 @@ export class GameStates {
     )
   }
 
-  private isIdle = () => this.hasEnded || !this.config.enabled || this.isPaused()
+  private isIdle = () => this.hasEnded || !this.config.enabled || this.isForeign() || this.isPaused()
 
   private isPaused(): boolean {
     return (
@@ -100,6 +102,9 @@ export class GameStates {
     })
   }
 
+  /** The present moment of the paused game. Throws when the core can save a state only while the game runs. */
+  capture = () => this.oneByOne(() => this.corvane.saveStateWhilePaused())
+
   async store({ state, thumb }: SavedState) {
     const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
     const stored = await ipc.apiUserFileStates.userFileStateCreate({
@@ -124,6 +129,7 @@ export class GameStates {
    * automatic ones, some of which are deleted by the loading.
    */
   async undoStateKeep(): Promise<void> {
+    if (this.isForeign()) return
     const { state, thumb } = await this.take()
     const [statePath, thumbPath] = await Promise.all([coreFileWrite(state), thumb && coreFileWrite(thumb)])
     await ipc.apiUserFileStates.undoStateAdd(statePath, thumbPath, this.file)

@@ -5,7 +5,8 @@ import type { LaunchedGame } from './gameLaunch'
 /** The running game with everything that saves and observes it. */
 export interface RunningGame extends LaunchedGame {
   userGame: UserGame
-  states: GameStates
+  /** Null in a challenge, whose game is not the player's. */
+  states: GameStates | null
   listenersRemove(): void
   /** The core has closed the game, and its saves are safe. */
   isFinished?: boolean

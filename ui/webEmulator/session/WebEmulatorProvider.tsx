@@ -5,6 +5,7 @@ import { SystemCodeType } from '../../../common/enumerations'
 import { gamePageUrl } from '../../game/gamePageUrl'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { sessionEndHold } from '../../state/account/sessionEndHold'
+import { raGameIdParse } from '../../state/achievements/useRaGameLookup'
 import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
@@ -18,14 +19,27 @@ import { type SessionHost, WebSession } from './WebSession'
 interface WebEmulatorProviderProps {
   children: ReactNode
   /** ROM patches of the trackers, which this room cannot import. */
-  romPatchProfiles: RomPatchProfiles
+  romPatchProfiles?: RomPatchProfiles
+  /**
+   * For challenges: the address then also names the ROM, with `romHash` and `raGameId`. `WebEmulatorSession` tells what is
+   * different for the game.
+   */
+  challengeMode?: boolean
 }
 
+const NO_PATCHES: RomPatchProfiles = {}
+
 /** Launches the game file that the address names, as soon as the game's details are loaded. */
-export function WebEmulatorProvider({ children, romPatchProfiles }: WebEmulatorProviderProps) {
+export function WebEmulatorProvider({
+  children,
+  romPatchProfiles = NO_PATCHES,
+  challengeMode = false,
+}: WebEmulatorProviderProps) {
   const [query] = useSearchParams()
   const userFileId = query.get('userFileId')
   const gameId = query.get('id')
+  const romHash = query.get('romHash')
+  const raGameId = raGameIdParse(query.get('raGameId'))
   const userGame = useGameDetailsStore((state) => state.userGame)
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
@@ -61,12 +75,14 @@ export function WebEmulatorProvider({ children, romPatchProfiles }: WebEmulatorP
           screenLeave: () => latestHost.current.screenLeave(),
         },
         romPatchProfiles,
+        challengeMode,
       ),
   )
 
   useEffect(() => {
-    if (userGame && userGame.gameId === gameId && userFileId) void session.launch(userGame, userFileId)
-  }, [session, userGame, gameId, userFileId])
+    if (userGame && userGame.gameId === gameId && userFileId)
+      void session.launch(userGame, userFileId, { romHash, raGameId })
+  }, [session, userGame, gameId, userFileId, romHash, raGameId])
   useEffect(() => {
     const unregister = closeFlushRegister(() => session.flush())
     const end = () => session.end()

@@ -62,6 +62,11 @@ export interface WebEmulatorSession {
   /** Whether the player has paused the game. The player's screen sets it whenever it pauses or resumes. */
   emulatorPaused: boolean
   setEmulatorPaused(isPaused: boolean): void
+  /**
+   * The game is played for a challenge. It starts paused and silent, without the player's saves, states and cheats, and
+   * nothing of it is saved. The challenge itself pauses and resumes the emulator.
+   */
+  challengeMode: boolean
   /** The player's screen hands over the canvas before the launch, and null when it unmounts. */
   canvasSet(canvas: HTMLCanvasElement | null): void
   emulatorReset(): void
@@ -82,6 +87,13 @@ export interface WebEmulatorSession {
    * the reason and returns whether to load the state all the same.
    */
   gameStateLoad(entry: StateEntry, lossAsk: (reason: string) => Promise<boolean>): Promise<boolean>
+  /** The present moment of the paused game with its picture. Throws an error whose text the player can read. */
+  gameStateCapture(): Promise<{ state: Blob; thumb: Blob | null }>
+  /**
+   * Loads the state from which a challenge starts, given as its address or its bytes. In a game of the player's own,
+   * nothing is saved from then on until he loads a state of his own. Returns false when it failed.
+   */
+  challengeStateLoad(source: string | Blob): Promise<boolean>
 
   cheatFiles: CheatFile[]
   /** The game has cheats, but hardcore mode does not allow them. */

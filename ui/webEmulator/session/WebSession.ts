@@ -6,6 +6,7 @@ import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { delay } from '../runtime/delay'
+import type { ChallengeRom } from './challengeLaunch'
 import { cheatActionsCreate, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
 import { coreMenuWatch } from './coreMenuWatch'
@@ -57,6 +58,7 @@ const sessionInitial = {
 export class WebSession {
   readonly store = createStore<WebEmulatorSession>()((set, _get, store) => ({
     ...sessionInitial,
+    challengeMode: false,
     serverIsRunning: null,
     setEmulatorPaused: (emulatorPaused) => set({ emulatorPaused }),
     emulatorReset: () => this.game?.corvane.restart(),
@@ -64,7 +66,7 @@ export class WebSession {
     canvasSet: (canvas) => {
       this.canvas = canvas
     },
-    ...stateActionsCreate(store, () => this.game?.states ?? null),
+    ...stateActionsCreate(store, () => this.game),
     ...discActionsCreate(store),
     ...cheatActionsCreate(store),
   }))
@@ -83,15 +85,18 @@ export class WebSession {
   constructor(
     private readonly host: SessionHost,
     private readonly romPatchProfiles: RomPatchProfiles,
-  ) {}
+    private readonly isChallenge = false,
+  ) {
+    this.set({ challengeMode: isChallenge })
+  }
 
   private set = (changes: Partial<WebEmulatorSession>) => this.store.setState(changes)
 
-  /** Does nothing when this game runs already. */
-  async launch(userGame: UserGame, fileId: Id) {
+  /** Does nothing when this game runs already. In a challenge, `rom` says which file fits. */
+  async launch(userGame: UserGame, fileId: Id, rom: ChallengeRom = { romHash: null, raGameId: null }) {
     if (this.isLeaving) return
     if (this.fileId === fileId) {
-      if (this.game) trackerSessionResume(fileId)
+      if (this.game && !this.isChallenge) trackerSessionResume(fileId)
       return
     }
     this.end()
@@ -120,6 +125,7 @@ export class WebSession {
         userFileId: fileId,
         canvas: this.canvas,
         romPatchProfiles: this.romPatchProfiles,
+        challengeRom: this.isChallenge ? rom : null,
         signal: run.signal,
         progressSet,
       })
@@ -150,7 +156,15 @@ export class WebSession {
     const { web } = session
     const isPaused = () => this.store.getState().emulatorPaused
     const menu = coreMenuWatch(isPaused)
-    const states = new GameStates(corvane, userFile, userGame, () => menu.isOpen() || isPaused())
+    const states =
+      saves &&
+      new GameStates(
+        corvane,
+        userFile,
+        userGame,
+        () => menu.isOpen() || isPaused(),
+        () => saves.isMemoryForeign,
+      )
     const removes = [padsAnnounce(corvane), raFsDebugHooksInstall(corvane), menu.unwatch]
     const listenersRemove = () => {
       for (const remove of removes) remove()
@@ -158,6 +172,7 @@ export class WebSession {
     this.game = { ...launched, userGame, states, listenersRemove }
     const cheatFiles = cheatFilesGet(session)
     this.set({
+      emulatorPaused: this.isChallenge,
       emulator: corvane,
       userFile,
       systemAspectRatio: screenAspectForSystem(userFile.systemCode),
@@ -174,8 +189,8 @@ export class WebSession {
       cheatsEnabledCount: cheatFiles[0]?.entries.filter(({ enabled }) => enabled).length ?? 0,
       multiDisc: web.multiDisc ?? null,
     })
-    saves.watch(corvane)
-    states.watch()
+    saves?.watch(corvane)
+    states?.watch()
     eventSend(this.game, UsageEventType.PLAY)
     sha1Hex(launched.coreBinary).then(
       (coreWasmSha1) => this.game?.corvane === corvane && this.set({ coreWasmSha1 }),
@@ -204,7 +219,7 @@ export class WebSession {
 
   /** Returns false when progress would be lost and the player decides to stay. */
   private async exitConfirm(game: RunningGame): Promise<boolean> {
-    const reason = await game.saves.secure(game.corvane)
+    const reason = await game.saves?.secure(game.corvane)
     if (!reason) return true
     game.isLossAccepted = await new Promise<boolean>((answer) => {
       this.set({ loading: false, loadingLabel: sessionInitial.loadingLabel, exitQuestion: { reason, answer } })
@@ -215,6 +230,7 @@ export class WebSession {
 
   private async gameFinish(game: RunningGame) {
     const { corvane, saves, states, session, coreOptionsAtStart } = game
+    if (!saves || !states) return
     saves.unwatch()
     states.unwatch()
     const attempt = async (what: string, act: () => Promise<unknown>) => {
@@ -247,14 +263,16 @@ export class WebSession {
     this.run = null
     this.fileId = null
     if (game) {
-      const { saves, corvane } = game
-      if (!game.isFinished)
-        void saves.secureAtOnce(corvane).then((loss) => (loss ? void toastError(loss) : saves.send()))
-      eventSend(game, UsageEventType.PLAY_END)
-      game.saves.unwatch()
-      game.states.unwatch()
+      const { saves, states, corvane } = game
+      if (saves) {
+        if (!game.isFinished)
+          void saves.secureAtOnce(corvane).then((loss) => (loss ? void toastError(loss) : saves.send()))
+        eventSend(game, UsageEventType.PLAY_END)
+        void trackerSessionFinish(game.userFile.id)
+      }
+      saves?.unwatch()
+      states?.unwatch()
       game.listenersRemove()
-      void trackerSessionFinish(game.userFile.id)
     }
     run?.abort()
     game?.corvane.exit()
@@ -265,7 +283,7 @@ export class WebSession {
   /** Saves the game before the window closes. */
   async flush() {
     const { game } = this
-    const [loss] = await Promise.all([game?.saves.secure(game.corvane), userFileDataFlush()])
+    const [loss] = await Promise.all([game?.saves?.secure(game.corvane), userFileDataFlush()])
     if (loss) throw new Error(loss)
   }
 }

@@ -5,6 +5,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
+import { CHALLENGE_CONFIG, type ChallengeRom, challengeFileFind, challengeSessionOf } from './challengeLaunch'
 import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
@@ -21,6 +22,8 @@ export interface GameToLaunch {
   /** The core draws on it. Each launch needs a new canvas. */
   canvas: HTMLCanvasElement | null
   romPatchProfiles: RomPatchProfiles
+  /** Null when the player plays for himself. */
+  challengeRom: ChallengeRom | null
   signal: AbortSignal
   progressSet(progress: number, label: string): void
 }
@@ -29,7 +32,8 @@ export interface LaunchedGame {
   corvane: Corvane
   session: LaunchSession
   userFile: UserFile
-  saves: GameSaves
+  /** Null in a challenge, which neither gets the player's saves nor writes any. */
+  saves: GameSaves | null
   coreOptionsAtStart: Record<string, string>
   /** The core's .wasm file. */
   coreBinary: Uint8Array<ArrayBuffer>
@@ -41,25 +45,30 @@ export async function gameLaunch({
   userFileId,
   canvas,
   romPatchProfiles,
+  challengeRom,
   signal,
   progressSet,
 }: GameToLaunch): Promise<LaunchedGame> {
   progressSet(10, 'Resolving game and launcher...')
   if (!canvas) throw new Error('Game canvas not found')
-  const userFile = userGame.userFiles.find(({ id }) => id === userFileId)
+  const userFile = challengeRom
+    ? await challengeFileFind(userGame, userFileId, challengeRom)
+    : userGame.userFiles.find(({ id }) => id === userFileId)
   if (!userFile) throw new Error(GAME_FILE_MISSING)
-  const launcher = useUserEmulatorStore.getState().getLauncherForUserFile(userFile)
+  const { getLauncherForUserFile, getWebLauncherForUserFile } = useUserEmulatorStore.getState()
+  const launcher = (challengeRom ? getWebLauncherForUserFile : getLauncherForUserFile)(userFile)
   if (!launcher) throw new Error(`No launcher resolved for ${userFile.systemCode}`)
   if (launcher.os !== OsType.WEB) throw new Error(`Resolved launcher is not WEB for ${userFile.systemCode}`)
   // Not awaited: the game starts without the trackers' data.
-  void trackerSessionStart(userFile.id)
+  if (!challengeRom) void trackerSessionStart(userFile.id)
 
   progressSet(20, 'Preparing launch session...')
-  const session = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
+  const prepared = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
+  const session = challengeRom ? challengeSessionOf(prepared) : prepared
   const { web } = session
-  const savesTaken = savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file))
+  const savesTaken = challengeRom ? null : savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file))
   // Handles an error that occurs before the promise is awaited below.
-  savesTaken.catch(() => {})
+  savesTaken?.catch(() => {})
 
   const patchProfile = romPatchProfileFind(romPatchProfiles, userFile)
   progressSet(35, 'Mounting game files...')
@@ -88,7 +97,12 @@ export async function gameLaunch({
     core: { name: web.coreKey, js: coreScript, wasm: coreBinary },
     rom,
     bios,
-    retroarchConfig: { ...web.retroarchConfig, ...sessionConfig(web), ...joypadConfigGet(web, ports) },
+    retroarchConfig: {
+      ...web.retroarchConfig,
+      ...sessionConfig(web),
+      ...(challengeRom && CHALLENGE_CONFIG),
+      ...joypadConfigGet(web, ports),
+    },
     retroarchCoreConfig: web.retroarchCoreConfig,
     emscriptenModule: { print, printErr: print },
     signal,
@@ -101,9 +115,11 @@ export async function gameLaunch({
         new Blob([remapFileRewrite(content, ports)]),
       )
     await addonFilesWrite(files, web, base, signal)
-    saves.place(corvane)
+    saves?.place(corvane)
     signal.throwIfAborted()
     await corvane.start()
+    // At once, before the core draws its first picture: the player sees nothing but the challenge's own start.
+    if (challengeRom) corvane.pause()
     signal.throwIfAborted()
     return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
   } catch (error) {

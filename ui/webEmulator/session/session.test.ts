@@ -1,8 +1,9 @@
 import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import type { RaLookup } from '../../../common/records'
+import type { RaLookup, UserGame } from '../../../common/records'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { romFilePatch } from '../runtime/romPatching'
+import { challengeFileFind } from './challengeLaunch'
 import { cheatFileParse } from './cheats'
 import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsParse } from './coreOptions'
@@ -95,6 +96,23 @@ test('a tracker patches the ROM of its game, also in an archive, after the patch
   const { 'Quest (EU).sms': entry, ...others } = unzipSync(romFilePatch(archive, 'a.ZIP', 'a.ZIP', patches, profile))
   expect([...entry!]).toEqual(patched)
   expect(Object.keys(others)).toEqual(['read me.txt'])
+})
+
+test.each([
+  { title: 'the routed file', files: ['ROM ', 'rom'], found: 0 },
+  { title: 'another file of the game', files: ['other', 'rom'], found: 1 },
+  { title: 'another dump that counts as the same', files: ['other', 'dump'], found: 1 },
+  { title: 'a file without a known hash', files: [null, 'other'], hash: 'ROM', found: 0 },
+  { title: 'no file with a wrong hash', files: [null, 'other'], hash: 'other', found: null },
+])('a challenge runs $title', async ({ files, hash = null, found }) => {
+  ipcStandIn({
+    apiChallenges: { romHashesGet: () => ({ hashes: ['DUMP'] }) },
+    apiRetroAchieve: { hashFile: () => ({ hash, raConsoleId: 7 }) },
+  })
+  const userFiles = files.map((fileHash, at) => ({ id: String(at), path: `${at}.nes`, fileHash }))
+  const file = challengeFileFind({ userFiles, systemCode: 'NES' } as UserGame, '0', { romHash: 'Rom', raGameId: null })
+  if (found === null) await expect(file).rejects.toThrow('No file on this computer matches the challenge ROM.')
+  else expect((await file).id).toBe(String(found))
 })
 
 test.each([

@@ -3,20 +3,27 @@
 import type { StoreApi } from 'zustand'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
+import { coreMemoryReadsReset } from '../memory/coreMemory'
+import { challengeStateDownload } from './challengeStateDownload'
 import type { GameStates } from './GameStates'
+import type { RunningGame } from './RunningGame'
 import type { WebEmulatorSession } from './WebEmulatorSession'
 
-type StateActions = Pick<WebEmulatorSession, 'gameStateSave' | 'gameStateSaveManual' | 'gameStateLoad'>
+type StateActions = Pick<
+  WebEmulatorSession,
+  'gameStateSave' | 'gameStateSaveManual' | 'gameStateLoad' | 'gameStateCapture' | 'challengeStateLoad'
+>
 
 const HARDCORE =
   'Save states are disabled in RetroAchievements Hardcore Mode. Turn off the RA Hardcore checkbox for this core to'
 
-/** `statesGet` returns the states of the running game, or null when none runs. */
+/** `gameGet` returns the running game, or null when none runs. */
 export function stateActionsCreate(
   store: StoreApi<WebEmulatorSession>,
-  statesGet: () => GameStates | null,
+  gameGet: () => RunningGame | null,
 ): StateActions {
   let isSaving = false
+  const statesGet = () => gameGet()?.states ?? null
 
   const isHardcore = (what: string) => {
     const { retroAchievementsHardcore } = store.getState()
@@ -49,6 +56,7 @@ export function stateActionsCreate(
       }
     },
     async gameStateLoad(entry, lossAsk) {
+      const game = gameGet()
       const states = statesGet()
       if (isHardcore('load a state') || !states) return false
       try {
@@ -59,6 +67,7 @@ export function stateActionsCreate(
         })
         if (reason && !(await lossAsk(reason))) return false
         await states.load(entry, state)
+        await game?.saves?.memoryReturn()
         store.setState({ gameState: state })
         return true
       } catch (error) {
@@ -67,5 +76,41 @@ export function stateActionsCreate(
         return false
       }
     },
+    async gameStateCapture() {
+      const states = statesGet()
+      if (!states) throw new Error('Game file is not ready for save states.')
+      const { state, thumbnail } = await states.capture()
+      return { state, thumb: thumbnail ?? null }
+    },
+    async challengeStateLoad(source) {
+      try {
+        const state = typeof source === 'string' ? await challengeStateDownload(source) : source
+        const game = gameGet()
+        if (!game) return false
+        const isOwnLeft = await ownGameLeave(game)
+        if ((await game.corvane.loadState(state)) === false) {
+          if (isOwnLeft) await game.saves?.memoryReturn()
+          throw new Error('The core refuses the state.')
+        }
+        coreMemoryReadsReset(game.corvane)
+        store.setState({ gameState: state })
+        return true
+      } catch (error) {
+        console.error('Failed to load challenge state:', error)
+        return false
+      }
+    },
   }
+}
+
+/**
+ * Saves what the player has reached, and stops saving: the starting point of a challenge brings a battery memory that is
+ * not his. The present moment goes to his save states. Returns false when the game was not his own any more.
+ */
+async function ownGameLeave({ corvane, saves, states }: RunningGame): Promise<boolean> {
+  if (!saves || saves.isMemoryForeign) return false
+  await states?.undoStateKeep()
+  const loss = await saves.memoryLeave(corvane)
+  if (loss) throw new Error(loss)
+  return true
 }

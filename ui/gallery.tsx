@@ -6,6 +6,7 @@ import { useEffect, useRef, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { FormProvider, useForm } from 'react-hook-form'
 import { BrowserRouter } from 'react-router'
+import { ChallengeStages } from './gallery/ChallengeStages'
 import { Group } from './gallery/Group'
 import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
 import { Scales } from './gallery/Scales'
@@ -366,6 +367,7 @@ function Gallery() {
             <TrackerDrawings />
             <CoverGridDemo />
             <SmallParts />
+            <ChallengeStages />
             <Scales />
             <Tables />
           </div>

@@ -1,0 +1,104 @@
+import { useMemo, useRef, useState } from 'react'
+import type { Id } from '../../../common/records'
+import { buttonFocusKeep } from '../../input/buttonFocusKeep'
+import { useGamepad } from '../../input/GamepadProvider'
+import type { InputDevice } from '../../input/InputBus'
+import { useInputScope } from '../../input/useInputScope'
+import { WebEmulatorPlayer } from '../../webEmulator/player/WebEmulatorPlayer'
+import { useWebEmulator } from '../../webEmulator/session/WebEmulatorSession'
+import type { ChallengeSession } from '../session/ChallengeSession'
+import { useChallengeSession } from '../session/useChallengeSession'
+import type { PauseOption } from './ChallengePauseMenu'
+import { ChallengeStageView } from './ChallengeStageView'
+import { type StageCommand, stageCommandGet } from './stageCommand'
+
+interface ChallengeStageScreenProps {
+  gameId: Id
+  userFileId: Id | null
+}
+
+export function ChallengeStageScreen(props: ChallengeStageScreenProps) {
+  const session = useChallengeSession()
+  return session && <ChallengeStage session={session} {...props} />
+}
+
+/** Some gamepads and keyboards report one press as two. */
+const PAUSE_TOGGLE_GAP_MS = 450
+
+const optionsWithRestart: readonly PauseOption[] = ['resume', 'restart', 'exit']
+const optionsWithoutRestart: readonly PauseOption[] = ['resume', 'exit']
+
+function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenProps & { session: ChallengeSession }) {
+  const { state, paused } = session
+  const emulatorExit = useWebEmulator()?.emulatorExit
+  const exit = () => void emulatorExit?.()
+
+  const hasGamepad = useGamepad().activeGamepads.length > 0
+  const [latestDevice, setLatestDevice] = useState<InputDevice>(hasGamepad ? 'gamepad' : 'keyboard')
+  const inputSource = hasGamepad ? latestDevice : 'keyboard'
+
+  const options = session.canRestartChallenge ? optionsWithRestart : optionsWithoutRestart
+  const [optionFocused, setOptionFocused] = useState<PauseOption>('resume')
+  const option = options.includes(optionFocused) ? optionFocused : 'resume'
+
+  const pauseOpen = () => {
+    if (paused || state === 'stageCleared' || state === 'results') return
+    setOptionFocused('resume')
+    session.pause()
+  }
+  const optionMove = (by: number) =>
+    setOptionFocused(options[(options.indexOf(option) + by + options.length) % options.length]!)
+  const optionChoose = (chosen: PauseOption) => {
+    if (chosen === 'resume') session.resume()
+    else if (chosen === 'restart') session.restartChallenge()
+    else exit()
+  }
+  const pauseToggledAt = useRef(Number.NEGATIVE_INFINITY)
+  const pauseToggle = () => {
+    const gapMs = performance.now() - pauseToggledAt.current
+    pauseToggledAt.current += gapMs
+    if (gapMs <= PAUSE_TOGGLE_GAP_MS) return
+    if (paused) session.resume()
+    else pauseOpen()
+  }
+  const commands: Record<StageCommand, () => void> = {
+    pauseToggle,
+    pauseOpen,
+    pauseClose: session.resume,
+    optionPrevious: () => optionMove(-1),
+    optionNext: () => optionMove(1),
+    optionChoose: () => optionChoose(option),
+    challengeStart: session.startChallenge,
+    stageRestart: session.restart,
+    exit,
+    nothing: () => undefined,
+  }
+  useInputScope((action, device, isRepeat) => {
+    setLatestDevice(device)
+    const command = stageCommandGet(action, device, state, paused)
+    if (!command) return false
+    // A button that has been held since the game must not close a card that has just come up.
+    if (!isRepeat || command === 'optionPrevious' || command === 'optionNext') commands[command]()
+    return true
+  })
+
+  // The session changes with every frame of a run, and the player must not be drawn again each time.
+  const player = useMemo(() => <WebEmulatorPlayer gameId={gameId} userFileId={userFileId} />, [gameId, userFileId])
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
+    <div className="contents" onMouseDown={buttonFocusKeep}>
+      <ChallengeStageView
+        session={session}
+        inputSource={inputSource}
+        pauseOptions={options}
+        pauseOption={option}
+        onPauseOptionFocus={setOptionFocused}
+        onPauseOptionChoose={optionChoose}
+        onPause={pauseOpen}
+        onExit={exit}
+      >
+        {player}
+      </ChallengeStageView>
+    </div>
+  )
+}

@@ -8,7 +8,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { BrowserRouter } from 'react-router'
 import { ChallengeStages } from './gallery/ChallengeStages'
 import { Group } from './gallery/Group'
-import { Cards, CoverGridDemo, Shelves, SmallParts } from './gallery/LibraryGroups'
+import { Cards, CoverGridDemo, Petals, Shelves, SmallParts } from './gallery/LibraryGroups'
 import { Scales } from './gallery/Scales'
 import { TrackerDrawings } from './gallery/TrackerDrawings'
 import { GamepadProvider } from './input/GamepadProvider'
@@ -368,6 +368,7 @@ function Gallery() {
             <CoverGridDemo />
             <SmallParts />
             <ChallengeStages />
+            <Petals />
             <Scales />
             <Tables />
           </div>

@@ -14,6 +14,7 @@ import { DialogFrame } from '../kit/dialog/DialogFrame'
 import { EmptyState } from '../kit/EmptyState'
 import { MenuRows } from '../kit/menu/MenuRows'
 import { PixelPicture } from '../kit/PixelPicture'
+import { PetalShower } from '../kit/petals/PetalShower'
 import { Skeleton } from '../kit/Skeleton'
 import { HorizontalScrollRow } from '../kit/shelf/HorizontalScrollRow'
 import { CollectionTile } from '../library/cards/CollectionTile'
@@ -177,6 +178,23 @@ export function SmallParts() {
       >
         Its games stay in your library.
       </DialogFrame>
+    </Group>
+  )
+}
+
+export function Petals() {
+  const [isFalling, setIsFalling] = useState(false)
+  const [number, setNumber] = useState(0)
+  const toggle = () => {
+    setIsFalling(!isFalling)
+    if (!isFalling) setNumber(number + 1)
+  }
+  return (
+    <Group title="Petal shower" className="w-full">
+      <ActionButton onClick={toggle}>{isFalling ? 'Let them land' : 'Let it rain'}</ActionButton>
+      <div className="relative h-[640px] rounded-xl bg-deep">
+        <PetalShower key={number} generating={isFalling} />
+      </div>
     </Group>
   )
 }

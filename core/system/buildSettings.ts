@@ -26,6 +26,8 @@ export interface BuildSettings {
   videoThumbnailUrl: string
   /** Pictures of items that trackers show: a folder for each game. */
   trackerPicturesUrl: string
+  /** The game in the service's catalogue whose map the preview of its tracker shows. Null for none. */
+  golvelliusGameId: string | null
   /** Parts of addresses by which films of the service's own file storage are known. */
   quizVideoHosts: string[]
   /** The program that opens archives of Wii U games; without one they are left out of scans. */
@@ -76,6 +78,9 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     trackerPicturesUrl:
       environment.VANTOR_TRACKER_PICTURES_URL ||
       (standInUrl ? `${standInUrl}/media/tracker` : 'https://assets.vantor.example/tracker'),
+    // The second one is the local service's.
+    golvelliusGameId:
+      environment.VANTOR_GOLVELLIUS_GAME_ID || (standInUrl ? 'ebd57663-0b77-4f30-a206-1109fe478dd8' : null),
     quizVideoHosts: (
       environment.VANTOR_QUIZ_VIDEO_HOSTS ||
       (standInUrl && `${standInUrl}/media/`) ||

@@ -65,7 +65,7 @@ const steps: Record<string, SeedStep> = {
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
   webCores: { version: 2, run: webCoresRenew },
-  trackerMaps: { version: 1, run: trackerMapsSeed },
+  trackerMaps: { version: 2, run: trackerMapsSeed },
 }
 
 export function seedRun(store: Store, dataFolder: string, now: Date) {

@@ -8,7 +8,9 @@ interface Area {
   key: string
   label: string
   /** First and last column, first and last row. */
-  place: [number, number, number, number]
+  place?: [number, number, number, number]
+  /** In the place of a rectangle: first and last number of cells that are counted row by row. */
+  spans?: string
 }
 
 interface MapRow {
@@ -34,11 +36,17 @@ const caves: Area[] = [
   { key: 'tourian', label: 'Tourian', place: [1, 10, 0, 1] },
 ]
 
-const valley: Area[] = Array.from({ length: 7 }, (_, index) => ({
-  key: `valley-${index + 1}`,
-  label: `Valley ${index + 1}`,
-  place: [0, 12, index * 2, index * 2 + 1],
-}))
+const valley: Area[] = [
+  { key: 'desba', label: 'Desba Valley', spans: '153-155 166-168 179-181' },
+  { key: 'rolick', label: 'Rolick Desert', spans: '51 63-64 75-77 88-90 101-103 114-116 126-129 140-142' },
+  { key: 'meadow', label: 'Meadow', spans: '86 99-100 112-113 123-125 136-139 152' },
+  { key: 'graveyard', label: 'Graveyard', spans: '8-12 21-25 34-38 47-50 60-62 73-74 87' },
+  { key: 'fosbos', label: 'Fosbos Swamp', spans: '148-151 161-165 174-178' },
+  { key: 'beach', label: 'Beach', spans: '93-95 106-108 119-122 134-135 147' },
+  { key: 'warlic', label: 'Warlic Lake', spans: '91-92 104-105 117-118 130-133 143-146 156-160 169-173' },
+  { key: 'crawky', label: 'Crawky Forest', spans: '0-4 13-17 26-30 39-42 52-55 65-67 78-80' },
+  { key: 'heidi', label: 'Heidi Forest', spans: '5-7 18-20 31-33 43-46 56-59 68-72 81-85 96-98 109-111' },
+]
 
 const rows: MapRow[] = [
   ...(['overworld-q1', 'overworld-q2'] as const).map((regionKey, index) => ({
@@ -59,8 +67,19 @@ const rows: MapRow[] = [
 
 const FINDS = ['Energy Tank', 'Missile Tank', 'Missile Tank']
 
-function cellsCreate(id: string, { areas, isCave }: MapRow): DynamicBezelMapCell[] {
-  return areas.flatMap(({ key, place: [left, right, top, bottom] }) => {
+function spanCells(spans: string, cols: number, regionId: string): DynamicBezelMapCell[] {
+  return spans.split(' ').flatMap((span) => {
+    const [first = 0, last = first] = span.split('-').map(Number)
+    return Array.from({ length: last - first + 1 }, (_, at) => {
+      const cell = first + at
+      return { col: cell % cols, row: Math.floor(cell / cols), regionId }
+    })
+  })
+}
+
+function cellsCreate(id: string, { areas, grid, isCave }: MapRow): DynamicBezelMapCell[] {
+  return areas.flatMap(({ key, spans, place: [left, right, top, bottom] = [0, 0, 0, 0] }) => {
+    if (spans) return spanCells(spans, grid[0], `${id}.${key}`)
     const cells: DynamicBezelMapCell[] = []
     for (let row = top; row <= bottom; row++)
       for (let col = left; col <= right; col++) {

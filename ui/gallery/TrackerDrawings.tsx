@@ -1,4 +1,7 @@
-import type { Shades, SpriteSet } from '../trackers/kit/letterSprite'
+import { GOLVELLIUS_MAP_LEGEND } from '../trackers/golvellius/golvelliusPlaces'
+import { golvelliusPalette, golvelliusSprites } from '../trackers/golvellius/golvelliusSprites'
+import { GOLVELLIUS_EQUIPMENT } from '../trackers/golvellius/golvelliusTables'
+import type { Shades, SpritePalette, SpriteSet } from '../trackers/kit/letterSprite'
 import { PixelSprite } from '../trackers/kit/PixelSprite'
 import { metalGearShades, metalGearSprites } from '../trackers/metalGear/metalGearSprites'
 import { metroidSprites } from '../trackers/metroid/metroidSprites'
@@ -16,6 +19,8 @@ interface Drawings {
   set: SpriteSet
   /** By drawing. A drawing that is not in it is shown in the first one's shades. */
   shades: Readonly<Record<string, Shades | undefined>>
+  /** In the place of the shades. */
+  palettes?: Readonly<Record<string, SpritePalette>>
 }
 
 const olympusItems = [...OLYMPUS_WEAPONS, ...OLYMPUS_SACRED_ITEMS, ...OLYMPUS_EQUIPMENT]
@@ -47,15 +52,28 @@ const GAMES: readonly Drawings[] = [
     set: metalGearSprites,
     shades: Object.fromEntries(Object.keys(metalGearSprites.small).map((name) => [name, metalGearShades(name)])),
   },
+  {
+    game: 'Golvellius',
+    set: golvelliusSprites,
+    shades: {},
+    palettes: Object.fromEntries([
+      ...Object.keys(golvelliusSprites.small).map((name) => [name, golvelliusPalette(name, 'rose')]),
+      ...[...GOLVELLIUS_MAP_LEGEND, ...GOLVELLIUS_EQUIPMENT].map(({ sprite, palette }) => [
+        sprite,
+        golvelliusPalette(sprite, palette),
+      ]),
+    ]),
+  },
 ]
 
 /** All drawings of the trackers: large, in their real size, and greyed as what the player does not have. */
 export const TrackerDrawings = () =>
-  GAMES.map(({ game, set, shades }) => (
+  GAMES.map(({ game, set, shades, palettes }) => (
     <Group key={game} title={`Drawings: ${game}`} className="w-full">
       <div className="flex flex-wrap gap-5 [&_img]:[image-rendering:pixelated]">
         {[...new Set([...Object.keys(set.small), ...Object.keys(set.large ?? {})])].map((name) => {
-          const drawing = { set, name, shades: shades[name] ?? Object.values(shades)[0] }
+          const palette = palettes?.[name] ?? { shades: shades[name] ?? Object.values(shades)[0] }
+          const drawing = { set, name, ...palette }
           return (
             <figure key={name} className="w-28 text-center text-hint text-micro">
               <div className="flex items-end gap-1.5">

@@ -31,6 +31,7 @@ export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {
   1487: tracker(250, async () => (await import('./metroid/MetroidTracker')).MetroidTracker),
   1498: tracker(100, async () => (await import('./rygar/RygarTracker')).RygarTracker),
   1571: tracker(100, async () => (await import('./olympus/OlympusTracker')).OlympusTracker),
+  10001: tracker(250, async () => (await import('./golvellius/GolvelliusTracker')).GolvelliusTracker),
 }
 
 export const getTrackerRegistration = (raGameId: number): TrackerRegistration | null =>

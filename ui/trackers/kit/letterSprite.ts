@@ -6,11 +6,19 @@ export type LetterRows = readonly string[]
 
 /** From the darkest to the lightest. */
 export type Shades = readonly [a: string, b: string, c: string, h: string]
+/** Colours of letters that are no shades. */
+export type LetterColours = Readonly<Record<string, string>>
+
+/** How one item is coloured. */
+export interface SpritePalette {
+  shades?: Shades
+  /** Take the place of the set's colours for the same letters. */
+  colours?: LetterColours
+}
 
 export interface SpriteSet {
   outline: string
-  /** Colours of the letters that are no shades. */
-  letters: Readonly<Record<string, string>>
+  letters: LetterColours
   small: Readonly<Record<string, LetterRows>>
   large?: Readonly<Record<string, LetterRows>>
 }
@@ -24,42 +32,54 @@ export const shapesRead = (drawings: Readonly<Record<string, ShapeDrawing>>): Re
 const GRID = 16
 const LARGE_FROM = 32
 
-/** The colour of each pixel that is drawn, outline included, by its place on the grid. */
-export function spritePixels(rows: LetterRows, colourOf: (letter: string) => string | undefined, outline: string) {
+/** Neighbours of one colour in a row. */
+interface Bar {
+  x: number
+  y: number
+  width: number
+  colour: string
+}
+
+/** All that is drawn, outline included, row by row. */
+function spriteBars(rows: LetterRows, colourOf: (letter: string) => string | undefined, outline: string) {
   const side = Math.max(GRID, rows.length)
   const top = Math.floor((side - rows.length) / 2)
   const isPainted = (x: number, y: number) => (rows[y]?.[x] ?? '.') !== '.'
-  const pixels: { x: number; y: number; colour: string }[] = []
-  for (let y = -1; y <= rows.length; y++) {
-    if (y + top < 0 || y + top >= side) continue
+  const bars: Bar[] = []
+  for (let row = -1; row <= rows.length; row++) {
+    const y = row + top
+    if (y < 0 || y >= side) continue
     for (let x = 0; x < side; x++) {
-      const isEdge = isPainted(x - 1, y) || isPainted(x + 1, y) || isPainted(x, y - 1) || isPainted(x, y + 1)
-      const colour = isPainted(x, y) ? colourOf(rows[y]![x]!) : isEdge ? outline : undefined
-      if (colour) pixels.push({ x, y: y + top, colour })
+      const isEdge = [isPainted(x - 1, row), isPainted(x + 1, row), isPainted(x, row - 1), isPainted(x, row + 1)]
+      const colour = isPainted(x, row) ? colourOf(rows[row]![x]!) : isEdge.includes(true) ? outline : undefined
+      const last = bars.at(-1)
+      if (last && last.y === y && last.x + last.width === x && last.colour === colour) last.width++
+      else if (colour) bars.push({ x, y, width: 1, colour })
     }
   }
-  return { side, pixels }
+  return { side, bars }
 }
 
 const pictures = new Map<string, string>()
 
 /** The address of the drawn picture; null for a name without a drawing. Each picture is drawn once. */
-export function spriteUrl(set: SpriteSet, name: string, size: number, shades?: Shades): string | null {
+export function spriteUrl(set: SpriteSet, name: string, size: number, palette: SpritePalette = {}): string | null {
   const large = size >= LARGE_FROM ? set.large?.[name] : undefined
   const rows = large ?? set.small[name]
   if (!rows) return null
-  const key = [set.outline, name, large ? 'large' : 'small', shades].join()
-  const drawn = pictures.get(key) ?? svgUrl(set, rows, shades)
+  const key = JSON.stringify([set.outline, name, Boolean(large), palette.shades, palette.colours])
+  const drawn = pictures.get(key) ?? svgUrl(set, rows, palette)
   pictures.set(key, drawn)
   return drawn
 }
 
-function svgUrl({ letters, outline }: SpriteSet, rows: LetterRows, shades: Shades | undefined): string {
-  const colourOf = (letter: string) => shades?.['ABCH'.indexOf(letter)] ?? letters[letter]
-  const { side, pixels } = spritePixels(rows, colourOf, outline)
+function svgUrl({ letters, outline }: SpriteSet, rows: LetterRows, { shades, colours }: SpritePalette): string {
+  const colourOf = (letter: string) => shades?.['ABCH'.indexOf(letter)] ?? colours?.[letter] ?? letters[letter]
+  const { side, bars } = spriteBars(rows, colourOf, outline)
   const paths = new Map<string, string>()
-  // Squares a little larger than a pixel leave no seams when the picture is scaled.
-  for (const { x, y, colour } of pixels) paths.set(colour, `${paths.get(colour) ?? ''}M${x} ${y}h1.02v1.02h-1.02z`)
+  // A little larger than their pixels, the bars leave no seams when the picture is scaled.
+  for (const { x, y, width, colour } of bars)
+    paths.set(colour, `${paths.get(colour) ?? ''}M${x} ${y}h${width}.02v1.02h-${width}.02z`)
   const drawn = [...paths].map(([colour, path]) => `<path fill="${colour}" d="${path}"/>`).join('')
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}" shape-rendering="crispEdges">${drawn}</svg>`
   return `data:image/svg+xml,${encodeURIComponent(svg)}`

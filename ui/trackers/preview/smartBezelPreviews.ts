@@ -68,4 +68,11 @@ export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = 
     presets: presets(['Arcadia', 0], ['Argolis', 22], ['Peloponnesus', 50], ['Crete', 74], ['Tartarus', 100]),
     label: 'Battle of Olympus bezel run state',
   },
+  10001: {
+    title: 'Golvellius: Valley of Doom',
+    trackerKey: 'golvellius',
+    progress: 45,
+    presets: presets(['Start', 0], ['Desert', 20], ['Swamp', 45], ['Crawky', 72], ['Golvellius', 100]),
+    label: 'Golvellius bezel run state',
+  },
 }

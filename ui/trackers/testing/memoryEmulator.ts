@@ -1,7 +1,7 @@
 // A running game for tests of trackers: nothing but the memory of its console.
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 
-const RAM_LENGTH = 0x800
+const RAM_LENGTH = 0x2000
 
 export function memoryEmulatorCreate(bytes: Record<number, number> = {}) {
   const heap = new Uint8Array(1 + RAM_LENGTH)

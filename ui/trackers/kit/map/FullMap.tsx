@@ -20,6 +20,8 @@ interface FullMapProps {
   legend?: ReactNode
   cols: number
   rows: number
+  /** For a high map: facts and legend stand left and right of it where the window is wide. */
+  isBeside?: boolean
   /** The width of a cell for one pixel of its height. */
   ratio?: number
   onClose: () => void
@@ -28,7 +30,7 @@ interface FullMapProps {
 }
 
 /** A tracker's map over the whole window. The game is paused meanwhile. */
-export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: FullMapProps) {
+export function FullMap({ cols, rows, ratio = 1, isBeside, onClose, children, ...texts }: FullMapProps) {
   const layer = useRef<HTMLDivElement>(null)
   const host = useRef<HTMLDivElement>(null)
   const titleId = useId()
@@ -48,7 +50,14 @@ export function FullMap({ cols, rows, ratio = 1, onClose, children, ...texts }: 
     return () => observer.disconnect()
   }, [cols, rows, ratio])
   return createPortal(
-    <div ref={layer} role="dialog" aria-modal aria-labelledby={titleId} className="tracker-full-map">
+    <div
+      ref={layer}
+      role="dialog"
+      aria-modal
+      aria-labelledby={titleId}
+      className="tracker-full-map"
+      data-beside={isBeside || undefined}
+    >
       <MapInput onClose={onClose} />
       <header>
         <div>
@@ -80,9 +89,13 @@ function MapInput({ onClose }: { onClose: () => void }) {
   return null
 }
 
-/** Whether the whole map is open. The map key opens it while the player is somewhere on a map. */
-export function useFullMap(canOpen: boolean) {
+/**
+ * Whether the whole map is open. The map key opens it while the player is somewhere on a map. `isKeyTaken` keeps the key
+ * from everything else also while there is no map yet.
+ */
+export function useFullMap(canOpen: boolean, isKeyTaken = canOpen) {
   const [isOpen, setIsOpen] = useState(false)
-  useTrackerActions(canOpen ? { filterOpen: () => setIsOpen(true) } : null)
-  return { isOpen: isOpen && canOpen, close: () => setIsOpen(false) }
+  if (isOpen && !canOpen) setIsOpen(false)
+  useTrackerActions(isKeyTaken ? { filterOpen: () => setIsOpen(canOpen) } : null)
+  return { isOpen, close: () => setIsOpen(false) }
 }

@@ -1,0 +1,103 @@
+import { useMemo } from 'react'
+import type { DynamicBezelMap } from '../../../common/records'
+import { cellKey, dynamicMapCellStyle } from '../kit/map/dynamicMap'
+import { FullMap, MAP_GAP } from '../kit/map/FullMap'
+import { MapCell, MapGrid } from '../kit/map/MapGrid'
+import { GolvelliusSprite } from './GolvelliusSprite'
+import { buildGolvelliusMapModel } from './golvelliusMap'
+import { GOLVELLIUS_MAP_LEGEND, golvelliusMarkersByCell } from './golvelliusPlaces'
+import type { GolvelliusState } from './golvelliusState'
+import { BIBLES_MAX, CRYSTALS_MAX, POTIONS_MAX } from './golvelliusTables'
+
+interface GolvelliusMapProps {
+  map: DynamicBezelMap
+  state: GolvelliusState
+  /** Null in a preview. */
+  visited: ReadonlySet<number> | null
+  progress: number
+  onClose: () => void
+}
+
+const SCREEN_RATIO = 1.25
+const ICON = 16
+
+/** All of the valley that the player has walked, with what there is to find. */
+export function GolvelliusMap({ map, state, visited, progress, onClose }: GolvelliusMapProps) {
+  const { screen, equipment, demons } = state
+  const model = useMemo(
+    () => buildGolvelliusMapModel({ map, screen, visited, progress }),
+    [map, screen, visited, progress],
+  )
+  const { cols, rows, cells, labels } = model
+  const ratio = map.cellWidth > 0 && map.cellHeight > 0 ? map.cellWidth / map.cellHeight : SCREEN_RATIO
+  const markers = golvelliusMarkersByCell(new Set(cells.filter(({ isExplored }) => isExplored).map(cellKey)), {
+    equipment,
+    demons,
+  })
+  const facts = {
+    Screens: `${model.explored} / ${model.total}`,
+    Crystals: `${state.crystals} / ${CRYSTALS_MAX}`,
+    Potions: `${state.potions} / ${POTIONS_MAX}`,
+    Bibles: `${state.bibles} / ${BIBLES_MAX}`,
+  }
+  return (
+    <FullMap
+      title="Valley of Doom"
+      caption={state.area || model.area}
+      legend={<Legend />}
+      isBeside
+      {...{ facts, cols, rows, ratio, onClose }}
+    >
+      {(cellWidth) => {
+        const cellHeight = cellWidth / ratio
+        return (
+          <div className="golvellius-map">
+            <MapGrid label="Golvellius overworld map" {...{ cols, cellWidth, cellHeight }}>
+              {cells.map((cell) => (
+                <MapCell
+                  key={cellKey(cell)}
+                  title={cell.area ?? ''}
+                  isPlayer={cell.isPlayer}
+                  style={cell.isExplored ? dynamicMapCellStyle(map, cell, cellWidth, cellHeight) : undefined}
+                >
+                  <span className="golvellius-markers">
+                    {markers.get(cellKey(cell))?.map(({ id, sprite, palette, frame, caption, title, state: found }) => (
+                      <span key={id} title={title} data-frame={frame} data-found={found}>
+                        <GolvelliusSprite name={sprite} palette={palette} size={ICON} />
+                        {caption}
+                      </span>
+                    ))}
+                  </span>
+                </MapCell>
+              ))}
+              {labels.map(({ name, col, row }) => (
+                <b
+                  key={name}
+                  style={{ left: (col + 0.45) * (cellWidth + MAP_GAP), top: (row + 0.4) * (cellHeight + MAP_GAP) }}
+                >
+                  {name}
+                </b>
+              ))}
+            </MapGrid>
+          </div>
+        )
+      }}
+    </FullMap>
+  )
+}
+
+const Legend = () => (
+  <>
+    <span>
+      <i className="golvellius-player" /> Kelesis
+    </span>
+    {GOLVELLIUS_MAP_LEGEND.map(({ text, sprite, palette }) => (
+      <span key={text}>
+        <GolvelliusSprite name={sprite} palette={palette} size={ICON} /> {text}
+      </span>
+    ))}
+    <span data-missing>
+      <GolvelliusSprite name="potion" palette="rose" size={ICON} /> Not found
+    </span>
+  </>
+)

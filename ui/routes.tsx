@@ -31,6 +31,9 @@ import { SignUpPage } from './shell/signIn/SignUpPage'
 const WebEmulatorPlayPage = lazy(async () => ({
   default: (await import('./webEmulator/player/WebEmulatorPlayPage')).WebEmulatorPlayPage,
 }))
+const ChallengeStagePage = lazy(async () => ({
+  default: (await import('./challenges/stage/ChallengeStagePage')).ChallengeStagePage,
+}))
 
 /** Every screen of the program. Large ones that few players open come with React's `lazy(() => import(…))`. */
 export const routes: RouteObject[] = [
@@ -81,6 +84,7 @@ export const routes: RouteObject[] = [
       { ...settingsRoute, children: [{ element: <ScreenErrorBoundary />, children: settingsRoute.children }] },
       bigPictureRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
+      { path: '/webEmulator/challenge', element: <ChallengeStagePage /> },
       { path: '/welcome', element: <WelcomePage /> },
       { path: '/users', element: <UserProfileRedirect /> },
     ],

@@ -1,15 +1,8 @@
 import type { BytesCodec } from '../../common/bridge/plainData'
-
-// `String.fromCharCode` takes its values as arguments, and the stack holds only so many.
-const BLOCK = 0x8000
+import { bytesToBase64 } from '../state/files/bytesToBase64'
 
 export const bytesCodec: BytesCodec = {
-  encode(bytes) {
-    const blocks: string[] = []
-    for (let start = 0; start < bytes.length; start += BLOCK)
-      blocks.push(String.fromCharCode(...bytes.subarray(start, start + BLOCK)))
-    return btoa(blocks.join(''))
-  },
+  encode: bytesToBase64,
   decode(text) {
     const binary = atob(text)
     const bytes = new Uint8Array(binary.length)

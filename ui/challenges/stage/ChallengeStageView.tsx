@@ -45,7 +45,7 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
           <h1 className="stage-task">{challenge?.objectiveText || challenge?.title || 'Preparing challenge'}</h1>
         </header>
         <ChallengeStageStrip stage={stage} challengeIndex={challengeIndex} state={state} />
-        <main className="stage-game">
+        <main className="stage-game" data-loading={state === 'loading' || undefined}>
           {children}
           <StageOverlay {...props} />
         </main>

@@ -1,0 +1,167 @@
+// The running game as a challenge needs it: started from a given state, judged by the core, timed in frames, recorded.
+import pLimit from 'p-limit'
+import type { Challenge } from '../../../common/records'
+import { CHALLENGE_RA_CONSOLE_ID } from '../../state/challenges/challengeRules'
+import type { Corvane } from '../../webEmulator/runtime/Corvane'
+import {
+  ChallengeTriggerState,
+  challengeAdd,
+  challengeRuntimeDestroy,
+  challengeRuntimeInit,
+  challengeRuntimeProbe,
+  challengeRuntimeReset,
+  challengeStateGet,
+  frameCountGet,
+} from '../../webEmulator/runtime/challengeRuntimeBridge'
+
+export type ChallengeCore = Pick<
+  Corvane,
+  | 'getEmscriptenModule'
+  | 'pause'
+  | 'resume'
+  | 'setVolume'
+  | 'sendCommand'
+  | 'prepareState'
+  | 'loadPreparedState'
+  | 'startReplayRecording'
+  | 'haltReplayRecording'
+  | 'readReplayRecording'
+>
+
+interface ChallengeStart {
+  challenge: Pick<Challenge, 'successTrigger' | 'failTrigger'>
+  state: Blob
+  isRecorded: boolean
+}
+
+const [SUCCESS, FAIL] = [1, 2]
+const [VOLUME_SILENT, VOLUME_FULL] = [-80, 0]
+
+export const pictureAwait = () => new Promise((resolve) => requestAnimationFrame(resolve))
+
+export class ChallengeEmulator {
+  /** Recordings take time to end, and only then can the core start the next one. */
+  private readonly oneByOne = pLimit(1)
+  private isRecording = false
+  private hasEnded = false
+  private startFrame: number | null = null
+  private pauseFrame: number | null = null
+  private pausedFrames = 0
+
+  constructor(
+    private readonly core: ChallengeCore,
+    private readonly pausedSet: (isPaused: boolean) => void,
+  ) {}
+
+  /** Returns why the core cannot judge challenges, else null. */
+  runtimeStart(): string | null {
+    if (!challengeRuntimeProbe(this.core).available)
+      return 'The installed NES core does not support challenge runtime evaluation.'
+    return challengeRuntimeInit(this.core, CHALLENGE_RA_CONSOLE_ID) ? null : 'Challenge runtime initialization failed.'
+  }
+
+  pause() {
+    if (this.hasEnded) return
+    this.core.pause()
+    this.pausedSet(true)
+    this.pauseFrame = frameCountGet(this.core) ?? this.pauseFrame
+  }
+
+  /** Goes on with the run. */
+  resume() {
+    const frame = frameCountGet(this.core)
+    if (frame !== null && this.pauseFrame !== null) this.pausedFrames += frame - this.pauseFrame
+    this.pauseFrame = null
+    this.core.setVolume(VOLUME_FULL)
+    this.core.resume()
+    this.pausedSet(false)
+  }
+
+  /** Sets the game to the challenge's start and pauses it. Throws an error whose text the player can read. */
+  prepare({ challenge, state, isRecorded }: ChallengeStart): Promise<void> {
+    return this.oneByOne(async () => {
+      this.pause()
+      this.core.setVolume(VOLUME_SILENT)
+      try {
+        await this.stateLoad(state)
+      } finally {
+        this.pause()
+      }
+      challengeRuntimeReset(this.core)
+      this.triggerAdd(SUCCESS, challenge.successTrigger, 'Success')
+      if (challenge.failTrigger) this.triggerAdd(FAIL, challenge.failTrigger, 'Fail')
+      // Some cores take the command for a recording only now, and not in the middle of a run.
+      if (isRecorded) await this.core.startReplayRecording()
+      this.isRecording = isRecorded
+    })
+  }
+
+  runBegin() {
+    this.startFrame = frameCountGet(this.core)
+    this.pauseFrame = null
+    this.pausedFrames = 0
+    this.resume()
+    // The recording begins anew with the run.
+    if (this.isRecording) this.core.sendCommand('RECORD_REPLAY')
+  }
+
+  /** How long the run has lasted without its pauses; null when the core does not tell. */
+  runFramesGet(): number | null {
+    const frame = frameCountGet(this.core)
+    if (frame === null || this.startFrame === null) return null
+    return Math.max(0, Math.floor(frame - this.startFrame - this.pausedFrames))
+  }
+
+  runOutcomeGet(): 'success' | 'fail' | null {
+    const [success, fail] = [SUCCESS, FAIL].map((index) => challengeStateGet(this.core, index))
+    if (success === ChallengeTriggerState.TRIGGERED) return 'success'
+    return fail === ChallengeTriggerState.TRIGGERED ? 'fail' : null
+  }
+
+  /**
+   * Ends the recording of a run, for which the game has to go on for a moment, and pauses it again. Returns null when
+   * nothing was recorded.
+   */
+  recordingEnd(): Promise<Blob | null> {
+    return this.oneByOne(async () => {
+      if (!this.isRecording || this.hasEnded) return null
+      this.isRecording = false
+      this.core.setVolume(VOLUME_SILENT)
+      try {
+        await this.core.haltReplayRecording()
+        return await this.core.readReplayRecording()
+      } catch (error) {
+        if (!this.hasEnded) console.error('[challenge-replay] The recording was lost:', error)
+        return null
+      } finally {
+        this.pause()
+      }
+    })
+  }
+
+  end() {
+    this.hasEnded = true
+    challengeRuntimeDestroy(this.core)
+  }
+
+  private async stateLoad(state: Blob) {
+    await this.core.prepareState(state)
+    const isLoaded = this.core.loadPreparedState()
+    if (isLoaded === false) throw new Error('The game does not take the starting state of this challenge.')
+    if (isLoaded) {
+      // Draws the picture of the state.
+      this.core.sendCommand('FRAMEADVANCE')
+      await pictureAwait()
+    } else {
+      // This core loads the state with its next frame.
+      this.core.resume()
+      this.pausedSet(false)
+    }
+    await pictureAwait()
+  }
+
+  private triggerAdd(index: number, definition: string, name: string) {
+    const added = challengeAdd(this.core, index, definition)
+    if (!added?.ok) throw new Error(`${name} trigger could not be registered (${added?.code ?? 'unavailable'}).`)
+  }
+}

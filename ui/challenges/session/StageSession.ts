@@ -1,0 +1,367 @@
+// Plays one stage of a challenge set: its challenges one after another, the lives, and the result.
+import { createStore } from 'zustand'
+import type { Challenge, Id, UserFile } from '../../../common/records'
+import { challengeProgressReload, challengeSetLoad } from '../../state/challenges/ChallengeSetsStore'
+import { answerWithin } from '../../state/loader/answerWithin'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { delay } from '../../webEmulator/runtime/delay'
+import { challengeStateDownload } from '../../webEmulator/session/challengeStateDownload'
+import type { LaunchCore } from '../../webEmulator/session/WebEmulatorSession'
+import { type ChallengeCore, ChallengeEmulator, pictureAwait } from './ChallengeEmulator'
+import { CHALLENGE_COUNTDOWN_MS, type ChallengeSession } from './ChallengeSession'
+import { allReplayCores } from './challengeReplayUtils'
+import { challengeLimitFrames, challengeScore, stageGrade, stageStarFrames } from './challengeScoring'
+import { challengeSoundPlay, challengeSoundStop } from './challengeSounds'
+import { type BufferedReplay, stageReplaysUpload } from './stageReplaysUpload'
+import { stageTroubleFind } from './stageTroubleFind'
+
+/** The running game, as the emulator's session tells of it. */
+export interface StageGame {
+  emulator: ChallengeCore
+  challengeMode: boolean
+  userFile: UserFile | null
+  launchCore: LaunchCore | null
+  coreWasmSha1: string | null
+  setEmulatorPaused(isPaused: boolean): void
+}
+
+/** From the first challenge until the stage is cleared, or no life is left. */
+interface Attempt {
+  framesOfCleared: number[]
+  replays: Map<Id, BufferedReplay>
+}
+
+const LIVES_USUAL = 6
+const CLEARED_MS = 2000
+const [MISS_MS, RETRY_MS, RETRY_READY_MS] = [1000, 600, 900]
+const STAGE_CLEARED_MS = 900
+/** Whoever still presses buttons when his last life goes does not want to begin again by that. */
+const GAME_OVER_MS = 1200
+/** The game stands still until the service has answered, so a challenge's result must not hold it up for long. */
+const CHALLENGE_RESULT_LIMIT_MS = 5000
+
+const attemptInitial = {
+  challengeIndex: 0,
+  elapsedFrames: 0,
+  stars: 0,
+  score: 0,
+  isRainbow: false,
+  newBest: false,
+  error: null,
+  paused: false,
+} satisfies Partial<ChallengeSession>
+
+const sessionInitial = {
+  ...attemptInitial,
+  state: 'loading',
+  stage: null,
+  lives: 0,
+  maxLives: LIVES_USUAL,
+  remainingFrames: 0,
+  canRestartChallenge: false,
+} satisfies Partial<ChallengeSession>
+
+export class StageSession {
+  readonly store = createStore<ChallengeSession>()(() => ({
+    ...sessionInitial,
+    startChallenge: () => {
+      if (this.now.state === 'ready') this.countdown()
+    },
+    pause: () => this.pause(),
+    resume: () => this.resume(),
+    restartChallenge: () => {
+      if (this.isRunOpen()) this.miss()
+    },
+    restart: () => this.restart(),
+  }))
+  private setId: Id | null = null
+  private game: StageGame | null = null
+  private emulator: ChallengeEmulator | null = null
+  private bestFrames: number | null = null
+  private attempt: Attempt | null = null
+  private isRunDecided = true
+  private restartFrom = 0
+  private readonly states = new Map<Id, Promise<Blob>>()
+  /** Aborted when something else happens next. */
+  private steps = new AbortController()
+
+  private get now(): ChallengeSession {
+    return this.store.getState()
+  }
+  private get challenge() {
+    return this.now.stage!.challenges[this.now.challengeIndex]!
+  }
+  private get isRecorded(): boolean {
+    return allReplayCores(this.now.stage!.challenges.map(({ coreKey }) => coreKey))
+  }
+
+  private set(changes: Partial<ChallengeSession>) {
+    const next = { ...this.now, ...changes }
+    const { stage, challengeIndex, elapsedFrames, state } = next
+    const limit = challengeLimitFrames(stage?.challenges[challengeIndex], stage)
+    this.store.setState({
+      ...next,
+      remainingFrames: Math.max(0, limit - elapsedFrames),
+      canRestartChallenge: state === 'running',
+    })
+  }
+
+  /** Loads the stage. It begins when the game runs, too. */
+  open(setId: Id | null, stageId: Id | null) {
+    this.setId = setId
+    this.attempt = null
+    this.states.clear()
+    this.set(sessionInitial)
+    this.stepsRun('Could not load challenge stage.', async (signal) => {
+      if (!setId) throw new Error('Challenge set is missing from the launch URL.')
+      const set = await challengeSetLoad(setId, { force: true })
+      signal.throwIfAborted()
+      const stage = set.stages?.find(({ id }) => id === stageId)
+      if (!stage) throw new Error('This stage does not belong to the challenge set any more.')
+      this.bestFrames = set.progressByStageId?.[stage.id]?.bestTimeFrames ?? null
+      this.set({ stage, maxLives: set.maxLives ?? LIVES_USUAL })
+      // The game takes longer to load.
+      for (const challenge of stage.challenges) this.stateGet(challenge).catch(() => undefined)
+      this.begin()
+    })
+  }
+
+  /** Null when the game has ended. */
+  gameSet(game: StageGame | null) {
+    const isSame = game?.emulator === this.game?.emulator
+    this.game = game
+    if (isSame) return
+    this.emulator?.end()
+    this.emulator = game && new ChallengeEmulator(game.emulator, game.setEmulatorPaused)
+    if (this.attempt) this.steps.abort()
+    this.begin()
+  }
+
+  close() {
+    this.steps.abort()
+    this.gameSet(null)
+    challengeSoundStop()
+  }
+
+  private begin() {
+    const { state, stage, maxLives } = this.now
+    if (!this.game || !this.emulator || !stage || state !== 'loading' || this.attempt) return
+    const trouble = stageTroubleFind(stage, this.game) ?? this.emulator.runtimeStart()
+    if (trouble) return this.fail(trouble)
+    this.attemptBegin()
+    this.set({ lives: maxLives })
+    this.stepsRun('Could not prepare challenge.', async (signal) => {
+      await this.challengePrepare(signal)
+      challengeSoundPlay('stage-start')
+      this.set({ state: 'ready' })
+    })
+  }
+
+  private attemptBegin() {
+    this.attempt = { framesOfCleared: [], replays: new Map() }
+  }
+
+  private fail(error: string) {
+    this.set({ state: 'error', error })
+  }
+
+  /** Does one step after another, until others begin. */
+  private stepsRun(failure: string, run: (signal: AbortSignal) => Promise<void>) {
+    this.steps.abort()
+    this.steps = new AbortController()
+    const { signal } = this.steps
+    run(signal).catch((error) => {
+      if (signal.aborted) return
+      console.error('[ChallengeSession]', error)
+      this.fail(ipcErrorMessage(error, failure))
+    })
+  }
+
+  private async stateGet({ id, urlState }: Challenge): Promise<Blob> {
+    const { states } = this
+    if (!urlState) throw new Error('This challenge has no starting state.')
+    const state = states.get(id) ?? challengeStateDownload(urlState)
+    states.set(id, state)
+    try {
+      return await state
+    } catch (error) {
+      states.delete(id)
+      throw error
+    }
+  }
+
+  private async challengePrepare(signal: AbortSignal) {
+    const { challenge, emulator, isRecorded } = this
+    if (!emulator) throw new Error('Emulator is not ready.')
+    emulator.pause()
+    const state = await this.stateGet(challenge)
+    signal.throwIfAborted()
+    await emulator.prepare({ challenge, state, isRecorded })
+    signal.throwIfAborted()
+  }
+
+  private async intro(signal: AbortSignal) {
+    challengeSoundPlay('stage-start')
+    this.set({ state: 'intro' })
+    // The card stands before the game's picture changes.
+    await pictureAwait()
+    await pictureAwait()
+    signal.throwIfAborted()
+    await this.challengePrepare(signal)
+    this.set({ state: 'ready' })
+  }
+
+  private countdown() {
+    this.set({ state: 'countdown', elapsedFrames: 0 })
+    if (this.now.paused) return
+    this.stepsRun('Could not start challenge.', async (signal) => {
+      await pass(CHALLENGE_COUNTDOWN_MS, signal)
+      this.isRunDecided = false
+      this.emulator!.runBegin()
+      this.set({ state: 'running' })
+      await this.runWatch(signal)
+    })
+  }
+
+  private isRunOpen = () => this.now.state === 'running' && !this.isRunDecided
+
+  /** Looks at the run with every picture until it is decided. */
+  private async runWatch(signal: AbortSignal) {
+    const limit = challengeLimitFrames(this.challenge, this.now.stage)
+    const emulator = this.emulator!
+    for (;;) {
+      await pictureAwait()
+      signal.throwIfAborted()
+      const elapsedFrames = emulator.runFramesGet()
+      if (elapsedFrames !== null) this.set({ elapsedFrames })
+      if (elapsedFrames !== null && elapsedFrames >= limit) return this.miss()
+      const outcome = emulator.runOutcomeGet()
+      if (outcome === 'success') return this.success()
+      if (outcome === 'fail') return this.miss()
+    }
+  }
+
+  private pause() {
+    if (this.now.paused) return
+    this.set({ paused: true })
+    if (this.isRunOpen()) this.emulator?.pause()
+    if (this.isRunOpen() || this.now.state === 'countdown') this.steps.abort()
+  }
+
+  private resume() {
+    if (!this.now.paused) return
+    this.set({ paused: false })
+    if (this.now.state === 'countdown') this.countdown()
+    if (!this.isRunOpen()) return
+    this.emulator?.resume()
+    this.stepsRun('Could not continue challenge.', (signal) => this.runWatch(signal))
+  }
+
+  private success() {
+    const { challenge, emulator } = this
+    const { stage, challengeIndex, elapsedFrames } = this.now
+    const attempt = this.attempt!
+    this.isRunDecided = true
+    emulator!.pause()
+    const score = challengeScore(challenge.points, elapsedFrames, challengeLimitFrames(challenge, stage))
+    this.set({ score: this.now.score + score })
+    attempt.framesOfCleared.push(elapsedFrames)
+    this.stepsRun('Challenge success handling failed.', async (signal) => {
+      const challengeAttemptId = await this.challengeResultPost(elapsedFrames, score)
+      const movie = await emulator!.recordingEnd()
+      signal.throwIfAborted()
+      if (movie) attempt.replays.set(challenge.id, { movie, elapsedFrames, score, challengeAttemptId })
+      if (challengeIndex + 1 === stage!.challenges.length) return this.stageFinish(attempt, signal)
+      challengeSoundPlay('stage-success')
+      this.set({ state: 'challengeCleared' })
+      await pass(CLEARED_MS, signal)
+      this.set({ challengeIndex: challengeIndex + 1, elapsedFrames: 0 })
+      await this.intro(signal)
+    })
+  }
+
+  /** The stage goes on without the result of a single challenge. */
+  private async challengeResultPost(elapsedFrames: number, score: number): Promise<Id | undefined> {
+    const post = ipc.apiChallenges.challengeResultPost(
+      this.challenge.id,
+      Math.max(1, elapsedFrames),
+      score,
+      this.now.stage!.id,
+    )
+    try {
+      return (await answerWithin(post, CHALLENGE_RESULT_LIMIT_MS)).challengeAttemptId
+    } catch (error) {
+      console.error('[ChallengeSession] The result of a challenge was not stored:', error)
+    }
+  }
+
+  private async stageFinish({ framesOfCleared, replays }: Attempt, signal: AbortSignal) {
+    const { lives, maxLives, score } = this.now
+    const stage = this.now.stage!
+    const totalFrames = framesOfCleared.reduce((sum, frames) => sum + frames, 0)
+    const starFrames = stageStarFrames(stage.challenges, stage.timeLimitFrames)
+    const grade = stageGrade({ totalFrames, lives, maxLives, starFrames })
+    const newBest = this.bestFrames === null || totalFrames < this.bestFrames
+    challengeSoundPlay('stage-results')
+    this.set({ state: 'stageCleared', elapsedFrames: totalFrames, ...grade, newBest, paused: false })
+
+    const setId = this.setId!
+    const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, totalFrames), lives, score)
+    // Also when the answer comes too late for this screen.
+    post.then(
+      () => challengeProgressReload(setId),
+      () => undefined,
+    )
+    try {
+      const { stageAttemptId } = await answerWithin(post)
+      signal.throwIfAborted()
+      if (newBest) this.bestFrames = totalFrames
+      if (grade.stars === 3 && replays.size === stage.challenges.length)
+        void stageReplaysUpload({ stage, stageAttemptId, replays, game: this.game! })
+      await pass(STAGE_CLEARED_MS, signal)
+      this.set({ state: 'results' })
+    } catch (error) {
+      signal.throwIfAborted()
+      this.set({ state: 'results', error: ipcErrorMessage(error, 'Result submission failed.') })
+    }
+  }
+
+  private miss() {
+    const emulator = this.emulator!
+    this.isRunDecided = true
+    emulator.pause()
+    const lives = Math.max(0, this.now.lives - 1)
+    void emulator.recordingEnd()
+    if (lives === 0) {
+      this.steps.abort()
+      this.restartFrom = Date.now() + GAME_OVER_MS
+      challengeSoundPlay('gameover')
+      this.set({ state: 'gameOver', lives, paused: false })
+      return
+    }
+    challengeSoundPlay('stage-fail')
+    this.set({ state: 'miss', lives, paused: false })
+    this.stepsRun('Could not restart challenge.', async (signal) => {
+      await pass(MISS_MS, signal)
+      challengeSoundPlay('stage-start')
+      this.set({ state: 'retrying' })
+      await pass(RETRY_MS, signal)
+      await this.challengePrepare(signal)
+      await pass(RETRY_READY_MS, signal)
+      this.countdown()
+    })
+  }
+
+  private restart() {
+    if (!this.attempt || !this.emulator || Date.now() < this.restartFrom) return
+    this.isRunDecided = true
+    this.attemptBegin()
+    this.set({ ...attemptInitial, lives: this.now.maxLives })
+    this.stepsRun('Could not load challenge.', (signal) => this.intro(signal))
+  }
+}
+
+async function pass(ms: number, signal: AbortSignal) {
+  await delay(ms)
+  signal.throwIfAborted()
+}

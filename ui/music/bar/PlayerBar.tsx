@@ -21,10 +21,12 @@ import { PreviewImage } from '../../kit/covers/PreviewImage'
 import { formatDuration } from '../../kit/format/formatters'
 import { RangeSlider } from '../../kit/RangeSlider'
 import { Tooltip } from '../../kit/Tooltip'
+import { useCampaignRewardsPreview } from '../../state/account/useCampaignRewardsPreview'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { isHalloweenTrack } from '../player/isHalloweenTrack'
 import { usePlaylist, usePlaylistControls } from '../player/PlaylistProvider'
+import { isVictoryTrack } from '../player/victoryTrack'
 import { GameLink } from './GameLink'
 import { PlayingBars } from './PlayingBars'
 import { useDragShare } from './useDragShare'
@@ -34,7 +36,12 @@ const MUSIC_PAGE = '/library/music/'
 
 /** The music player along the bottom of the window. */
 export function PlayerBar() {
-  const isVisible = usePlaylist((player) => player.playerControlsIsVisible)
+  const canSeekVictory = useCampaignRewardsPreview()
+  // With the bar the player could move the song on, and with it the show that he has earned.
+  const isVisible = usePlaylist(
+    ({ playerControlsIsVisible, playlistCurrentTrack }) =>
+      playerControlsIsVisible && (canSeekVictory || !isVictoryTrack(playlistCurrentTrack)),
+  )
   const isEvent = usePlaylist((player) => isHalloweenTrack(player.playlistCurrentTrack))
   return (
     <div className="music-bar-place" data-visible={isVisible || undefined} inert={!isVisible}>

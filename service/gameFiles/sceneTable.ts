@@ -59,5 +59,5 @@ export function shownBytesText({ label, at, length = 1, isHex }: ShownBytes, byt
   const text = isHex
     ? shown.map((byte) => byte.toString(16).padStart(2, '0')).join(' ')
     : shown.reduceRight((value, byte) => value * 256 + byte, 0)
-  return `${label} ${shown.length ? text : '-'}`
+  return `${label}: ${shown.length ? text : '-'}`
 }

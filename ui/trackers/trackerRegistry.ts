@@ -32,6 +32,7 @@ export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {
   1498: tracker(100, async () => (await import('./rygar/RygarTracker')).RygarTracker),
   1571: tracker(100, async () => (await import('./olympus/OlympusTracker')).OlympusTracker),
   10001: tracker(250, async () => (await import('./golvellius/GolvelliusTracker')).GolvelliusTracker),
+  13233: tracker(100, async () => (await import('./spellCaster/SpellCasterTracker')).SpellCasterTracker),
 }
 
 export const getTrackerRegistration = (raGameId: number): TrackerRegistration | null =>

@@ -68,11 +68,13 @@ interface ItemTileProps {
   onSelect?: () => void
   /** Why the player cannot choose it now. */
   lockedText?: string | null
+  /** There is too little of what it costs, which `text` tells. */
+  isTooDear?: boolean
 }
 
 /** One item of the player's, greyed while he does not have it. */
 export function ItemTile(tile: ItemTileProps) {
-  const { name, short, picture, text, isOwned, isSelected, badge, onSelect, lockedText } = tile
+  const { name, short, picture, text, isOwned, isSelected, badge, onSelect, lockedText, isTooDear } = tile
   const content = (
     <>
       {picture}
@@ -86,6 +88,7 @@ export function ItemTile(tile: ItemTileProps) {
     title: lockedText && isOwned ? `${name}: ${lockedText}` : name,
     'data-owned': isOwned || undefined,
     'data-selected': (isSelected && isOwned) || undefined,
+    'data-too-dear': isTooDear || undefined,
   }
   if (!onSelect) return <div {...look}>{content}</div>
   return (
@@ -106,16 +109,38 @@ export function ItemTile(tile: ItemTileProps) {
   )
 }
 
+interface TrackerRouteProps {
+  stages: readonly { name: string; short?: string }[]
+  /** The place of the stage that the player is at. */
+  current: number
+}
+
+/** The way through the game, from the first stage to the last. */
+export const TrackerRoute = ({ stages, current }: TrackerRouteProps) => (
+  <ol className="tracker-route" style={{ '--stages': stages.length } as CSSProperties}>
+    {stages.map(({ name, short }, at) => (
+      <li
+        key={name}
+        title={short && name}
+        data-done={at < current || undefined}
+        aria-current={at === current ? 'location' : undefined}
+      >
+        {short ?? name}
+      </li>
+    ))}
+  </ol>
+)
+
 interface SwitchHintProps {
-  /** The shoulder button. */
-  button: string
+  /** What the player presses for it, such as a shoulder button. */
+  button: ReactNode
   label: string
   text?: string
   disabled?: boolean
   onPress: () => void
 }
 
-/** Which shoulder button goes to the next item. It can be clicked, too. */
+/** Which button does something beside the game, such as going to the next item. It can be clicked, too. */
 export const SwitchHint = ({ button, label, text = 'switch', disabled, onPress }: SwitchHintProps) => (
   <button
     type="button"

@@ -13,18 +13,23 @@ interface MemoryChoiceOptions {
   onWritten?: (emulator: MemoryEmulator, value: number) => void
 }
 
-/** A value that the player chooses beside the game. It is shown at once, and until the game's memory says the same. */
+/** A value that the player chooses beside the game. */
 export function useMemoryChoice({ emulator, address, polled, onWritten }: MemoryChoiceOptions) {
-  const [pending, setPending] = useState<number | null>(null)
-  if (pending !== null && pending === polled) setPending(null)
-  const chosen = pending ?? polled
+  const [chosen, show] = useChoiceShown(polled)
   const choose = (value: number) => {
     if (value === chosen) return
     if (emulator) {
       if (!ramWriteU8(emulator, address, value)) return
       onWritten?.(emulator, value)
     }
-    setPending(value)
+    show(value)
   }
   return [chosen, choose] as const
+}
+
+/** What the player has chosen is shown at once, and until the game's memory says the same. */
+export function useChoiceShown(polled: number) {
+  const [pending, setPending] = useState<number | null>(null)
+  if (pending !== null && pending === polled) setPending(null)
+  return [pending ?? polled, setPending as (value: number) => void] as const
 }

@@ -1,7 +1,7 @@
 import type { Automap } from '../automap/useAutomap'
 import { useFullMap } from '../kit/map/FullMap'
 import { MapShortcutBadge } from '../kit/map/MapShortcutBadge'
-import { TrackerCard } from '../kit/TrackerPanel'
+import { TrackerCard, TrackerRoute } from '../kit/TrackerPanel'
 import { METAL_GEAR_ROUTE, type MetalGearPlace } from './metalGearRooms'
 import { OuterHeavenMap } from './OuterHeavenMap'
 
@@ -26,17 +26,7 @@ export function MetalGearRouteCard({ place: { name, floor }, progress, cards, ..
   )
   return (
     <TrackerCard title="Outer Heaven" aside={aside}>
-      <ol className="metal-gear-route">
-        {METAL_GEAR_ROUTE.map((stage, at) => (
-          <li
-            key={stage.name}
-            data-done={at < current || undefined}
-            aria-current={at === current ? 'location' : undefined}
-          >
-            {stage.name}
-          </li>
-        ))}
-      </ol>
+      <TrackerRoute stages={METAL_GEAR_ROUTE} current={current} />
       {map.isOpen && <OuterHeavenMap progress={progress} cards={cards} onClose={map.close} {...recorded} />}
     </TrackerCard>
   )

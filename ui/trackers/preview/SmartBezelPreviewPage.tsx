@@ -6,9 +6,10 @@ import { VerticalTabs } from '../../kit/VerticalTabs'
 import { BEZEL_DESIGN_WIDTH } from '../BezelFit'
 import type { BezelExtensions } from '../kit/TrackerViewProps'
 import { listTrackerRegistrations, type TrackerRegistration } from '../trackerRegistry'
+import { ChoiceRow } from './ChoiceRow'
 import { ClockControl } from './ClockControl'
 import { RunStateControl } from './RunStateControl'
-import { SMART_BEZEL_PREVIEWS } from './smartBezelPreviews'
+import { presets, SMART_BEZEL_PREVIEWS } from './smartBezelPreviews'
 
 /** What a column beside the game has room for. */
 const HEIGHT_MAX = 950
@@ -67,9 +68,26 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
             onReport={(progressPreview) => onReport({ progressPreview })}
           />
         )}
+        {preview?.hasAdventure && <AdventureControl onReport={(adventurePreview) => onReport({ adventurePreview })} />}
         {preview?.hasAlert && <AlertControl onReport={(alertPreview) => onReport({ alertPreview })} />}
       </div>
     </div>
+  )
+}
+
+const KINDS_OF_PLAY = presets(['Action', 0], ['Adventure', 1])
+
+function AdventureControl({ onReport }: { onReport: (isAdventure: boolean) => void }) {
+  const [kind, setKind] = useState(0)
+  return (
+    <ChoiceRow
+      choices={KINDS_OF_PLAY}
+      value={kind}
+      onChange={(chosen) => {
+        setKind(chosen)
+        onReport(chosen === 1)
+      }}
+    />
   )
 }
 

@@ -17,6 +17,8 @@ interface SmartBezelPreview {
   hasClock?: boolean
   /** With a control for guards who have seen the player. */
   hasAlert?: boolean
+  /** With a choice between the two kinds of play. */
+  hasAdventure?: boolean
 }
 
 export const presets = (...stops: [label: string, value: number][]): RunPreset[] =>
@@ -74,5 +76,13 @@ export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = 
     progress: 45,
     presets: presets(['Start', 0], ['Desert', 20], ['Swamp', 45], ['Crawky', 72], ['Golvellius', 100]),
     label: 'Golvellius bezel run state',
+  },
+  13233: {
+    title: 'SpellCaster',
+    trackerKey: 'spellCaster',
+    progress: 40,
+    presets: presets(['Summit', 0], ['Izumo', 20], ['Kashima', 40], ['Dannoura', 66], ['Underworld', 100]),
+    label: 'SpellCaster bezel run state',
+    hasAdventure: true,
   },
 }

@@ -1,6 +1,5 @@
 import { GamepadButton } from '../../../input/inputConfig'
-import { useHintDevice } from '../../../kit/hints/ActionHint'
-import { PlayStationShapeGlyph } from '../../../kit/hints/PlayStationShapeGlyph'
+import { DeviceKey } from '../DeviceKey'
 
 interface MapShortcutBadgeProps {
   /** What the key opens. */
@@ -10,13 +9,8 @@ interface MapShortcutBadgeProps {
 }
 
 /** Tells the key that opens the whole map. */
-export function MapShortcutBadge({ label, inline }: MapShortcutBadgeProps) {
-  const { isGamepad, labels, controllerVendor } = useHintDevice()
-  const text = isGamepad ? labels[GamepadButton.Y] : 'F'
-  const hasSign = isGamepad && controllerVendor === 'playstation' && text === 'Triangle'
-  return (
-    <span className="tracker-map-key" data-inline={inline} title={label} role="img" aria-label={label}>
-      {hasSign ? <PlayStationShapeGlyph shape={text} size={11} /> : text}
-    </span>
-  )
-}
+export const MapShortcutBadge = ({ label, inline }: MapShortcutBadgeProps) => (
+  <span className="tracker-map-key" data-inline={inline} title={label} role="img" aria-label={label}>
+    <DeviceKey letter="F" button={GamepadButton.Y} />
+  </span>
+)

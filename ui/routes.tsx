@@ -3,6 +3,7 @@ import { Navigate, type RouteObject } from 'react-router'
 import { PlayJamPage } from './achievements/events/PlayJamPage'
 import { UserProfilePage, UserProfileRedirect } from './achievements/profile/UserProfilePage'
 import { bigPictureRoute } from './bigPicture/bigPictureRoute'
+import { ChallengesPage } from './challenges/sets/ChallengesPage'
 import { WelcomePage } from './firstRun/WelcomeWizard'
 import { DesktopGamePage } from './gamePage/DesktopGamePage'
 import { GamesLayout } from './gamePage/layout/GamesLayout'
@@ -64,6 +65,7 @@ export const routes: RouteObject[] = [
               { path: 'popular-games', element: <PopularGamesPage /> },
               { path: 'search', element: <LibrarySearchPage /> },
               { path: 'playjam', element: <PlayJamPage /> },
+              { path: 'challenges', element: <ChallengesPage /> },
               { path: 'users', element: <UserProfilePage /> },
               { path: 'music', element: <LibraryMusicPage /> },
               { path: 'quizes', element: <LibraryQuizIndexPage /> },

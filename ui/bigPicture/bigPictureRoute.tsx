@@ -1,6 +1,7 @@
 import type { RouteObject } from 'react-router'
 import { PlaylistKind } from '../../common/enumerations'
 import { BigPicturePlayJamPage } from '../achievements/bigPicture/BigPicturePlayJamPage'
+import { BigPictureChallengesPage } from '../challenges/bigPicture/BigPictureChallengesPage'
 import { BigPictureMusicPage } from '../music/bigPicture/BigPictureMusicPage'
 import { BigPictureQuizPage } from '../music/bigPicture/quiz/BigPictureQuizHub'
 import { QuizPlayScreen } from '../music/bigPicture/quiz/QuizPlayScreen'
@@ -29,6 +30,7 @@ export const bigPictureRoute: RouteObject = {
     { path: 'favorites', element: <BigPictureUserCollectionPage kind={PlaylistKind.FAVORITES} /> },
     { path: 'music', element: <BigPictureMusicPage /> },
     { path: 'quizes', element: <BigPictureQuizPage /> },
+    { path: 'challenges', element: <BigPictureChallengesPage /> },
     { path: 'playjam', element: <BigPicturePlayJamPage /> },
     { path: 'quizes/:quizId', element: <QuizPlayScreen /> },
     { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },

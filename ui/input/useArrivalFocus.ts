@@ -7,7 +7,7 @@ const SLOT_CONFIRM = 0
 const ACTION_WAIT_MS = 5000
 
 /**
- * Gives the focus to the screen's main action (`data-main-action`) when the player has opened the screen with keys or
+ * Gives the focus to the main action (`data-main-action`) of a screen or dialog that the player has opened with keys or
  * gamepad. A held gamepad button acts again and would press that action, so the focus waits until he has let go.
  * `place` tells one screen from the next where both are the same component.
  */
@@ -18,7 +18,9 @@ export function useArrivalFocus(screenRef: RefObject<HTMLElement | null>, place:
     if (!isFocusSteered()) return
     const end = performance.now() + ACTION_WAIT_MS
     const onFrame = () => {
-      if (focusHolder() || performance.now() > end) return
+      const holder = focusHolder()
+      // A dialog holds the focus itself until the player has gone into it.
+      if ((holder && !holder.matches('[role="dialog"]')) || performance.now() > end) return
       const action = screenRef.current?.querySelector<HTMLElement>('[data-main-action]:not(:disabled)')
       const isHeld = getGamepadState().some(({ buttons }) => buttons[SLOT_CONFIRM])
       if (action && !isHeld) action.focus({ focusVisible: true, preventScroll: true } as FocusOptions)

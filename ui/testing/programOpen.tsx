@@ -42,6 +42,7 @@ export async function programOpen({ path = '/auth/', stored = {}, answers = {} }
     },
     apiAuth: { profileGet: () => ({ id: '1', name: 'Ada', thumb: null }) as never },
     apiBase: { computerNameGet: () => 'den' },
+    apiChallenges: { setsGet: () => [] },
     apiEmulator: { gameIsRunning: () => false, saveNoticesGet: () => [], programQuestionGet: () => null },
     apiJobQueue: { queueInfo: () => ({ isRunning: false, numJobs: 0, jobs: [] }) },
     apiVantor: {

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
+import { useChallengesRow } from '../../challenges/bigPicture/useChallengesRow'
 import { useFeaturedQuizzesRow } from '../../music/bigPicture/quiz/useFeaturedQuizzesRow'
 import { useDiscoverMusicRow } from '../../music/bigPicture/radio/useDiscoverMusicRow'
 import { popularLoader } from '../../state/collections/popularLoader'
@@ -32,6 +33,7 @@ export function useDashboardRows(): DashboardRow[] {
     useCollectionGamesRow({ id: 'favoritesCollection', title: 'Favorites', loader: favoritesLoader }),
     useEventAchievementsRow('Daily'),
     useEventAchievementsRow('Weekly'),
+    useChallengesRow(),
     usePlayJamRow(),
     useCollectionsRow({
       id: 'popularGamesBySystem',

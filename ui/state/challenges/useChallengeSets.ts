@@ -5,31 +5,23 @@ import { challengeSetLoader, challengeSetsLoader } from './ChallengeSetsStore'
 import { type ChallengeRom, challengeRomFileLoader, challengeRomOf, challengeSetFiles } from './challengeFileResolve'
 import { isChallengeSetPublished } from './challengeRules'
 
-const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
+/** Long enough that the player can open one page after the other without a request for each set. */
+const FRESH_MS = 60_000
 const NO_SETS: ChallengeSet[] = []
 const setsAll = (sets: ChallengeSet[]) => sets
 
-interface ChallengeSetsOptions {
-  /** Which of the listed sets the screen shows: only their stages are loaded. The same function at every call. */
-  pick?(sets: ChallengeSet[]): ChallengeSet[]
-  /** Keeps a list that is held already, instead of asking for news when the screen opens. */
-  isHeldListEnough?: boolean
-}
-
 /**
  * The challenge sets for a screen. Stages and progress are missing from a set until they have been loaded. Whether it can
- * be played follows from the files on this computer, for which each opening of the screen looks again.
+ * be played follows from the files on this computer, for which each opening of the screen looks again. `pick` takes those
+ * sets from the list that the screen shows; it has to be the same function at every call.
  */
-export function useChallengeSets({
-  pick = setsAll,
-  isHeldListEnough = false,
-}: ChallengeSetsOptions = {}): Loaded<ChallengeSet[]> {
-  const list = useLoaded(challengeSetsLoader, undefined, isHeldListEnough ? ONCE : undefined)
+export function useChallengeSets(pick: (sets: ChallengeSet[]) => ChallengeSet[] = setsAll): Loaded<ChallengeSet[]> {
+  const list = useLoaded(challengeSetsLoader)
   const entries = useMemo(() => pick(list.value ?? NO_SETS), [list.value, pick])
   const details = useLoadedAll(
     challengeSetLoader,
     entries.map(({ id }) => id),
-    ONCE,
+    { maxAgeMs: FRESH_MS },
   )
   const roms = useMemo(() => romsOf(details.states.flatMap(({ value }) => value ?? [])), [details.states])
   const [openedAt] = useState(() => Date.now())

@@ -1,5 +1,8 @@
 // The page that speaks WebRTC for the core: it sends one game file to a browser elsewhere. It runs in a browser that is
 // never shown, asks the core with `fetch`, and hears it through `coreMessage`.
+//
+// A busy Chromium can lose what reaches a data channel in the moment when it opens. Without the first message, which names
+// the file's size, the browser elsewhere would take the whole file for an incomplete one. So the page waits OPEN_REST_MS.
 import type { Id, TurnCredentials } from '../../common/records'
 
 export const CHUNK_BYTES = 262_144
@@ -13,7 +16,7 @@ export interface PeerStart {
 }
 
 const SCRIPT = `
-const BUFFERED_MOST = 4194304, LOOK_MS = 20, CHANNEL_LIMIT_MS = 60000, CLOSE_LIMIT_MS = 30000
+const BUFFERED_MOST = 4194304, LOOK_MS = 20, OPEN_REST_MS = 250, CHANNEL_LIMIT_MS = 60000, CLOSE_LIMIT_MS = 30000
 const wait = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
 let connection, sessionId, hasEnded = false
 const tell = (name, value) => fetch(name + '?session=' + encodeURIComponent(sessionId), { method: 'POST', body: JSON.stringify(value ?? null) })
@@ -21,6 +24,7 @@ const end = (name, value) => { if (!hasEnded) { hasEnded = true; tell(name, valu
 const failed = (error) => end('webrtc-rom-session-error', { message: error?.message ?? String(error) })
 
 async function fileSend(channel, { fileSize, chunkBytes }) {
+  await wait(OPEN_REST_MS)
   channel.send(JSON.stringify({ type: 'metadata', size: fileSize }))
   for (let offset = 0; offset < fileSize;) {
     const length = Math.min(chunkBytes, fileSize - offset)

@@ -1,4 +1,5 @@
 import { corePackageCreate, emulatorPackageCreate } from './archives/packages'
+import { startingPointGet } from './endpoints/challenges/startingPoints'
 import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import type { Store } from './store/Store'
@@ -22,6 +23,7 @@ const generated: Record<string, (store: Store, id: string) => Buffer | undefined
     const core = store.get('emulatorCore', id)
     return core && corePackageCreate(core)
   },
+  'challenge-states': (store, id) => startingPointGet(store, id, 'state'),
 }
 
 /** Files that only the holder of a signed address may read. */

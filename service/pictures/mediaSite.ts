@@ -1,3 +1,4 @@
+import { startingPointGet } from '../endpoints/challenges/startingPoints'
 import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { trackSound } from '../sounds/trackSound'
@@ -49,7 +50,7 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
   },
   trailer: ({ url }) => trailerContent(url.pathname),
   'state-thumb': ({ store }, id) => {
-    const bytes = store.contentGet(`${id}.thumb`)
+    const bytes = startingPointGet(store, id, 'thumb')
     return bytes && { bytes, mime: bytes[0] === 0x3c ? 'image/svg+xml' : 'image/png', headers: CACHE }
   },
 }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import type { SystemCodeType } from '../../common/enumerations'
 import { zipCreate } from '../archives/zipCreate'
 import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
@@ -38,14 +39,17 @@ export function demoFileWrite(path: string, title: string, seed = title.length) 
 
 const NES_HEADER_BYTES = 16
 
-/**
- * The fingerprint by which players' programs know a file of the demo library. None for the player's own files, which
- * can be large and many, and for those that are gone.
- */
-export function demoFileHash({ path, systemCode }: StoredRecords['userFile'], dataFolder: string): string | undefined {
-  if (!path.startsWith(dataFolder) || !existsSync(path)) return undefined
-  const bytes = readFileSync(path)
-  return createHash('md5')
+/** The fingerprint by which players' programs know a game. */
+export const gameHashOf = (systemCode: SystemCodeType, bytes: Buffer) =>
+  createHash('md5')
     .update(systemCode === 'NES' ? bytes.subarray(NES_HEADER_BYTES) : bytes)
     .digest('hex')
+
+/** None for the player's own files, which can be large and many, and for those that are gone. */
+export const demoFileRead = ({ path }: StoredRecords['userFile'], dataFolder: string): Buffer | undefined =>
+  path.startsWith(dataFolder) && existsSync(path) ? readFileSync(path) : undefined
+
+export function demoFileHash(file: StoredRecords['userFile'], dataFolder: string): string | undefined {
+  const bytes = demoFileRead(file, dataFolder)
+  return bytes && gameHashOf(file.systemCode, bytes)
 }

@@ -1,72 +1,68 @@
-import { coreRows } from '../data/emulators'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
+import { type ChallengeSetRow, otherSetRows, summitTrialsRows } from '../data/challengeSets'
 import { stageGrade } from '../endpoints/challenges/grading'
-import { screenshotDraw } from '../pictures/gamePictures'
+import { nesGame } from '../gameFiles/nesGame'
+import { trackedGames } from '../gameFiles/trackedGames'
 import type { StoredChallenge } from '../store/communityKinds'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileHash } from './demoFiles'
+import { demoFileRead, gameHashOf } from './demoFiles'
 import { chance } from './seedGames'
 import { otherPlayers } from './seedPlayers'
 
 const DAY_MS = 86_400_000
+const STAGE_SECONDS = 30
+const PUBLISHED_AT = '2025-11-03T09:00:00.000Z'
 
-/** One game for each stage; each text is one challenge. */
-const sets: { title: string; requires?: string; isDraft?: boolean; stages: [title: string, objective: string][][] }[] =
-  [
-    {
-      title: 'First Steps',
-      stages: [
-        [['Warm Up', 'Hold out for ten seconds.']],
-        [
-          ['Light Feet', 'Reach the right edge of the screen.'],
-          ['Lighter Feet', 'Do it again without stopping.'],
-        ],
-        [['Small Change', 'Collect ten coins.']],
-      ],
-    },
-    {
-      title: 'Second Wind',
-      requires: 'First Steps',
-      stages: [[['Thin Ice', 'Cross the bridge before it falls.']], [['Last One Standing', 'Beat the guard.']]],
-    },
-    {
-      title: 'Under Construction',
-      isDraft: true,
-      stages: [
-        [
-          ['Keyhole', 'Leave the room with the key.'],
-          ['Without a Map', 'Find the way back to the gate.'],
-          ['', 'Not thought out yet.'],
-        ],
-      ],
-    },
-  ]
+interface Cartridge {
+  game: StoredGame
+  bytes: Buffer
+  romHash: string
+  /** Other revisions of the game. */
+  others?: string[]
+}
 
-/** Games of the demo library with cartridges that differ, and the fingerprints that players' programs find for them. */
-function cartridgesFind(
-  store: Store,
-  players: string[],
-  dataFolder: string,
-  count: number,
-): { game: StoredGame; romHash: string }[] {
-  const found = new Map<string, StoredGame>()
+/** The demo players' NES games that count points, with the fingerprints that players' programs find for them. */
+function cartridgesFind(store: Store, players: string[], dataFolder: string): Cartridge[] {
+  const found = new Map<string, Cartridge>()
   for (const file of store.find('userFile', { accountId: players[0], systemCode: 'NES' })) {
     const game = file.gameId ? store.get('game', file.gameId) : undefined
-    if (!game || found.size === count) continue
-    const romHash = demoFileHash(file, dataFolder)
-    if (!romHash || found.has(romHash)) continue
-    found.set(romHash, game)
+    const bytes = game && !Object.hasOwn(trackedGames, game.title) ? demoFileRead(file, dataFolder) : undefined
+    if (!game || !bytes) continue
+    const romHash = gameHashOf('NES', bytes)
+    if (!found.has(romHash)) found.set(romHash, { game, bytes, romHash })
     for (const own of store.find('userFile', { accountId: players, gameId: game.id }))
       if (own.path === file.path) store.change('userFile', own, { fileHash: romHash })
   }
-  return [...found].map(([romHash, game]) => ({ romHash, game }))
+  return [...found.values()]
+}
+
+/** Cartridges that the demo players lack lie beside their library, for whoever wants to add one. */
+function cartridgeLay(game: StoredGame, name: string, seed: number, dataFolder: string): Cartridge {
+  const folder = join(dataFolder, 'more games')
+  const bytes = nesGame(game.title, seed)
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, `${game.title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')} ${name}.nes`), bytes)
+  return { game, bytes, romHash: gameHashOf('NES', bytes) }
+}
+
+/** Starting states of earlier builds were texts, which no core loads: these challenges give way to others. */
+function textChallengesRemove(store: Store) {
+  for (const { id, stateId } of store.find('challenge')) {
+    if (!stateId || !store.contentGet(stateId)?.toString('latin1').startsWith('Vantor demo state')) continue
+    store.contentRemove(stateId)
+    store.contentRemove(`${stateId}.thumb`)
+    store.removeWhere('challengeAttempt', { challengeId: id })
+    store.remove('challenge', id)
+  }
 }
 
 export function challengesSeed(store: Store, players: string[], dataFolder: string, now: Date) {
-  const core = coreRows.find((row) => row.core.startsWith('fceumm') && row.os === 'WEB')
-  const cartridges = cartridgesFind(store, players, dataFolder, sets.flatMap((set) => set.stages).length)
-  const groupSlug = 'summit-trials'
+  textChallengesRemove(store)
+  const { groupSlug } = SUMMIT_TRIALS
   store.put('campaign', {
     id: idOf('campaign', groupSlug),
     slug: groupSlug,
@@ -75,78 +71,111 @@ export function challengesSeed(store: Store, players: string[], dataFolder: stri
     description: 'Short trials, one save state each, all the way to the top.',
     isActive: true,
   })
+  const cartridges = cartridgesFind(store, players, dataFolder)
+  const owned = new Set(store.find('userGame', { accountId: players }).map(({ gameId }) => gameId))
+  const foreign = store.find('game', { systemCode: 'NES', isAdult: false }).find(({ id }) => !owned.has(id))!
   let stageNumber = 0
-  let challengeNumber = 0
-  sets.forEach(({ title, requires, isDraft, stages }, setIndex) => {
+  /** One game after another, so that all stages together show much of the library. */
+  const cartridgeGet = (lacks: ChallengeSetRow['lacks']): Cartridge => {
+    const cartridge = cartridges[stageNumber++ % Math.max(1, cartridges.length)]
+    if (!cartridge || lacks === 'file') return cartridgeLay(foreign, '(USA)', 1, dataFolder)
+    if (!lacks) return cartridge
+    const { game, romHash } = cartridge
+    return { ...cartridgeLay(game, '(USA) (Rev 1)', game.title.length + 1, dataFolder), others: [romHash] }
+  }
+
+  const setAdd = (row: ChallengeSetRow, slug: string, groupSlug: string | null, difficulty: number) => {
+    const { title, requires, isDraft = false, stages } = row
     const setId = idOf('challengeSet', title)
     store.put('challengeSet', {
-      id: setId,
-      title,
-      slug: `summit-${String(setIndex + 1).padStart(2, '0')}`,
-      groupSlug,
-      publishedAt: isDraft ? null : '2025-11-03T09:00:00.000Z',
+      ...{ id: setId, title, slug, groupSlug },
+      publishedAt: isDraft ? null : PUBLISHED_AT,
       requiredSetId: requires ? idOf('challengeSet', requires) : null,
     })
-    stages.forEach((texts, index) => {
-      const cartridge = cartridges[stageNumber++]
-      if (!cartridge) return
-      const { game, romHash } = cartridge
+    return stages.map((challenges, index) => {
+      const { game, bytes, romHash, others = [] } = cartridgeGet(row.lacks)
+      const gameContentId = `challenge-game.${romHash}`
+      store.contentPut(gameContentId, bytes)
       const stageId = idOf('challengeStage', `${title} ${index}`)
-      const timeLimitFrames = 1800
+      const timeLimitFrames = STAGE_SECONDS * 60
       store.ensure('challengeStage', { id: stageId, setId, index, timeLimitFrames })
-      const challenges = texts.map(([name, objectiveText]): StoredChallenge => {
-        const id = idOf('challenge', `${title} ${index} ${name}`)
-        const stateId = name ? idOf('challengeState', id) : null
-        if (stateId) {
-          store.contentPut(stateId, Buffer.from(`Vantor demo state: ${name}\n`))
-          store.contentPut(`${stateId}.thumb`, Buffer.from(screenshotDraw(game, 2)))
-        }
-        challengeNumber++
+      const records = challenges.map((challenge): StoredChallenge => {
+        const id = idOf('challenge', `${title} ${index} ${challenge.title}`)
+        const stateId = challenge.isWithoutStart ? null : idOf('challengeState', id)
+        if (stateId) store.ensure('startingPoint', { id: stateId, gameContentId, memory: challenge.start ?? {} })
+        const sourceNumber = Number.parseInt(id.slice(0, 4), 16)
         return store.ensure('challenge', {
           id,
           stageId,
-          status: isDraft ? 'DRAFT' : 'PUBLISHED',
-          title: name,
-          objectiveText,
-          difficulty: Math.min(10, challengeNumber + 1),
+          status: isDraft || challenge.isDraft ? 'DRAFT' : 'PUBLISHED',
+          title: challenge.title,
+          objectiveText: challenge.objective,
+          difficulty,
           gameId: game.id,
           systemCode: game.systemCode,
           raGameId: game.idRa,
           romHash,
-          supportedRomHashes: [romHash],
+          supportedRomHashes: [romHash, ...others],
           coreKey: 'fceumm',
-          corePackageRevision: core?.packageRevision ?? 1,
+          corePackageRevision: 1,
           stateId,
           hasStateThumb: !!stateId,
-          successTrigger: name ? '0xH0010=1' : '',
-          failTrigger: null,
-          timeLimitFrames: null,
+          successTrigger: challenge.success,
+          failTrigger: challenge.fail ?? null,
+          timeLimitFrames: challenge.seconds ? challenge.seconds * 60 : null,
           twoStarFrames: null,
           threeStarFrames: null,
           rainbowFrames: null,
-          points: null,
-          sourceRaAchievementId: 9000 + challengeNumber,
-          sourceBadgeName: String(90000 + challengeNumber),
+          points: groupSlug ? 80 + 20 * difficulty : null,
+          sourceRaAchievementId: 9000 + sourceNumber,
+          sourceBadgeName: String(90_000 + sourceNumber),
         })
       })
-      if (setIndex > 0) return
-      // Some have been through the whole set; the demo players still have the last stage before them.
-      const runners = [...otherPlayers.slice(2, 11).map((player) => player.id), ...(index < 2 ? players : [])]
-      for (const accountId of runners) {
-        const elapsedFrames = Math.round((700 + 900 * chance(accountId, stageId)) * texts.length)
-        const livesRemaining = chance(accountId, `${stageId} lives`) > 0.5 ? 6 : 4
-        store.ensure('stageAttempt', {
-          id: idOf('stageAttempt', `${accountId} ${stageId}`),
-          accountId,
-          setId,
-          stageId,
-          elapsedFrames,
-          livesRemaining,
-          score: 200 * texts.length,
-          ...stageGrade(challenges, timeLimitFrames, { elapsedFrames, livesRemaining, maxLives: 6 }),
-          createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, title))).toISOString(),
-        })
-      }
+      return { setId, stageId, timeLimitFrames, challenges: records }
     })
-  })
+  }
+
+  /** The slowness goes from 0 to 1. */
+  const runAdd = (accountId: string, stage: ReturnType<typeof setAdd>[number], slowness: number) => {
+    const { setId, stageId, timeLimitFrames } = stage
+    const challenges = stage.challenges.filter(({ status }) => status === 'PUBLISHED')
+    const limit = challenges.reduce((sum, challenge) => sum + (challenge.timeLimitFrames ?? timeLimitFrames), 0)
+    const elapsedFrames = Math.round(limit * (0.4 + 0.5 * slowness))
+    const livesRemaining = chance(accountId, `${stageId} lives`) > 0.5 ? 6 : 4
+    store.ensure('stageAttempt', {
+      id: idOf('stageAttempt', `${accountId} ${stageId}`),
+      ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
+      score: 200 * challenges.length,
+      ...stageGrade(challenges, timeLimitFrames, { elapsedFrames, livesRemaining, maxLives: 6 }),
+      createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString(),
+    })
+  }
+  const runnersAdd = (stages: ReturnType<typeof setAdd>, count: number) => {
+    for (const { id } of otherPlayers.slice(2, 2 + count))
+      for (const stage of stages) runAdd(id, stage, chance(id, stage.stageId))
+  }
+
+  for (const [index, row] of otherSetRows.entries()) {
+    const stages = setAdd(row, row.title.toLowerCase().replace(/\W+/g, '-'), null, 1 + index)
+    if (row.title === 'First Steps') {
+      runnersAdd(stages, 9)
+      // The demo players still have the last stage before them.
+      for (const stage of stages.slice(0, -1)) for (const id of players) runAdd(id, stage, chance(id, stage.stageId))
+    }
+    if (row.title === 'Open House') {
+      // So many were faster that the demo players stand far below them.
+      runnersAdd(stages, 14)
+      for (const id of players) runAdd(id, stages[0]!, 1)
+    }
+  }
+  // The higher it gets, the fewer have been there, and nobody has reached the end.
+  for (const [index, row] of summitTrialsRows.entries()) {
+    const stages = setAdd(
+      row,
+      `summit-${String(index + 1).padStart(2, '0')}`,
+      groupSlug,
+      1 + Math.floor((index * 10) / summitTrialsRows.length),
+    )
+    runnersAdd(stages, Math.max(0, 12 - Math.floor(index / 2)))
+  }
 }

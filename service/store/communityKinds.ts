@@ -111,6 +111,8 @@ export interface CommunityRecords {
   challengeSet: StoredChallengeSet
   challengeStage: StoredChallengeStage
   challenge: StoredChallenge
+  /** What the starting state of a challenge is made from; the id is the state's. */
+  startingPoint: { id: string; gameContentId: string; memory: Record<number, number> }
   challengeAttempt: Owned & {
     id: string
     challengeId: string
@@ -164,6 +166,7 @@ export const communityKinds = {
   challengeSet: { fields: ['slug', 'groupSlug', 'publishedAt'], indexes: [] },
   challengeStage: { fields: ['setId', 'index'], indexes: [['setId']] },
   challenge: { fields: ['stageId', 'gameId', 'systemCode', 'status', 'raGameId'], indexes: [['stageId']] },
+  startingPoint: { fields: [], indexes: [] },
   challengeAttempt: {
     fields: ['accountId', 'challengeId', 'elapsedFrames', 'createdAt'],
     indexes: [['accountId', 'challengeId']],

@@ -14,7 +14,7 @@ import { type Input, Replays } from './Replays'
 import { Screen } from './Screen'
 import { Speaker } from './Speaker'
 import { type Settings, settingsRead, settingsWrite } from './settings'
-import { stateBytesPack, stateBytesUnpack } from './stateBytes'
+import { fingerprintOf, stateBytesPack, stateBytesUnpack } from './stateBytes'
 
 interface CoreModule extends Record<string, unknown> {
   canvas: HTMLCanvasElement
@@ -41,20 +41,10 @@ const STATE_FRAMES = 60
 /** The numbers by which cores of the NES know its light gun. */
 const LIGHT_GUNS = ['258', '260']
 const SAVE_ENDINGS = ['srm', 'sav', 'brm']
-/** Enough to tell games apart. All bytes of a disc would hold up its start. */
-const FINGERPRINT_LENGTH = 4 * 1024 * 1024
 
 const two = (value: number) => String(value).padStart(2, '0')
 const timeStamp = (time: Date) =>
   `${time.getFullYear() % 1000}${two(time.getMonth() + 1)}${two(time.getDate())}-${two(time.getHours())}${two(time.getMinutes())}${two(time.getSeconds())}`
-
-/** Tells the states of one game from those of another. */
-function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
-  const words = new Uint32Array(bytes.slice(0, Math.min(bytes.length & ~3, FINGERPRINT_LENGTH)).buffer)
-  let value = bytes.length
-  for (const word of words) value = Math.imul(value ^ word, 0x0100_0193)
-  return value >>> 0
-}
 
 export async function coreStart(
   Module: CoreModule,

@@ -1,6 +1,13 @@
+import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { SUMMIT_TRIALS, summitTrialsSetTitles } from '../../../common/challenges/summitTrials'
 import type { ChallengeDraft, ChallengeSet } from '../../../common/records'
+import { otherSetRows, summitTrialsRows } from '../../data/challengeSets'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
+import { ChallengeJudge } from '../../webCores/achievements/ChallengeJudge'
+import { CoreHeap } from '../../webCores/Heap'
+import { nesMachine } from '../../webCores/machines/nes'
+import { fingerprintOf, stateBytesUnpack } from '../../webCores/stateBytes'
 import { stageGrade, timeLabel } from './grading'
 
 let service: ServiceForTests
@@ -14,11 +21,17 @@ const sets = async (of = token): Promise<ChallengeSet[]> => service.get('/challe
 const details = async (id: string): Promise<ChallengeSet> => service.get(`/challenges/sets/${id}`, {}, token)
 
 test('a set is played on the cartridges of the computer, opens the next one, and ranks its runs', async () => {
-  const [first, second, draft] = await sets()
+  const known = await sets()
+  const [first, second, draft] = ['First Steps', 'Second Wind', 'Under Construction'].map((title) =>
+    known.find((set) => set.title === title),
+  )
   expect(first).toMatchObject({ playable: true, locked: false, missingRomHashes: [] })
   expect(second).toMatchObject({ playable: false, locked: true, requiredSetTitle: first!.title })
   expect(draft).toMatchObject({ playable: false, publishedAt: null, leaderboard: null })
-  expect((await sets('dev-new'))[0]).toMatchObject({ playable: false, romHashToUserFileId: {} })
+  expect((await sets('dev-new')).find(({ id }) => id === first!.id)).toMatchObject({
+    playable: false,
+    romHashToUserFileId: {},
+  })
 
   const { stages, leaderboard } = await details(first!.id)
   const stage = stages!.at(-1)!
@@ -39,13 +52,40 @@ test('a set is played on the cartridges of the computer, opens the next one, and
   expect(after.progressByStageId![stage.id]).toEqual(progress)
   expect(after.leaderboard!.runCount).toBe(leaderboard!.runCount + 1)
   expect(after.leaderboard!.entries.map((entry) => entry.displayName)).toContain('Robin Player')
-  expect((await sets())[1]).toMatchObject({ locked: false, playable: true })
+  expect((await sets()).find(({ id }) => id === second!.id)).toMatchObject({ locked: false, playable: true })
 
   const replay = { stageAttemptId, items: [{ challengeId: challenge!.id, replayBase64: 'AAAA', elapsedFrames: 700 }] }
   expect((await post(`/challenges/stages/${stage.id}/replays`, replay)).body.id).toBeTruthy()
   const foreign = await service.call('POST', `/challenges/stages/${stage.id}/replays`, { body: replay })
   expect(foreign.status).toBe(404)
   expect((await post(`/challenges/stages/${stage.id}/results`, { ...result, elapsedFrames: 0 })).status).toBe(400)
+})
+
+test('every set of the campaign can be played, from states that the NES core loads', async () => {
+  const campaign = (await sets()).filter(({ groupSlug }) => groupSlug === SUMMIT_TRIALS.groupSlug)
+  expect(campaign.map(({ title }) => title)).toEqual(summitTrialsSetTitles)
+  expect(campaign.filter(({ playable }) => !playable)).toEqual([])
+  const [set] = await Promise.all(campaign.map(({ id }) => details(id)))
+  const [challenge] = set!.stages![0]!.challenges
+  const fileId = campaign[0]!.romHashToUserFileId[challenge!.romHash]!
+  const { path } = await service.get(`/account/files/${fileId}`, {}, token)
+  const game = new Uint8Array(readFileSync(path))
+
+  const state = stateBytesUnpack(new Uint8Array(await (await fetch(challenge!.urlState!)).arrayBuffer()))
+  expect(state).toMatchObject({ core: 'FCEUmm', game: fingerprintOf(game) })
+  const picture = Buffer.from(await (await fetch(challenge!.urlStateThumb!)).arrayBuffer())
+  expect(picture.toString('latin1', 1, 4)).toBe('PNG')
+
+  const heap = new CoreHeap()
+  const about = { coreTitle: '', systems: [], binary: new Uint8Array(), onSound() {} }
+  const machine = nesMachine({ ...about, memoryTake: (length) => heap.take(length) })
+  machine.gameLoad({ name: 'game.nes', bytes: game, save: null, discs: [] })
+  expect(machine.stateLoad(state!.machine as object)).toBe(true)
+  const judge = new ChallengeJudge(machine.judgedMemoryGet)
+  judge.start()
+  const rows = [...summitTrialsRows, ...otherSetRows].flatMap(({ stages }) => stages.flat())
+  const triggers = rows.flatMap(({ success, fail }) => [success, fail ?? '']).filter(Boolean)
+  expect(triggers.filter((trigger) => judge.add(1, trigger) !== 0)).toEqual([])
 })
 
 test('only authors see and change drafts, and only sound ones are published', async () => {

@@ -1,0 +1,37 @@
+import { pngCreate } from '../pictures/pngCreate'
+import { CoreHeap } from '../webCores/Heap'
+import { MEMORY, type Picture } from '../webCores/Machine'
+import { nesMachine } from '../webCores/machines/nes'
+import { fingerprintOf, stateBytesPack } from '../webCores/stateBytes'
+
+/** A game of the demo library draws its screen in these. */
+const FRAMES_TO_PLAY = 8
+/** What was written into the memory is seen after these. */
+const FRAMES_TO_SHOW = 3
+
+/** The state of a game that has just begun, as the NES core saves it, and its picture. */
+export function nesStartCreate(coreName: string, game: Buffer, memory: Record<number, number>) {
+  const heap = new CoreHeap()
+  const bytes = new Uint8Array(game)
+  const machine = nesMachine({
+    coreTitle: coreName,
+    systems: [],
+    binary: new Uint8Array(),
+    memoryTake: (length) => heap.take(length),
+    onSound() {},
+  })
+  machine.gameLoad({ name: 'game.nes', bytes, save: null, discs: [] })
+  let picture: Picture | null = null
+  const framesRun = (count: number) => {
+    for (let frame = 0; frame < count; frame++) picture = machine.frame([], null)
+  }
+  framesRun(FRAMES_TO_PLAY)
+  for (const [address, value] of Object.entries(memory)) machine.memoryGet!(MEMORY.SYSTEM)![Number(address)] = value
+  framesRun(FRAMES_TO_SHOW)
+  return {
+    state: Buffer.from(
+      stateBytesPack({ core: coreName, game: fingerprintOf(bytes), judged: null, machine: machine.stateSave() }),
+    ),
+    picture: pngCreate(picture!),
+  }
+}

@@ -60,7 +60,7 @@ const moments: Readonly<Record<string, Partial<ChallengeSession> & { state: Chal
   Paused: { state: 'running', paused: true },
   'Paused, last life': { state: 'running', paused: true, lives: 1 },
   'Game over': { state: 'gameOver', lives: 0 },
-  Error: { state: 'error', error: 'Challenge state download failed (404).' },
+  Unavailable: { state: 'error', error: 'Challenge state download failed (404).' },
   'One star': { ...results, stars: 1, lives: 1 },
   'Result not stored': { ...results, stars: 2, lives: 2, error: 'The service is not available.' },
   Submitting: { ...results, state: 'stageCleared', stars: 3, newBest: true, lives: 6 },

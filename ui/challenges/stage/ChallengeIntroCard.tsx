@@ -1,7 +1,7 @@
-import { type CSSProperties, useEffect, useState } from 'react'
 import type { InputDevice } from '../../input/InputBus'
 import { CHALLENGE_COUNTDOWN_MS } from '../session/ChallengeSession'
 import { ChallengeKeyHint } from './ChallengeKeyHint'
+import { IntroMosaic } from './IntroMosaic'
 import { LifeHearts } from './LifeHearts'
 
 interface ChallengeIntroCardProps {
@@ -74,45 +74,4 @@ export function ChallengeIntroCard({
       </div>
     </section>
   )
-}
-
-const COLUMNS = 16
-const TILE_COUNT = COLUMNS * 10
-/** The last tile starts after 318 ms and takes 280 ms. */
-const ENTRANCE_MS = 600
-
-/** Tiles that cover the game while it is prepared, and uncover it when it is ready. */
-function IntroMosaic({ reveal }: { reveal: boolean }) {
-  const [tiles] = useState(tilesCreate)
-  const [isComplete, setIsComplete] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setIsComplete(true), ENTRANCE_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return (
-    <div className="stage-mosaic" data-revealed={(isComplete && reveal) || undefined} aria-hidden="true">
-      {tiles.map((style, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its place in the mosaic.
-        <i key={at} data-color={(at + Math.floor(at / COLUMNS)) % 5} style={style} />
-      ))}
-    </div>
-  )
-}
-
-function tilesCreate(): CSSProperties[] {
-  const comes = orderRandom()
-  const goes = orderRandom()
-  return comes.map(
-    (order, at) => ({ '--comes': order, '--goes': goes[at], '--turn': 140 * Math.random() - 70 }) as object,
-  )
-}
-
-/** Each tile's place in a random order. */
-function orderRandom(): number[] {
-  const order = Array.from({ length: TILE_COUNT }, (_, at) => at)
-  for (let last = TILE_COUNT - 1; last > 0; last--) {
-    const at = Math.floor(Math.random() * (last + 1))
-    ;[order[last], order[at]] = [order[at]!, order[last]!]
-  }
-  return order
 }

@@ -19,7 +19,7 @@ export const ChallengeStageStrip = memo(function ChallengeStageStrip({
   const doneCount = isOver ? Number.POSITIVE_INFINITY : challengeIndex + (state === 'challengeCleared' ? 1 : 0)
   const currentRef = useRef<HTMLLIElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another challenge is another row.
-  useEffect(() => currentRef.current?.scrollIntoView?.({ block: 'nearest' }), [doneCount])
+  useEffect(() => void currentRef.current?.scrollIntoView?.({ block: 'nearest' }), [doneCount])
   return (
     <aside className="stage-side stage-strip">
       <h2 className="stage-label">Challenges</h2>

@@ -1,5 +1,6 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
 import type { InputDevice } from '../../input/InputBus'
+import { PetalShower } from '../../kit/petals/PetalShower'
 import { ArcadeWord } from './ArcadeWord'
 import { challengeResultRankGet } from './challengeResultRank'
 import { LifeHearts } from './LifeHearts'
@@ -52,6 +53,7 @@ export function StageResultsCard({
       data-rainbow={isRainbowRank || undefined}
       style={{ '--rainbow-at': `${rainbowAtS}s` } as CSSProperties}
     >
+      {isRainbowRank && <PetalsLater delayS={rainbowAtS} />}
       <StageParticles count={28} reach={{ x: 460, y: 260 }} scale={[0.8, 1.8]} durationMs={750} staggerMs={12} />
       <header>
         <p className="stage-kicker">Stage {stageIndex + 1} complete</p>
@@ -82,7 +84,12 @@ export function StageResultsCard({
       <div className="stage-rank">
         <p className="stage-rank-name">
           {name}
-          {isRainbowRank && <span aria-hidden="true">{name}</span>}
+          {isRainbowRank && (
+            <>
+              <span aria-hidden="true">{name}</span>
+              <span aria-hidden="true">{name}</span>
+            </>
+          )}
         </p>
         <p className="stage-label">Rank</p>
       </div>
@@ -121,4 +128,13 @@ export function StageResultsCard({
       </div>
     </section>
   )
+}
+
+function PetalsLater({ delayS }: { delayS: number }) {
+  const [isFalling, setIsFalling] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsFalling(true), delayS * 1000)
+    return () => clearTimeout(timer)
+  }, [delayS])
+  return isFalling && <PetalShower />
 }

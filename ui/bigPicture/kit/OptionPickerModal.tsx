@@ -17,6 +17,8 @@ export interface PickerOption {
 }
 
 interface OptionPickerModalProps {
+  /** A small line above the title. */
+  eyebrow?: string
   title: string
   options: readonly PickerOption[]
   onSelect: (id: string) => void
@@ -24,6 +26,8 @@ interface OptionPickerModalProps {
   onClose: () => void
   /** Closes it like "back": the action that has opened it. */
   closeAction?: InputAction
+  /** Between title and options, about the one that has the focus. */
+  header?: (option: PickerOption) => ReactNode
 }
 
 /** How far each action leads in a list of options. */
@@ -42,7 +46,8 @@ export const optionActiveIndex = (options: readonly PickerOption[]): number =>
   )
 
 /** A list over the whole screen, of which the player picks one. While it is open it takes every action. */
-export function OptionPickerModal({ title, options, onSelect, onClose, closeAction }: OptionPickerModalProps) {
+export function OptionPickerModal({ onClose, closeAction, header, ...panel }: OptionPickerModalProps) {
+  const { options, onSelect } = panel
   const [index, indexSet, indexGet] = useLiveState(() => optionActiveIndex(options))
   useScreenInput((action) => {
     const step = OPTION_STEPS[action]
@@ -52,10 +57,11 @@ export function OptionPickerModal({ title, options, onSelect, onClose, closeActi
     else if (action === 'back' || action === closeAction) onClose()
     return true
   })
-  return <OptionPanel title={title} options={options} index={index} onIndexChange={indexSet} onSelect={onSelect} />
+  const option = options[index]
+  return <OptionPanel {...panel} index={index} onIndexChange={indexSet} header={option && header?.(option)} />
 }
 
-interface OptionPanelProps extends Pick<OptionPickerModalProps, 'title' | 'options' | 'onSelect'> {
+interface OptionPanelProps extends Pick<OptionPickerModalProps, 'eyebrow' | 'title' | 'options' | 'onSelect'> {
   index: number
   onIndexChange: (index: number) => void
   /** Between title and options. */
@@ -65,16 +71,29 @@ interface OptionPanelProps extends Pick<OptionPickerModalProps, 'title' | 'optio
 }
 
 /** What the player sees of a list of options. */
-export function OptionPanel({ title, options, index, onIndexChange, onSelect, header, hints }: OptionPanelProps) {
+export function OptionPanel({
+  eyebrow = 'Library options',
+  title,
+  options,
+  index,
+  onIndexChange,
+  onSelect,
+  header,
+  hints,
+}: OptionPanelProps) {
   const listRef = useRef<HTMLDivElement>(null)
+  const isOpen = useRef(false)
   useEffect(() => {
-    listRef.current?.children[index]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+    // At first the list stands where it belongs; only then it glides.
+    const [block, behavior] = isOpen.current ? (['nearest', 'smooth'] as const) : (['center', 'instant'] as const)
+    listRef.current?.children[index]?.scrollIntoView({ block, behavior })
+    isOpen.current = true
   }, [index])
   return (
     <div className="bp-dialog-backdrop">
       <section role="dialog" aria-modal aria-label={title} className="bp-picker">
         <header className="px-8 pt-7 pb-4">
-          <p className="bp-eyebrow">Library options</p>
+          <p className="bp-eyebrow">{eyebrow}</p>
           <h2 className="font-bold text-bright text-xl">{title}</h2>
           {header}
         </header>

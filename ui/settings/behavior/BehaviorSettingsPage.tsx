@@ -5,12 +5,14 @@ import type { AppSettings } from '../../../common/records/appSettings'
 import { toastError } from '../../kit/AppToasts'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
+import { useAuth } from '../../state/account/AuthenticationProvider'
+import { canAuthorChallenges } from '../../state/account/permissions'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { SettingRow } from '../SettingRow'
 
 interface FlagRow {
-  field: 'closeToTray' | 'retroAchieveMode' | 'relatedGamesLegacy' | 'startInBigPicture'
+  field: 'closeToTray' | 'retroAchieveMode' | 'challengeAuthorMode' | 'relatedGamesLegacy' | 'startInBigPicture'
   name: string
   title: string
   text: string
@@ -34,6 +36,12 @@ const SECTIONS: { title: string; rows: FlagRow[] }[] = [
         name: 'behaviorRetroAchieveMode',
         title: 'RetroAchievements mode',
         text: 'Prioritize RetroAchievements in game layouts. When enabled, the game page replaces the description/details card with an achievements card.',
+      },
+      {
+        field: 'challengeAuthorMode',
+        name: 'behaviorChallengeAuthorMode',
+        title: 'Challenge Author mode',
+        text: 'Open web games with the Challenge Author sidebar selected. While that sidebar is open, L2 captures the current starting point.',
       },
       {
         field: 'relatedGamesLegacy',
@@ -61,6 +69,8 @@ export function BehaviorSettingsPage() {
   const form = useForm()
   const { appSettings, appSettingsUpdate } = useAppSettings()
   const isTraySupported = useIsTraySupported()
+  const { betaFeatures, userType } = useAuth()
+  const canAuthor = canAuthorChallenges(betaFeatures, userType)
 
   const flagSet = (field: keyof AppSettings, isOn: boolean) =>
     appSettingsUpdate({ ...appSettings, [field]: isOn }).catch((error) =>
@@ -75,6 +85,7 @@ export function BehaviorSettingsPage() {
           {SECTIONS.map(({ title, rows }) => (
             <Section key={title} title={title}>
               {rows.map(({ field, ...row }) => {
+                if (field === 'challengeAuthorMode' && !canAuthor) return null
                 const isMissing = field === 'closeToTray' && !isTraySupported
                 return (
                   <SettingRow

@@ -7,9 +7,13 @@ export const ANSWER_LIMIT_MS = 15_000
 export const PICTURE_LIMIT_MS = 120_000
 
 /** The answer, or a failure when it takes longer than that. */
-export function answerWithin<Answer>(request: Promise<Answer>, limitMs = ANSWER_LIMIT_MS): Promise<Answer> {
+export function answerWithin<Answer>(
+  request: Promise<Answer>,
+  limitMs = ANSWER_LIMIT_MS,
+  lateText = SERVICE_SILENT,
+): Promise<Answer> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(SERVICE_SILENT)), limitMs)
+    const timer = setTimeout(() => reject(new Error(lateText)), limitMs)
     request.then(resolve, reject).finally(() => clearTimeout(timer))
   })
 }

@@ -1,5 +1,6 @@
-import { Bug, Gamepad2, type LucideIcon, Trophy } from 'lucide-react'
+import { Bug, Gamepad2, type LucideIcon, PencilRuler, Trophy } from 'lucide-react'
 import type { ComponentType } from 'react'
+import { ChallengeAuthorSidebar } from '../../challenges/author/ChallengeAuthorSidebar'
 import { BEZEL_DESIGN_WIDTH } from '../../trackers/BezelFit'
 import { DynamicGameBezel } from '../../trackers/DynamicGameBezel'
 import { getTrackerRegistration } from '../../trackers/trackerRegistry'
@@ -7,16 +8,21 @@ import { RaProgressColumn } from '../achievements/RaProgressColumn'
 import type { RunningRaGame } from '../achievements/useRunningRaGame'
 import { DebugSidebar } from '../debug/DebugSidebar'
 
-export type SideColumnId = 'ra' | 'game' | 'debug'
+export type SideColumnId = 'ra' | 'game' | 'challengeAuthor' | 'debug'
+
+export interface ColumnGame extends RunningRaGame {
+  /** The player makes challenges, and the game's file can be told from others. */
+  canAuthor: boolean
+}
 
 export interface SideColumn {
   id: SideColumnId
   label: string
   icon: LucideIcon
   /** Whether the column has something to show for the running game. */
-  isAvailable(raGame: RunningRaGame): boolean
+  isAvailable(game: ColumnGame): boolean
   /** The game's picture shrinks until the column is this wide. */
-  minWidth(raGame: RunningRaGame): number
+  minWidth(game: ColumnGame): number
   /** It stays mounted while another column is shown: trackers record the rooms that the player visits. */
   isAlwaysOn?: boolean
   /** Fills the column's whole height. */
@@ -41,6 +47,14 @@ export const sideColumns: SideColumn[] = [
     minWidth: ({ raGameId }) => getTrackerRegistration(raGameId)!.minWidth,
     isAlwaysOn: true,
     Column: DynamicGameBezel,
+  },
+  {
+    id: 'challengeAuthor',
+    label: 'Challenge Author',
+    icon: PencilRuler,
+    isAvailable: ({ canAuthor }) => canAuthor,
+    minWidth: () => 400,
+    Column: ChallengeAuthorSidebar,
   },
   {
     id: 'debug',

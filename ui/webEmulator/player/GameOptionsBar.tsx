@@ -1,5 +1,6 @@
-import { LogOut, type LucideIcon } from 'lucide-react'
+import { LogOut, type LucideIcon, PencilRuler } from 'lucide-react'
 import { useLayoutEffect, useRef } from 'react'
+import { useChallengeAuthor } from '../../challenges/author/useChallengeAuthor'
 import { focusPress } from '../../input/focusSteering'
 import { GamepadButton } from '../../input/inputConfig'
 import { useTopLayer } from '../../input/useTopLayer'
@@ -11,7 +12,7 @@ import { itemStep } from '../panels/panelItems'
 import { usePanelInput } from '../panels/usePanelInput'
 import { usePlayerSession } from '../panels/usePlayerSession'
 import { usePlayerOptions } from './playerOptions'
-import { StateHints } from './StateHints'
+import { AuthorHint, StateHints } from './StateHints'
 import { useQuickSaveChord } from './useQuickSaveChord'
 
 interface GameOptionsBarProps {
@@ -23,10 +24,15 @@ interface GameOptionsBarProps {
 /** The menu at the foot of the running game. */
 export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
   const { userFile, retroAchievementsHardcore, gameStateSaveManual, emulatorExit } = usePlayerSession()
+  const author = useChallengeAuthor()
+  const authorOpen = () => {
+    author.focusSet(true)
+    onClose()
+  }
   const barRef = useRef<HTMLDivElement>(null)
   const quickSave = useQuickSaveChord({
     systemCode: userFile?.systemCode,
-    enabled: !retroAchievementsHardcore,
+    enabled: !retroAchievementsHardcore && !author.active,
     onSave: gameStateSaveManual,
     onOpenStates: () => onOpen('states'),
   })
@@ -36,7 +42,10 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
     moveLeft: () => itemStep(barRef.current, -1),
     moveRight: () => itemStep(barRef.current, 1),
     confirm: focusPress,
-    statesOpen: (device) => quickSave.handleQuickSaveAction('statesOpen', device),
+    statesOpen: (device) => {
+      if (author.active) authorOpen()
+      else quickSave.handleQuickSaveAction('statesOpen', device)
+    },
     pageNext: (device) => quickSave.handleQuickSaveAction('pageNext', device),
     audioPlayerToggle: onClose,
   })
@@ -44,13 +53,15 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
     <div className="player-bar-shade">
       <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusLossPrevent}>
         <div className="player-bar-buttons">
+          {author.active && <ControlButton label="Challenge" icon={PencilRuler} onClick={authorOpen} />}
           {usePlayerOptions().map(({ id, label, icon, isActive }) => (
             <ControlButton key={id} label={label} icon={icon} isActive={isActive} onClick={() => onOpen(id)} />
           ))}
           <ControlButton label="Exit" icon={LogOut} onClick={emulatorExit} />
         </div>
         <div className="player-bar-hints">
-          {!retroAchievementsHardcore && (
+          {author.active && <AuthorHint onClick={authorOpen} />}
+          {!author.active && !retroAchievementsHardcore && (
             <StateHints
               saveButtons={quickSave.saveButtons}
               onOpenStates={() => onOpen('states')}

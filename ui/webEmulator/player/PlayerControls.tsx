@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { Id } from '../../../common/records'
+import { useChallengeAuthor } from '../../challenges/author/useChallengeAuthor'
 import { useInputScope } from '../../input/useInputScope'
 import { RaNotices } from '../achievements/RaNotices'
 import { ConfirmPanel } from '../panels/ConfirmPanel'
@@ -30,8 +31,10 @@ export function PlayerControls({ gameId, isReady }: PlayerControlsProps) {
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const close = () => setOverlay(null)
   const isTrackerOpen = useIsGameCovered()
-  const isCovered = overlay !== null || exitQuestion !== null || isTrackerOpen
-  usePauseWhile(isCovered)
+  const author = useChallengeAuthor()
+  const isCovered =
+    overlay !== null || exitQuestion !== null || isTrackerOpen || author.isFocused || author.dialog !== null
+  usePauseWhile(isCovered || author.isGameHeld)
 
   const quickSave = useQuickSaveChord({
     systemCode: userFile?.systemCode,
@@ -41,8 +44,14 @@ export function PlayerControls({ gameId, isReady }: PlayerControlsProps) {
   })
   useInputScope((action, device, isRepeat) => {
     if (!isReady) return false
-    const isMine = action === 'audioPlayerToggle' || action === 'statesOpen' || action === 'pageNext'
+    const isAuthors = author.active && (action === 'statesOpen' || action === 'pagePrev')
+    const isMine = isAuthors || action === 'audioPlayerToggle' || action === 'statesOpen' || action === 'pageNext'
     if (!isMine || isRepeat) return isMine
+    if (isAuthors) {
+      if (action === 'statesOpen') author.focusSet(!author.isFocused)
+      else author.capture()
+      return true
+    }
     if (action !== 'audioPlayerToggle')
       return retroAchievementsHardcore || quickSave.handleQuickSaveAction(action, device)
     setOverlay('bar')
@@ -57,6 +66,7 @@ export function PlayerControls({ gameId, isReady }: PlayerControlsProps) {
       {areHintsShown && (
         <PlayerHintBar
           showStates={!retroAchievementsHardcore}
+          onAuthorOpen={author.active ? () => author.focusSet(true) : undefined}
           saveButtons={quickSave.saveButtons}
           onOpenStates={() => setOverlay('states')}
           onSaveState={gameStateSaveManual}

@@ -2,10 +2,12 @@ import { LogOut } from 'lucide-react'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
-import { StateHints } from './StateHints'
+import { AuthorHint, StateHints } from './StateHints'
 
 interface PlayerHintBarProps {
   showStates: boolean
+  /** While challenges are made, their controls take the place of the save states. */
+  onAuthorOpen: (() => void) | undefined
   saveButtons: number[]
   onOpenStates(): void
   onSaveState(): unknown
@@ -14,11 +16,11 @@ interface PlayerHintBarProps {
 }
 
 /** Hints over the running game for a few seconds: save states, options bar, exit. */
-export function PlayerHintBar({ showStates, onToggleBar, onExit, ...states }: PlayerHintBarProps) {
+export function PlayerHintBar({ showStates, onAuthorOpen, onToggleBar, onExit, ...states }: PlayerHintBarProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
     <div className="player-hint-bar" onMouseDown={buttonFocusKeep}>
-      {showStates && <StateHints {...states} />}
+      {onAuthorOpen ? <AuthorHint onClick={onAuthorOpen} /> : showStates && <StateHints {...states} />}
       <ActionHint
         buttons={[GamepadButton.R3]}
         keyboardLabel="P"

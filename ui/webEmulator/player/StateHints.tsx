@@ -26,3 +26,13 @@ export const StateHints = ({ saveButtons, onOpenStates, onSaveState }: StateHint
     />
   </>
 )
+
+export const AuthorHint = ({ onClick }: { onClick(): void }) => (
+  <ActionHint
+    buttons={[GamepadButton.L3]}
+    keyboardLabel="L"
+    label="Challenge"
+    ariaLabel="Open challenge author controls"
+    onClick={onClick}
+  />
+)

@@ -1,6 +1,7 @@
 import './player.css'
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import type { Id } from '../../../common/records'
+import { ChallengeAuthorProvider } from '../../challenges/author/ChallengeAuthorProvider'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
@@ -38,7 +39,8 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
     canvasSet(canvasRef.current)
     return () => canvasSet(null)
   }, [canvasSet, userFileId])
-  const fit = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode, useSideColumn())
+  const side = useSideColumn()
+  const fit = usePictureFit(rootRef, canvasRef, emulator, userFile?.systemCode, side)
   // The next game starts with its default column.
   useEffect(() => () => sideColumnChoose(undefined), [])
   const isPictureShown = fit !== null && !loading && !trouble
@@ -52,7 +54,12 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
   }, [emulator, emulatorPaused])
 
   return (
-    <>
+    <ChallengeAuthorProvider
+      gameId={details.game?.id ?? ''}
+      systemCode={userFile?.systemCode}
+      romHash={userFile?.fileHash ?? ''}
+      active={side.column?.id === 'challengeAuthor' && details.game !== null}
+    >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys. */}
       <div
         ref={rootRef}
@@ -76,6 +83,6 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
         />
       )}
       {trouble && <PlayerTrouble {...trouble} onExit={emulatorExit} />}
-    </>
+    </ChallengeAuthorProvider>
   )
 }

@@ -49,6 +49,7 @@ const rooms = [
   ['ui/webEmulator/column/'],
   ['ui/webEmulator/player/'],
   ['ui/challenges/'],
+  ['ui/rewards/'],
   ['ui/bigPicture/'],
   ['ui/settings/'],
   ['ui/shell/'],

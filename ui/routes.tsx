@@ -21,6 +21,7 @@ import { LibraryQuizIndexPage } from './music/quiz/library/LibraryQuizIndexPage'
 import { LibraryQuizSessionPage } from './music/quiz/library/LibraryQuizSessionPage'
 import { settingsRoute } from './settings/settingsRoute'
 import { ScreenErrorBoundary } from './shell/frame/ScreenErrorBoundary'
+import { FullscreenLayout } from './shell/layouts/FullscreenLayout'
 import { LibraryLayout } from './shell/layouts/LibraryLayout'
 import { SignedInLayout } from './shell/layouts/SignedInLayout'
 import { AuthPage } from './shell/signIn/AuthPage'
@@ -34,6 +35,10 @@ const WebEmulatorPlayPage = lazy(async () => ({
 }))
 const ChallengeStagePage = lazy(async () => ({
   default: (await import('./challenges/stage/ChallengeStagePage')).ChallengeStagePage,
+}))
+
+const FullscreenRewardsPage = lazy(async () => ({
+  default: (await import('./rewards/show/FullscreenRewardsPage')).FullscreenRewardsPage,
 }))
 
 /** Every screen of the program. Large ones that few players open come with React's `lazy(() => import(…))`. */
@@ -87,6 +92,11 @@ export const routes: RouteObject[] = [
       bigPictureRoute,
       { path: '/webEmulator/play', element: <WebEmulatorPlayPage /> },
       { path: '/webEmulator/challenge', element: <ChallengeStagePage /> },
+      {
+        path: '/fullscreen',
+        element: <FullscreenLayout />,
+        children: [{ path: 'rewards', element: <FullscreenRewardsPage /> }],
+      },
       { path: '/welcome', element: <WelcomePage /> },
       { path: '/users', element: <UserProfileRedirect /> },
     ],

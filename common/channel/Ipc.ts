@@ -20,6 +20,7 @@ export interface IpcFlags {
   videoThumbnailUrl: string
   // Pictures of items, for trackers: a folder for each game.
   trackerPicturesUrl: string
+  storageUrl: string
   // The catalogue's game whose map the preview of its tracker shows.
   golvelliusGameId: string | null
   // Parts of addresses by which films of the service's own file storage are known.

@@ -14,6 +14,7 @@ const flags: IpcFlags = {
   retroAchievementsMediaUrl: 'http://localhost',
   videoThumbnailUrl: '',
   trackerPicturesUrl: '',
+  storageUrl: '',
   golvelliusGameId: null,
   quizVideoHosts: [],
 }

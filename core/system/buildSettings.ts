@@ -26,6 +26,8 @@ export interface BuildSettings {
   videoThumbnailUrl: string
   /** Pictures of items that trackers show: a folder for each game. */
   trackerPicturesUrl: string
+  /** The service's file storage, for pictures that no answer of the service names. */
+  storageUrl: string
   /** The game in the service's catalogue whose map the preview of its tracker shows. Null for none. */
   golvelliusGameId: string | null
   /** Parts of addresses by which films of the service's own file storage are known. */
@@ -78,6 +80,8 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     trackerPicturesUrl:
       environment.VANTOR_TRACKER_PICTURES_URL ||
       (standInUrl ? `${standInUrl}/media/tracker` : 'https://assets.vantor.example/tracker'),
+    storageUrl:
+      environment.VANTOR_STORAGE_URL || (standInUrl ? `${standInUrl}/media` : 'https://storage.vantor.example'),
     // The second one is the local service's.
     golvelliusGameId:
       environment.VANTOR_GOLVELLIUS_GAME_ID || (standInUrl ? 'ebd57663-0b77-4f30-a206-1109fe478dd8' : null),

@@ -21,6 +21,7 @@ export function pageFlagsGet(
     retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,
     videoThumbnailUrl: settings.videoThumbnailUrl,
     trackerPicturesUrl: settings.trackerPicturesUrl,
+    storageUrl: settings.storageUrl,
     golvelliusGameId: settings.golvelliusGameId,
     quizVideoHosts: settings.quizVideoHosts,
   }

@@ -5,6 +5,7 @@ import { trackSound } from '../sounds/trackSound'
 import { trailerContent } from '../trailers/trailers'
 import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
+import { grantDraw } from './grantDraw'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
 import { trackerItemDraw } from './trackerItems'
 
@@ -55,11 +56,21 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
   },
 }
 
+/** Its address is known to the program, and names a photograph. */
+const GRANT_PATH = '/media/achievements/progression-levels/grants/SUMMIT_RAINBOW_RUNNER.jpg'
+
 export const mediaSite: SiteAnswer = (request) => {
   const [kind = '', ...names] = request.url.pathname.split('/').slice(2).map(decodeURIComponent)
   const fileName = names.join('/')
+  if (request.url.pathname === GRANT_PATH) return pictureContent(grantDraw())
   const id = fileName.replace(/\.\w+$/, '')
   if (Object.hasOwn(stored, kind)) return stored[kind]!(request, id)
   const picture = Object.hasOwn(drawn, kind) && fileName.endsWith('.svg') ? drawn[kind]!(request, id) : undefined
-  return picture ? { bytes: Buffer.from(picture), mime: 'image/svg+xml', headers: CACHE } : undefined
+  return picture ? pictureContent(picture) : undefined
 }
+
+const pictureContent = (picture: string): Content => ({
+  bytes: Buffer.from(picture),
+  mime: 'image/svg+xml',
+  headers: CACHE,
+})

@@ -41,6 +41,7 @@ const FLAGS: IpcFlags = {
   retroAchievementsMediaUrl: 'https://media.ra.example',
   videoThumbnailUrl: 'https://pictures.example',
   trackerPicturesUrl: 'https://items.example',
+  storageUrl: 'https://storage.example',
   golvelliusGameId: 'golvellius',
   quizVideoHosts: ['storage.example'],
 }

@@ -1,4 +1,4 @@
-import { type Motions, motionsCreate } from './motions'
+import { type Motions, motionsCreate } from '../../kit/motions'
 
 export interface Atmosphere {
   activate(): void

@@ -47,8 +47,8 @@ export const pathTrimmed = (path: string): string => path.replace(/\/+$/, '') ||
 
 export const isBigPictureSubPage = (path: string): boolean => BIG_PICTURE_SUB_ROUTES.includes(pathTrimmed(path))
 
-/** Whether the TV mode stays on there: on its own screens, and in a game that it has started. */
-export const isBigPicturePath = (path: string): boolean => /^\/(bigPicture|webEmulator)(\/|$)/.test(path)
+/** Whether the TV mode stays on there: on its own screens, and in a game or a show that it has started. */
+export const isBigPicturePath = (path: string): boolean => /^\/(bigPicture|webEmulator|fullscreen)(\/|$)/.test(path)
 
 export const isDashboardSectionId = (value: string | null): value is DashboardSectionId =>
   value !== null && Object.hasOwn(DASHBOARD_SECTION_ROUTES, value)

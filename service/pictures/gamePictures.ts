@@ -99,10 +99,11 @@ ${raised('m', titleDraw(title, 300, top), colors.paper, colors.night, 10)}${subt
 }
 
 /** A tall picture for the place beside the running game. Its title can be read in a narrow one, too. */
-export function bezelDraw(game: PicturedGame): string {
+export function bezelDraw(game: PicturedGame, hasTitle = true): string {
   const [width, height] = [480, 1080]
   const { random, colors, alphabet } = lookOf(game)
   const scene = sceneDraw(game.genreName, { width, height, colors, random, id: 'a' })
+  if (!hasTitle) return svg(width, height, scene)
   const title = titleSet(alphabet, titleSplit(game.title)[0], { width: 290, height: 300, maxSize: 0.36 })
   const letters = raised('m', titleDraw(title, width / 2, 120), colors.paper, colors.night, 8)
   return svg(width, height, `${scene}${letters}`)

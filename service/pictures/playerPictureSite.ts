@@ -25,6 +25,7 @@ function imaginedDraw(seed: string): string {
 const drawn: Record<string, (request: SiteRequest, name: string) => string | undefined> = {
   artwork: (request, name) => variantDraw(request, name, coverDraw),
   bezel: (request, name) => variantDraw(request, name, bezelDraw),
+  plainBezel: (request, name) => variantDraw(request, name, (game) => bezelDraw(game, false)),
   scenery: (request, name) => variantDraw(request, name, backgroundDraw),
   lettering: (request, name) => variantDraw(request, name, logoDraw),
   imagined: (_, name) => imaginedDraw(name),

@@ -45,6 +45,8 @@ export function libraryOutsideGamesSeed(store: Store, accountId: string) {
 const SHAPES = {
   artwork: { width: 600, height: 800 },
   bezel: { width: 480, height: 1080 },
+  /** Without a title, for games whose logo is shown on it. */
+  plainBezel: { width: 480, height: 1080 },
   scenery: { width: 1920, height: 1080 },
   lettering: { width: 800, height: 300 },
 }
@@ -81,9 +83,16 @@ export function gameAssetsSeed(store: Store, accountId: string, now: Date) {
   for (const game of games.slice(0, GAMES)) for (const [type] of kinds) gameAssetPut(store, game, type, now)
 }
 
-export function gameAssetPut(store: Store, game: StoredGame, wanted: AssetType, now: Date) {
+export function gameAssetPut(
+  store: Store,
+  game: StoredGame,
+  wanted: AssetType,
+  now: Date,
+  otherShape?: keyof typeof SHAPES,
+) {
   const index = kinds.findIndex(([type]) => type === wanted)
-  const [type, label, shape] = kinds[index]!
+  const [type, label, usualShape] = kinds[index]!
+  const shape = otherShape ?? usualShape
   const url = `/media/${shape}/${game.id}.${FIRST_NUMBER + index}.svg`
   const { width, height } = SHAPES[shape]
   store.put('gameAsset', {

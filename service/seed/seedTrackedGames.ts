@@ -16,7 +16,7 @@ export function trackedGamesSeed(store: Store, accountIds: readonly string[], da
     for (const title of Object.keys(trackedGames[systemCode])) {
       const game = store.find('game', { systemCode }).find((entry) => entry.title === title)
       if (!game) throw new Error(`The catalogue has no "${title}"`)
-      gameAssetPut(store, game, 'BEZEL_LEFT', now)
+      gameAssetPut(store, game, 'BEZEL_LEFT', now, 'plainBezel')
       const hashes = accountIds.flatMap((id) => fileGive(store, id, dataFolder, game, ending) ?? [])
       const raGame = store.first('raGame', { gameId: game.id })
       if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })

@@ -1,6 +1,8 @@
 import type { UsageEventType } from '../../common/enumerations'
-import type { AchievementCategory, AchievementTier } from '../../common/records'
+import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
+import type { AchievementCatalogItem, AchievementCategory, AchievementTier } from '../../common/records'
 import { idOf } from '../store/ids'
+import { summitTrialsRows } from './challengeSets'
 
 /** What can be counted of an account; endpoints/achievements/measures.ts says how. A usage event counts itself. */
 export type Measure =
@@ -23,6 +25,8 @@ export type Measure =
   | 'rainbowStages'
   | 'saveStates'
   | 'stagesCleared'
+  | 'summitRainbowStages'
+  | 'summitThreeStarStages'
   | 'systemsOwned'
   | 'tracksRated'
 
@@ -38,6 +42,8 @@ export interface AchievementRow {
   goal: number
   isHidden: boolean
   hasPicture: boolean
+  /** Of an achievement that rewards a campaign. */
+  params?: AchievementCatalogItem['params']
 }
 
 const POINTS: Record<AchievementTier, number> = { BRONZE: 10, SILVER: 25, GOLD: 50, PLATINUM: 100 }
@@ -50,11 +56,15 @@ const row = (
   description: string,
   measure: Measure,
   goal: number,
-  { isHidden = false, hasPicture = true } = {},
+  { isHidden = false, hasPicture = true, params }: Partial<AchievementRow> = {},
 ): AchievementRow => {
   const id = idOf('achievement', code)
-  return { id, code, category, tier, points: POINTS[tier], title, description, measure, goal, isHidden, hasPicture }
+  const about = { title, description, measure, goal, isHidden, hasPicture, ...(params && { params }) }
+  return { id, code, category, tier, points: POINTS[tier], ...about }
 }
+
+const { groupSlug, achievementCodes } = SUMMIT_TRIALS
+const summitStageCount = summitTrialsRows.flatMap(({ stages }) => stages).length
 
 const HIDDEN = { isHidden: true }
 const PLAIN = { hasPicture: false }
@@ -110,6 +120,16 @@ export const achievementRows: readonly AchievementRow[] = [
   row('COMMUNITY', 'STAGE_1', 'BRONZE', 'Challenger', 'Clear a stage of a challenge.', 'stagesCleared', 1),
   row('COMMUNITY', 'STAGES_50', 'GOLD', 'Stage Presence', 'Clear 50 stages.', 'stagesCleared', 50),
   row('COMMUNITY', 'RAINBOW', 'SILVER', 'Over the Rainbow', 'Earn a rainbow.', 'rainbowStages', 1, HIDDEN),
+  row(
+    ...(['COMMUNITY', achievementCodes.threeStar, 'GOLD', 'Summit Trials'] as const),
+    'Earn three stars on every challenge of the Summit Trials.',
+    ...(['summitThreeStarStages', summitStageCount, { params: { groupSlug, minStars: 3 } }] as const),
+  ),
+  row(
+    ...(['COMMUNITY', achievementCodes.rainbow, 'PLATINUM', 'Rainbow Runner'] as const),
+    'Earn a rainbow on every challenge of the Summit Trials.',
+    ...(['summitRainbowStages', summitStageCount, { params: { groupSlug, minStars: 3, requireRainbow: true } }] as const),
+  ),
 
   row('SOCIAL', 'DISCORD_LINKED', 'BRONZE', 'Wired In', 'Link your Discord account.', 'DISCORD_LINKED', 1),
   row('SOCIAL', 'DISCORD_POST', 'BRONZE', 'Show and Tell', 'Post a game.', 'DISCORD_POST_CREATED', 1),

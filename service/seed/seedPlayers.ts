@@ -50,8 +50,9 @@ export function playersSeed(store: Store, players: string[], now: Date) {
       index < AHEAD_OF_DEMO ? 4200 + Math.round(14_200 * 0.95 ** index) : 2200 - 230 * (index - AHEAD_OF_DEMO)
     store.put('earlierXp', { id, points, count: Math.round(points / 8) })
     for (const row of achievementRows) {
-      const { id: achievementId, code, title, description, points: worth } = row
-      if (chance(id, code) > 0.6 - index * 0.0055) continue
+      const { id: achievementId, code, title, description, points: worth, params } = row
+      // Nobody has come to the end of a campaign.
+      if (params || chance(id, code) > 0.6 - index * 0.0055) continue
       store.ensure('achievementUnlock', {
         id: idOf('achievementUnlock', `${id} ${code}`),
         accountId: id,

@@ -1,3 +1,4 @@
+import { SUMMIT_TRIALS } from '../../../common/challenges/summitTrials'
 import { UsageEventType } from '../../../common/enumerations'
 import type { Measure } from '../../data/achievements'
 import type { Store } from '../../store/Store'
@@ -19,6 +20,14 @@ const eventMeasures = Object.fromEntries(
 
 const PLAYED = `r.accountId = ? AND (json_extract(r.data, '$.timesPlayedCount') > 0 OR r.recentlyPlayedAt IS NOT NULL)`
 
+/** Stages of the campaign in which the best that the player has reached fulfils a condition. */
+const summitStages = (condition: string) =>
+  query(
+    `SELECT count(*) AS value FROM
+       (SELECT r.stageId FROM stageAttempt r JOIN challengeSet s ON s.id = r.setId
+        WHERE r.accountId = ? AND s.groupSlug = '${SUMMIT_TRIALS.groupSlug}' GROUP BY r.stageId HAVING ${condition})`,
+  )
+
 /** How each measure that achievements depend on is counted for an account. */
 export const measures: Record<Measure, Count> = {
   ...eventMeasures,
@@ -36,6 +45,8 @@ export const measures: Record<Measure, Count> = {
   rainbowStages: (store, accountId) => store.count('stageAttempt', { accountId, isRainbow: true }),
   saveStates: (store, accountId) => store.count('userFileState', { accountId }),
   stagesCleared: query('SELECT count(DISTINCT r.stageId) AS value FROM stageAttempt r WHERE r.accountId = ?'),
+  summitThreeStarStages: summitStages('max(r.stars) >= 3'),
+  summitRainbowStages: summitStages('max(r.stars) >= 3 AND max(r.isRainbow)'),
   gamesOwned: query(`SELECT count(*) AS value FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY}`),
   systemsOwned: query(
     `SELECT count(DISTINCT r.systemCode) AS value FROM userGame r WHERE r.accountId = ? AND ${IN_LIBRARY}`,

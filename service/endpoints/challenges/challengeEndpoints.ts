@@ -2,8 +2,10 @@ import { createHash } from 'node:crypto'
 import type { Campaign } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
+import type { StoredChallengeSet } from '../../store/communityKinds'
 import { idNew } from '../../store/ids'
-import { hashesOf, setDetails, setRecord } from './challengeSets'
+import { achievementsEvaluate } from '../achievements/unlocks'
+import { canAuthor, hashesOf, lockOf, setDetails, setRecord } from './challengeSets'
 import { MAX_LIVES, stageGrade } from './grading'
 
 interface ReplayItem {
@@ -26,6 +28,24 @@ function stageGet({ store }: ServiceCall, id: string) {
   if (!stage) throw notFound('Stage')
   return stage
 }
+
+/** The set of a stage whose results count for the player. */
+function openSetGet({ store, account }: ServiceCall, setId: string): StoredChallengeSet {
+  const set = store.get('challengeSet', setId)
+  if (!set || (!set.publishedAt && !canAuthor(account))) throw notFound('Challenge set')
+  const required = lockOf(store, account.id, set)
+  if (required) throw new Refusal(403, `Complete "${required.title}" first`)
+  return set
+}
+
+/**
+ * A lost answer brings the same result a second time. Every run takes its own time at least: an equal one that comes
+ * earlier is no other run.
+ */
+const isSameRun = (known: { createdAt: string; elapsedFrames: number }, now: Date) =>
+  now.getTime() - Date.parse(known.createdAt) < (known.elapsedFrames * 1000) / 60
+
+const NEWEST = { descending: true } as const
 
 export const challengeEndpoints = [
   endpoint('GET /challenges/sets', (call) =>
@@ -60,24 +80,26 @@ export const challengeEndpoints = [
   endpoint('POST /challenges/{challengeId}/results', (call) => {
     const { store, account, body, now } = call
     const challenge = store.get('challenge', call.params.challengeId)
-    if (!challenge) throw notFound('Challenge')
-    const attempt = store.insert('challengeAttempt', {
-      id: idNew(),
-      accountId: account.id,
-      challengeId: challenge.id,
-      elapsedFrames: framesRequired(call),
-      score: body.number('score') ?? 0,
-      createdAt: now.toISOString(),
-    })
-    return { challengeAttemptId: attempt.id }
+    const isOpen = challenge?.status === 'PUBLISHED' || canAuthor(account)
+    if (!challenge || !isOpen || challenge.stageId !== (body.text('stageId') ?? challenge.stageId))
+      throw notFound('Challenge')
+    openSetGet(call, stageGet(call, challenge.stageId).setId)
+    const run = { accountId: account.id, challengeId: challenge.id }
+    const result = { elapsedFrames: framesRequired(call), score: body.number('score') ?? 0 }
+    const known = store.first('challengeAttempt', { ...run, elapsedFrames: result.elapsedFrames }, NEWEST)
+    if (known && isSameRun(known, now)) return { challengeAttemptId: known.id }
+    const attempt = { id: idNew(), ...run, ...result, createdAt: now.toISOString() }
+    return { challengeAttemptId: store.insert('challengeAttempt', attempt).id }
   }),
 
   endpoint('POST /challenges/stages/{stageId}/results', (call) => {
     const { store, account, body, now } = call
     const { id: stageId, setId, timeLimitFrames } = stageGet(call, call.params.stageId)
-    const maxLives = store.get('challengeSet', setId)?.maxLives ?? MAX_LIVES
+    const { maxLives = MAX_LIVES } = openSetGet(call, setId)
     const elapsedFrames = framesRequired(call)
     const livesRemaining = Math.max(0, Math.min(maxLives, body.number('livesRemaining') ?? 0))
+    const known = store.first('stageAttempt', { accountId: account.id, stageId, elapsedFrames }, NEWEST)
+    if (known?.livesRemaining === livesRemaining && isSameRun(known, now)) return { stageAttemptId: known.id }
     const challenges = store.find('challenge', { stageId, status: 'PUBLISHED' })
     const attempt = store.insert('stageAttempt', {
       id: idNew(),
@@ -90,6 +112,8 @@ export const challengeEndpoints = [
       ...stageGrade(challenges, timeLimitFrames, { elapsedFrames, livesRemaining, maxLives }),
       createdAt: now.toISOString(),
     })
+    // The reward of a campaign is there when its last stage has been cleared, not when somebody asks for it.
+    achievementsEvaluate(store, account.id, now)
     return { stageAttemptId: attempt.id }
   }),
 
@@ -98,14 +122,22 @@ export const challengeEndpoints = [
     const { id: stageId } = stageGet(call, call.params.stageId)
     const attempt = store.get('stageAttempt', body.textRequired('stageAttemptId'))
     if (attempt?.accountId !== account.id || attempt.stageId !== stageId) throw notFound('Stage attempt')
+    const known = store.first('stageReplay', { stageAttemptId: attempt.id })
+    if (known) return { id: known.id }
+    if (attempt.stars < 3) throw new Refusal(400, 'Only runs with three stars are kept')
     const items = body.list<ReplayItem>('items') ?? []
     if (!items.length) throw new Refusal(400, 'items should not be empty')
-    const id = idNew()
-    items.forEach((item, index) => {
-      const bytes = Buffer.from(String(item.replayBase64 ?? ''), 'base64')
+    const replays = items.map(({ challengeId, challengeAttemptId, replayBase64 }) => {
+      if (store.get('challenge', String(challengeId))?.stageId !== stageId) throw notFound('Challenge')
+      const run = challengeAttemptId ? store.get('challengeAttempt', String(challengeAttemptId)) : undefined
+      if (challengeAttemptId && (run?.accountId !== account.id || run.challengeId !== challengeId))
+        throw notFound('Challenge attempt')
+      const bytes = Buffer.from(String(replayBase64 ?? ''), 'base64')
       if (!bytes.length) throw new Refusal(400, 'replayBase64 holds no data')
-      store.contentPut(`${id}.${index}`, bytes)
+      return bytes
     })
+    const id = idNew()
+    for (const [index, bytes] of replays.entries()) store.contentPut(`${id}.${index}`, bytes)
     const rom = Buffer.from(body.text('romBase64') ?? '', 'base64')
     // Many replays are of one game file: it is kept once.
     const romContentId = rom.length ? `replay-rom.${createHash('sha256').update(rom).digest('hex')}` : null

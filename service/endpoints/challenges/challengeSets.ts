@@ -83,6 +83,13 @@ function bestTimes(store: Store, setId: string): Map<string, Map<string, number>
 const isWhole = (times: Map<string, number> | undefined, stages: { id: string }[]) =>
   stages.length > 0 && stages.every((stage) => times?.has(stage.id))
 
+/** The set that the player has to complete before this one opens to him. */
+export function lockOf(store: Store, accountId: string, { requiredSetId }: StoredChallengeSet) {
+  const required = requiredSetId ? store.get('challengeSet', requiredSetId) : undefined
+  const isOpen = !required || isWhole(bestTimes(store, required.id).get(accountId), stagesOf(store, required.id))
+  return isOpen ? undefined : required
+}
+
 /** Those who have cleared every stage, by the sum of their best times: the first ten, and the caller. */
 function leaderboardOf({ store, account }: ServiceCall, setId: string): ChallengeSet['leaderboard'] {
   const stages = stagesOf(store, setId)
@@ -105,7 +112,7 @@ export function setRecord(call: ServiceCall, set: StoredChallengeSet): Challenge
   const stages = stagesOf(store, set.id)
   const challenges = challengesOf(call, set)
   const required = requiredSetId ? store.get('challengeSet', requiredSetId) : undefined
-  const locked = !!required && !isWhole(bestTimes(store, required.id).get(account.id), stagesOf(store, required.id))
+  const locked = !!lockOf(store, account.id, set)
   const files = filesMatch(call, challenges)
   const isOpen = !locked && (!!set.publishedAt || canAuthor(account))
   const [stars] = store.rows<{ total: number | null }>(

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { SUMMIT_TRIALS, summitTrialsSetTitles } from '../../../common/challenges/summitTrials'
-import type { ChallengeDraft, ChallengeSet } from '../../../common/records'
+import type { AchievementCatalogItem, ChallengeDraft, ChallengeSet } from '../../../common/records'
 import { otherSetRows, summitTrialsRows } from '../../data/challengeSets'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
 import { ChallengeJudge } from '../../webCores/achievements/ChallengeJudge'
@@ -86,6 +86,60 @@ test('every set of the campaign can be played, from states that the NES core loa
   const rows = [...summitTrialsRows, ...otherSetRows].flatMap(({ stages }) => stages.flat())
   const triggers = rows.flatMap(({ success, fail }) => [success, fail ?? '']).filter(Boolean)
   expect(triggers.filter((trigger) => judge.add(1, trigger) !== 0)).toEqual([])
+})
+
+test('three stars on every stage of the campaign bring its rewards, and nobody else has any of it', async () => {
+  const post = (path: string, body: Record<string, unknown>) => service.call('POST', path, { token, body })
+  const rewards = async (of = token) => {
+    const { catalog } = await service.get('/account/achievements', { skipStaleEval: 1 }, of)
+    const codes = Object.values(SUMMIT_TRIALS.achievementCodes)
+    return codes.map((code) => catalog.find((item: AchievementCatalogItem) => item.code === code).unlocked)
+  }
+  const campaign = (await sets()).filter(({ groupSlug }) => groupSlug === SUMMIT_TRIALS.groupSlug)
+  const stages = (await Promise.all(campaign.map(({ id }) => details(id)))).flatMap((set) => set.stages!)
+  const last = stages.pop()!
+  const resultsPath = (id: string) => `/challenges/stages/${id}/results`
+  for (const { id } of stages) await post(resultsPath(id), { elapsedFrames: 300, livesRemaining: 6, score: 1 })
+  expect(await rewards()).toEqual([false, false])
+  // Three stars without a rainbow: a life is gone.
+  await post(resultsPath(last.id), { elapsedFrames: 300, livesRemaining: 5, score: 1 })
+  expect(await rewards()).toEqual([true, false])
+  await post(resultsPath(last.id), { elapsedFrames: 300, livesRemaining: 6, score: 1 })
+  expect(await rewards()).toEqual([true, true])
+  expect(await rewards('dev-admin')).toEqual([false, false])
+})
+
+test('a result that comes twice counts once, and one that is not due not at all', async () => {
+  const post = (path: string, body: Record<string, unknown>, of = token) =>
+    service.call('POST', path, { token: of, body })
+  const setGet = async (title: string) => details((await sets()).find((set) => set.title === title)!.id)
+  const stage = (await setGet('Lost by Ten')).stages![0]!
+  const attempts = async () => (await setGet('Lost by Ten')).progressByStageId![stage.id]?.attempts ?? 0
+  const before = await attempts()
+  const [challenge] = stage.challenges
+  const run = { elapsedFrames: 901, score: 120, stageId: stage.id }
+  const one = await post(`/challenges/${challenge!.id}/results`, run)
+  expect(await post(`/challenges/${challenge!.id}/results`, run)).toEqual(one)
+  const result = { elapsedFrames: 901, livesRemaining: 6, score: 120 }
+  const attempt = await post(`/challenges/stages/${stage.id}/results`, result)
+  expect(await post(`/challenges/stages/${stage.id}/results`, result)).toEqual(attempt)
+  expect(await attempts()).toBe(before + 1)
+
+  const { stageAttemptId } = attempt.body
+  const item = { challengeId: challenge!.id, ...one.body, replayBase64: 'AAAA', elapsedFrames: 901, score: 120 }
+  const upload = { stageAttemptId, items: [item], romBase64: 'AAAA' }
+  const replaysPath = `/challenges/stages/${stage.id}/replays`
+  const foreign = { ...upload, items: [{ ...item, challengeAttemptId: 'of somebody else' }] }
+  expect((await post(replaysPath, foreign)).status).toBe(404)
+  const kept = await post(replaysPath, upload)
+  expect(kept.status).toBeLessThan(300)
+  expect(await post(replaysPath, upload)).toEqual(kept)
+
+  const locked = (await setGet('Second Wind')).stages![0]!
+  const open = await post(`/challenges/stages/${locked.id}/results`, result, 'dev-new')
+  expect(open).toMatchObject({ status: 403, body: { message: 'Complete "First Steps" first' } })
+  const draft = (await setGet('Under Construction')).stages![0]!
+  expect((await post(`/challenges/stages/${draft.id}/results`, result)).status).toBe(404)
 })
 
 test('only authors see and change drafts, and only sound ones are published', async () => {

@@ -2,7 +2,7 @@ import type { StoredTrackerMap } from '../store/curationKinds'
 import { svg } from './gamePictures'
 import { type Random, randomCreate } from './random'
 
-const GROUNDS = ['#3f7d4e', '#8a5a34', '#3d6a9e', '#7a4a8c', '#a3483f', '#8a8140', '#3b8580', '#6b6f7d']
+const GROUNDS = ['#3f7d4e', '#8a5a34', '#3d6a9e', '#7a4a8c', '#a3483f', '#8a8140', '#3b8580', '#6b6f7d', '#6a8f2f']
 
 /** One room: ground, a few blocks, and openings where it has doors. */
 function roomDraw(random: Random, x: number, y: number, width: number, height: number, ground: string): string {

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import type { DynamicBezelMap } from '../../../common/records'
 import { cellKey, dynamicMapCellStyle } from '../kit/map/dynamicMap'
 import { FullMap, MAP_GAP } from '../kit/map/FullMap'
@@ -19,10 +19,18 @@ interface GolvelliusMapProps {
 }
 
 const SCREEN_RATIO = 1.25
-const ICON = 16
+const [ICON, LEGEND_ICON] = [19, 16]
+
+/** Each look into the memory brings a new state, also of a game that stands still. */
+const hasSameContent = (one: GolvelliusMapProps, other: GolvelliusMapProps) =>
+  one.map === other.map &&
+  one.visited === other.visited &&
+  one.progress === other.progress &&
+  JSON.stringify(one.state) === JSON.stringify(other.state)
 
 /** All of the valley that the player has walked, with what there is to find. */
-export function GolvelliusMap({ map, state, visited, progress, onClose }: GolvelliusMapProps) {
+export const GolvelliusMap = memo(function GolvelliusMap(props: GolvelliusMapProps) {
+  const { map, state, visited, progress, onClose } = props
   const { screen, equipment, demons } = state
   const model = useMemo(
     () => buildGolvelliusMapModel({ map, screen, visited, progress }),
@@ -84,7 +92,7 @@ export function GolvelliusMap({ map, state, visited, progress, onClose }: Golvel
       }}
     </FullMap>
   )
-}
+}, hasSameContent)
 
 const Legend = () => (
   <>
@@ -93,11 +101,11 @@ const Legend = () => (
     </span>
     {GOLVELLIUS_MAP_LEGEND.map(({ text, sprite, palette }) => (
       <span key={text}>
-        <GolvelliusSprite name={sprite} palette={palette} size={ICON} /> {text}
+        <GolvelliusSprite name={sprite} palette={palette} size={LEGEND_ICON} /> {text}
       </span>
     ))}
     <span data-missing>
-      <GolvelliusSprite name="potion" palette="rose" size={ICON} /> Not found
+      <GolvelliusSprite name="potion" palette="rose" size={LEGEND_ICON} /> Not found
     </span>
   </>
 )

@@ -12,7 +12,7 @@ import {
   GolvelliusHeaderCard,
   GolvelliusRingsCard,
 } from './GolvelliusCards'
-import { GolvelliusMap } from './GolvelliusMap'
+import { GolvelliusFullMap } from './GolvelliusFullMap'
 import { useGolvelliusVisitedScreens } from './golvelliusMap'
 import { golvelliusDecode, golvelliusPreviewState, isGolvelliusStateValid } from './golvelliusState'
 
@@ -40,7 +40,7 @@ export function GolvelliusTracker(props: TrackerViewProps) {
       <GolvelliusDemonsCard state={state} />
       <GolvelliusRingsCard state={state} />
       {whole.isOpen && map && (
-        <GolvelliusMap {...{ map, state, progress }} visited={isPreview ? null : visited} onClose={whole.close} />
+        <GolvelliusFullMap {...{ map, state, progress }} visited={isPreview ? null : visited} onClose={whole.close} />
       )}
     </TrackerPanel>
   )

@@ -9,7 +9,7 @@ import { GOLVELLIUS_MAP_LEGEND, golvelliusMarkersByCell } from './golvelliusPlac
 import type { GolvelliusState } from './golvelliusState'
 import { BIBLES_MAX, CRYSTALS_MAX, POTIONS_MAX } from './golvelliusTables'
 
-interface GolvelliusMapProps {
+interface GolvelliusFullMapProps {
   map: DynamicBezelMap
   state: GolvelliusState
   /** Null in a preview. */
@@ -22,14 +22,14 @@ const SCREEN_RATIO = 1.25
 const [ICON, LEGEND_ICON] = [19, 16]
 
 /** Each look into the memory brings a new state, also of a game that stands still. */
-const hasSameContent = (one: GolvelliusMapProps, other: GolvelliusMapProps) =>
+const hasSameContent = (one: GolvelliusFullMapProps, other: GolvelliusFullMapProps) =>
   one.map === other.map &&
   one.visited === other.visited &&
   one.progress === other.progress &&
   JSON.stringify(one.state) === JSON.stringify(other.state)
 
 /** All of the valley that the player has walked, with what there is to find. */
-export const GolvelliusMap = memo(function GolvelliusMap(props: GolvelliusMapProps) {
+export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: GolvelliusFullMapProps) {
   const { map, state, visited, progress, onClose } = props
   const { screen, equipment, demons } = state
   const model = useMemo(

@@ -24,6 +24,9 @@ window.ResizeObserver ??= class {
   disconnect() {}
 }
 
+// Nor a canvas to draw on, which it would say each time.
+HTMLCanvasElement.prototype.getContext = () => null
+
 // jsdom has no animations.
 Element.prototype.getAnimations ??= () => []
 

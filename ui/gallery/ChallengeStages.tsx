@@ -72,6 +72,7 @@ export function ChallengeStages() {
   const [moment, setMoment] = useState({ name: 'Ready', count: 0 })
   const [inputSource, setInputSource] = useState<InputDevice>('keyboard')
   const [pauseOption, setPauseOption] = useState<PauseOption>('restart')
+  const session = { ...usual, ...moments[moment.name] }
   return (
     <Group title="Challenge stage" className="w-full">
       <div className="flex flex-wrap gap-2">
@@ -90,7 +91,8 @@ export function ChallengeStages() {
       <div className="aspect-16/10 w-full" data-demo="challenge stage">
         <ChallengeStageView
           key={moment.count}
-          session={{ ...usual, ...moments[moment.name] }}
+          session={session}
+          isPauseMenuShown={session.paused}
           inputSource={inputSource}
           pauseOptions={['resume', 'restart', 'exit']}
           pauseOption={pauseOption}

@@ -120,6 +120,10 @@ test('the game is paused with Select or the keyboard, but not with the buttons t
   await padHold(GamepadButton.START)
   expect(session.paused).toBe(true)
   await padHold(GamepadButton.B)
+  expect(screen.queryByRole('dialog')).toBeNull()
+  // The game would take the button for its own.
+  expect(session.paused).toBe(true)
+  await padHold()
   expect(session.paused).toBe(false)
   for (const key of ['Escape', 'm', 'Home']) {
     await press(key)

@@ -11,6 +11,7 @@ import { useChallengeSession } from '../session/useChallengeSession'
 import type { PauseOption } from './ChallengePauseMenu'
 import { ChallengeStageView } from './ChallengeStageView'
 import { type StageCommand, stageCommandGet } from './stageCommand'
+import { useReleaseAwait } from './useReleaseAwait'
 
 interface ChallengeStageScreenProps {
   gameId: Id
@@ -48,37 +49,43 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
   }
   const optionMove = (by: number) =>
     setOptionFocused(options[(options.indexOf(option) + by + options.length) % options.length]!)
-  const optionChoose = (chosen: PauseOption) => {
-    if (chosen === 'resume') session.resume()
+  const { isReleaseAwaited, releaseAwait } = useReleaseAwait(session.resume)
+  const optionChoose = (chosen: PauseOption, resume = session.resume) => {
+    if (chosen === 'resume') resume()
     else if (chosen === 'restart') session.restartChallenge()
     else exit()
   }
   const pauseToggledAt = useRef(Number.NEGATIVE_INFINITY)
-  const pauseToggle = () => {
+  const isToggleAccepted = () => {
     const gapMs = performance.now() - pauseToggledAt.current
     pauseToggledAt.current += gapMs
-    if (gapMs <= PAUSE_TOGGLE_GAP_MS) return
-    if (paused) session.resume()
-    else pauseOpen()
+    return gapMs > PAUSE_TOGGLE_GAP_MS
   }
-  const commands: Record<StageCommand, () => void> = {
-    pauseToggle,
-    pauseOpen,
-    pauseClose: session.resume,
-    optionPrevious: () => optionMove(-1),
-    optionNext: () => optionMove(1),
-    optionChoose: () => optionChoose(option),
-    challengeStart: session.startChallenge,
-    stageRestart: session.restart,
-    exit,
-    nothing: () => undefined,
+  const commandRun = (command: StageCommand, device: InputDevice) => {
+    const pauseClose = () => releaseAwait(device)
+    const commands: Record<StageCommand, () => void> = {
+      pauseToggle: () => {
+        if (isToggleAccepted()) (paused ? pauseClose : pauseOpen)()
+      },
+      pauseOpen,
+      pauseClose,
+      optionPrevious: () => optionMove(-1),
+      optionNext: () => optionMove(1),
+      optionChoose: () => optionChoose(option, pauseClose),
+      challengeStart: session.startChallenge,
+      stageRestart: session.restart,
+      exit,
+      nothing: () => undefined,
+    }
+    commands[command]()
   }
   useInputScope((action, device, isRepeat) => {
     setLatestDevice(device)
     const command = stageCommandGet(action, device, state, paused)
     if (!command) return false
     // A button that has been held since the game must not close a card that has just come up.
-    if (!isRepeat || command === 'optionPrevious' || command === 'optionNext') commands[command]()
+    const isHeard = !isRepeat || command === 'optionPrevious' || command === 'optionNext'
+    if (isHeard && !isReleaseAwaited) commandRun(command, device)
     return true
   })
 
@@ -90,6 +97,7 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
       <ChallengeStageView
         session={session}
         inputSource={inputSource}
+        isPauseMenuShown={paused && !isReleaseAwaited}
         pauseOptions={options}
         pauseOption={option}
         onPauseOptionFocus={setOptionFocused}

@@ -17,6 +17,7 @@ const SHORT_TIME_S = 10
 export interface ChallengeStageViewProps {
   session: ChallengeSession
   inputSource: InputDevice
+  isPauseMenuShown: boolean
   pauseOptions: readonly PauseOption[]
   pauseOption: PauseOption
   onPauseOptionFocus: (option: PauseOption) => void
@@ -30,7 +31,7 @@ export interface ChallengeStageViewProps {
 /** A challenge stage while it is played: the game, what is asked for, and the cards and stamps that lie over it. */
 export function ChallengeStageView(props: ChallengeStageViewProps) {
   const { session, inputSource, onPause, onExit, children } = props
-  const { state, stage, challengeIndex, lives, maxLives, score, paused } = session
+  const { state, stage, challengeIndex, lives, maxLives, score } = session
   const challenge = stage?.challenges[challengeIndex]
   const remainingSeconds = session.remainingFrames / FRAMES_PER_SECOND
   const isOver = state === 'stageCleared' || state === 'results'
@@ -76,7 +77,7 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
             onReplay={session.restart}
           />
         )}
-        {paused && (
+        {props.isPauseMenuShown && (
           <ChallengePauseMenu
             options={props.pauseOptions}
             focused={props.pauseOption}

@@ -25,7 +25,8 @@ const NO_SETS: ChallengeSet[] = []
 /** The challenge sets on the television. */
 export function BigPictureChallengesPage() {
   const navigate = useNavigate()
-  const { value: sets = NO_SETS, isLoading, error } = useChallengeSets()
+  const { value, isLoading, error } = useChallengeSets()
+  const sets = value ?? NO_SETS
   const { betaFeatures, userType } = useAuth()
   const isAuthor = canAuthorChallenges(betaFeatures, userType)
   const { handleSubPageInput } = useBigPictureSubPage()
@@ -73,9 +74,7 @@ export function BigPictureChallengesPage() {
     <>
       <BigPicturePageHeader
         title="Challenges"
-        stats={
-          isLoading && sets.length === 0 ? [] : [{ value: shown.length, label: shown.length === 1 ? 'set' : 'sets' }]
-        }
+        stats={value && [{ value: shown.length, label: shown.length === 1 ? 'set' : 'sets' }]}
       />
       <ChipRow
         label="Progress"

@@ -120,7 +120,7 @@ export interface ChallengeTileFacts {
 
 /** The challenges of a set in the order in which they are played. */
 export function challengeTiles(set: ChallengeSet): ChallengeTileFacts[] {
-  const nextId: Id | undefined = challengeStartStage(set)?.id
+  const nextId: Id | undefined = set.playable ? challengeStartStage(set)?.id : undefined
   return (set.stages ?? []).flatMap((stage) =>
     stage.challenges.map((challenge) => ({ challenge, stage, isNext: stage.id === nextId })),
   )

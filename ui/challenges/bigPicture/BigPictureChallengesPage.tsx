@@ -47,7 +47,10 @@ export function BigPictureChallengesPage() {
     setTabIndex((index + challengeSetTabs.length) % challengeSetTabs.length)
     select(0)
   }
+  const selected = sets.find(({ id }) => id === selectedId)
   useScreenInput((action) => {
+    // The dialog of a player who comes back stands there from the start, and then this page is asked before it.
+    if (selected) return false
     if (action === 'pagePrev') tabShow(tabIndex - 1)
     else if (action === 'pageNext') tabShow(tabIndex + 1)
     else return actionHandle(action) || handleSubPageInput(action)
@@ -69,7 +72,6 @@ export function BigPictureChallengesPage() {
     ),
     [shown, isAuthor, select, setSelectedId],
   )
-  const selected = sets.find(({ id }) => id === selectedId)
   return (
     <>
       <BigPicturePageHeader

@@ -68,7 +68,7 @@ export function ChallengesPage() {
   )
   const selected = setsAll.find(({ id }) => id === selectedId)
   return (
-    <PageCanvas settingsCanvas bleedRight skipCanvasTopPadding forwardRef={ref}>
+    <PageCanvas settingsCanvas bleedRight skipCanvasTopPadding forwardRef={ref} className="[scrollbar-width:none]">
       <div className="challenge-page">
         <h1 className="sr-only">Challenges</h1>
         {groupSlug && (

@@ -67,11 +67,16 @@ export function challengeSetStatus(set: ChallengeSet, isAuthor: boolean): { tone
 export const isOnlyFileMissing = (set: ChallengeSet, isAuthor: boolean): boolean =>
   !set.playable && !set.locked && (isAuthor || isChallengeSetPublished(set))
 
-/** The first stage without stars; when there is none, the set begins anew. */
-export const challengeStartStage = ({
-  stages = [],
-  progressByStageId = {},
-}: ChallengeSet): ChallengeStage | undefined => stages.find(({ id }) => !progressByStageId[id]?.bestStars) ?? stages[0]
+/**
+ * The first stage without stars. When there is none, the first that can still be bettered: nothing else leads to a stage,
+ * and the player could never master the others.
+ */
+export function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
+  const starsOf = ({ id }: ChallengeStage) => progressByStageId[id]?.bestStars ?? 0
+  return (
+    stages.find((stage) => starsOf(stage) === 0) ?? stages.find((stage) => starsOf(stage) < STAGE_STARS) ?? stages[0]
+  )
+}
 
 /** Where the next stage of a set is played; null when it cannot be. `returnHref` is the page that offers it. */
 export function challengeRunHref(set: ChallengeSet, isAuthor: boolean, returnHref: string): string | null {

@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from '@testing-library/react'
+import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test } from 'vitest'
 import type { Challenge, ChallengeSet } from '../../../common/records'
@@ -45,6 +45,7 @@ test.each([
   { stars: [1, null], is: { best: 1, maximum: 6, stars: 1, isCleared: true }, next: 1 },
   { stars: [2, 2], is: { best: 4, maximum: 6, stars: 2, isMastered: false }, next: 0 },
   { stars: [3, 0, 3], is: { best: 6, maximum: 9, stars: 2 }, next: 1 },
+  { stars: [3, 1], is: { best: 4, isMastered: false }, next: 1 },
   { stars: [3, 3], is: { best: 6, maximum: 6, stars: 3, isMastered: true }, next: 0 },
 ])('a set with the stars $stars goes on at stage $next', ({ stars, is, next }) => {
   const set = setOf('One', stars)
@@ -129,4 +130,23 @@ test('on the television a link opens its set once, and keys reach every filter a
   await screen.findByRole('dialog', { name: 'Mastered' })
   await user.keyboard('m')
   await screen.findByRole('dialog', { name: 'Menu' })
+})
+
+test('whoever comes back from a stage finds his set open on the television, and "back" closes only that', async () => {
+  const user = await challengesOpen('/bigPicture/challenges')
+  const locationGo = (href: string) =>
+    act(() => {
+      window.history.replaceState(null, '', href)
+      window.dispatchEvent(new PopStateEvent('popstate'))
+    })
+  await screen.findByRole('button', { name: 'Begun' })
+  await user.keyboard('{Enter}')
+  await screen.findByRole('dialog', { name: 'Begun' })
+  locationGo('/bigPicture/playjam')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  locationGo('/bigPicture/challenges')
+  await screen.findByRole('dialog', { name: 'Begun' })
+  await user.keyboard('{Backspace}')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(window.location.pathname).toBe('/bigPicture/challenges')
 })

@@ -19,6 +19,7 @@ import { SystemsLayout } from './library/system/SystemsLayout'
 import { LibraryMusicPage } from './music/page/LibraryMusicPage'
 import { LibraryQuizIndexPage } from './music/quiz/library/LibraryQuizIndexPage'
 import { LibraryQuizSessionPage } from './music/quiz/library/LibraryQuizSessionPage'
+import { RewardsPage } from './rewards/campaigns/RewardsPage'
 import { settingsRoute } from './settings/settingsRoute'
 import { ScreenErrorBoundary } from './shell/frame/ScreenErrorBoundary'
 import { FullscreenLayout } from './shell/layouts/FullscreenLayout'
@@ -71,6 +72,7 @@ export const routes: RouteObject[] = [
               { path: 'search', element: <LibrarySearchPage /> },
               { path: 'playjam', element: <PlayJamPage /> },
               { path: 'challenges', element: <ChallengesPage /> },
+              { path: 'rewards', element: <RewardsPage /> },
               { path: 'users', element: <UserProfilePage /> },
               { path: 'music', element: <LibraryMusicPage /> },
               { path: 'quizes', element: <LibraryQuizIndexPage /> },

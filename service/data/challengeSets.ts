@@ -38,6 +38,7 @@ const allOnce = (...conditions: string[]) => conditions.map((condition) => `${co
 const both = (one: string, other: string) => `N:${one}_${other}`
 
 const HAS_LEFT_PICTURE = anyOf(`${X}<=3`, `${X}>=240`, `${Y}<=7`, `${Y}>=224`)
+const HAS_SCORED = `${POINTS}!=d${POINTS}`
 const HAS_MOVED = anyOf(`${X}!=120`, `${Y}!=160`)
 const ALL_CORNERS = allOnce(
   both(IS_LEFT, IS_TOP),
@@ -69,67 +70,114 @@ const walk = (title: string, objective: string, success: string, changes?: Parti
   ...changes,
 })
 
-/** What is played in each set of the campaign, in the order of their titles. It gets harder on the way up. */
-const summitTrialsStages: ChallengeRow[][][] = [
-  [[score('Pocket Money', 5, 'Score 5 points.')], [score('And One More', 6, 'Score 6 points.')]],
-  [[wait('On the Boil', 10, 'Watch the kettle for ten seconds.')]],
-  [[walk('First Rung', 'Climb to the top of the picture.', IS_TOP, { start: startAt(120, 190) })]],
-  [[score('Ten Short', 99, 'You have 89 points. Make it 99.', { start: startWith(89) })]],
+const within = (seconds: number, challenge: ChallengeRow): ChallengeRow => ({ ...challenge, seconds })
+
+/**
+ * What is played in each set of the campaign, in the order of their titles: each challenge is a stage of its own. The higher it gets,
+ * the less time is left over for whoever wants a rainbow.
+ */
+const summitTrialsStages: ChallengeRow[][] = [
   [
-    [walk('Heel to Toe', 'Walk to the right edge.', IS_RIGHT)],
-    [walk('Home by Supper', 'Touch the right edge and the left one.', allOnce(IS_RIGHT, IS_LEFT))],
+    within(10, score('Pocket Money', 5, 'Score 5 points.')),
+    within(8, score('And One More', 6, 'Score 6 points.')),
   ],
-  [[walk('Moonrise', 'Go to the upper right corner.', `${IS_RIGHT}_${IS_TOP}`, { start: startAt(24, 190) })]],
-  [[score('Do Not Wake Them', 12, 'Score 12 points without taking a step.', { fail: HAS_MOVED })]],
-  [[exactly('Seventh Note', 7, 'Stop at 7 points, not one more.')]],
-  [[score('Fifteen Stones', 15, 'Score 15 points.')], [exactly('And None Dropped', 16, 'Stop at exactly 16 points.')]],
-  [[walk('Edge of the Map', 'Touch all four corners.', ALL_CORNERS)]],
-  [[wait('Stand Your Ground', 8, 'Do not move for eight seconds.', HAS_MOVED)]],
-  [[score('Ha Ha Ha', 20, 'Score 20 points.', { seconds: 20 })]],
-  [[walk('Straight Up', 'Climb to the top without a step aside.', IS_TOP, { fail: anyOf(`${X}!=120`, `${Y}>=224`) })]],
+  [wait('On the Boil', 10, 'Watch the kettle for ten seconds.')],
+  [within(10, walk('First Rung', 'Climb to the top of the picture.', IS_TOP, { start: startAt(120, 190) }))],
+  [within(8, score('Ten Short', 99, 'You have 89 points. Make it 99.', { start: startWith(89) }))],
   [
-    [
+    within(8, walk('Heel to Toe', 'Walk to the right edge.', IS_RIGHT)),
+    within(15, walk('Home by Supper', 'Touch the right edge and the left one.', allOnce(IS_RIGHT, IS_LEFT))),
+  ],
+  [within(10, walk('Moonrise', 'Go to the upper right corner.', `${IS_RIGHT}_${IS_TOP}`, { start: startAt(24, 190) }))],
+  [within(8, score('Do Not Wake Them', 12, 'Score 12 points without taking a step.', { fail: HAS_MOVED }))],
+  [within(8, exactly('Seventh Note', 7, 'Stop at 7 points, not one more.'))],
+  [
+    within(8, score('Fifteen Stones', 15, 'Score 15 points.')),
+    within(10, exactly('And None Dropped', 16, 'Stop at exactly 16 points.')),
+  ],
+  [within(25, walk('Edge of the Map', 'Touch all four corners.', ALL_CORNERS))],
+  [wait('Stand Your Ground', 8, 'Do not move for eight seconds.', HAS_MOVED)],
+  [within(8, score('Ha Ha Ha', 20, 'Score 20 points.'))],
+  [
+    within(
+      8,
+      walk('Straight Up', 'Climb to the top without a step aside.', IS_TOP, { fail: anyOf(`${X}!=120`, `${Y}>=224`) }),
+    ),
+  ],
+  [
+    within(
+      8,
       walk('Eyes Ahead', 'Reach the top. Never go down.', IS_TOP, {
-        ...{ start: startAt(40, 180), fail: anyOf(`${Y}>180`, `${X}<=3`, `${X}>=240`) },
+        start: startAt(40, 180),
+        fail: anyOf(`${Y}>180`, `${X}<=3`, `${X}>=240`),
       }),
-    ],
-    [score('Higher Still', 22, 'Score 22 points.', { seconds: 20 })],
+    ),
+    within(8, score('Higher Still', 22, 'Score 22 points.')),
   ],
   [
-    [
+    within(
+      9,
       walk('Chimney to Chimney', 'Cross the picture along its upper edge.', IS_RIGHT, {
-        ...{ start: startAt(16, 24), fail: anyOf(`${Y}>40`, `${Y}<=7`, `${X}<=3`) },
+        start: startAt(16, 24),
+        fail: anyOf(`${Y}>40`, `${Y}<=7`, `${X}<=3`),
       }),
-    ],
+    ),
   ],
-  [[exactly('Six Beats', 6, 'Stop at 6 points, not one more.')], [exactly('Six Dozen', 72, 'You have 60 points. Stop at 72.', startWith(60))]],
-  [[score('Drum Roll', 25, 'Score 25 points.', { seconds: 15 })]],
   [
-    [
+    within(8, exactly('Six Beats', 6, 'Stop at 6 points, not one more.')),
+    within(8, exactly('Six Dozen', 72, 'You have 60 points. Stop at 72.', startWith(60))),
+  ],
+  [within(8, score('Drum Roll', 25, 'Score 25 points.'))],
+  [
+    within(
+      12,
       walk(
         'Call and Echo',
         'Score a point at the left edge, and one at the right.',
-        allOnce(both(IS_LEFT, `${POINTS}!=d${POINTS}`), both(IS_RIGHT, `${POINTS}!=d${POINTS}`)),
+        allOnce(both(IS_LEFT, HAS_SCORED), both(IS_RIGHT, HAS_SCORED)),
       ),
-    ],
+    ),
   ],
-  [[walk('Down and Up', 'Touch the bottom and the top.', allOnce(IS_BOTTOM, IS_TOP))]],
-  [[score('Thirty Up', 30, 'Score 30 points.', { seconds: 15 })]],
-  [[walk('Left, Right', 'Touch both sides, with 10 points in your pocket.', `${allOnce(IS_LEFT, IS_RIGHT)}_${POINTS}>=10`)]],
-  [[walk('Both Hands Full', 'Reach the left edge without a point.', IS_LEFT, { fail: anyOf(`${POINTS}>0`, `${X}>=240`) })]],
-  [[exactly('Half Past', 30, 'Stop at exactly 30 points.')]],
-  [[score('Before the Light', 99, 'You have 64 points. Make it 99.', { start: startWith(64), seconds: 20 })]],
-  [[walk('Snow Angel', 'Touch all four corners.', ALL_CORNERS, { seconds: 20 })]],
-  [[walk('Through the Gap', 'Leave at the top, in the middle.', `${IS_TOP}_${X}>=112_${X}<=128`, { start: startAt(24, 190) })]],
+  [within(10, walk('Down and Up', 'Touch the bottom and the top.', allOnce(IS_BOTTOM, IS_TOP)))],
+  [within(9, score('Thirty Up', 30, 'Score 30 points.'))],
   [
-    [score('Last Steps', 40, 'Score 40 points.', { seconds: 20 })],
-    [walk('The Summit', 'Touch all four corners, and score 10 points.', `${ALL_CORNERS}_${POINTS}>=10`)],
+    within(
+      12,
+      walk(
+        'Left, Right',
+        'Touch both sides, with 10 points in your pocket.',
+        `${allOnce(IS_LEFT, IS_RIGHT)}_${POINTS}>=10`,
+      ),
+    ),
+  ],
+  [
+    within(
+      8,
+      walk('Both Hands Full', 'Reach the left edge without a point.', IS_LEFT, {
+        fail: anyOf(`${POINTS}>0`, `${X}>=240`),
+      }),
+    ),
+  ],
+  [within(11, exactly('Half Past', 30, 'Stop at exactly 30 points.'))],
+  [within(10, score('Before the Light', 99, 'You have 64 points. Make it 99.', { start: startWith(64) }))],
+  [within(23, walk('Snow Angel', 'Touch all four corners.', ALL_CORNERS))],
+  [
+    within(
+      8,
+      walk('Through the Gap', 'Leave at the top, in the middle.', `${IS_TOP}_${X}>=112_${X}<=128`, {
+        start: startAt(24, 190),
+      }),
+    ),
+  ],
+  [
+    within(11, score('Last Steps', 40, 'Score 40 points.')),
+    within(22, walk('The Summit', 'Touch all four corners, and score 10 points.', `${ALL_CORNERS}_${POINTS}>=10`)),
   ],
 ]
 
 export const summitTrialsRows: ChallengeSetRow[] = summitTrialsSetTitles.map((title, index) => ({
   title,
-  stages: summitTrialsStages[index]!,
+  stages: summitTrialsStages[index]!.map((challenge) => [challenge]),
 }))
 
 /** Sets that belong to no campaign. */

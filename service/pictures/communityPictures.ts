@@ -8,19 +8,44 @@ import { sceneDraw } from './scenes'
 
 const THEMES = ['Music', 'Racing', 'Shooter', 'Adventure', 'Puzzle', 'Platformer']
 
-/** A square picture with a name on it: for radio stations, challenge sets and campaigns. */
-export function posterDraw(name: string): string {
-  const size = 600
+interface Poster {
+  width: number
+  height: number
+  themes: readonly string[]
+  /** Around the title: at the sides, above and below. */
+  margin: number
+}
+
+function namedPictureDraw(name: string, { width, height, themes, margin }: Poster): string {
   const random = randomCreate(name)
   const colors = palettePick('ANDROID', random)
-  const scene = sceneDraw(random.pick(THEMES), { width: size, height: size, colors, random, id: 'a' })
-  const title = titleSet('racing', name, { width: 480, height: 300, maxSize: 0.28 })
+  const scene = sceneDraw(random.pick([...themes]), { width, height, colors, random, id: 'a' })
+  const space = { width: width - 2 * margin, height: Math.min(300, height - 2 * margin), maxSize: 0.28 }
+  const title = titleSet('racing', name, space)
+  const raisedTitle = raised(
+    'm',
+    titleDraw(title, width / 2, (height - title.height) / 2),
+    colors.paper,
+    colors.night,
+    8,
+  )
   return svg(
-    size,
-    size,
-    `${scene}<rect width="${size}" height="${size}" fill="${colors.night}" opacity=".35"/>${raised('m', titleDraw(title, 300, 300 - title.height / 2), colors.paper, colors.night, 8)}`,
+    width,
+    height,
+    `${scene}<rect width="${width}" height="${height}" fill="${colors.night}" opacity=".35"/>${raisedTitle}`,
   )
 }
+
+/** A square picture with a name on it, for radio stations. */
+export const posterDraw = (name: string) =>
+  namedPictureDraw(name, { width: 600, height: 600, themes: THEMES, margin: 60 })
+
+/** A wide one for challenge sets and their campaigns. */
+export const keyArtDraw = (name: string) =>
+  namedPictureDraw(name, {
+    ...{ width: 960, height: 540, margin: 110 },
+    themes: name === 'Summit Trials' ? ['Summit'] : ['Summit', 'Platformer', 'Adventure', 'Music', 'Shooter'],
+  })
 
 const METALS = {
   BRONZE: ['#f0b07a', '#8a4a20'],

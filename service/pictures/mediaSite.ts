@@ -3,7 +3,7 @@ import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer, SiteRequest } from '../http/ServiceServer'
 import { trackSound } from '../sounds/trackSound'
 import { trailerContent } from '../trailers/trailers'
-import { achievementDraw, levelDraw, posterDraw } from './communityPictures'
+import { achievementDraw, keyArtDraw, levelDraw, posterDraw } from './communityPictures'
 import { backgroundDraw, coverDraw, logoDraw, screenshotDraw } from './gamePictures'
 import { grantDraw } from './grantDraw'
 import { avatarDraw, collectionDraw, emulatorDraw } from './otherPictures'
@@ -30,6 +30,7 @@ const drawn: Record<string, (request: SiteRequest, id: string) => string | undef
   achievement: (_, code) => achievementDraw(code),
   level: (_, number) => levelDraw(number),
   poster: (_, name) => posterDraw(name),
+  'key-art': (_, name) => keyArtDraw(name),
   tracker: (_, path) => {
     const [game = '', item = ''] = path.split('/')
     return trackerItemDraw(game, item)

@@ -475,6 +475,7 @@ const scenes: Record<string, ((canvas: Canvas) => string)[]> = {
   Simulation: [islands, skies],
   Pinball: [waves],
   Music: [waves],
+  Summit: [peaks],
 }
 
 export const sceneDraw = (genre: string | null, canvas: Canvas): string =>

@@ -5,6 +5,7 @@ import { BigPictureChallengesPage } from '../challenges/bigPicture/BigPictureCha
 import { BigPictureMusicPage } from '../music/bigPicture/BigPictureMusicPage'
 import { BigPictureQuizPage } from '../music/bigPicture/quiz/BigPictureQuizHub'
 import { QuizPlayScreen } from '../music/bigPicture/quiz/QuizPlayScreen'
+import { BigPictureRewardsPage } from '../rewards/campaigns/BigPictureRewardsPage'
 import { BigPictureCollectionPage } from './collection/BigPictureCollectionPage'
 import { BigPictureLayout } from './frame/BigPictureLayout'
 import { BigPictureGamePage } from './game/BigPictureGamePage'
@@ -31,6 +32,7 @@ export const bigPictureRoute: RouteObject = {
     { path: 'music', element: <BigPictureMusicPage /> },
     { path: 'quizes', element: <BigPictureQuizPage /> },
     { path: 'challenges', element: <BigPictureChallengesPage /> },
+    { path: 'rewards', element: <BigPictureRewardsPage /> },
     { path: 'playjam', element: <BigPicturePlayJamPage /> },
     { path: 'quizes/:quizId', element: <QuizPlayScreen /> },
     { path: 'discovery', element: <BigPictureUserCollectionPage kind={PlaylistKind.DISCOVERY} /> },

@@ -60,7 +60,7 @@ export const challengeEndpoints = [
 
   endpoint('GET /challenges/campaigns', ({ store, addresses }) =>
     store.find('campaign', { isActive: true }).map(({ isActive, ...campaign }): Campaign => {
-      const picture = addresses.media(`/media/poster/${encodeURIComponent(campaign.title)}.svg`)
+      const picture = addresses.media(`/media/key-art/${encodeURIComponent(campaign.title)}.svg`)
       const setCount = store.count('challengeSet', { groupSlug: campaign.groupSlug })
       return { ...campaign, urlBanner: picture, urlThumb: picture, setCount }
     }),

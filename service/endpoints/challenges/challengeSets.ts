@@ -123,7 +123,7 @@ export function setRecord(call: ServiceCall, set: StoredChallengeSet): Challenge
   )
   return {
     ...record,
-    urlThumb: call.addresses.media(`/media/poster/${encodeURIComponent(set.title)}.svg`),
+    urlThumb: call.addresses.media(`/media/key-art/${encodeURIComponent(set.title)}.svg`),
     locked,
     requiredSetTitle: required?.title ?? null,
     playable: isOpen && challenges.length > 0 && !files.missingRomHashes.length,

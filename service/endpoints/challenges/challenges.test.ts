@@ -12,7 +12,7 @@ import { stageGrade, timeLabel } from './grading'
 
 let service: ServiceForTests
 beforeAll(async () => {
-  service = await serviceForTests()
+  service = await serviceForTests({ now: () => new Date('2026-05-01T12:00:00Z') })
 })
 afterAll(() => service.stop())
 
@@ -99,12 +99,12 @@ test('three stars on every stage of the campaign bring its rewards, and nobody e
   const stages = (await Promise.all(campaign.map(({ id }) => details(id)))).flatMap((set) => set.stages!)
   const last = stages.pop()!
   const resultsPath = (id: string) => `/challenges/stages/${id}/results`
-  for (const { id } of stages) await post(resultsPath(id), { elapsedFrames: 300, livesRemaining: 6, score: 1 })
+  for (const { id } of stages) await post(resultsPath(id), { elapsedFrames: 120, livesRemaining: 6, score: 1 })
   expect(await rewards()).toEqual([false, false])
   // Three stars without a rainbow: a life is gone.
-  await post(resultsPath(last.id), { elapsedFrames: 300, livesRemaining: 5, score: 1 })
+  await post(resultsPath(last.id), { elapsedFrames: 120, livesRemaining: 5, score: 1 })
   expect(await rewards()).toEqual([true, false])
-  await post(resultsPath(last.id), { elapsedFrames: 300, livesRemaining: 6, score: 1 })
+  await post(resultsPath(last.id), { elapsedFrames: 120, livesRemaining: 6, score: 1 })
   expect(await rewards()).toEqual([true, true])
   expect(await rewards('dev-admin')).toEqual([false, false])
 })
@@ -117,16 +117,16 @@ test('a result that comes twice counts once, and one that is not due not at all'
   const attempts = async () => (await setGet('Lost by Ten')).progressByStageId![stage.id]?.attempts ?? 0
   const before = await attempts()
   const [challenge] = stage.challenges
-  const run = { elapsedFrames: 901, score: 120, stageId: stage.id }
+  const run = { elapsedFrames: 121, score: 120, stageId: stage.id }
   const one = await post(`/challenges/${challenge!.id}/results`, run)
   expect(await post(`/challenges/${challenge!.id}/results`, run)).toEqual(one)
-  const result = { elapsedFrames: 901, livesRemaining: 6, score: 120 }
+  const result = { elapsedFrames: 121, livesRemaining: 6, score: 120 }
   const attempt = await post(`/challenges/stages/${stage.id}/results`, result)
   expect(await post(`/challenges/stages/${stage.id}/results`, result)).toEqual(attempt)
   expect(await attempts()).toBe(before + 1)
 
   const { stageAttemptId } = attempt.body
-  const item = { challengeId: challenge!.id, ...one.body, replayBase64: 'AAAA', elapsedFrames: 901, score: 120 }
+  const item = { challengeId: challenge!.id, ...one.body, replayBase64: 'AAAA', elapsedFrames: 121, score: 120 }
   const upload = { stageAttemptId, items: [item], romBase64: 'AAAA' }
   const replaysPath = `/challenges/stages/${stage.id}/replays`
   const foreign = { ...upload, items: [{ ...item, challengeAttemptId: 'of somebody else' }] }

@@ -57,9 +57,10 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
   }
   const pauseToggledAt = useRef(Number.NEGATIVE_INFINITY)
   const isToggleAccepted = () => {
-    const gapMs = performance.now() - pauseToggledAt.current
-    pauseToggledAt.current += gapMs
-    return gapMs > PAUSE_TOGGLE_GAP_MS
+    const now = performance.now()
+    const isAccepted = now - pauseToggledAt.current > PAUSE_TOGGLE_GAP_MS
+    pauseToggledAt.current = now
+    return isAccepted
   }
   const commandRun = (command: StageCommand, device: InputDevice) => {
     const pauseClose = () => releaseAwait(device)

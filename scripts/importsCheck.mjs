@@ -60,7 +60,8 @@ const AROUND_ROOMS = ['ui/main', 'ui/routes', 'ui/gallery', 'ui/ipc', 'ui/styles
 const IMPORT = /(?:\bfrom|\bimport)\s*\(?\s*'([^']+)'/g
 const FOLDERS = ['common', 'core', 'desktop', 'workers', 'service', 'ui']
 
-const findings = FOLDERS.flatMap(sourceFilesGet).flatMap((file) => {
+const files = FOLDERS.flatMap(sourceFilesGet)
+const findings = files.flatMap((file) => {
   const isTest = /\.test\.tsx?$/.test(file)
   return importsGet(file).flatMap((imported) => {
     const broken = sides.filter(({ of, never }) => isBelow(file, of) && isBelow(imported, never)).map(({ why }) => why)
@@ -70,6 +71,11 @@ const findings = FOLDERS.flatMap(sourceFilesGet).flatMap((file) => {
     return findings
   })
 })
+// Windows and macOS take `names.ts` for `Names.tsx`, and an import then gets the wrong file.
+const moduleNames = files.map((file) => file.toLowerCase().replace(/\.tsx?$/, ''))
+for (const [index, name] of moduleNames.entries())
+  if (moduleNames.indexOf(name) !== index)
+    findings.push(`${files[index]} has the name of another file but for its capitals.`)
 for (const finding of findings) console.error(finding)
 process.exitCode = findings.length > 0 ? 1 : 0
 

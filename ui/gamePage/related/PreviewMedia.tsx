@@ -6,7 +6,7 @@ import { MediaYoutube } from '../../game/media/MediaYoutube'
 import { slideKindOf } from '../../game/media/mediaSlides'
 import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, useLocalServerBase } from '../../game/media/videoSite'
 import { isMotionReduced } from '../../kit/isMotionReduced'
-import { type PreviewTrailer, previewTrailerAsset } from './previewMedia'
+import { type PreviewTrailer, previewTrailerAsset } from './previewSources'
 
 interface PreviewMediaProps {
   game: Game

@@ -10,7 +10,7 @@ import { useLoaded } from '../../state/loader/useLoaded'
 import { cardAspectRatioForSystem } from '../../state/systems/cardLayouts'
 import type { PageRef } from './GameRelatedGames'
 import { PreviewMedia } from './PreviewMedia'
-import { previewScreenshotUrls } from './previewMedia'
+import { previewScreenshotUrls } from './previewSources'
 import { relatedGameDetailsLoader } from './relatedGames'
 
 interface RelatedGamePreviewProps {

@@ -12,7 +12,7 @@ import {
   scanDocument,
   scanFilter,
   scanStart,
-} from './memoryScan'
+} from './memoryScanFilters'
 import { saveTraceFile } from './saveTraceFile'
 import type { ToolProps } from './useDumpRegion'
 

@@ -1,5 +1,6 @@
 // Changes bytes of a ROM before the launch.
 import { unzipSync, zipSync } from 'fflate'
+import type { SystemCodeType } from '../../../common/enumerations'
 
 export interface BytePatch {
   offset: number
@@ -21,6 +22,8 @@ export interface RomPatches {
 
 /** Patches that a tracker makes for the ROM of its game. */
 export interface RomPatchProfile {
+  /** Of the game's console. The files of all others start without a look-up. */
+  systemCode: SystemCodeType
   /** Gets the ROM before any patch. */
   resolvePatches(rom: Uint8Array): RomPatches | undefined
 }

@@ -63,6 +63,7 @@ export async function gameLaunch({
   if (!challengeRom) void trackerSessionStart(userFile.id)
 
   progressSet(20, 'Preparing launch session...')
+  const patchProfileFound = challengeRom ? null : romPatchProfileFind(romPatchProfiles, userFile)
   const prepared = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
   const session = challengeRom ? challengeSessionOf(prepared) : prepared
   const { web } = session
@@ -70,7 +71,8 @@ export async function gameLaunch({
   // Handles an error that occurs before the promise is awaited below.
   savesTaken?.catch(() => {})
 
-  const patchProfile = romPatchProfileFind(romPatchProfiles, userFile)
+  // RetroAchievements can ban players who earn points in a changed game.
+  const patchProfile = isHardcore(web) ? null : patchProfileFound
   progressSet(35, 'Mounting game files...')
   await ipc.apiExpressServer.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
   progressSet(45, 'Mounting emulator core...')
@@ -128,9 +130,11 @@ export async function gameLaunch({
   }
 }
 
+const isHardcore = ({ retroarchConfig }: LaunchSessionWeb) => retroarchConfig.cheevos_hardcore_mode_enable === true
+
 /** Rewinding is not allowed in hardcore mode. */
-const sessionConfig = ({ retroarchConfig }: LaunchSessionWeb): RetroarchConfig => ({
-  rewind_enable: retroarchConfig.cheevos_hardcore_mode_enable !== true,
+const sessionConfig = (web: LaunchSessionWeb): RetroarchConfig => ({
+  rewind_enable: !isHardcore(web),
   rewind_granularity: 1,
   savestate_thumbnail_enable: true,
   log_verbosity: false,

@@ -35,7 +35,7 @@ export async function romFilesGet(
   web: LaunchSessionWeb,
   base: string,
   signal: AbortSignal,
-  patchProfile: Promise<RomPatchProfile | null>,
+  patchProfile: Promise<RomPatchProfile | null> | null,
 ): Promise<NamedContent[]> {
   const addressOf = (path: string) => fileAddress(base, web.romStaticPath, path)
   const { multiDisc, romPath } = web

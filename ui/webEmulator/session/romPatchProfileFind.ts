@@ -14,9 +14,9 @@ const LOOKUP_LIMIT_MS = 5000
  */
 export async function romPatchProfileFind(
   profiles: RomPatchProfiles,
-  { fileHash }: Pick<UserFile, 'fileHash'>,
+  { fileHash, systemCode }: Pick<UserFile, 'fileHash' | 'systemCode'>,
 ): Promise<RomPatchProfile | null> {
-  if (!fileHash || !Object.keys(profiles).length) return null
+  if (!fileHash || !Object.values(profiles).some((profile) => profile?.systemCode === systemCode)) return null
   const raGameIdGet = async () => serviceAnswerOrThrow(await ipc.apiVantor.raHashLookup(fileHash))?.raGame?.raGameId
   try {
     const raGameId = await Promise.race([raGameIdGet(), delay(LOOKUP_LIMIT_MS)])

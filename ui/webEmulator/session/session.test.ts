@@ -2,7 +2,7 @@ import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import type { RaLookup, UserGame } from '../../../common/records'
 import { ipcStandIn } from '../../testing/ipcStandIn'
-import { romFilePatch } from '../runtime/romPatching'
+import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { challengeFileFind } from './challengeLaunch'
 import { cheatFileParse } from './cheats'
 import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
@@ -86,7 +86,8 @@ test.each([
 
 test('a tracker patches the ROM of its game, also in an archive, after the patches of the launch', () => {
   const rom = new Uint8Array([1, 1, 1, 5])
-  const profile = {
+  const profile: RomPatchProfile = {
+    systemCode: 'SMS',
     resolvePatches: ([first]: Uint8Array) => ({ bytePatches: [{ offset: 3, value: first! + 6 }] }),
   }
   const patches = { bytePatches: [{ offset: 3, value: 4 }], signaturePatches: [{ search: [1, 1], replace: [2, 3] }] }
@@ -115,17 +116,20 @@ test.each([
   else expect((await file).id).toBe(String(found))
 })
 
+const gameKnown = async () => ({ raGame: { raGameId: 7 } })
+
 test.each([
-  ['knows the game', async () => ({ raGame: { raGameId: 7 } }), true],
-  ['knows another game', async () => ({ raGame: { raGameId: 8 } }), false],
-  ['refuses', async () => ({ statusCode: 500, message: 'Down' }), false],
-  ['is silent', () => new Promise<never>(() => undefined), false],
-])('the ROM is patched only when the service %s', async (_, raHashLookup, isPatched) => {
+  ['the service knows the game', 'SMS', gameKnown, true],
+  ['it is of another console', 'NES', gameKnown, false],
+  ['the service knows another game', 'SMS', async () => ({ raGame: { raGameId: 8 } }), false],
+  ['the service refuses', 'SMS', async () => ({ statusCode: 500, message: 'Down' }), false],
+  ['the service is silent', 'SMS', () => new Promise<never>(() => undefined), false],
+] as const)('the ROM is patched or not when %s', async (_, systemCode, raHashLookup, isPatched) => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
   ipcStandIn({ apiVantor: { raHashLookup: raHashLookup as () => Promise<RaLookup> } })
-  const profile = { resolvePatches: () => ({}) }
-  const found = romPatchProfileFind({ 7: profile }, { fileHash: 'abc' })
+  const profile: RomPatchProfile = { systemCode: 'SMS', resolvePatches: () => ({}) }
+  const found = romPatchProfileFind({ 7: profile }, { fileHash: 'abc', systemCode })
   await vi.advanceTimersByTimeAsync(5000)
   expect(await found).toBe(isPatched ? profile : null)
   vi.useRealTimers()

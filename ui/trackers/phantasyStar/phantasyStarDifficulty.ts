@@ -1,0 +1,34 @@
+/** How much easier the game is made. 1 and false change nothing. */
+export interface DifficultyProfile {
+  id: 'normal' | 'easy'
+  xpMultiplier: number
+  mesetaMultiplier: number
+  dungeonEncounterRateMultiplier: number
+  /** Takes effect from 2 on. */
+  overheadMapSpeedMultiplier: number
+  instantDialogueText: boolean
+}
+
+const profiles: readonly DifficultyProfile[] = [
+  {
+    id: 'normal',
+    xpMultiplier: 1,
+    mesetaMultiplier: 1,
+    dungeonEncounterRateMultiplier: 1,
+    overheadMapSpeedMultiplier: 1,
+    instantDialogueText: false,
+  },
+  {
+    id: 'easy',
+    xpMultiplier: 3.5,
+    mesetaMultiplier: 4,
+    dungeonEncounterRateMultiplier: 0.2,
+    overheadMapSpeedMultiplier: 2,
+    instantDialogueText: true,
+  },
+]
+
+const ACTIVE: DifficultyProfile['id'] = 'easy'
+const active = profiles.find(({ id }) => id === ACTIVE)!
+
+export const phantasyStar1Difficulty = (): DifficultyProfile => active

@@ -27,6 +27,21 @@ export function useArrivalFocus(screenRef: RefObject<HTMLElement | null>, place:
       else frameId = requestAnimationFrame(onFrame)
     }
     let frameId = requestAnimationFrame(onFrame)
-    return () => cancelAnimationFrame(frameId)
+    document.addEventListener('keydown', enterHeldStop)
+    document.addEventListener('keyup', enterHeldStopEnd)
+    return () => {
+      cancelAnimationFrame(frameId)
+      enterHeldStopEnd()
+    }
   }, [place, getGamepadState, screenRef])
+}
+
+/** The Enter key that has opened the screen presses nothing on it while it is held. */
+const enterHeldStop = (event: KeyboardEvent) => {
+  if (event.repeat && event.key === 'Enter') event.preventDefault()
+}
+
+function enterHeldStopEnd() {
+  document.removeEventListener('keydown', enterHeldStop)
+  document.removeEventListener('keyup', enterHeldStopEnd)
 }

@@ -16,6 +16,7 @@ import { useChallengeSets } from '../../state/challenges/useChallengeSets'
 import { useScreenState } from '../../state/navigation/screenPlaces'
 import { challengeSetsOfTab, challengeSetsSort, challengeSetTabs } from '../sets/challengeSetList'
 import { challengeRunHref } from '../sets/challengeSetProgress'
+import { useChallengeRunStart } from '../sets/useChallengeRunStart'
 import { BigPictureChallengeSetCard } from './BigPictureChallengeSetCard'
 import { BigPictureChallengeSetModal } from './BigPictureChallengeSetModal'
 import { challengeGridMetrics } from './challengeGridMetrics'
@@ -24,7 +25,7 @@ const NO_SETS: ChallengeSet[] = []
 
 /** The challenge sets on the television. */
 export function BigPictureChallengesPage() {
-  const navigate = useNavigate()
+  const runStart = useChallengeRunStart()
   const { value, isLoading, error } = useChallengeSets()
   const sets = value ?? NO_SETS
   const { betaFeatures, userType } = useAuth()
@@ -106,7 +107,7 @@ export function BigPictureChallengesPage() {
         <BigPictureChallengeSetModal
           set={selected}
           runHref={challengeRunHref(selected, isAuthor, BIG_PICTURE_CHALLENGES_ROUTE)}
-          onRunStart={navigate}
+          onRunStart={runStart}
           onClose={() => setSelectedId(null)}
         />
       )}

@@ -34,11 +34,9 @@ interface ChallengeSetDetailsProps {
   footer: ReactNode
 }
 
-const ONCE = { maxAgeMs: Number.POSITIVE_INFINITY }
-
 /** The inside of a set's dialog: its challenges with the player's times and stars, and what is missing to play them. */
 export function ChallengeSetDetails({ set, titleId, headerEnd, bodyRef, footer }: ChallengeSetDetailsProps) {
-  const { error, isLoading, retry } = useLoaded(challengeSetLoader, set.id, ONCE)
+  const { error, isLoading, retry } = useLoaded(challengeSetLoader, set.id)
   const { best, maximum, stageCount, stars } = challengeSetProgress(set)
   const tiles = challengeTiles(set)
   const missing = missingRomsMessage(set)

@@ -26,6 +26,7 @@ import {
   challengeSetTabs,
 } from './challengeSetList'
 import { challengeRunHref } from './challengeSetProgress'
+import { useChallengeRunStart } from './useChallengeRunStart'
 
 const PAGE = '/library/challenges'
 
@@ -44,6 +45,7 @@ const FILTERS_NONE: ChallengeSetFilters = { challengeSetSearch: '', challengeSet
 /** All challenge sets, with the player's stars and the fastest players of each. */
 export function ChallengesPage() {
   const navigate = useNavigate()
+  const runStart = useChallengeRunStart()
   const [query] = useSearchParams()
   const groupSlug = query.get('groupSlug')?.trim()
   const { value: setsAll, error, isLoading, retry } = useChallengeSets()
@@ -124,7 +126,7 @@ export function ChallengesPage() {
         <ChallengeSetModal
           set={selected}
           runHref={challengeRunHref(selected, isAuthor, PAGE)}
-          onRunStart={navigate}
+          onRunStart={runStart}
           onClose={() => setSelectedId(null)}
         />
       )}

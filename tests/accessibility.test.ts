@@ -40,6 +40,7 @@ test.each([
   '/library/collections?id=DISCOVERY&scope=user',
   '/library/recently-played/',
   '/library/search?title=super',
+  '/library/challenges/',
   '/settings/account/',
   '/settings/emulators/',
   '/settings/folders/',

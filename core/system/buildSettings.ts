@@ -24,7 +24,7 @@ export interface BuildSettings {
   /** The video site's player that sets no cookies. */
   videoEmbedUrl: string
   videoThumbnailUrl: string
-  /** Pictures of items that trackers show: a folder for each game. */
+  /** Pictures of items and faces that trackers show: a folder for each game. */
   trackerPicturesUrl: string
   /** The service's file storage, for pictures that no answer of the service names. */
   storageUrl: string

@@ -1,7 +1,7 @@
-// Pictures of the items that trackers show, by game: 48 units square, without a background.
+// What trackers show of their games. Items are 48 units square, without a background.
 import { svg } from './gamePictures'
+import { partyPortraits } from './partyPortraits'
 
-const SIZE = 48
 const INK = '#1b1226'
 
 const shape = (path: string, fill: string) =>
@@ -74,10 +74,14 @@ const castlevania2: Readonly<Record<string, string>> = {
   garlic: `${shape('M24 4c1 9 3 10 9 14 9 7 9 25-9 26C6 43 6 25 15 18c6-4 8-5 9-14z', '#f4efe4')}<path d="M24 14c-8 9-8 20-2 29M24 14c8 9 8 20 2 29" fill="none" stroke="#c9a9c4" stroke-width="2"/>`,
 }
 
-const games: Readonly<Record<string, Readonly<Record<string, string>>>> = { castlevania2 }
+const games: Readonly<Record<string, { side: number; pictures: Readonly<Record<string, string>> }>> = {
+  castlevania2: { side: 48, pictures: castlevania2 },
+  phantasyStar: { side: 64, pictures: partyPortraits },
+}
 
-/** Undefined for an item that no tracker shows. */
+/** Undefined for a picture that no tracker shows. */
 export function trackerItemDraw(game: string, item: string): string | undefined {
-  const items = Object.hasOwn(games, game) ? games[game]! : {}
-  return Object.hasOwn(items, item) ? svg(SIZE, SIZE, items[item]!) : undefined
+  if (!Object.hasOwn(games, game)) return undefined
+  const { side, pictures } = games[game]!
+  return Object.hasOwn(pictures, item) ? svg(side, side, pictures[item]!) : undefined
 }

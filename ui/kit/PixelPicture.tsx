@@ -1,3 +1,4 @@
+import { pixelPath } from './pixelPath'
 import { PIXEL_PICTURES, type PixelPictureName } from './pixelPictures'
 
 interface PixelPictureProps {
@@ -26,8 +27,3 @@ export function PixelPicture({ name, pixelSize = 7, className = '', style }: Pix
     </svg>
   )
 }
-
-const pixelPath = (rows: readonly string[]) =>
-  rows
-    .flatMap((row, y) => [...row.matchAll(/#+/g)].map((run) => `M${run.index} ${y}h${run[0].length}v1H${run.index}z`))
-    .join('')

@@ -9,7 +9,7 @@ import { listTrackerRegistrations, type TrackerRegistration } from '../trackerRe
 import { ChoiceRow } from './ChoiceRow'
 import { ClockControl } from './ClockControl'
 import { RunStateControl } from './RunStateControl'
-import { presets, SMART_BEZEL_PREVIEWS } from './smartBezelPreviews'
+import { presets, type RunPreset, SMART_BEZEL_PREVIEWS } from './smartBezelPreviews'
 
 /** What a column beside the game has room for. */
 const HEIGHT_MAX = 950
@@ -60,7 +60,8 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
           <span className="text-hint"> / {HEIGHT_MAX}</span>
         </p>
         {preview?.hasClock && <ClockControl onReport={(clockPreview) => onReport({ clockPreview })} />}
-        {preview && (
+        {preview?.hasScenes && <SceneControl {...preview} onReport={(previewPreset) => onReport({ previewPreset })} />}
+        {preview && !preview.hasScenes && (
           <RunStateControl
             ariaLabel={preview.label}
             initial={preview.progress}
@@ -72,6 +73,30 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
         {preview?.hasAlert && <AlertControl onReport={(alertPreview) => onReport({ alertPreview })} />}
       </div>
     </div>
+  )
+}
+
+interface SceneControlProps {
+  label: string
+  progress: number
+  presets: readonly RunPreset[]
+  onReport: (scene: number) => void
+}
+
+function SceneControl({ label, progress, presets, onReport }: SceneControlProps) {
+  const [scene, setScene] = useState(progress)
+  return (
+    <section className="flex flex-col gap-3">
+      <h3 className="font-semibold text-bright text-sm">{label}</h3>
+      <ChoiceRow
+        choices={presets}
+        value={scene}
+        onChange={(chosen) => {
+          setScene(chosen)
+          onReport(chosen)
+        }}
+      />
+    </section>
   )
 }
 

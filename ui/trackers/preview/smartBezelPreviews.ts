@@ -11,8 +11,10 @@ interface SmartBezelPreview {
   /** How far through the game the preview begins. */
   progress: number
   presets: readonly RunPreset[]
-  /** The accessible name of the slider. */
+  /** The accessible name of the slider, or what is written over the scenes. */
   label: string
+  /** The presets are scenes, with nothing between them. */
+  hasScenes?: boolean
   /** With a control for the game's time of day. */
   hasClock?: boolean
   /** With a control for guards who have seen the player. */
@@ -69,6 +71,22 @@ export const SMART_BEZEL_PREVIEWS: Partial<Record<number, SmartBezelPreview>> = 
     progress: 50,
     presets: presets(['Arcadia', 0], ['Argolis', 22], ['Peloponnesus', 50], ['Crete', 74], ['Tartarus', 100]),
     label: 'Battle of Olympus bezel run state',
+  },
+  9999: {
+    title: 'Phantasy Star',
+    trackerKey: 'phantasyStar1',
+    progress: 3,
+    presets: presets(
+      ['Alis alone', 0],
+      ['Myau joins', 1],
+      ['Party KO', 2],
+      ['Medusa Tower', 3],
+      ['Palma overworld', 4],
+      ['Motavia overworld', 5],
+      ['Dezoris overworld', 6],
+    ),
+    label: 'Presets',
+    hasScenes: true,
   },
   10001: {
     title: 'Golvellius: Valley of Doom',

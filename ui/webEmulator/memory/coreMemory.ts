@@ -1,6 +1,7 @@
 // Reads the running game's memory, as far as the core exposes it.
 import { type CoreModule, coreModuleOf } from '../runtime/CoreModule'
 import type { Corvane } from '../runtime/Corvane'
+import { stateLoadTell } from './stateLoadWatch'
 
 export const CoreMemoryId = { SAVE_RAM: 0, RTC: 1, SYSTEM_RAM: 2, VIDEO_RAM: 3 } as const
 
@@ -151,6 +152,7 @@ export function coreMemoryReadAsync(emulator: MemoryEmulator, address: number, l
 
 /** Call it after a state was loaded: pending replies still hold the memory from before. */
 export function coreMemoryReadsReset(emulator: MemoryEmulator) {
+  stateLoadTell(emulator)
   const module = coreModuleOf(emulator)
   if (!module) return
   const state = readsOf(module)

@@ -1,0 +1,113 @@
+import { memo, useEffect, useMemo } from 'react'
+import { isRecord } from '../../../common/isRecord'
+import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { TrackerCard } from '../kit/TrackerPanel'
+import { PhantasyStar1MapHeading } from './PhantasyStarMapHeading'
+import { type DungeonCell, dungeonCellsGet } from './phantasyStarDungeon'
+import { type GlyphName, glyphPath } from './phantasyStarGlyphs'
+import type { PhantasyStar1Preview } from './phantasyStarPreview'
+import type { PhantasyStar1State } from './phantasyStarState'
+import { isWall, phantasyStar1FloorName, phantasyStar1SplitHeading, type TileLook } from './phantasyStarTiles'
+
+interface PhantasyStar1DungeonMapProps {
+  state: PhantasyStar1State
+  /** Has tiles of its own, and nothing is recorded. */
+  preview: PhantasyStar1Preview | null
+}
+
+/** The floor that the party is on, as far as it was ever walked in this game file. */
+export function PhantasyStar1DungeonMap({ state, preview }: PhantasyStar1DungeonMapProps) {
+  const { dungeonIndex, dungeonPosition: position, dungeonDirection: direction } = state.dungeonProbe
+  const stored = useStoredTiles(dungeonIndex)
+  const isRecording = preview === null && !isWall(state.dungeonLayoutTiles[position])
+  useEffect(() => {
+    if (isRecording) useTrackerDataStore.getState().phantasyStar1AddVisitedTile(dungeonIndex, position)
+  }, [isRecording, dungeonIndex, position])
+
+  // The game is looked at several times a second, and the floor seldom differs.
+  const layout = state.dungeonLayoutTiles.join()
+  const { walked, pits } = preview ? { walked: preview.visitedIndices, pits: preview.pitIndices } : stored
+  const [walkedText, pitsText] = [walked.join(), pits.join()]
+  const cells = useMemo(() => {
+    const [layoutTiles = [], walkedTiles = [], pitTiles = []] = [layout, walkedText, pitsText].map(numbersRead)
+    return dungeonCellsGet({ layout: layoutTiles, position, direction, walked: walkedTiles, pits: pitTiles })
+  }, [layout, position, direction, walkedText, pitsText])
+  return (
+    <TrackerCard className="phantasy-dungeon">
+      <PhantasyStar1MapHeading
+        heading={phantasyStar1SplitHeading(preview?.floorLabel ?? phantasyStar1FloorName(dungeonIndex))}
+      />
+      <div>
+        <DungeonGrid cells={cells} />
+        <ul>
+          {LEGEND.map(({ look, glyph, label }) => (
+            <li key={look}>
+              <span data-look={look}>
+                <Glyph name={glyph} isDark={look === 'door' || look === 'exit'} />
+              </span>
+              {label}
+            </li>
+          ))}
+        </ul>
+      </div>
+    </TrackerCard>
+  )
+}
+
+const numbersRead = (text: string) => (text ? text.split(',').map(Number) : [])
+
+/** What was walked on this floor in this game file, and which pits were found. */
+function useStoredTiles(dungeonIndex: number) {
+  const data = useTrackerDataStore(({ mergedData }) => mergedData.phantasyStar1)
+  const listOf = (key: string): number[] => {
+    const floors = isRecord(data) ? data[key] : undefined
+    const list = isRecord(floors) ? floors[dungeonIndex] : undefined
+    return Array.isArray(list) ? list : []
+  }
+  return { walked: listOf('automapVisitedByDungeonIndex'), pits: listOf('automapPitTilesByDungeonIndex') }
+}
+
+const LEGEND: readonly { look: TileLook; glyph: GlyphName; label: string }[] = [
+  { look: 'up', glyph: 'up', label: 'Stairs Up' },
+  { look: 'down', glyph: 'dn', label: 'Stairs Down' },
+  { look: 'door', glyph: 'dor', label: 'Door' },
+  { look: 'key', glyph: 'key', label: 'Door (Key)' },
+  { look: 'magic', glyph: 'mag', label: 'Door (Magic)' },
+  { look: 'item', glyph: 'itm', label: 'Item' },
+  { look: 'exit', glyph: 'ext', label: 'Exit' },
+  { look: 'pit', glyph: 'pit', label: 'Pit' },
+]
+
+const DungeonGrid = memo(({ cells }: { cells: readonly DungeonCell[] }) => (
+  // biome-ignore lint/a11y/useSemanticElements: these are no fields of a form.
+  <div role="group" aria-label="Dungeon tile grid" className="phantasy-floor">
+    {cells.map(({ tile, look, glyph, isGlyphDark, isCurrent, branchAngle, title, label }) => (
+      // biome-ignore lint/a11y/useAriaPropsSupportedByRole: every cell with a label has a role.
+      <div
+        key={tile}
+        title={title}
+        role={label && 'img'}
+        aria-label={label}
+        data-look={look}
+        data-current={isCurrent || undefined}
+      >
+        {glyph && <Glyph name={glyph} isDark={isGlyphDark} />}
+        {branchAngle !== undefined && (
+          <svg viewBox="0 0 7 7" aria-hidden="true">
+            <path
+              className="phantasy-branch"
+              d="M2.5 1.5 4.5 3.5 2.5 5.5"
+              transform={`rotate(${branchAngle} 3.5 3.5)`}
+            />
+          </svg>
+        )}
+      </div>
+    ))}
+  </div>
+))
+
+const Glyph = ({ name, isDark }: { name: GlyphName; isDark: boolean }) => (
+  <svg viewBox="0 0 7 7" shapeRendering="crispEdges" aria-hidden="true" data-dark={isDark || undefined}>
+    <path d={glyphPath(name)} />
+  </svg>
+)

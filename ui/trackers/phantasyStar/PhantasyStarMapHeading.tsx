@@ -1,0 +1,7 @@
+import type { MapHeading } from './phantasyStarPlanets'
+
+export const PhantasyStar1MapHeading = ({ heading: { title, floor } }: { heading: MapHeading }) => (
+  <h3 className="phantasy-heading">
+    <b>{title}</b> {floor}
+  </h3>
+)

@@ -1,0 +1,29 @@
+import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
+import { stateLoadWatchCreate } from '../../webEmulator/memory/stateLoadWatch'
+import { pitDetectorCreate } from './phantasyStarPits'
+import { planetResolverCreate } from './phantasyStarPlanets'
+import { type PhantasyStar1State, phantasyStar1Decode } from './phantasyStarState'
+
+export interface FollowedState extends PhantasyStar1State {
+  /** Null when it cannot be told. */
+  planet: number | null
+  /** Another one after a save state was loaded: what was before does not belong to it. */
+  run: number
+}
+
+/** Looks into the game with what is known from the last looks: where the party has come from. */
+export function gameFollowerCreate() {
+  const isStateLoaded = stateLoadWatchCreate()
+  let followed: MemoryEmulator | null = null
+  let [run, pitDetect, planetResolve] = [0, pitDetectorCreate(), planetResolverCreate()]
+
+  return (emulator: MemoryEmulator): FollowedState | null => {
+    const isOther = isStateLoaded(emulator) || emulator !== followed
+    if (isOther) [run, pitDetect, planetResolve] = [run + 1, pitDetectorCreate(), planetResolverCreate()]
+    followed = emulator
+    const state = phantasyStar1Decode(emulator)
+    if (!state) return null
+    pitDetect(state)
+    return { ...state, planet: planetResolve(state.mapGroup, state.locationId), run }
+  }
+}

@@ -1,0 +1,143 @@
+// An author makes a challenge out of a running game, and plays it in the set that it belongs to. What he has reached in the
+// game himself is never part of that.
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { beforeAll, expect, test } from 'vitest'
+import type { Ipc } from '../common/channel/Ipc'
+import type { ChallengeDraft, InstalledUserEmulator, UserFile } from '../common/records'
+import { NES_X_ADDRESS } from '../service/gameFiles/nesGame'
+import { stateBytesUnpack } from '../service/webCores/stateBytes'
+import { demoPlayerStart, eventually, program, service, userDataFolder } from './support/demoPlayer'
+import { portFree } from './support/program'
+
+declare const ipc: Ipc
+
+const AUTHOR = 'dev-admin'
+const [SET, DRAFT] = ['Open House', 'Doorstop']
+
+let computerName: string
+let file: UserFile
+const get = (path: string, query: object = {}) => service.get(path, { computerName, ...query }, AUTHOR)
+const draftGet = async (): Promise<ChallengeDraft> =>
+  (await get('/challenges/admin/challenges')).find(({ title }: ChallengeDraft) => title === DRAFT)
+
+beforeAll(async () => {
+  await demoPlayerStart({
+    TOKEN: AUTHOR,
+    APP_SETTINGS: { serverPort: await portFree(), challengeAuthorMode: true },
+  })
+  computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
+  const { gameId } = await draftGet()
+  const { data } = await get('/account/files-for-sync', { systemCode: 'NES' })
+  file = data.find((file: UserFile) => file.gameId === gameId)
+})
+
+const button = (name: string) => program.page.getByRole('button', { name, exact: true })
+const text = (text: string) => program.page.getByText(text).first()
+async function press(...keys: string[]) {
+  for (const key of keys) {
+    await program.page.keyboard.press(key, { delay: 80 })
+    await delay(80)
+  }
+}
+async function play() {
+  await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
+  await button('PLAY').click()
+  await text('Press L to control the sidebar.').waitFor()
+  await delay(1000)
+}
+async function leave() {
+  await program.page.mouse.move(600, 300)
+  await program.page.mouse.move(620, 320)
+  await button('Exit game').click()
+  await button('PLAY').waitFor()
+}
+/** The game keeps the points in the second byte of its battery memory. */
+const savedPoints = () => {
+  const folder = join(userDataFolder, 'web-saves', file.id)
+  return readFileSync(join(folder, readdirSync(folder).find((name) => name.endsWith('.srm'))!))[1]
+}
+const cloudSaves = async () =>
+  (await get('/account/file-saves', { userFileId: file.id, slot: 0 })).data.map(({ id }: { id: string }) => id)
+
+/** Makes the present moment the starting point, and returns where the figure stands in it. */
+async function capture(): Promise<number> {
+  const before = (await draftGet()).urlState
+  await button('Use current frame as starting point').click()
+  await button('Replace').click()
+  await eventually(async () => expect((await draftGet()).urlState).not.toBe(before))
+  await button('Use current frame as starting point').and(program.page.locator(':not([aria-disabled])')).waitFor()
+  const bytes = await (await fetch((await draftGet()).urlState!)).arrayBuffer()
+  const { cpu } = stateBytesUnpack(new Uint8Array(bytes))!.machine as { cpu: { mem: Uint8Array } }
+  return cpu.mem[NES_X_ADDRESS]!
+}
+
+test('an author goes back to the right moment, tests his challenge and publishes it', async () => {
+  await play()
+  await press('x', 'x', 'x', 'x', 'x', 'x', 'x')
+  await eventually(() => expect(savedPoints()).toBe(7))
+  await program.page.keyboard.down('ArrowRight')
+  await delay(500)
+  await press('l')
+  await program.page.keyboard.up('ArrowRight')
+  await press('Enter', 'ArrowDown', 'Enter')
+  await text(`RA ${(await draftGet()).sourceRaAchievementId} · DRAFT · change`).waitFor()
+  const late = await capture()
+  await button('−10').click()
+  await text('-10 requested').waitFor()
+  expect(await capture()).toBe(late - 10)
+
+  await button('Test challenge').click()
+  await text('waiting for trigger').waitFor()
+  await delay(500)
+  await press('x')
+  await text('Success trigger fired · reset').waitFor()
+  await button('Publish challenge').click()
+  await text('Challenge published').waitFor()
+  const sets = await service.get('/challenges/sets', { computerName }, 'dev-player')
+  const { id } = sets.find(({ title }: { title: string }) => title === SET)
+  const { stages } = await service.get(`/challenges/sets/${id}`, { computerName }, 'dev-player')
+  expect(stages[0].challenges.at(-1)).toMatchObject({ title: DRAFT, timeLimitFrames: 1800 })
+
+  // The test has brought the memory of the starting point, which is not the author's own.
+  await press('x', 'x')
+  await delay(3500)
+  await leave()
+  expect(savedPoints()).toBe(7)
+})
+
+test('a challenge plays in the window whatever runs its game otherwise, and leaves the save of the game alone', async () => {
+  const { installedUserEmulators } = await get('/account/emulators')
+  const idOf = (isWanted: (emulator: InstalledUserEmulator) => boolean) =>
+    installedUserEmulators.find(isWanted).userEmulatorId
+  const emulatorChoose = async (id: string) => {
+    await program.page.evaluate((id) => ipc.apiVantor.userEmulatorUpdate(id, { primary: true }), id)
+    await program.page.reload()
+    await eventually(async () => {
+      const held = await program.page.evaluate(() => ipc.apiLocalStorage.get('USER_EMULATORS_DATA'))
+      expect(JSON.stringify(held)).toContain(`"NES":{"userEmulatorId":"${id}"`)
+    })
+  }
+  const saves = await cloudSaves()
+  await emulatorChoose(idOf(({ exe }) => exe.startsWith('RetroArch')))
+  await program.page.goto('https://vantor.localhost/library/challenges')
+  await button(SET).click()
+  await text('Run set again').click()
+  await text('Start challenge').waitFor()
+  await press('Enter')
+  await delay(2500)
+  await press('x', 'x')
+  await program.page.keyboard.press('Escape')
+  await delay(3500)
+  await text('Exit').click()
+  await text('Run set again').waitFor()
+  expect(savedPoints()).toBe(7)
+  expect(await cloudSaves()).toEqual(saves)
+
+  await emulatorChoose(idOf(({ os }) => os === 'WEB'))
+  await play()
+  await press('x')
+  await leave()
+  expect(savedPoints()).toBe(8)
+})

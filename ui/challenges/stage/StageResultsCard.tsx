@@ -25,6 +25,8 @@ interface StageResultsCardProps {
 }
 
 const STAR = 'M12 2.4 14.9 8.8 21.9 9.6 16.7 14.3 18.1 21.2 12 17.7 5.9 21.2 7.3 14.3 2.1 9.6 9.1 8.8Z'
+const STAR_SHADE =
+  'M12 12.8 12 2.4 14.9 8.8ZM12 12.8 21.9 9.6 16.7 14.3ZM12 12.8 18.1 21.2 12 17.7ZM12 12.8 5.9 21.2 7.3 14.3ZM12 12.8 2.1 9.6 9.1 8.8Z'
 const STAR_AT_S = 0.48
 const STAR_EACH_S = 0.28
 const STAR_TAKES_S = 0.38
@@ -75,6 +77,7 @@ export function StageResultsCard({
                 <i />
                 <svg viewBox="0 0 24 24" aria-hidden="true">
                   <path d={STAR} />
+                  <path d={STAR_SHADE} className="stage-star-shade" />
                 </svg>
               </span>
             )}

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react'
+import { memo, useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
@@ -10,6 +10,7 @@ import type { ChallengeSession } from '../session/ChallengeSession'
 import { useChallengeSession } from '../session/useChallengeSession'
 import type { PauseOption } from './ChallengePauseMenu'
 import { ChallengeStageView } from './ChallengeStageView'
+import { isTimeShort, remainingSecondsGet } from './remainingTime'
 import { type StageCommand, stageCommandGet } from './stageCommand'
 import { useReleaseAwait } from './useReleaseAwait'
 
@@ -19,8 +20,29 @@ interface ChallengeStageScreenProps {
 }
 
 export function ChallengeStageScreen(props: ChallengeStageScreenProps) {
-  const session = useChallengeSession()
+  const session = useSessionBySeconds(useChallengeSession())
   return session && <ChallengeStage session={session} {...props} />
+}
+
+/**
+ * The session changes with every picture of a run, in which the game needs the time. The screen shows whole seconds, so
+ * it is drawn again only for those.
+ */
+function useSessionBySeconds(session: ChallengeSession | undefined): ChallengeSession | undefined {
+  const [shown, setShown] = useState(session)
+  if (session === shown || (session && shown && isRunInSameSecond(session, shown))) return shown
+  setShown(session)
+  return session
+}
+
+function isRunInSameSecond(one: ChallengeSession, other: ChallengeSession): boolean {
+  const { elapsedFrames, remainingFrames, ...rest } = one
+  return (
+    one.state === 'running' &&
+    remainingSecondsGet(remainingFrames) === remainingSecondsGet(other.remainingFrames) &&
+    isTimeShort(remainingFrames) === isTimeShort(other.remainingFrames) &&
+    Object.entries(rest).every(([name, value]) => other[name as keyof ChallengeSession] === value)
+  )
 }
 
 /** Some gamepads and keyboards report one press as two. */
@@ -29,7 +51,11 @@ const PAUSE_TOGGLE_GAP_MS = 450
 const optionsWithRestart: readonly PauseOption[] = ['resume', 'restart', 'exit']
 const optionsWithoutRestart: readonly PauseOption[] = ['resume', 'exit']
 
-function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenProps & { session: ChallengeSession }) {
+const ChallengeStage = memo(function ChallengeStage({
+  session,
+  gameId,
+  userFileId,
+}: ChallengeStageScreenProps & { session: ChallengeSession }) {
   const { state, paused } = session
   const emulatorExit = useWebEmulator()?.emulatorExit
   const exit = () => void emulatorExit?.()
@@ -90,8 +116,6 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
     return true
   })
 
-  // The session changes with every frame of a run, and the player must not be drawn again each time.
-  const player = useMemo(() => <WebEmulatorPlayer gameId={gameId} userFileId={userFileId} />, [gameId, userFileId])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
     <div className="contents" onMouseDown={buttonFocusKeep}>
@@ -106,8 +130,8 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
         onPause={pauseOpen}
         onExit={exit}
       >
-        {player}
+        <WebEmulatorPlayer gameId={gameId} userFileId={userFileId} />
       </ChallengeStageView>
     </div>
   )
-}
+})

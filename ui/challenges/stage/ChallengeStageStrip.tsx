@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { memo, useEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import type { ChallengeStage } from '../../../common/records'
 import type { ChallengeSessionState } from '../session/ChallengeSession'
 
@@ -10,11 +10,7 @@ interface ChallengeStageStripProps {
 }
 
 /** The stage's challenges: what is done, what is played and what is to come. */
-export const ChallengeStageStrip = memo(function ChallengeStageStrip({
-  stage,
-  challengeIndex,
-  state,
-}: ChallengeStageStripProps) {
+export function ChallengeStageStrip({ stage, challengeIndex, state }: ChallengeStageStripProps) {
   const isOver = state === 'stageCleared' || state === 'results'
   const doneCount = isOver ? Number.POSITIVE_INFINITY : challengeIndex + (state === 'challengeCleared' ? 1 : 0)
   const currentRef = useRef<HTMLLIElement>(null)
@@ -43,4 +39,4 @@ export const ChallengeStageStrip = memo(function ChallengeStageStrip({
       </ol>
     </aside>
   )
-})
+}

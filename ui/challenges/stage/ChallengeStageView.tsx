@@ -7,12 +7,10 @@ import { ChallengeIntroCard } from './ChallengeIntroCard'
 import { ChallengePauseMenu, type PauseOption } from './ChallengePauseMenu'
 import { ChallengeStageStrip } from './ChallengeStageStrip'
 import { GameOverCard, StageErrorCard } from './endCards'
+import { isTimeShort, remainingSecondsGet } from './remainingTime'
 import { StageResultsCard } from './StageResultsCard'
 import { StageStatus } from './StageStatus'
 import { ChallengeClearedStamp, ChallengeMissStamp } from './stamps'
-
-const FRAMES_PER_SECOND = 60
-const SHORT_TIME_S = 10
 
 export interface ChallengeStageViewProps {
   session: ChallengeSession
@@ -33,7 +31,6 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
   const { session, inputSource, onPause, onExit, children } = props
   const { state, stage, challengeIndex, lives, maxLives, score } = session
   const challenge = stage?.challenges[challengeIndex]
-  const remainingSeconds = session.remainingFrames / FRAMES_PER_SECOND
   const isOver = state === 'stageCleared' || state === 'results'
   return (
     <div className="stage">
@@ -51,8 +48,8 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
           <StageOverlay {...props} />
         </main>
         <StageStatus
-          remainingSeconds={Math.max(0, Math.ceil(remainingSeconds))}
-          isTimeShort={remainingSeconds < SHORT_TIME_S}
+          remainingSeconds={remainingSecondsGet(session.remainingFrames)}
+          isTimeShort={isTimeShort(session.remainingFrames)}
           lives={lives}
           maxLives={maxLives}
           score={score}
@@ -108,7 +105,7 @@ function StageOverlay({ session, inputSource, onExit }: ChallengeStageViewProps)
             key={challengeIndex}
             title={challenge.title ?? ''}
             description={challenge.objectiveText}
-            timeSeconds={Math.ceil(challengeLimitFrames(challenge, stage) / FRAMES_PER_SECOND)}
+            timeSeconds={remainingSecondsGet(challengeLimitFrames(challenge, stage))}
             lives={lives}
             maxLives={maxLives}
             inputSource={inputSource}

@@ -1,5 +1,3 @@
-import { memo } from 'react'
-
 interface LifeHeartsProps {
   lives: number
   maxLives: number
@@ -8,7 +6,7 @@ interface LifeHeartsProps {
 const HEART = 'M12 21.2 2.9 12.1a5.7 5.7 0 0 1 8-8.1l1.1 1.1L13.1 4a5.7 5.7 0 0 1 8 8.1Z'
 
 /** All lives of an attempt; those that are lost are dark. */
-export const LifeHearts = memo(function LifeHearts({ lives, maxLives }: LifeHeartsProps) {
+export function LifeHearts({ lives, maxLives }: LifeHeartsProps) {
   return (
     <span className="life-hearts" role="img" aria-label={`${lives} of ${maxLives} lives`}>
       {Array.from({ length: maxLives }, (_, at) => (
@@ -29,4 +27,4 @@ export const LifeHearts = memo(function LifeHearts({ lives, maxLives }: LifeHear
       ))}
     </span>
   )
-})
+}

@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
 import type { InputDevice } from '../../input/InputBus'
 import { PetalShower } from '../../kit/petals/PetalShower'
+import { CHALLENGE_FPS } from '../../state/challenges/challengeRules'
 import { ArcadeWord } from './ArcadeWord'
 import { challengeResultRankGet } from './challengeResultRank'
 import { LifeHearts } from './LifeHearts'
@@ -103,7 +104,7 @@ export function StageResultsCard({
         </div>
         <div>
           <dt className="stage-label">Total time</dt>
-          <dd>{(elapsedFrames / 60).toFixed(2)}s</dd>
+          <dd>{(elapsedFrames / CHALLENGE_FPS).toFixed(2)}s</dd>
         </div>
         <div>
           <dt className="stage-label">Life left</dt>

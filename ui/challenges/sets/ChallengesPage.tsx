@@ -2,7 +2,7 @@ import './sets.css'
 import { X } from 'lucide-react'
 import { useEffect } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useSearchParams } from 'react-router'
 import { FormSelect, FormTextInput } from '../../kit/ComponentKit'
 import { CountBadge } from '../../kit/CountBadge'
 import { EmptyState } from '../../kit/EmptyState'
@@ -14,6 +14,7 @@ import { useAuth } from '../../state/account/AuthenticationProvider'
 import { canAuthorChallenges } from '../../state/account/permissions'
 import { useChallengeSets } from '../../state/challenges/useChallengeSets'
 import { useScreenMemory, useScreenState } from '../../state/navigation/screenPlaces'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { useScrollerPlace } from '../../state/navigation/useScrollerPlace'
 import { ChallengeSetCard } from './ChallengeSetCard'
 import { ChallengeSetModal } from './ChallengeSetModal'
@@ -44,7 +45,7 @@ const FILTERS_NONE: ChallengeSetFilters = { challengeSetSearch: '', challengeSet
 
 /** All challenge sets, with the player's stars and the fastest players of each. */
 export function ChallengesPage() {
-  const navigate = useNavigate()
+  const { navigate } = useHistoryNavigate()
   const runStart = useChallengeRunStart()
   const [query] = useSearchParams()
   const groupSlug = query.get('groupSlug')?.trim()
@@ -64,10 +65,10 @@ export function ChallengesPage() {
   if (setsAll.length === 0) return <EmptyState className="h-full" title="No challenge sets are available yet." />
 
   const sets = groupSlug ? setsAll.filter((set) => set.groupSlug === groupSlug) : setsAll
-  const shown = challengeSetsSearch(
-    challengeSetsOfTab(challengeSetsSort(sets, filters.challengeSetSort), tab),
-    filters.challengeSetSearch,
-  )
+  // The cards move once, and not with the progress of each set as it arrives.
+  const isProgressPartial = isLoading && sets.some(({ stages }) => !stages)
+  const sorted = isProgressPartial ? sets : challengeSetsSort(sets, filters.challengeSetSort)
+  const shown = challengeSetsSearch(challengeSetsOfTab(sorted, tab), filters.challengeSetSearch)
   const selected = setsAll.find(({ id }) => id === selectedId)
   return (
     <PageCanvas settingsCanvas bleedRight skipCanvasTopPadding forwardRef={ref} className="[scrollbar-width:none]">

@@ -37,7 +37,8 @@ export function useChallengeSets(pick: (sets: ChallengeSet[]) => ChallengeSet[] 
     list.retry()
     details.retry()
   }
-  return { ...list, value: list.value && sets, retry }
+  const isLoading = list.isLoading || details.states.some((state) => state.isLoading && !state.value)
+  return { ...list, isLoading, value: list.value && sets, retry }
 }
 
 /** The game files that the sets need, each once. */

@@ -158,8 +158,12 @@ test('only authors see and change drafts, and only sound ones are published', as
   const [changed] = (await author('GET', 'admin/challenges')).filter((row: ChallengeDraft) => row.id === draft.id)
   expect(changed).toMatchObject({ romHash: 'abc', timeLimitFrames: 600, validation: { valid: false } })
 
-  const sound = drafts.find((row) => row.status === 'DRAFT' && row.validation!.valid)!
+  const sound = drafts.find((row) => row.title === 'Doorstop')!
+  const openHouse = (await sets()).find((set) => set.title === 'Open House')!
+  const played = async () => (await details(openHouse.id)).stages![0]!.challenges.map(({ title }) => title)
+  expect(await played()).toEqual(['Doorbell'])
   expect(await author('POST', `${sound.id}/publish`)).toMatchObject({ id: sound.id, status: 'PUBLISHED' })
+  expect(await played()).toEqual(['Doorbell', 'Doorstop'])
   expect(await author('POST', `${sound.id}/unpublish`)).toMatchObject({ status: 'DRAFT' })
 })
 

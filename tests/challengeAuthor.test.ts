@@ -1,11 +1,10 @@
-// An author makes a challenge out of a running game, and plays it in the set that it belongs to. What he has reached in the
-// game himself is never part of that.
+// An author makes a challenge out of his running game, and another player gets it.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
-import type { ChallengeDraft, InstalledUserEmulator, UserFile } from '../common/records'
+import type { ChallengeDraft, UserFile } from '../common/records'
 import { NES_X_ADDRESS } from '../service/gameFiles/nesGame'
 import { stateBytesUnpack } from '../service/webCores/stateBytes'
 import { demoPlayerStart, eventually, program, service, userDataFolder } from './support/demoPlayer'
@@ -58,8 +57,6 @@ const savedPoints = () => {
   const folder = join(userDataFolder, 'web-saves', file.id)
   return readFileSync(join(folder, readdirSync(folder).find((name) => name.endsWith('.srm'))!))[1]
 }
-const cloudSaves = async () =>
-  (await get('/account/file-saves', { userFileId: file.id, slot: 0 })).data.map(({ id }: { id: string }) => id)
 
 /** Makes the present moment the starting point, and returns where the figure stands in it. */
 async function capture(): Promise<number> {
@@ -105,39 +102,4 @@ test('an author goes back to the right moment, tests his challenge and publishes
   await delay(3500)
   await leave()
   expect(savedPoints()).toBe(7)
-})
-
-test('a challenge plays in the window whatever runs its game otherwise, and leaves the save of the game alone', async () => {
-  const { installedUserEmulators } = await get('/account/emulators')
-  const idOf = (isWanted: (emulator: InstalledUserEmulator) => boolean) =>
-    installedUserEmulators.find(isWanted).userEmulatorId
-  const emulatorChoose = async (id: string) => {
-    await program.page.evaluate((id) => ipc.apiVantor.userEmulatorUpdate(id, { primary: true }), id)
-    await program.page.reload()
-    await eventually(async () => {
-      const held = await program.page.evaluate(() => ipc.apiLocalStorage.get('USER_EMULATORS_DATA'))
-      expect(JSON.stringify(held)).toContain(`"NES":{"userEmulatorId":"${id}"`)
-    })
-  }
-  const saves = await cloudSaves()
-  await emulatorChoose(idOf(({ exe }) => exe.startsWith('RetroArch')))
-  await program.page.goto('https://vantor.localhost/library/challenges')
-  await button(SET).click()
-  await text('Run set again').click()
-  await text('Start challenge').waitFor()
-  await press('Enter')
-  await delay(2500)
-  await press('x', 'x')
-  await program.page.keyboard.press('Escape')
-  await delay(3500)
-  await text('Exit').click()
-  await text('Run set again').waitFor()
-  expect(savedPoints()).toBe(7)
-  expect(await cloudSaves()).toEqual(saves)
-
-  await emulatorChoose(idOf(({ os }) => os === 'WEB'))
-  await play()
-  await press('x')
-  await leave()
-  expect(savedPoints()).toBe(8)
 })

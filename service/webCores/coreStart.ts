@@ -315,8 +315,9 @@ export async function coreStart(
     for (const type of ['keydown', 'keyup'])
       listen(document, type, (event) => {
         const key = event as KeyboardEvent
-        if (key.code === MENU_KEY && type === 'keydown' && !key.repeat && !isPaused) menuToggle()
-        const isOfGame = players.keyChange(key) || key.code === MENU_KEY
+        const isMenuKey = key.code === MENU_KEY && settings.input_menu_toggle !== 'nul'
+        if (isMenuKey && type === 'keydown' && !key.repeat && !isPaused) menuToggle()
+        const isOfGame = players.keyChange(key) || isMenuKey
         // Otherwise the page would scroll or press a button. Key events that the program dispatches itself have no
         // `preventDefault`.
         if (isOfGame && !isPaused) event.preventDefault?.()

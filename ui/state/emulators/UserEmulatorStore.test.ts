@@ -135,6 +135,19 @@ test.each<{
   expect(resolved?.id ?? null).toBe(launcher)
 })
 
+test('the in-app emulator can be had whatever is chosen', async () => {
+  const response = responseCreate({ bySystem: { NES: { userEmulatorId: 'alone' } } })
+  response.installCatalog.emulators.push({ id: 'catalogue web', os: 'WEB', path: 'vantor', cores: [] } as never)
+  const web = { ...front, userEmulatorId: 'web', emulatorId: 'catalogue web' }
+  response.installedUserEmulators.push(web as unknown as InstalledUserEmulator)
+  core.answersAdd({ apiVantor: { userEmulatorsGet: () => response } })
+  await store().initEmulators()
+  const file = { systemCode: 'NES', path: '/a.nes' } as LaunchableFile
+  expect(store().getLauncherForUserFile(file)?.id).toBe('alone')
+  expect(store().getWebLauncherForUserFile(file)).toMatchObject({ id: 'web', cores: [{ primary: true }, {}, {}] })
+  expect(store().getWebLauncherForUserFile({ ...file, systemCode: 'PS1' })).toBeNull()
+})
+
 test.each([
   { why: 'its primary core', bySystem: { NES: systemChoice }, first: 'core b' },
   { why: 'its first core', bySystem: { NES: { userEmulatorId: 'alone' } }, first: 'core a' },

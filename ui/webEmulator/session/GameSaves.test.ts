@@ -75,3 +75,19 @@ test('a loss is told when the cloud is silent, too, and when the core has crashe
   expect(await settled(saves.secure(crashed))).toMatch(/cannot be read/)
   expect(await settled(saves.secureAtOnce(crashed))).toMatch(/cannot be read/)
 })
+
+test("the memory of a challenge is not saved, and the player's own counts again when it is back", async () => {
+  const kept: unknown[] = []
+  core.answersAdd({ apiEmulator: { webSaveKeep: (_file, _name, bytes) => void kept.push((bytes as Uint8Array)[0]) } })
+  const saves = await savesBegin()
+  const path = `${FOLDER}/Hero (USA).srm`
+  files.set(path, bytesOf(2))
+  expect(await settled(saves.memoryLeave(corvane))).toBeNull()
+  files.set(path, bytesOf(3))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  expect(await settled(saves.secureAtOnce(corvane))).toBeNull()
+  await saves.memoryReturn()
+  files.set(path, bytesOf(4))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  expect(kept).toEqual([2, 4])
+})

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router'
-import { useStore } from 'zustand'
 import { useWebEmulator } from '../../webEmulator/session/WebEmulatorSession'
 import { StageSession } from './StageSession'
 import { ChallengeSessionContext } from './useChallengeSession'
+import { useSessionBySeconds } from './useSessionBySeconds'
 
 /** Plays the stage that the address names, in the game of the emulator session around it. */
 export function ChallengeSessionProvider({ children }: { children: ReactNode }) {
@@ -18,5 +18,5 @@ export function ChallengeSessionProvider({ children }: { children: ReactNode }) 
   }, [session, emulator, challengeMode, userFile, launchCore, coreWasmSha1, setEmulatorPaused])
   useEffect(() => () => session.close(), [session])
 
-  return <ChallengeSessionContext value={useStore(session.store)}>{children}</ChallengeSessionContext>
+  return <ChallengeSessionContext value={useSessionBySeconds(session.store)}>{children}</ChallengeSessionContext>
 }

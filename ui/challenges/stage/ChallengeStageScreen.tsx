@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import type { Id } from '../../../common/records'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
@@ -10,7 +10,6 @@ import type { ChallengeSession } from '../session/ChallengeSession'
 import { useChallengeSession } from '../session/useChallengeSession'
 import type { PauseOption } from './ChallengePauseMenu'
 import { ChallengeStageView } from './ChallengeStageView'
-import { isTimeShort, remainingSecondsGet } from './remainingTime'
 import { type StageCommand, stageCommandGet } from './stageCommand'
 import { useReleaseAwait } from './useReleaseAwait'
 
@@ -20,29 +19,8 @@ interface ChallengeStageScreenProps {
 }
 
 export function ChallengeStageScreen(props: ChallengeStageScreenProps) {
-  const session = useSessionBySeconds(useChallengeSession())
+  const session = useChallengeSession()
   return session && <ChallengeStage session={session} {...props} />
-}
-
-/**
- * The session changes with every picture of a run, in which the game needs the time. The screen shows whole seconds, so
- * it is drawn again only for those.
- */
-function useSessionBySeconds(session: ChallengeSession | undefined): ChallengeSession | undefined {
-  const [shown, setShown] = useState(session)
-  if (session === shown || (session && shown && isRunInSameSecond(session, shown))) return shown
-  setShown(session)
-  return session
-}
-
-function isRunInSameSecond(one: ChallengeSession, other: ChallengeSession): boolean {
-  const { elapsedFrames, remainingFrames, ...rest } = one
-  return (
-    one.state === 'running' &&
-    remainingSecondsGet(remainingFrames) === remainingSecondsGet(other.remainingFrames) &&
-    isTimeShort(remainingFrames) === isTimeShort(other.remainingFrames) &&
-    Object.entries(rest).every(([name, value]) => other[name as keyof ChallengeSession] === value)
-  )
 }
 
 /** Some gamepads and keyboards report one press as two. */
@@ -51,11 +29,7 @@ const PAUSE_TOGGLE_GAP_MS = 450
 const optionsWithRestart: readonly PauseOption[] = ['resume', 'restart', 'exit']
 const optionsWithoutRestart: readonly PauseOption[] = ['resume', 'exit']
 
-const ChallengeStage = memo(function ChallengeStage({
-  session,
-  gameId,
-  userFileId,
-}: ChallengeStageScreenProps & { session: ChallengeSession }) {
+function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenProps & { session: ChallengeSession }) {
   const { state, paused } = session
   const emulatorExit = useWebEmulator()?.emulatorExit
   const exit = () => void emulatorExit?.()
@@ -134,4 +108,4 @@ const ChallengeStage = memo(function ChallengeStage({
       </ChallengeStageView>
     </div>
   )
-})
+}

@@ -84,14 +84,14 @@ export function ChallengeSetDetails({ set, titleId, headerEnd, bodyRef, footer }
   )
 }
 
-function ChallengeTile({ set, challenge, stage, isNext }: ChallengeTileFacts & { set: ChallengeSet }) {
+function ChallengeTile({ set, challenge, stage, isNext, isStart }: ChallengeTileFacts & { set: ChallengeSet }) {
   const { bestTimeFrames, bestStars = 0 } = set.progressByChallengeId?.[challenge.id] ?? {}
   const gameLabel = challengeGameLabel(challenge)
   const ref = useRef<HTMLElement>(null)
   // A set that the player is in the middle of opens at its next stage.
   useLayoutEffect(() => {
-    if (isNext) ref.current?.scrollIntoView({ block: 'nearest' })
-  }, [isNext])
+    if (isStart) ref.current?.scrollIntoView({ block: 'nearest' })
+  }, [isStart])
   return (
     <article ref={ref} className="challenge-tile" data-next={isNext || undefined}>
       <div className="challenge-tile-picture">
@@ -106,7 +106,7 @@ function ChallengeTile({ set, challenge, stage, isNext }: ChallengeTileFacts & {
         {challenge.title && <p className="line-clamp-2">{challenge.objectiveText}</p>}
         <p className="challenge-tile-facts">
           {`Stage ${stage.index + 1} · Difficulty ${challenge.difficulty}/10`}
-          {isNext && <span className="challenge-next">Up next</span>}
+          {isStart && <span className="challenge-next">Up next</span>}
         </p>
       </div>
       <dl className="challenge-tile-best">

@@ -1,5 +1,5 @@
 // How far the player has come in a set, and what is next for him.
-import type { Challenge, ChallengeSet, ChallengeStage, Id } from '../../../common/records'
+import type { Challenge, ChallengeSet, ChallengeStage } from '../../../common/records'
 import {
   CHALLENGE_FPS,
   challengeSetUnplayableReason,
@@ -72,10 +72,10 @@ export const isOnlyFileMissing = (set: ChallengeSet, isAuthor: boolean): boolean
  * and the player could never master the others.
  */
 export function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
+  // An author may have taken back all challenges of a stage.
+  const open = stages.filter(({ challenges }) => challenges.length > 0)
   const starsOf = ({ id }: ChallengeStage) => progressByStageId[id]?.bestStars ?? 0
-  return (
-    stages.find((stage) => starsOf(stage) === 0) ?? stages.find((stage) => starsOf(stage) < STAGE_STARS) ?? stages[0]
-  )
+  return open.find((stage) => starsOf(stage) === 0) ?? open.find((stage) => starsOf(stage) < STAGE_STARS) ?? open[0]
 }
 
 /** Where the next stage of a set is played; null when it cannot be. `returnHref` is the page that offers it. */
@@ -120,13 +120,21 @@ export function challengeBestTimeLabel(frames: number | null | undefined): strin
 export interface ChallengeTileFacts {
   challenge: Challenge
   stage: ChallengeStage
+  /** It belongs to the stage that is played next. */
   isNext: boolean
+  /** That stage begins with it. */
+  isStart: boolean
 }
 
 /** The challenges of a set in the order in which they are played. */
 export function challengeTiles(set: ChallengeSet): ChallengeTileFacts[] {
-  const nextId: Id | undefined = set.playable ? challengeStartStage(set)?.id : undefined
+  const next = set.playable ? challengeStartStage(set) : undefined
   return (set.stages ?? []).flatMap((stage) =>
-    stage.challenges.map((challenge) => ({ challenge, stage, isNext: stage.id === nextId })),
+    stage.challenges.map((challenge, index) => ({
+      challenge,
+      stage,
+      isNext: stage === next,
+      isStart: stage === next && index === 0,
+    })),
   )
 }

@@ -31,13 +31,15 @@ function petalsShow(canvas: HTMLCanvasElement, petalCount: number, isGoingOnGet:
   const context = petalCount > 0 ? canvas.getContext('2d') : null
   if (!context) return () => undefined
   const petals = petalsCreate(petalCount, PETAL_COLOR_COUNT)
-  const pictures = petalPicturesCreate(devicePixelRatio)
+  // Where the processor draws them, the petals are a little soft, and take a quarter of the time.
+  const pixelRatio = document.documentElement.hasAttribute('data-software-graphics') ? 0.5 : devicePixelRatio
+  const pictures = petalPicturesCreate(pixelRatio)
   const area = { width: 0, height: 0 }
   const areaMeasure = () => {
     area.width = canvas.clientWidth || innerWidth
     area.height = canvas.clientHeight || innerHeight
-    canvas.width = area.width * devicePixelRatio
-    canvas.height = area.height * devicePixelRatio
+    canvas.width = area.width * pixelRatio
+    canvas.height = area.height * pixelRatio
   }
   areaMeasure()
   const observer = new ResizeObserver(areaMeasure)
@@ -52,7 +54,7 @@ function petalsShow(canvas: HTMLCanvasElement, petalCount: number, isGoingOnGet:
     for (const { fall, size, colorIndex } of petals) {
       const pose = fall && petalPoseGet(fall, now)
       if (!pose) continue
-      context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0)
+      context.setTransform(pixelRatio, 0, 0, pixelRatio, 0, 0)
       context.translate(pose.x, pose.y)
       context.rotate(pose.angle)
       context.globalAlpha = pose.opacity

@@ -12,12 +12,10 @@ const HIGHLIGHT = 'M12 4.5C13.6 11 15 17 12 27C9 17 10.4 11 12 4.5Z'
 const DRAWN_SCALE = 1.3
 
 /** One picture for each colour. The glow is drawn once with it: as a filter it would be computed for every frame. */
-export const petalPicturesCreate = (pixelRatio: number): HTMLCanvasElement[] =>
+export const petalPicturesCreate = (pixelRatio: number): ImageBitmap[] =>
   COLORS.map((color) => {
-    const canvas = document.createElement('canvas')
     const scale = DRAWN_SCALE * pixelRatio
-    canvas.width = Math.ceil((WIDTH + 2 * GLOW) * scale)
-    canvas.height = Math.ceil((HEIGHT + 2 * GLOW) * scale)
+    const canvas = new OffscreenCanvas((WIDTH + 2 * GLOW) * scale, (HEIGHT + 2 * GLOW) * scale)
     const context = canvas.getContext('2d')!
     context.scale(scale, scale)
     context.translate(GLOW, GLOW)
@@ -28,11 +26,12 @@ export const petalPicturesCreate = (pixelRatio: number): HTMLCanvasElement[] =>
     context.shadowColor = 'transparent'
     context.fillStyle = 'rgb(255 255 255 / 0.28)'
     context.fill(new Path2D(HIGHLIGHT))
-    return canvas
+    // Of a canvas the browser would take a copy each time it is drawn.
+    return canvas.transferToImageBitmap()
   })
 
 /** Draws a picture around the origin, so that the petal in it is `width` wide. */
-export function petalDraw(context: CanvasRenderingContext2D, picture: HTMLCanvasElement, width: number): void {
+export function petalDraw(context: CanvasRenderingContext2D, picture: ImageBitmap, width: number): void {
   const scale = width / WIDTH
   const [drawnWidth, drawnHeight] = [(WIDTH + 2 * GLOW) * scale, (HEIGHT + 2 * GLOW) * scale]
   context.drawImage(picture, -drawnWidth / 2, -drawnHeight / 2, drawnWidth, drawnHeight)

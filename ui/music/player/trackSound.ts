@@ -117,7 +117,11 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
       playingEnd()
       element.autoplay = false
       if (file) element.src = file
-      else element.removeAttribute('src')
+      else {
+        element.removeAttribute('src')
+        // Without this the element keeps the length of what it had.
+        element.load()
+      }
       onPosition?.(0)
     },
     play,

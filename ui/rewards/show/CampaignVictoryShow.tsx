@@ -10,7 +10,7 @@ import { VictoryBoard } from './VictoryBoard'
 import { VictoryProgressionCard } from './VictoryProgressionCard'
 import { VictorySetCard } from './VictorySetCard'
 import { victoryActiveCards, victoryFocusCard } from './victoryCues'
-import { cardsScatter, EASE_IN, EASE_OUT, easeBack, introPlay } from './victoryMotions'
+import { cardsGather, cardsScatter, EASE_IN, EASE_OUT, easeBack, introPlay } from './victoryMotions'
 import type { VictoryAchievedSet, VictorySetCardData } from './victorySets'
 import { isVictoryHighlightWord, VICTORY_CARD_SEQUENCE, VICTORY_INTRO_WORDS } from './victorySong'
 
@@ -68,6 +68,9 @@ interface VictoryGridProps {
 const VictoryGrid = memo(function VictoryGrid({ song: { clock, state }, sets, gridRef }: VictoryGridProps) {
   const isPlaying = usePlaylist((player) => player.isPlaying)
   const litIds = useSongTime(clock, (ms) => [...victoryActiveCards(ms)].join('\n')).split('\n')
+  // In the end all of them shine once more.
+  const isScattered = useSongTime(clock, (ms) => ms >= SCATTER_MS)
+  const isDimming = state === 'running' && isPlaying && !isScattered
   const pictures = useMemo(() => new Map(sets.map(({ title, urlThumb }) => [title, urlThumb])), [sets])
   const focusId = useSongTime(clock, (ms) => (isBoardTime(ms) || ms >= SCATTER_MS ? undefined : victoryFocusCard(ms)))
   useEffect(() => {
@@ -83,7 +86,7 @@ const VictoryGrid = memo(function VictoryGrid({ song: { clock, state }, sets, gr
             title={title}
             urlThumb={pictures.get(title) ?? null}
             highlighted={litIds.includes(id)}
-            dimmed={state === 'running' && isPlaying && !litIds.includes(id)}
+            dimmed={isDimming && !litIds.includes(id)}
             lyricOnly={kind === 'lyric'}
           />
         </div>
@@ -94,8 +97,14 @@ const VictoryGrid = memo(function VictoryGrid({ song: { clock, state }, sets, gr
 
 function useCardsScatter(clock: SongClock, gridRef: RefObject<HTMLElement | null>) {
   const isScattered = useSongTime(clock, (ms) => ms >= SCATTER_MS)
-  useEffect(() => {
-    if (isScattered) return cardsScatter(cellsGet(gridRef))
+  useLayoutEffect(() => {
+    if (!isScattered) return
+    const wallEnd = cardsGather(gridRef.current!)
+    const scatterEnd = cardsScatter(cellsGet(gridRef))
+    return () => {
+      scatterEnd()
+      wallEnd()
+    }
   }, [isScattered, gridRef])
 }
 

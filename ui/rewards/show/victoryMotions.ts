@@ -66,6 +66,24 @@ export function introPlay(block: HTMLElement, cards: HTMLElement[], onSongStart:
   return motions.clear
 }
 
+/** The cards gather to a wall that fits into the window, so that all of them are seen flying off. Returns the way back. */
+export function cardsGather(grid: HTMLElement): () => void {
+  const cards = [...grid.children].flatMap((cell) => cell.firstElementChild ?? [])
+  const boxes = cards.map((card) => card.getBoundingClientRect())
+  grid.toggleAttribute('data-wall', true)
+  const moves = cards.map((card, at) => {
+    const [from, to] = [boxes[at]!, card.getBoundingClientRect()]
+    const x = from.left + from.width / 2 - to.left - to.width / 2
+    const y = from.top + from.height / 2 - to.top - to.height / 2
+    const start = { translate: `${x}px ${y}px`, scale: String(from.width / to.width || 1) }
+    return card.animate([start, { translate: '0 0', scale: '1' }], { duration: 900, easing: EASE_OUT_STEEP })
+  })
+  return () => {
+    for (const move of moves) move.cancel()
+    grid.toggleAttribute('data-wall', false)
+  }
+}
+
 const SCATTER_SECONDS = 9
 const ORIGINS = ['top', 'center', 'bottom'].flatMap((y) => ['left', 'center', 'right'].map((x) => `${x} ${y}`))
 

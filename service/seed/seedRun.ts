@@ -56,7 +56,7 @@ const steps: Record<string, SeedStep> = {
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
   // Raise it when the games have changed, or there are more of them.
   trackedGames: {
-    version: 8,
+    version: 10,
     run: (store, dataFolder, now) => trackedGamesSeed(store, players, dataFolder, now),
   },
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },

@@ -85,6 +85,8 @@ export interface Machine {
   saveNameGet?(file: Pick<GameFile, 'name' | 'discs'>, game: string): string | null
   /** Throws an error that the player can read when the file is no game of this console. */
   gameLoad(game: GameFile): void | Promise<void>
+  /** What tells the game from others, when its file can differ from launch to launch. */
+  identityGet?(): Uint8Array | null
   /** Emulates one frame. Null while the console has drawn no picture yet. */
   frame(players: readonly Buttons[], pointer: Pointer | null): Picture | null
   reset(): void

@@ -291,7 +291,6 @@ export async function coreStart(
     const file = await gameFileRead(gamePath, FS.bytesView(gamePath), machine.endings)
     if (isClosed) return
     game = (gamePath.split('/').at(-1) ?? '').replace(/\.[^.]*$/, '')
-    fingerprint = fingerprintOf(file.bytes)
     options = settingsFileRead(OPTIONS_PATH)
     for (const [key, value] of Object.entries(options)) machine.optionSet?.(key, value ?? '')
     const saveName = machine.saveNameGet?.(file, game)
@@ -301,6 +300,7 @@ export async function coreStart(
     paths.state = `${USER_DATA}/states/${name}/${game}.state`
     paths.replay = `${USER_DATA}/states/${name}/${game}.replay0`
     await machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
+    fingerprint = fingerprintOf(machine.identityGet?.() ?? file.bytes)
     if (isClosed) return machine.close?.()
     Module.HEAPU8 = heapGet().bytes
     Object.assign(discs, { count: Math.max(1, file.discs.length), index: 0 })

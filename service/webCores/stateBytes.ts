@@ -8,7 +8,7 @@ const FINGERPRINT_LENGTH = 4 * 1024 * 1024
 const KINDS = { Uint8Array, Uint16Array, Uint32Array, Float64Array, Int32Array }
 
 /** Tells the states of one game from those of another. */
-export function fingerprintOf(bytes: Uint8Array<ArrayBuffer>): number {
+export function fingerprintOf(bytes: Uint8Array): number {
   const words = new Uint32Array(bytes.slice(0, Math.min(bytes.length & ~3, FINGERPRINT_LENGTH)).buffer)
   let value = bytes.length
   for (const word of words) value = Math.imul(value ^ word, 0x0100_0193)

@@ -1,6 +1,6 @@
 import type { SceneTableGame, TableScene } from '../sceneTable'
 
-const [OVERWORLD, DUNGEON, BATTLE] = [9, 11, 13]
+const [SHOP, OVERWORLD, DUNGEON, BATTLE] = [7, 9, 11, 13]
 const [FIGHTING_FIT, POISONED, POISONED_AND_CURSED] = [0x01, 0x81, 0xc1]
 const [ALIS, MYAU, ODIN, NOAH] = [0x400, 0x410, 0x420, 0x430]
 
@@ -65,11 +65,6 @@ export const phantasyStar: SceneTableGame = {
     // In the middle of the corridor on floor 8, then below it on floor 7.
     { ...beginner, ...inDungeon, [POSITION]: 0x87, [FLOOR]: 8, 2816: corridor },
     { ...beginner, ...inDungeon, [POSITION]: 0x87, [FLOOR]: 7, 2816: corridor },
-    // Medusa Tower with all four.
-    {
-      ...{ ...party, ...inDungeon, 778: 2, [POSITION]: 0x5a, [FLOOR]: 3 },
-      2816: floor(3, '_____......U____', '______.___._____', '______e___d_____', '__________._____'),
-    },
     // On Motavia, Alis without life and Myau poisoned.
     {
       ...party,
@@ -77,6 +72,18 @@ export const phantasyStar: SceneTableGame = {
       [MYAU]: member({ status: POISONED, hp: [18, 38], level: 5, attack: 32, defense: 28 }),
       ...{ 514: OVERWORLD, 776: 1, 777: 1 },
     },
+    // All four walk past stairs in Medusa Tower, to a door.
+    ...[0x3a, 0x4a, 0x5a].map((position) => ({
+      ...{ ...party, ...inDungeon, 778: 2, [POSITION]: position, [FLOOR]: 3 },
+      2816: floor(3, '_____......U____', '______.___._____', '______e___d_____', '__________._____'),
+    })),
+    // In a town of Motavia, where Odin tries on an axe; on the flight to Dezoris; and landed in a town of it.
+    {
+      ...{ ...party, [ODIN]: member({ hp: [55, 55], level: 4, attack: 44, defense: 24 }) },
+      ...{ 514: SHOP, 776: 5, 777: 7 },
+    },
+    { ...party, 514: OVERWORLD, 776: 3, 777: 3 },
+    { ...party, 514: OVERWORLD, 776: 6, 777: 17 },
   ],
   shown: [
     { label: 'EXP', at: 0x2d0, length: 2 },

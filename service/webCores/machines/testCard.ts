@@ -142,6 +142,9 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
       start()
     },
 
+    // The program may patch what follows the table.
+    identityGet: () => table && tableFile.subarray(0, tableFile.indexOf(0)),
+
     frame(players) {
       const pressed: Buttons = players[0] ?? new Set()
       x = within(x + Number(pressed.has('right')) - Number(pressed.has('left')), WIDTH)

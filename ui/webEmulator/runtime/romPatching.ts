@@ -28,6 +28,8 @@ export interface RomPatchProfile {
   resolvePatches(rom: Uint8Array): RomPatches | undefined
 }
 
+/** Always the same, so that each launch gives the core the same file: some know their save states by it. */
+const ZIP_TIME = new Date(1980, 0, 1)
 const ROM_NAME = /\.(sms|gg|sg|gen|md|nes|gba?|gbc|bin|rom)$/i
 
 /** Patches a ROM file, or the ROM in a ZIP archive: `entryName`, or else the first file that looks like a ROM. */
@@ -49,7 +51,8 @@ export function romFilePatch(
   const entries = unzipSync(file)
   const name = Object.hasOwn(entries, entryName) ? entryName : Object.keys(entries).find((key) => ROM_NAME.test(key))
   if (!name) return file
-  return zipSync({ ...entries, [name]: patch(entries[name] as Uint8Array<ArrayBuffer>) }, { level: 0 }) as typeof file
+  const patched = { ...entries, [name]: patch(entries[name] as Uint8Array<ArrayBuffer>) }
+  return zipSync(patched, { level: 0, mtime: ZIP_TIME }) as typeof file
 }
 
 const isByte = (value: unknown): value is number =>

@@ -29,6 +29,7 @@ HTMLCanvasElement.prototype.getContext = () => null
 
 // jsdom has no animations.
 Element.prototype.getAnimations ??= () => []
+Element.prototype.animate ??= () => ({ cancel: () => undefined, pause: () => undefined }) as Animation
 
 // Nor does it play anything: a test that follows a player sends the events itself.
 HTMLMediaElement.prototype.play = async () => undefined

@@ -180,11 +180,11 @@ function VictoryExit({ isHigh, isUnheard, onLeave }: VictoryExitProps) {
   }, [])
   return (
     <div ref={ref} className="victory-exit" data-high={isHigh || undefined}>
-      {isUnheard && <p>The song could not be played.</p>}
       {/* biome-ignore lint/a11y/noAutofocus: nothing else can be done any more. */}
       <button type="button" autoFocus onClick={onLeave}>
         <ArrowLeft size={18} aria-hidden /> Back to rewards
       </button>
+      {isUnheard && <p>The song could not be played.</p>}
     </div>
   )
 }

@@ -3,7 +3,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { Navigate, useNavigate, useSearchParams } from 'react-router'
 import { SUMMIT_TRIALS } from '../../../common/challenges/summitTrials'
 import { useInputScope } from '../../input/useInputScope'
-import { SecondaryButton } from '../../kit/ComponentKit'
+import { ActionButton } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { useCampaignRewardsPreview } from '../../state/account/useCampaignRewardsPreview'
@@ -30,9 +30,9 @@ export function FullscreenRewardsPage() {
   return (
     <div className="flex h-full flex-col items-center justify-center gap-6">
       <p className="text-steel">This campaign reward experience is not available yet.</p>
-      <SecondaryButton onClick={rewardsReturn}>
+      <ActionButton onClick={rewardsReturn}>
         <ArrowLeft size={16} aria-hidden /> Back to rewards
-      </SecondaryButton>
+      </ActionButton>
     </div>
   )
 }

@@ -53,6 +53,7 @@ const moments: Readonly<Record<string, Partial<ChallengeSession> & { state: Chal
   Ready: { state: 'ready' },
   Countdown: { state: 'countdown' },
   'Objective only': { state: 'ready', challengeIndex: 2 },
+  'Long name': { state: 'ready', challengeIndex: 3, maxLives: 10 },
   Running: { state: 'running' },
   'Ten seconds left': { state: 'running', remainingFrames: 570 },
   Miss: { state: 'miss', lives: 3 },

@@ -17,6 +17,7 @@ interface ChallengeIntroCardProps {
   ready: boolean
   /** The game's picture may be seen behind the text. */
   reveal: boolean
+  onStart: () => void
 }
 
 /** Tells what is to be done, before each run. */
@@ -30,6 +31,7 @@ export function ChallengeIntroCard({
   awaitingStart,
   ready,
   reveal,
+  onStart,
 }: ChallengeIntroCardProps) {
   return (
     <section className="stage-cover stage-intro">
@@ -46,28 +48,18 @@ export function ChallengeIntroCard({
               Life <LifeHearts lives={lives} maxLives={maxLives} />
             </span>
           </div>
-          <div className="stage-pill" data-kind={awaitingStart ? 'start' : ready ? 'countdown' : undefined}>
+          <div className="stage-intro-go">
             {awaitingStart && (
-              <>
+              <button type="button" tabIndex={-1} className="stage-pill" data-kind="start" onClick={onStart}>
                 <ChallengeKeyHint action="confirm" inputSource={inputSource} primary />
                 Start challenge
-              </>
+              </button>
             )}
             {ready && (
-              <>
-                <svg viewBox="0 0 44 44" className="stage-ring" aria-hidden="true">
-                  <circle cx="22" cy="22" r="18" />
-                  <circle
-                    cx="22"
-                    cy="22"
-                    r="18"
-                    pathLength="1"
-                    className="stage-ring-time"
-                    style={{ animationDuration: `${CHALLENGE_COUNTDOWN_MS}ms` }}
-                  />
-                </svg>
+              <p className="stage-pill">
+                <CountdownRing />
                 Starting
-              </>
+              </p>
             )}
           </div>
         </div>
@@ -75,3 +67,17 @@ export function ChallengeIntroCard({
     </section>
   )
 }
+
+const CountdownRing = () => (
+  <svg viewBox="0 0 44 44" className="stage-ring" aria-hidden="true">
+    <circle cx="22" cy="22" r="18" />
+    <circle
+      cx="22"
+      cy="22"
+      r="18"
+      pathLength="1"
+      className="stage-ring-time"
+      style={{ animationDuration: `${CHALLENGE_COUNTDOWN_MS}ms` }}
+    />
+  </svg>
+)

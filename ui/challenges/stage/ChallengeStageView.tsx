@@ -54,7 +54,7 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
           maxLives={maxLives}
           score={score}
           inputSource={inputSource}
-          onPause={onPause}
+          onPause={state === 'gameOver' || state === 'error' ? undefined : onPause}
         />
         {isOver && (
           <StageResultsCard
@@ -112,6 +112,7 @@ function StageOverlay({ session, inputSource, onExit }: ChallengeStageViewProps)
             awaitingStart={state === 'ready'}
             ready={state === 'countdown' && !paused}
             reveal={state === 'ready' || state === 'countdown'}
+            onStart={session.startChallenge}
           />
         )
       )

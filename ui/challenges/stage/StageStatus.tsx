@@ -9,7 +9,8 @@ interface StageStatusProps {
   maxLives: number
   score: number
   inputSource: InputDevice
-  onPause: () => void
+  /** Without it there is nothing to pause. */
+  onPause?: () => void
 }
 
 /** Time, lives and points beside the game. */
@@ -35,11 +36,13 @@ export function StageStatus({
       <p key={`score ${score}`} className="stage-score">
         {score}
       </p>
-      <button type="button" tabIndex={-1} className="stage-pause-button" onClick={onPause}>
-        <Pause aria-hidden="true" />
-        Pause
-        <kbd>{inputSource === 'gamepad' ? 'Select' : 'Esc'}</kbd>
-      </button>
+      {onPause && (
+        <button type="button" tabIndex={-1} className="stage-pause-button" onClick={onPause}>
+          <Pause aria-hidden="true" />
+          Pause
+          <kbd>{inputSource === 'gamepad' ? 'Select' : 'Esc'}</kbd>
+        </button>
+      )}
     </aside>
   )
 }

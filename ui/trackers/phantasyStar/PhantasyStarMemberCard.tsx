@@ -22,6 +22,7 @@ const portraitUrlOf = (character: CharacterKey) => `${ipc.trackerPicturesUrl}/ph
 /** One of the party. While the player tries on armour in a shop, it tells what that changes. */
 export function PhantasyStar1MemberCard({ character, name, member, gameMode, nextXp }: PhantasyStar1MemberCardProps) {
   const { status, hp, hpMax, tp, tpMax, attack, defense, level, exp } = member
+  const [hasPortrait, setHasPortrait] = useState(true)
   const [worn, setWorn] = useState({ attack, defense })
   if (phantasyStar1IsBaselineMode(gameMode) && (worn.attack !== attack || worn.defense !== defense))
     setWorn({ attack, defense })
@@ -29,8 +30,12 @@ export function PhantasyStar1MemberCard({ character, name, member, gameMode, nex
   return (
     <TrackerCard className="phantasy-member">
       <figure data-dead={hp === 0 || undefined}>
-        <img src={portraitUrlOf(character)} alt={name} draggable={false} />
-        <figcaption aria-hidden="true">{name}</figcaption>
+        {hasPortrait ? (
+          <img src={portraitUrlOf(character)} alt={name} draggable={false} onError={() => setHasPortrait(false)} />
+        ) : (
+          <span aria-hidden="true">{name[0]}</span>
+        )}
+        <figcaption aria-hidden={hasPortrait}>{name}</figcaption>
         {hp === 0 && <strong>DEAD</strong>}
       </figure>
       <div>

@@ -19,6 +19,7 @@ const benches = {
   install: async () => (await import('./bench/installBench.mjs')).installBench(),
   library: async () => (await import('./bench/libraryBench.mjs')).libraryBench(),
   window: async () => (await import('./bench/inWindowBench.mjs')).inWindowBench(),
+  challenge: async () => (await import('./bench/challengeBench.mjs')).challengeBench(),
   bytes: async () => (await import('./bench/bytesBench.mjs')).bytesBench(),
   radio: async () => (await import('./bench/radioBench.mjs')).radioBench(),
   states: async () => (await import('./bench/statesBench.mjs')).statesBench(),

@@ -3,30 +3,12 @@ import { join } from 'node:path'
 import { build } from 'vite'
 import { root } from '../prepare.mjs'
 import { serviceStart, signedInFolderCreate } from './benchService.mjs'
+import { gamePlay, LATE_MS, picturesWatch } from './gamePictures.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, portFree, programOpen } from './pageOpen.mjs'
 
 const SECONDS = 60
 const PRESSES = 40
-const LATE_MS = 25
-
-/** In the page: notes when each picture of the game is drawn, and whether it differs from the one before. */
-function picturesWatch() {
-  const { prototype } = CanvasRenderingContext2D
-  const put = prototype.putImageData
-  const watch = { times: [], changedAt: 0, before: null }
-  globalThis.watch = watch
-  prototype.putImageData = function (image, ...place) {
-    put.call(this, image, ...place)
-    const now = performance.now()
-    const pixels = new Uint32Array(image.data.buffer)
-    if (watch.before?.length !== pixels.length || pixels.some((pixel, at) => pixel !== watch.before[at])) {
-      watch.changedAt = now
-      watch.before = pixels.slice()
-    }
-    watch.times.push(now)
-  }
-}
 
 /** In the page. Each press moves the game's figure. */
 async function picturesMeasure([seconds, presses, lateMs]) {
@@ -62,11 +44,11 @@ async function gameFind() {
 }
 
 /** From now on achievements are judged, and stand beside the game. */
-async function achievementsOpen(page, gamePlay) {
+async function achievementsOpen(page, file) {
   await page.evaluate(() =>
     globalThis.ipc.apiLocalStorage.credentialSet('retroAchievements', { username: 'demo', password: 'demo-key' }),
   )
-  await gamePlay()
+  await gamePlay(page, file)
   await page.getByText('Achievements mode is on').waitFor()
   await page.getByText('Score a point.').waitFor()
 }
@@ -89,22 +71,10 @@ export async function inWindowBench() {
   const { page } = program
   await page.waitForURL('**/library/dashboard')
   const file = await page.evaluate(gameFind)
-  const play = page.getByRole('button', { name: 'PLAY', exact: true })
   const starts = { own: [], bare: [] }
-  const gamePlay = async () => {
-    await page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
-    await play.waitFor()
-    await page.evaluate(picturesWatch)
-    const pressedAt = await play.evaluate((button) => {
-      button.click()
-      return performance.now()
-    })
-    await page.waitForFunction(() => globalThis.watch.times.length)
-    starts.own.push((await page.evaluate(() => globalThis.watch.times[0])) - pressedAt)
-  }
-  for (let round = 0; round < 5; round++) await gamePlay()
+  for (let round = 0; round < 5; round++) starts.own.push(await gamePlay(page, file))
   const own = await page.evaluate(picturesMeasure, [SECONDS, PRESSES, LATE_MS])
-  await achievementsOpen(page, gamePlay)
+  await achievementsOpen(page, file)
   const judged = await page.evaluate(picturesMeasure, [SECONDS, 1, LATE_MS])
   await program.stop()
 

@@ -1,4 +1,5 @@
-import type { ChallengeSet } from '../../../common/records'
+import { memo } from 'react'
+import type { ChallengeSet, Id } from '../../../common/records'
 import { challengeLeaderboardResolve, challengeLeaderboardRows } from '../../state/challenges/challengeLeaderboard'
 import { ChallengeLeadersRow } from './ChallengeLeadersRow'
 import { ChallengeSetFace } from './ChallengeSetFace'
@@ -15,11 +16,11 @@ export interface ChallengeSetViewer {
 interface ChallengeSetCardProps {
   set: ChallengeSet
   viewer: ChallengeSetViewer
-  onOpen: () => void
+  onOpen: (setId: Id) => void
 }
 
-/** A set in the library, with the fastest players. */
-export function ChallengeSetCard({ set, viewer, onOpen }: ChallengeSetCardProps) {
+/** A set in the library, with the fastest players. Keep `viewer` and `onOpen` the same, or every card is drawn anew. */
+export const ChallengeSetCard = memo(function ChallengeSetCard({ set, viewer, onOpen }: ChallengeSetCardProps) {
   const { isAuthor } = viewer
   const isBlocked = challengeSetStatus(set, isAuthor).tone === 'blocked'
   const isDisabled = isBlocked && !isOnlyFileMissing(set, isAuthor)
@@ -32,11 +33,11 @@ export function ChallengeSetCard({ set, viewer, onOpen }: ChallengeSetCardProps)
         className="challenge-set-open"
         aria-label={set.title}
         disabled={isDisabled}
-        onClick={onOpen}
+        onClick={() => onOpen(set.id)}
       />
     </article>
   )
-}
+})
 
 function ChallengeSetLeaders({ set, viewer: { userName, userId } }: Pick<ChallengeSetCardProps, 'set' | 'viewer'>) {
   const board = challengeLeaderboardResolve(set.leaderboard, set, userName?.trim() || 'You', userId)

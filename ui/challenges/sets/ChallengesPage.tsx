@@ -1,6 +1,6 @@
 import './sets.css'
 import { X } from 'lucide-react'
-import { useEffect } from 'react'
+import { useEffect, useMemo } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useSearchParams } from 'react-router'
 import { FormSelect, FormTextInput } from '../../kit/ComponentKit'
@@ -52,6 +52,7 @@ export function ChallengesPage() {
   const { value: setsAll, error, isLoading, retry } = useChallengeSets()
   const { betaFeatures, userType, userName, userId } = useAuth()
   const isAuthor = canAuthorChallenges(betaFeatures, userType)
+  const viewer = useMemo(() => ({ isAuthor, userName, userId }), [isAuthor, userName, userId])
   // Whoever comes back from a stage finds the set in which he is, and what is next in it.
   const [selectedId, setSelectedId] = useScreenState<string | null>('set', null)
   const [tab, setTab] = useScreenState<ChallengeSetTab>('tab', 'all')
@@ -114,12 +115,7 @@ export function ChallengesPage() {
         {shown.length === 0 && <EmptyState title="No challenge sets match these filters." />}
         <div className="challenge-sets">
           {shown.map((set) => (
-            <ChallengeSetCard
-              key={set.id}
-              set={set}
-              viewer={{ isAuthor, userName, userId }}
-              onOpen={() => setSelectedId(set.id)}
-            />
+            <ChallengeSetCard key={set.id} set={set} viewer={viewer} onOpen={setSelectedId} />
           ))}
         </div>
       </div>

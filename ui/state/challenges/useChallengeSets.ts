@@ -1,5 +1,5 @@
-import { useMemo, useState } from 'react'
-import type { ChallengeSet } from '../../../common/records'
+import { useMemo, useRef, useState } from 'react'
+import type { ChallengeSet, Id } from '../../../common/records'
 import { type Loaded, useLoaded, useLoadedAll } from '../loader/useLoaded'
 import { challengeSetLoader, challengeSetsLoader } from './ChallengeSetsStore'
 import { type ChallengeRom, challengeRomFileLoader, challengeRomOf, challengeSetFiles } from './challengeFileResolve'
@@ -27,9 +27,15 @@ export function useChallengeSets(pick: (sets: ChallengeSet[]) => ChallengeSet[] 
   const [openedAt] = useState(() => Date.now())
   const files = useLoadedAll(challengeRomFileLoader, roms, { maxAgeMs: Date.now() - openedAt })
 
+  const joined = useRef(new Map<Id, JoinedSet>())
   // biome-ignore lint/correctness/useExhaustiveDependencies: the files are read from their loader.
   const sets = useMemo(
-    () => entries.map((entry, at) => challengeSetJoin(entry, details.states[at]?.value)),
+    () =>
+      entries.map((entry, at) => {
+        const join = challengeSetJoin(entry, details.states[at]?.value, joined.current.get(entry.id))
+        joined.current.set(entry.id, join)
+        return join.set
+      }),
     [entries, details.states, files.states],
   )
 
@@ -49,15 +55,30 @@ function romsOf(sets: ChallengeSet[]): ChallengeRom[] {
 
 const challengesOf = ({ stages = [] }: ChallengeSet) => stages.flatMap(({ challenges }) => challenges)
 
-/** A listed set with what was loaded of it later. The list is right about what is locked, as it is the one loaded last. */
-function challengeSetJoin(entry: ChallengeSet, details: ChallengeSet | undefined): ChallengeSet {
-  if (!details) return entry
+interface JoinedSet {
+  /** What it was made of. */
+  parts: unknown[]
+  set: ChallengeSet
+}
+
+/**
+ * A listed set with what was loaded of it later. The list is right about what is locked, as it is the one loaded last.
+ * The set stays the same object while nothing of it changes: dozens arrive one by one, and each draws only its own card.
+ */
+function challengeSetJoin(entry: ChallengeSet, details: ChallengeSet | undefined, last?: JoinedSet): JoinedSet {
+  const challenges = details ? challengesOf(details) : []
+  const fileOf = (rom: ChallengeRom) => challengeRomFileLoader.stateGet(rom).value
+  const filesFound = challenges.map((challenge) => fileOf(challengeRomOf(challenge)))
+  const parts = [entry, details, ...filesFound.flatMap((file) => [file?.userFileId, file?.isWrongRevision])]
+  if (last?.parts.length === parts.length && parts.every((part, at) => part === last.parts[at])) return last
+  if (!details) return { parts, set: entry }
+
   const { stages, progressByStageId, progressByChallengeId } = details
   const set = { ...entry, stages, progressByStageId, progressByChallengeId }
   set.leaderboard ??= details.leaderboard
-  const challenges = challengesOf(details)
-  const files = challengeSetFiles(challenges, (rom) => challengeRomFileLoader.stateGet(rom).value)
-  if (!files) return set
+  const files = challengeSetFiles(challenges, fileOf)
+  if (!files) return { parts, set }
   const isOpen = !entry.locked && (isChallengeSetPublished(entry) || entry.playable)
-  return { ...set, ...files, playable: isOpen && challenges.length > 0 && files.missingRomHashes.length === 0 }
+  const playable = isOpen && challenges.length > 0 && files.missingRomHashes.length === 0
+  return { parts, set: { ...set, ...files, playable } }
 }

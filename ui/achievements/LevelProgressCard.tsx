@@ -18,6 +18,7 @@ const boardNames: Record<LeaderboardPeriod, string> = {
 /** The player's level, how far the next one is, and how he compares with others. */
 export function LevelProgressCard() {
   const { value, isLoading, error } = useAchievements()
+  // Undefined until the leaderboards have answered, null when none lists the player.
   const { value: place } = useGlobalRank(useAuth().userId)
   const progression = value?.progression
   if (!progression) {
@@ -49,7 +50,7 @@ export function LevelProgressCard() {
           <LevelStat
             label="Global rank"
             value={place ? `#${formatNumber(place.rank)}` : '—'}
-            note={place ? boardNames[place.period] : 'Outside top 100'}
+            note={place ? boardNames[place.period] : place === null ? 'Outside top 100' : undefined}
           />
           <LevelStat
             label="Vantor unlocks"
@@ -67,7 +68,7 @@ export function LevelProgressCard() {
   )
 }
 
-const LevelStat = ({ label, value, note }: { label: string; value: string; note: string }) => (
+const LevelStat = ({ label, value, note = '\u00a0' }: { label: string; value: string; note?: string }) => (
   <div className="min-w-0">
     <dt className="text-2xs text-hint">{label}</dt>
     <dd className="truncate font-semibold text-bright text-lg tabular-nums">

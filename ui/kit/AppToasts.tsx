@@ -62,7 +62,7 @@ export function AppToastHost() {
         position="bottom-right"
         containerStyle={{
           top: 'var(--toasts-top, 1rem)',
-          bottom: 'var(--toasts-bottom, var(--toasts-bottom-music, 1rem))',
+          bottom: 'var(--toasts-bottom, calc(1rem + var(--toasts-over-music, 0px) + var(--toasts-over-pages, 0px)))',
           right: '1rem',
         }}
         toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}

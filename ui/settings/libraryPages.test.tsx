@@ -4,6 +4,7 @@ import { MemoryRouter } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import type { ListedFileState } from '../../common/channel/saves'
 import type { UserGame } from '../../common/records'
+import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { GamepadProvider } from '../input/GamepadProvider'
 import { AppToastHost } from '../kit/AppToasts'
 import { ContextMenuProvider } from '../kit/ContextMenuProvider'
@@ -92,7 +93,7 @@ test('hiding games tells what the service did, and shows the list as it is now',
       userGamesGet: () => ({ data: games, total: games.length }),
       userGamesHide: ({ gameIds }) => {
         for (const game of games) if (gameIds.includes(game.gameId)) game.isSupported = !game.isSupported
-        return { updated: gameIds.length }
+        return gameIds.includes('b') ? SERVICE_FAILURE_FALLBACK : { updated: gameIds.length }
       },
     },
   })
@@ -103,6 +104,12 @@ test('hiding games tells what the service did, and shows the list as it is now',
   await screen.findByTitle('Hidden')
   screen.getByText('Toggled hide for 1 game(s)')
   expect(core.callsOf('apiVantor', 'userGamesHide')).toEqual([[{ gameIds: ['a'] }]])
+
+  // The answer is lost after the work was done.
+  fireEvent.click(screen.getAllByRole('button', { name: 'Select' })[1]!)
+  fireEvent.click(screen.getByRole('button', { name: 'Hide / Unhide' }))
+  await vi.waitFor(() => expect(screen.getAllByTitle('Hidden')).toHaveLength(2))
+  screen.getByText('No answer came. The list shows which games are hidden now.')
 })
 
 test.each([

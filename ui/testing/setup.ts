@@ -24,6 +24,12 @@ window.ResizeObserver ??= class {
   disconnect() {}
 }
 
+// Nor does anything come into view.
+window.IntersectionObserver ??= class {
+  observe() {}
+  disconnect() {}
+} as unknown as typeof IntersectionObserver
+
 // Nor a canvas to draw on, which it would say each time.
 HTMLCanvasElement.prototype.getContext = () => null
 

@@ -15,7 +15,7 @@ import {
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
 import { GripVertical } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
 interface SortableListProps {
   ariaLabel: string
@@ -31,12 +31,25 @@ export function SortableList({ ariaLabel, order, renderItem, onChange }: Sortabl
     useSensor(PointerSensor),
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
   )
-  const onDragEnd = ({ active, over }: DragEndEvent) => {
+  // An item that has changed its place has the focus again, but a player with a gamepad would not see it.
+  const dropped = useRef<HTMLElement | null>(null)
+  useLayoutEffect(() => {
+    dropped.current?.blur()
+    dropped.current?.focus({ focusVisible: true } as FocusOptions)
+    dropped.current = null
+  })
+  const onDragEnd = ({ active, over, activatorEvent }: DragEndEvent) => {
+    if (activatorEvent instanceof KeyboardEvent) dropped.current = activatorEvent.target as HTMLElement
     if (!over || over.id === active.id) return
     onChange(arrayMove([...order], order.indexOf(String(active.id)), order.indexOf(String(over.id))))
   }
   return (
-    <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={onDragEnd}>
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      onDragEnd={onDragEnd}
+      accessibility={{ restoreFocus: false }}
+    >
       <SortableContext items={[...order]} strategy={verticalListSortingStrategy}>
         <ul aria-label={ariaLabel} className="flex flex-col gap-1.5">
           {order.map((id) => (

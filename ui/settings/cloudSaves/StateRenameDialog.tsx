@@ -1,4 +1,5 @@
-import { FormProvider, useForm } from 'react-hook-form'
+import { useEffect } from 'react'
+import { FormProvider, useForm, useFormContext } from 'react-hook-form'
 import { AlertBox } from '../../kit/AlertBox'
 import { toastError } from '../../kit/AppToasts'
 import { Button, FormTextInput, SecondaryButton } from '../../kit/ComponentKit'
@@ -56,9 +57,18 @@ function RenameForm({ title, onSave, onClose }: Omit<StateRenameDialogProps, 'is
       <FormProvider {...form}>
         <form className="flex flex-col gap-4" onSubmit={save}>
           {errors.root?.message && <AlertBox type="error" message={errors.root.message} />}
-          <FormTextInput name="title" label="Title" placeholder="Enter new name..." disabled={isSubmitting} />
+          <TitleField isDisabled={isSubmitting} />
         </form>
       </FormProvider>
     </DialogFrame>
   )
+}
+
+function TitleField({ isDisabled }: { isDisabled: boolean }) {
+  const { setFocus } = useFormContext()
+  // The player has asked to type here. The field loses the focus while it is disabled.
+  useEffect(() => {
+    if (!isDisabled) setFocus('title', { shouldSelect: true })
+  }, [isDisabled, setFocus])
+  return <FormTextInput name="title" label="Title" placeholder="Enter new name..." disabled={isDisabled} />
 }

@@ -18,12 +18,12 @@ const STATS_FAILED = 'Failed to fetch compatibility stats'
 const coverageColumn = (id: keyof AssetCoverageRow, label: string): TableColumn<AssetCoverageRow> => ({
   id,
   label,
-  width: '11rem',
+  width: 'auto',
   cell: (row) => <CoverageBar {...(row[id] as Coverage)} />,
 })
 
 const COLUMNS: TableColumn<AssetCoverageRow>[] = [
-  { id: 'systemCode', label: 'System', width: '110px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
+  { id: 'systemCode', label: 'System', width: '130px', cell: ({ systemCode }) => <CodeChip>{systemCode}</CodeChip> },
   {
     id: 'games',
     label: 'Games',

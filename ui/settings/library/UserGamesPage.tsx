@@ -135,9 +135,10 @@ function HideOperation() {
       return undefined
     })
     const updated = isServiceFailure(answer) ? 0 : (answer?.updated ?? 0)
+    // A refusal has a status. Without one, the answer may be all that was lost, and the games are switched.
+    const isUnknown = isServiceFailure(answer) && answer?.statusCode === undefined
     if (updated > 0) toastSuccess(`Toggled hide for ${updated} game(s)`)
-    else toastError('No games were updated')
-    // Also after a failure: the answer may be all that was lost.
+    else toastError(isUnknown ? 'No answer came. The list shows which games are hidden now.' : 'No games were updated')
     await refresh()
   }
   return (

@@ -14,7 +14,7 @@ export function LibraryLayout() {
   useFocusReturn()
   return (
     <LibraryNavigationProvider>
-      <div className="relative flex h-full min-h-0 overflow-hidden">
+      <div className="relative flex h-full min-h-0 overflow-clip">
         <SystemsSidebar />
         <div className="relative min-w-0 flex-1">
           <main className="h-full bg-deep">

@@ -16,8 +16,7 @@ export function raAccountChanged(): void {
 
 /** The player has left a game in which he may have earned something. Lists of achievements load anew by themselves. */
 export function raGamePlayed(): void {
-  raRecentAchievementsLoader.clear()
-  activeEventsLoader.clear()
+  raRecentAchievementsLoader.outdate()
   playJamInvalidate()
   raTotalPointsRefresh()
 }

@@ -35,5 +35,6 @@ export const activeEventsLoader = keyedLoaderCreate('[ActiveEventsStore] The eve
 /** The next load has the service read the player's unlocks first. */
 export function playJamInvalidate(): void {
   isSyncPending = true
-  playJamLoader.clear()
+  playJamLoader.outdate()
+  activeEventsLoader.outdate()
 }

@@ -66,3 +66,18 @@ test('after a change of account nothing of the last player is held, shown or han
   expect(loader.stateGet('late').value).toBe('of the second player')
   expect(JSON.stringify(states)).not.toContain('first player')
 })
+
+test('what is outdated is shown until the next load has answered, and an answer under way comes too late', async () => {
+  const { requests, fetch } = serviceCreate()
+  const loader = keyedLoaderCreate('test', fetch)
+  loader.valueSet('a', 'before the game')
+  const old = loader.load('a', { force: true })
+  loader.outdate()
+  const next = loader.load('a')
+  requests[0]!.answer('too old')
+  await old
+  expect(loader.stateGet('a')).toEqual({ isLoading: true, value: 'before the game', error: undefined })
+  requests[1]!.answer('after the game')
+  await next
+  expect(loader.stateGet('a').value).toBe('after the game')
+})

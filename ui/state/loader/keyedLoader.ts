@@ -25,6 +25,8 @@ export interface KeyedLoader<Key, Value> {
   valueSet(key: Key, value: Value): void
   /** Calls back at every change of any key, until the returned function is called. */
   subscribe(onChange: () => void): () => void
+  /** After a change at the service: the next load asks anew, and what is held is shown until it has answered. */
+  outdate(): void
   /** Forgets everything; answers under way reach their callers and are not kept. */
   clear(): void
 }
@@ -106,6 +108,14 @@ export function keyedLoaderCreate<Value, Key = void>(
     subscribe: (listener) => {
       listeners.add(listener)
       return () => void listeners.delete(listener)
+    },
+    outdate() {
+      for (const [key, { state }] of entries) {
+        if ('value' in state)
+          entries.set(key, { state: { ...state, isLoading: false }, loadedAt: Number.NEGATIVE_INFINITY })
+        else entries.delete(key)
+      }
+      for (const listener of [...listeners]) listener()
     },
     clear,
   }

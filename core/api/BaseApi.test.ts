@@ -63,7 +63,7 @@ test.each([
   )
 })
 
-test('while the player waits, a silent service is given up for reading, and not for what it is sent', async () => {
+test('a player waits once for a silent service to read from, and as long as needed for what it is sent', async () => {
   const { base } = service
   service.answerBy((response, { method }) => {
     if (method === 'POST') setTimeout(() => response.end('{"ok":1}'), 300)
@@ -72,11 +72,14 @@ test('while the player waits, a silent service is given up for reading, and not 
   expect(answers).toEqual([{ message: 'An error occurred', error: true }, { ok: 1 }])
 
   const begun = performance.now()
-  await base.readsLimit(async () => {
-    await base._apiGet('/a')
+  const [first, second] = base.readsLimit(() => [base.sessionHold(), base.sessionHold()], 100)
+  await first!(() => base.readsLimit(() => base._apiGet('/a'), 60_000))
+  await second!(async () => {
+    expect(base.waitGet(60_000)).toBe(1000)
     await base.readsLimit(() => base._apiGet('/a'), 60_000)
-  }, 100)
-  expect(performance.now() - begun).toBeLessThan(5000)
+  })
+  expect(base.waitGet(60_000)).toBe(60_000)
+  expect(performance.now() - begun).toBeLessThan(20_000)
 })
 
 test('a POST that never reached the service is sent again', async () => {

@@ -41,12 +41,21 @@ const READ_LIMIT_MS = 8000
 const READ_LIMIT_SILENT_MS = 1000
 const SILENCE_KNOWN_MS = 10_000
 
+/** The limit for a game that starts: it can do without the service, and asks it several things one after another. */
+export const START_READ_LIMIT_MS = 5000
+
+/** Shared by everything that the player waits for at the same time. */
+interface Patience {
+  limitMs: number
+  silentAt: number
+}
+
 export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
-  private readonly readLimit = new AsyncLocalStorage<{ ms: number; silentAt?: number }>()
+  private readonly patience = new AsyncLocalStorage<Patience | undefined>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -102,11 +111,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       return failureFrom(response.status, answer)
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
-      const readLimit = this.readLimit.getStore()
-      if (readLimit && (error as Error).name === 'TimeoutError') {
-        readLimit.ms = Math.min(readLimit.ms, READ_LIMIT_SILENT_MS)
-        readLimit.silentAt = performance.now()
-      }
+      const patience = this.patience.getStore()
+      if (patience && (error as Error).name === 'TimeoutError') patience.silentAt = performance.now()
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
       const isSafe = isUnsent || (request.isRepeatable ?? request.verb !== 'POST')
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
@@ -128,10 +134,12 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   /**
    * Keeps the token of the player who is signed in now. Every service call inside what the returned function runs is
    * sent with it, even when somebody else has signed in meanwhile: long work belongs to the player who asked for it.
+   * The limit of `readsLimit` is kept, too.
    */
   sessionHold(): <Answer>(run: () => Answer) => Answer {
     const token = this.authTokenGet()
-    return (run) => this.tokenHeld.run(token, run)
+    const patience = this.patience.getStore()
+    return (run) => this.tokenHeld.run(token, () => this.patience.run(patience, run))
   }
 
   /**
@@ -139,10 +147,14 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    * soon counts as failed. What is sent to the service has all the time it needs.
    */
   readsLimit<Answer>(run: () => Answer, limitMs = READ_LIMIT_MS): Answer {
-    // Work inside other work that has just met a silent service does not begin its patience anew.
-    const { ms = limitMs, silentAt = Number.NEGATIVE_INFINITY } = this.readLimit.getStore() ?? {}
-    const isSilent = performance.now() - silentAt < SILENCE_KNOWN_MS
-    return this.readLimit.run(isSilent ? { ms: Math.min(ms, limitMs), silentAt } : { ms: limitMs }, run)
+    // Work inside other work does not begin its patience anew.
+    return this.patience.run(this.patience.getStore() ?? { limitMs, silentAt: Number.NEGATIVE_INFINITY }, run)
+  }
+
+  /** How long to wait for the service instead of `limitMs`: shortly once it has been silent in this `readsLimit`. */
+  waitGet(limitMs: number): number {
+    const { silentAt = Number.NEGATIVE_INFINITY } = this.patience.getStore() ?? {}
+    return performance.now() - silentAt < SILENCE_KNOWN_MS ? Math.min(limitMs, READ_LIMIT_SILENT_MS) : limitMs
   }
 
   /** The computer's name and system, as query or body carry them. A system that the record names itself is kept. */
@@ -184,8 +196,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 
   private requestSend(request: ServiceRequest, token: string | null) {
     const { path, verb = 'GET', query = {}, body, headers } = request
-    const readLimit = verb === 'GET' ? this.readLimit.getStore() : undefined
-    const timeoutMs = request.timeoutMs ?? readLimit?.ms
+    const patience = verb === 'GET' ? this.patience.getStore() : undefined
+    const timeoutMs = request.timeoutMs ?? (patience && this.waitGet(patience.limitMs))
     const { length, ...files } = fileBodyCreate(body) ?? {}
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,

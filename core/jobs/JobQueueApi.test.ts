@@ -5,7 +5,10 @@ import type { JobServices } from './executions/JobExecution'
 import { JobAutomationApi } from './JobAutomationApi'
 import { JobQueueApi } from './JobQueueApi'
 
-const sessionHold: BaseApi['sessionHold'] = () => (run) => run()
+const calls: Pick<BaseApi, 'sessionHold' | 'readsLimit'> = {
+  sessionHold: () => (run) => run(),
+  readsLimit: (run) => run(),
+}
 
 /** Each job removes the folder that its id names; the test says when and how that ends. */
 function queueCreate() {
@@ -16,7 +19,7 @@ function queueCreate() {
       new Promise((resolve, reject) => ends.set(folderId, (error) => (error ? reject(error) : resolve(null)))),
   }
   const base = {
-    sessionHold,
+    ...calls,
     eventSend: (event: string, ...[job]: unknown[]) => {
       const { id, status } = job as Job
       events.push(typeof job === 'string' ? `${event} ${job}` : `${event} ${id} ${status}`)
@@ -108,7 +111,7 @@ test.each([
 ])('the queue goes on after a job that $what, with or without a window to tell', async (work) => {
   const heard: unknown[] = []
   const base = {
-    sessionHold,
+    ...calls,
     eventSend: (...values: unknown[]) => {
       heard.push(values)
       throw new Error('The window is gone')

@@ -6,7 +6,7 @@ import type { JobQueueCalls, LaunchChain } from '../../common/channel/jobQueue'
 import { JobStatus, JobType } from '../../common/enumerations'
 import { jobIdGet } from '../../common/jobIdGet'
 import type { JobQueueInfo, JobRequest, LauncherDescriptor, UserFile } from '../../common/records'
-import type { BaseApi } from '../api/BaseApi'
+import { type BaseApi, START_READ_LIMIT_MS } from '../api/BaseApi'
 import { loggerGet } from '../system/LoggerApi'
 import { dependenciesEvaluate, hasDependencyCycle } from './dependencies'
 import type { JobServices, QueuedJob } from './executions/JobExecution'
@@ -25,7 +25,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
   private running = false
 
   constructor(
-    private readonly base: Pick<BaseApi, 'eventSend' | 'sessionHold'>,
+    private readonly base: Pick<BaseApi, 'eventSend' | 'sessionHold' | 'readsLimit'>,
     private readonly services: JobServices,
   ) {}
 
@@ -71,9 +71,12 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
         dependsOn,
         toast: { success: false, failed: true, batchKey: launchId, ...toast },
       })
-    const stateJobId = launchJobAdd(JobType.LAUNCH_PREFLIGHT_STATE, { batchFinal: false }, [])
-    const execJobId = launchJobAdd(JobType.LAUNCH_EXEC, { batchFinal: true }, stateJobId ? [stateJobId] : [])
-    return { launchId, stateJobId, execJobId }
+    // Together, so that a silent service holds up the player only once.
+    return this.base.readsLimit(() => {
+      const stateJobId = launchJobAdd(JobType.LAUNCH_PREFLIGHT_STATE, { batchFinal: false }, [])
+      const execJobId = launchJobAdd(JobType.LAUNCH_EXEC, { batchFinal: true }, stateJobId ? [stateJobId] : [])
+      return { launchId, stateJobId, execJobId }
+    }, START_READ_LIMIT_MS)
   }
 
   queueInfo(): JobQueueInfo {

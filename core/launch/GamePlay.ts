@@ -6,6 +6,7 @@ import { isAbsolute, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { GamePlayStatus } from '../../common/enumerations'
 import type { LauncherDescriptor, System, UserFile } from '../../common/records'
+import { START_READ_LIMIT_MS } from '../api/BaseApi'
 import type { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { loggerGet } from '../system/LoggerApi'
 import { EmulatorBase } from './launchers/EmulatorBase'
@@ -136,7 +137,7 @@ export class GamePlay {
   /** As `transfersEnd`, for the player who waits for his next game. What takes longer goes on behind it. */
   async transfersWait() {
     const ended = Promise.all([this.transfers, this.webSaves.restSend()])
-    await Promise.race([ended, delay(PLAY_WAIT_MS, undefined, { ref: false })])
+    await Promise.race([ended, delay(this.services.apiBase.waitGet(PLAY_WAIT_MS), undefined, { ref: false })])
   }
 
   /** Nothing is touched while another game runs, or before the player has allowed a program that is new here. */
@@ -158,7 +159,7 @@ export class GamePlay {
         throw new Error(`The path of the game is not complete: ${userFile.path}`)
       await this.programsConfirm(launcher, userFile, userEmulator)
       await this.transfersWait()
-      await apiBase.readsLimit(() => start(launcher))
+      await apiBase.readsLimit(() => start(launcher), START_READ_LIMIT_MS)
       return true
     } catch (error) {
       this.gamePlaying = false

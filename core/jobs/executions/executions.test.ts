@@ -28,7 +28,11 @@ function queueCreate(answers: Answers) {
   const eventSend = (event: string, ...[job, message]: unknown[]) => {
     if (/Completed|Failed|Skipped/.test(event)) ended.push({ event, job: job as Job, message: message as string })
   }
-  const base: Pick<BaseApi, 'eventSend' | 'sessionHold'> = { eventSend, sessionHold: () => (run) => run() }
+  const base: Pick<BaseApi, 'eventSend' | 'sessionHold' | 'readsLimit'> = {
+    eventSend,
+    sessionHold: () => (run) => run(),
+    readsLimit: (run) => run(),
+  }
   return { queue: new JobQueueApi(base, services as unknown as JobServices), calls, ended }
 }
 

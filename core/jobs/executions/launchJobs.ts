@@ -1,8 +1,7 @@
 // The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
-import { setTimeout as delay } from 'node:timers/promises'
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceFailure } from '../../../common/serviceAnswer'
+import { isServiceFailure } from '../../../common/serviceAnswer'
 import { STATES_LIMIT } from '../../launch/saves/stateDownload'
 import { loggerGet } from '../../system/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
@@ -13,9 +12,6 @@ interface LaunchOptions {
   userEmulator?: LauncherDescriptor
   launchId?: string
 }
-
-/** A service that takes the call and stays silent must not keep the player from his game. */
-const REMOTE_STATES_WAIT_MS = 8000
 
 export const launchPreflightState: JobExecution = async (job, services) => {
   const { userFile, userEmulator, launchId } = launchOptionsOf(job)
@@ -28,10 +24,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     return
   }
   const query = { os: userEmulator.os, limit: STATES_LIMIT, userFileId: userFile.id }
-  const answer = await Promise.race([
-    services.vantor.userFileStatesGet(query),
-    delay<ServiceFailure>(REMOTE_STATES_WAIT_MS, SERVICE_FAILURE_FALLBACK, { ref: false }),
-  ])
+  const answer = await services.vantor.userFileStatesGet(query)
   if (isServiceFailure(answer)) {
     // Without a connection the player still plays, with the states that lie on this computer.
     loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: remote states not listed: ${answer.message}`)

@@ -34,6 +34,7 @@ function servicesCreate(vantor: object = {}) {
     authTokenGet: () => 'token',
     sessionHold: () => (run: () => unknown) => run(),
     readsLimit: (run: () => unknown) => run(),
+    waitGet: (limitMs: number) => limitMs,
     _apiGet: async () => ({ id: 'player' }),
   }
   return {

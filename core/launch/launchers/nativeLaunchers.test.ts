@@ -89,7 +89,13 @@ test('an application of macOS is opened by the system, which waits for its end',
 
 test.runIf(process.platform === 'linux')('only a game that could be started counts as played', async () => {
   const [toastError, eventCreate, eventSend] = [vi.fn(), vi.fn(), vi.fn()]
-  const apiBase = { toastError, eventCreate, eventSend, readsLimit: (start: () => Promise<void>) => start() }
+  const apiBase = {
+    toastError,
+    eventCreate,
+    eventSend,
+    readsLimit: (start: () => Promise<void>) => start(),
+    waitGet: () => 8000,
+  }
   const vantor = { systemGet: async () => null }
   const playStats = { gameStarted: vi.fn(), gameEnded: vi.fn() }
   const emulators = new EmulatorApi(

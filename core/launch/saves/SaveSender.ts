@@ -59,7 +59,8 @@ export class SaveSender {
   /** As `send`, but resolves after `PLAY_WAIT_MS` at the latest, counted from the moment when sending began. */
   async sendWait(): Promise<void> {
     const busyMs = this.busySince === null ? 0 : performance.now() - this.busySince
-    await Promise.race([this.send(), delay(Math.max(0, PLAY_WAIT_MS - busyMs), undefined, { ref: false })])
+    const waitMs = this.parts.apiBase.waitGet(Math.max(0, PLAY_WAIT_MS - busyMs))
+    await Promise.race([this.send(), delay(waitMs, undefined, { ref: false })])
   }
 
   playingSet({ cloud }: SavePlace, isPlaying: boolean) {

@@ -21,11 +21,18 @@ const LIBRARY_REWARDS_ROUTE = '/library/rewards/'
 /** The reward of a campaign that the player has completed. */
 export function FullscreenRewardsPage() {
   const [query] = useSearchParams()
-  const rewardsReturn = useRewardsReturn()
+  const rewardsOpen = useRewardsReturn()
+  const [isLeaving, setIsLeaving] = useState(false)
+  const rewardsReturn = () => {
+    // The running show would hold up the next page, which React draws only when nothing else is to be drawn.
+    setIsLeaving(true)
+    rewardsOpen()
+  }
   useInputScope((action) => {
     if (action === 'back') rewardsReturn()
     return action === 'back'
   })
+  if (isLeaving) return null
   if (query.get('slug') === SUMMIT_TRIALS.groupSlug) return <CampaignVictoryPage onLeave={rewardsReturn} />
   return (
     <div className="flex h-full flex-col items-center justify-center gap-6">

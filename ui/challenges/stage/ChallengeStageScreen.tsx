@@ -4,6 +4,7 @@ import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
 import type { InputDevice } from '../../input/InputBus'
 import { useInputScope } from '../../input/useInputScope'
+import { GameLoadingOverlay } from '../../webEmulator/player/GameLoadingOverlay'
 import { WebEmulatorPlayer } from '../../webEmulator/player/WebEmulatorPlayer'
 import { useWebEmulator } from '../../webEmulator/session/WebEmulatorSession'
 import type { ChallengeSession } from '../session/ChallengeSession'
@@ -31,8 +32,10 @@ const optionsWithoutRestart: readonly PauseOption[] = ['resume', 'exit']
 
 function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenProps & { session: ChallengeSession }) {
   const { state, paused } = session
-  const emulatorExit = useWebEmulator()?.emulatorExit
-  const exit = () => void emulatorExit?.()
+  const emulatorSession = useWebEmulator()
+  const exit = () => void emulatorSession?.emulatorExit()
+  /** The game is there, and the challenge is not. The player's screen shows only how the game is loaded. */
+  const isAwaited = state === 'loading' && Boolean(emulatorSession?.emulator) && !emulatorSession?.loading
 
   const hasGamepad = useGamepad().activeGamepads.length > 0
   const [latestDevice, setLatestDevice] = useState<InputDevice>(hasGamepad ? 'gamepad' : 'keyboard')
@@ -105,6 +108,7 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
         onExit={exit}
       >
         <WebEmulatorPlayer gameId={gameId} userFileId={userFileId} />
+        {isAwaited && <GameLoadingOverlay progress={100} label="Preparing challenge..." onExit={exit} />}
       </ChallengeStageView>
     </div>
   )

@@ -49,7 +49,7 @@ export function ChallengeStageView(props: ChallengeStageViewProps) {
         </main>
         <StageStatus
           remainingSeconds={remainingSecondsGet(session.remainingFrames)}
-          isTimeShort={isTimeShort(session.remainingFrames)}
+          isTimeShort={stage !== null && isTimeShort(session.remainingFrames)}
           lives={lives}
           maxLives={maxLives}
           score={score}

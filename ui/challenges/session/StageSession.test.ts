@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ChallengeSet, UserFile } from '../../../common/records'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { coreStandIn } from '../../testing/coreStandIn'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { StageSession } from './StageSession'
@@ -258,8 +259,10 @@ test.each([
 
 const silence = () => new Promise<never>(() => undefined)
 const refusal = () => Promise.reject(new Error('Storage is down'))
+const loss = () => Promise.reject(new Error(SERVICE_FAILURE_FALLBACK.message))
 test.each([
   ['refuses', refusal, 'Storage is down', 200],
+  ['is lost', loss, 'The online service does not answer.', 200],
   ['stays silent', silence, 'The online service does not answer.', 15_200],
 ])('the player gets on when the service %s', async (_, answer, error, ms) => {
   ipc.answersAdd({ apiChallenges: { challengeResultPost: answer, stageResultPost: answer } })

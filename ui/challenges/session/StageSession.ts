@@ -3,7 +3,7 @@ import { createStore } from 'zustand'
 import type { Challenge, Id, UserFile } from '../../../common/records'
 import { challengeProgressReload, challengeSetLoad } from '../../state/challenges/ChallengeSetsStore'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { delay } from '../../webEmulator/runtime/delay'
 import { challengeStateDownload } from '../../webEmulator/session/challengeStateDownload'
 import type { LaunchCore } from '../../webEmulator/session/WebEmulatorSession'
@@ -173,7 +173,7 @@ export class StageSession {
     run(signal).catch((error) => {
       if (signal.aborted) return
       console.error('[ChallengeSession]', error)
-      this.fail(ipcErrorMessage(error, failure))
+      this.fail(loadErrorMessage(error, failure))
     })
   }
 
@@ -322,7 +322,7 @@ export class StageSession {
       this.set({ state: 'results' })
     } catch (error) {
       signal.throwIfAborted()
-      this.set({ state: 'results', error: ipcErrorMessage(error, 'Result submission failed.') })
+      this.set({ state: 'results', error: loadErrorMessage(error, 'Result submission failed.') })
     }
   }
 

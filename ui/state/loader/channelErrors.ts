@@ -27,8 +27,8 @@ export const SERVICE_SILENT = 'The online service does not answer.'
 export const isServiceSilent = (error: unknown): boolean => ipcErrorMessage(error) === SERVICE_FAILURE_FALLBACK.message
 
 /** Why a screen has nothing to show. */
-export const loadErrorMessage = (error: unknown): string =>
-  isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error)
+export const loadErrorMessage = (error: unknown, fallback?: string): string =>
+  isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error, fallback)
 
 const CREDENTIALS_REFUSED = /invalid user\/password|invalid retroachievements credentials/i
 

@@ -4,7 +4,7 @@ import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../comm
 import type { Id, UserGame } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
-import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
+import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { delay } from '../runtime/delay'
 import type { ChallengeRom } from './challengeLaunch'
 import { cheatActionsCreate, cheatsNone } from './cheatActions'
@@ -135,9 +135,7 @@ export class WebSession {
       if (run.signal.aborted) return
       console.error('Failed to load game:', error)
       this.host.gamePlayingSet(false)
-      this.set({
-        launchError: isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error, 'Failed to load game.'),
-      })
+      this.set({ launchError: loadErrorMessage(error, 'Failed to load game.') })
     } finally {
       clearInterval(ticker)
       if (this.run === run && !this.isLeaving)

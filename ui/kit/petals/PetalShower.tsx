@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { isMotionReduced } from '../isMotionReduced'
 import { PETAL_COLOR_COUNT, petalDraw, petalPicturesCreate } from './petalPictures'
 import { petalIsAwaited, petalPoseGet, petalsCreate, petalsMove } from './petalsFall'
 
@@ -28,7 +29,7 @@ export function PetalShower({ petalCount = 256, generating = true }: PetalShower
  * third of the frames. Returns what ends the shower at once.
  */
 function petalsShow(canvas: HTMLCanvasElement, petalCount: number, isGoingOnGet: () => boolean): () => void {
-  const context = petalCount > 0 ? canvas.getContext('2d') : null
+  const context = petalCount > 0 && !isMotionReduced() ? canvas.getContext('2d') : null
   if (!context) return () => undefined
   const petals = petalsCreate(petalCount, PETAL_COLOR_COUNT)
   // Where the processor draws them, the petals are a little soft, and take a quarter of the time.

@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef } from 'react'
+import { isMotionReduced } from '../../kit/isMotionReduced'
 import { cardShake } from './victoryMotions'
 
 interface VictorySetCardProps {
@@ -14,7 +15,7 @@ export const VictorySetCard = memo(function VictorySetCard(props: VictorySetCard
   const { title, urlThumb, highlighted, dimmed, lyricOnly = false } = props
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (!highlighted) return
+    if (!highlighted || isMotionReduced()) return
     const shake = cardShake(ref.current!)
     return () => shake.cancel()
   }, [highlighted])

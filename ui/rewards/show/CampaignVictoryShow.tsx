@@ -1,6 +1,6 @@
 import './victory.css'
 import { ArrowLeft } from 'lucide-react'
-import { memo, type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { PetalShower } from '../../kit/petals/PetalShower'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
@@ -65,7 +65,7 @@ interface VictoryGridProps {
   gridRef: RefObject<HTMLDivElement | null>
 }
 
-const VictoryGrid = memo(function VictoryGrid({ song: { clock, state }, sets, gridRef }: VictoryGridProps) {
+function VictoryGrid({ song: { clock, state }, sets, gridRef }: VictoryGridProps) {
   const isPlaying = usePlaylist((player) => player.isPlaying)
   const litIds = useSongTime(clock, (ms) => [...victoryActiveCards(ms)].join('\n')).split('\n')
   // In the end all of them shine once more.
@@ -93,7 +93,7 @@ const VictoryGrid = memo(function VictoryGrid({ song: { clock, state }, sets, gr
       ))}
     </div>
   )
-})
+}
 
 function useCardsScatter(clock: SongClock, gridRef: RefObject<HTMLElement | null>) {
   const isScattered = useSongTime(clock, (ms) => ms >= SCATTER_MS)

@@ -12,7 +12,7 @@ import { CHALLENGE_COUNTDOWN_MS, type ChallengeSession } from './ChallengeSessio
 import { allReplayCores } from './challengeReplayUtils'
 import { challengeLimitFrames, challengeScore, stageGrade, stageStarFrames } from './challengeScoring'
 import { challengeSoundPlay, challengeSoundStop } from './challengeSounds'
-import { type BufferedReplay, stageReplaysUpload } from './stageReplaysUpload'
+import { type BufferedReplay, stageReplayUpload } from './stageReplayUpload'
 import { stageTroubleFind } from './stageTroubleFind'
 
 /** The running game, as the emulator's session tells of it. */
@@ -70,7 +70,7 @@ export class StageSession {
     pause: () => this.pause(),
     resume: () => this.resume(),
     restartChallenge: () => {
-      if (this.isRunOpen()) this.miss()
+      if (this.isRunOpen()) this.challengeMissHandle()
     },
     restart: () => this.restart(),
   }))
@@ -219,14 +219,14 @@ export class StageSession {
       this.isRunDecided = false
       this.emulator!.runBegin()
       this.set({ state: 'running' })
-      await this.runWatch(signal)
+      await this.challengeRunLoop(signal)
     })
   }
 
   private isRunOpen = () => this.now.state === 'running' && !this.isRunDecided
 
   /** Looks at the run with every picture until it is decided. */
-  private async runWatch(signal: AbortSignal) {
+  private async challengeRunLoop(signal: AbortSignal) {
     const limit = challengeLimitFrames(this.challenge, this.now.stage)
     const emulator = this.emulator!
     for (;;) {
@@ -234,10 +234,10 @@ export class StageSession {
       signal.throwIfAborted()
       const elapsedFrames = emulator.runFramesGet()
       if (elapsedFrames !== null) this.set({ elapsedFrames })
-      if (elapsedFrames !== null && elapsedFrames >= limit) return this.miss()
+      if (elapsedFrames !== null && elapsedFrames >= limit) return this.challengeMissHandle()
       const outcome = emulator.runOutcomeGet()
       if (outcome === 'success') return this.success()
-      if (outcome === 'fail') return this.miss()
+      if (outcome === 'fail') return this.challengeMissHandle()
     }
   }
 
@@ -254,7 +254,7 @@ export class StageSession {
     if (this.now.state === 'countdown') this.countdown()
     if (!this.isRunOpen()) return
     this.emulator?.resume()
-    this.stepsRun('Could not continue challenge.', (signal) => this.runWatch(signal))
+    this.stepsRun('Could not continue challenge.', (signal) => this.challengeRunLoop(signal))
   }
 
   private success() {
@@ -271,7 +271,7 @@ export class StageSession {
       const movie = await emulator!.recordingEnd()
       signal.throwIfAborted()
       if (movie) attempt.replays.set(challenge.id, { movie, elapsedFrames, score, challengeAttemptId })
-      if (challengeIndex + 1 === stage!.challenges.length) return this.stageFinish(attempt, signal)
+      if (challengeIndex + 1 === stage!.challenges.length) return this.stageResultFinish(attempt, signal)
       challengeSoundPlay('stage-success')
       this.set({ state: 'challengeCleared' })
       await pass(CLEARED_MS, signal)
@@ -295,7 +295,7 @@ export class StageSession {
     }
   }
 
-  private async stageFinish({ framesOfCleared, replays }: Attempt, signal: AbortSignal) {
+  private async stageResultFinish({ framesOfCleared, replays }: Attempt, signal: AbortSignal) {
     const { lives, maxLives, score } = this.now
     const stage = this.now.stage!
     const totalFrames = framesOfCleared.reduce((sum, frames) => sum + frames, 0)
@@ -317,7 +317,7 @@ export class StageSession {
       signal.throwIfAborted()
       if (newBest) this.bestFrames = totalFrames
       if (grade.stars === 3 && replays.size === stage.challenges.length)
-        void stageReplaysUpload({ stage, stageAttemptId, replays, game: this.game! })
+        void stageReplayUpload({ stage, stageAttemptId, replays, game: this.game! })
       await pass(STAGE_CLEARED_MS, signal)
       this.set({ state: 'results' })
     } catch (error) {
@@ -326,7 +326,7 @@ export class StageSession {
     }
   }
 
-  private miss() {
+  private challengeMissHandle() {
     const emulator = this.emulator!
     this.isRunDecided = true
     emulator.pause()

@@ -11,7 +11,7 @@ export interface BufferedReplay {
   challengeAttemptId?: Id
 }
 
-interface StageReplaysUpload {
+interface StageReplayUpload {
   stage: ChallengeStage
   stageAttemptId: Id
   /** One for each challenge. */
@@ -22,7 +22,7 @@ interface StageReplaysUpload {
 /** Nobody's game file leaves his computer unless the build's makers have asked for it and told him. */
 const IS_ROM_SENT = import.meta.env.VITE_CHALLENGE_ROM_UPLOAD === 'true'
 
-export async function stageReplaysUpload({ stage, stageAttemptId, replays, game }: StageReplaysUpload): Promise<void> {
+export async function stageReplayUpload({ stage, stageAttemptId, replays, game }: StageReplayUpload): Promise<void> {
   const { userFile, launchCore, coreWasmSha1 } = game
   try {
     const items = await Promise.all(

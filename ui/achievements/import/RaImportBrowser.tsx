@@ -37,6 +37,7 @@ export function RaImportBrowser() {
   const placeRef = useRef<HTMLDivElement>(null)
   const { navigation, urlOpen } = useImportView(placeRef)
   const [selectedKey, setSelectedKey] = useState<string | null>(null)
+  const [openingKey, setOpeningKey] = useState<string | null>(null)
   const [isImporting, setIsImporting] = useState(false)
   const [lastCount, setLastCount] = useState<number | null>(null)
   const selected = pages?.find(({ key }) => key === selectedKey)
@@ -44,11 +45,14 @@ export function RaImportBrowser() {
 
   const pageOpen = async (page: RaImportPage) => {
     setSelectedKey(page.key)
+    setOpeningKey(page.key)
     setLastCount(null)
     try {
       await urlOpen(page.url)
     } catch (failure) {
       toastError(ipcErrorMessage(failure, 'Failed to load RetroAchievements page.'))
+    } finally {
+      setOpeningKey((key) => (key === page.key ? null : key))
     }
   }
 
@@ -127,10 +131,10 @@ export function RaImportBrowser() {
             <IconButton label="Reload" disabled={!url} onClick={() => void ipc.embeddedRaImportBrowser.reload()}>
               <RotateCw size={16} />
             </IconButton>
-            <span className="import-address">{url || 'Choose an approved page above'}</span>
+            <span className="import-address">{url || (openingKey ? 'Loading…' : 'Choose an approved page above')}</span>
           </div>
           <div ref={placeRef} className="import-place">
-            Choose an approved page above to load it.
+            {openingKey ? <Spinner /> : 'Choose an approved page above to load it.'}
           </div>
         </section>
       )}

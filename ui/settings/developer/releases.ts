@@ -9,10 +9,12 @@ export const releases: Release[] = [
     version: '0.1.0',
     updates: [
       'Your game folders become a library: files are recognised, matched to the catalogue and shown with their covers.',
-      'NES, Game Boy, Game Boy Color and Game Boy Advance games play inside the window, with save states, cheats and RetroAchievements.',
+      'Games of Nintendo and Sega consoles play inside the window, with save states, cheats and RetroAchievements.',
+      'Beside some of them, a companion follows what you carry, where you are and what is still missing.',
       'Other emulators install themselves, or are taken over from where you have them already.',
       'Saves, save states and emulator settings follow you to your other computers.',
       'Every game has a page with its trailers, its story, its music and its relatives.',
+      'Achievements, the tasks of the day and the week, a leaderboard and a profile of your own show how far you have come.',
       'Radio stations play the music of old games, and there is a new music quiz every day.',
       'The TV mode shows your library on a large screen, and needs nothing but a gamepad.',
     ],

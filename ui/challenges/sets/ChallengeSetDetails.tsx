@@ -2,6 +2,7 @@ import './sets.css'
 import { type ReactNode, type Ref, useLayoutEffect, useRef } from 'react'
 import type { ChallengeSet } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
+import { ArtMissing } from '../../kit/covers/ArtMissing'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Spinner } from '../../kit/Spinner'
@@ -45,10 +46,7 @@ export function ChallengeSetDetails({ set, titleId, headerEnd, bodyRef, footer }
     <>
       <header className="challenge-details-header">
         <div className="challenge-art">
-          <CoverPicture
-            source={set.urlThumb}
-            placeholder={<span className="challenge-art-missing">Set key art</span>}
-          />
+          <CoverPicture source={set.urlThumb} placeholder={<ArtMissing name="Set key art" />} />
         </div>
         <div className="min-w-0 flex-1">
           {set.stages && <span className="challenge-chip">{challengeSetSystemLabel(set)}</span>}
@@ -95,10 +93,7 @@ function ChallengeTile({ set, challenge, stage, isNext, isStart }: ChallengeTile
   return (
     <article ref={ref} className="challenge-tile" data-next={isNext || undefined}>
       <div className="challenge-tile-picture">
-        <CoverPicture
-          source={challenge.urlStateThumb}
-          placeholder={<span className="challenge-art-missing">Challenge art</span>}
-        />
+        <CoverPicture source={challenge.urlStateThumb} placeholder={<ArtMissing name="Challenge art" />} />
       </div>
       <div className="min-w-0 flex-1">
         {gameLabel && <p className="challenge-tile-game">{gameLabel}</p>}

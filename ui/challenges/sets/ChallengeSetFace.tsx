@@ -1,6 +1,7 @@
 import './sets.css'
 import { FileQuestion, Lock } from 'lucide-react'
 import type { ChallengeSet } from '../../../common/records'
+import { ArtMissing } from '../../kit/covers/ArtMissing'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { isChallengeSetPublished } from '../../state/challenges/challengeRules'
 import { ChallengeStars } from './ChallengeStars'
@@ -26,7 +27,7 @@ export function ChallengeSetFace({ set, isAuthor }: ChallengeSetFaceProps) {
   return (
     <>
       <div className="challenge-art">
-        <CoverPicture source={set.urlThumb} placeholder={<span className="challenge-art-missing">Set key art</span>} />
+        <CoverPicture source={set.urlThumb} placeholder={<ArtMissing name="Set key art" />} />
         {set.stages && <span className="challenge-chip">{challengeSetSystemLabel(set)}</span>}
         {status.tone === 'blocked' && (
           <div className="challenge-art-blocked" aria-hidden>

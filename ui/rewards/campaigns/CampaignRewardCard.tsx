@@ -1,4 +1,5 @@
 import { LockKeyhole, Trophy } from 'lucide-react'
+import { ArtMissing } from '../../kit/covers/ArtMissing'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { formatNumber } from '../../kit/format/formatters'
 import type { CampaignRow } from './campaignRows'
@@ -28,7 +29,7 @@ export function CampaignRewardCard({ row, onOpen, television }: CampaignRewardCa
       <span className="reward-art">
         <CoverPicture
           source={[urlBanner, urlThumb].flatMap((url) => url ?? [])}
-          placeholder={<span className="reward-art-missing">Campaign art</span>}
+          placeholder={<ArtMissing name="Campaign art" />}
         />
         <span className="reward-badge">
           <BadgeIcon size={14} aria-hidden />

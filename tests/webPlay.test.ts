@@ -22,6 +22,7 @@ import {
 import { portFree } from './support/program'
 
 declare const ipc: Ipc
+declare const requestAnimationFrame: (onPicture: () => void) => void
 
 let files: UserFile[]
 let file: UserFile
@@ -49,11 +50,22 @@ async function gameAwait() {
   await delay(500)
 }
 async function pointsAdd(count: number) {
+  const { keyboard } = program.page
   for (let press = 0; press < count; press++) {
-    await program.page.keyboard.press('x', { delay: 80 })
-    await delay(80)
+    await keyboard.down('x')
+    await picturesPass()
+    await keyboard.up('x')
+    await picturesPass()
   }
 }
+/** The game looks at its keys with each picture. On a busy computer one can take longer than a press. */
+const picturesPass = () =>
+  Promise.all([
+    delay(80),
+    program.page.evaluate(
+      () => new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
+    ),
+  ])
 async function exitPress() {
   await program.page.mouse.move(400, 300)
   await program.page.mouse.move(420, 320)

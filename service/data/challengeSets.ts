@@ -50,10 +50,10 @@ const ALL_CORNERS = allOnce(
 const startAt = (x: number, y: number) => ({ [NES_X_ADDRESS]: x, [NES_Y_ADDRESS]: y })
 const startWith = (points: number) => ({ [NES_POINTS_ADDRESS]: points })
 
-/** Clears itself. Two more pictures are counted while a run is prepared. */
+/** Clears itself. */
 const wait = (title: string, seconds: number, objective: string, fail?: string): ChallengeRow => ({
   ...{ title, objective, fail },
-  success: `1=1.${seconds * 60 + 2}.`,
+  success: `1=1.${seconds * 60}.`,
 })
 const score = (title: string, points: number, objective: string, changes?: Partial<ChallengeRow>): ChallengeRow => ({
   ...{ title, objective },

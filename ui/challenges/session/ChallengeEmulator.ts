@@ -28,8 +28,10 @@ export type ChallengeCore = Pick<
   | 'readReplayRecording'
 >
 
+type Triggers = Pick<Challenge, 'successTrigger' | 'failTrigger'>
+
 interface ChallengeStart {
-  challenge: Pick<Challenge, 'successTrigger' | 'failTrigger'>
+  challenge: Triggers
   state: Blob
   isRecorded: boolean
 }
@@ -44,6 +46,8 @@ export class ChallengeEmulator {
   private readonly oneByOne = pLimit(1)
   private isRecording = false
   private hasEnded = false
+  /** Of the run that is prepared; null when this core cannot go back to its start at once. */
+  private triggers: Triggers | null = null
   private startFrame: number | null = null
   private pauseFrame: number | null = null
   private pausedFrames = 0
@@ -82,14 +86,13 @@ export class ChallengeEmulator {
     return this.oneByOne(async () => {
       this.pause()
       this.core.setVolume(VOLUME_SILENT)
+      this.triggers = null
       try {
-        await this.stateLoad(state)
+        if (await this.stateLoad(state)) this.triggers = challenge
       } finally {
         this.pause()
       }
-      challengeRuntimeReset(this.core)
-      this.triggerAdd(SUCCESS, challenge.successTrigger, 'Success')
-      if (challenge.failTrigger) this.triggerAdd(FAIL, challenge.failTrigger, 'Fail')
+      this.triggersSet(challenge)
       // Some cores take the command for a recording only now, and not in the middle of a run.
       if (isRecorded) await this.core.startReplayRecording()
       this.isRecording = isRecorded
@@ -97,6 +100,11 @@ export class ChallengeEmulator {
   }
 
   runBegin() {
+    // A few frames have passed since the state was loaded, and the game has heard the buttons that were held then.
+    if (this.triggers) {
+      this.stateTake()
+      this.triggersSet(this.triggers)
+    }
     this.startFrame = frameCountGet(this.core)
     this.pauseFrame = null
     this.pausedFrames = 0
@@ -144,10 +152,10 @@ export class ChallengeEmulator {
     challengeRuntimeDestroy(this.core)
   }
 
-  private async stateLoad(state: Blob) {
+  /** Returns whether the core has loaded the state at once. */
+  private async stateLoad(state: Blob): Promise<boolean> {
     await this.core.prepareState(state)
-    const isLoaded = this.core.loadPreparedState()
-    if (isLoaded === false) throw new Error('The game does not take the starting state of this challenge.')
+    const isLoaded = this.stateTake()
     if (isLoaded) {
       // Draws the picture of the state.
       this.core.sendCommand('FRAMEADVANCE')
@@ -158,6 +166,20 @@ export class ChallengeEmulator {
       this.pausedSet(false)
     }
     await pictureAwait()
+    return isLoaded
+  }
+
+  /** False when the core was only told to load the state. */
+  private stateTake(): boolean {
+    const isLoaded = this.core.loadPreparedState()
+    if (isLoaded === false) throw new Error('The game does not take the starting state of this challenge.')
+    return isLoaded === true
+  }
+
+  private triggersSet({ successTrigger, failTrigger }: Triggers) {
+    challengeRuntimeReset(this.core)
+    this.triggerAdd(SUCCESS, successTrigger, 'Success')
+    if (failTrigger) this.triggerAdd(FAIL, failTrigger, 'Fail')
   }
 
   private triggerAdd(index: number, definition: string, name: string) {

@@ -185,6 +185,12 @@ test('a stage is played from its first card to its stars, and its replays are se
   expect(now()).toMatchObject({ state: 'ready', challengeIndex: 0, lives: 6, stars: 0, score: 0, newBest: false })
 })
 
+test('what the player presses while a run is prepared does not count in it', async () => {
+  await open()
+  core.fired = SUCCESS
+  await runBegin()
+})
+
 test('a miss costs a life, and the next run begins by itself when the old recording is gone', async () => {
   core.haltMs = 3000
   await open()

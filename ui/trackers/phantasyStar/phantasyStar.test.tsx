@@ -115,7 +115,7 @@ test.each([
   expect(pits()).toEqual(expected)
 })
 
-test('neither a loaded state nor a way out of the dungeon is a fall', () => {
+test('neither a loaded state nor a way out of the dungeon is a fall, nor is a long way in a game that runs faster', () => {
   const game = gameFollowed({ ...corridor, [MODE]: DUNGEON, [POSITION]: 0x88, [FLOOR]: 7 })
   const lower = game.ram.slice()
   game.change({ [FLOOR]: 8 })
@@ -123,6 +123,9 @@ test('neither a loaded state nor a way out of the dungeon is a fall', () => {
   game.change({ [FLOOR]: 8 })
   game.change({ [MODE]: OVERWORLD })
   game.change({ [MODE]: DUNGEON, [FLOOR]: 7 })
+  game.change({ [FLOOR]: 8 })
+  Object.assign(game.emulator.getEmscriptenModule(), { _cmd_get_frame_count: () => 90 })
+  game.change({ [FLOOR]: 7 })
   expect(pits()).toBeUndefined()
 })
 

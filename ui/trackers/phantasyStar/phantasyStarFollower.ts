@@ -1,5 +1,6 @@
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { stateLoadWatchCreate } from '../../webEmulator/memory/stateLoadWatch'
+import { frameCountGet } from '../../webEmulator/runtime/challengeRuntimeBridge'
 import { pitDetectorCreate } from './phantasyStarPits'
 import { planetResolverCreate } from './phantasyStarPlanets'
 import { type PhantasyStar1State, phantasyStar1Decode } from './phantasyStarState'
@@ -11,16 +12,23 @@ export interface FollowedState extends PhantasyStar1State {
   run: number
 }
 
+/** In so many frames, as while the player lets the game run faster, the party can have walked to any stairs. */
+const FRAMES_MAX = 60
+
 /** Looks into the game with what is known from the last looks: where the party has come from. */
 export function gameFollowerCreate() {
   const isStateLoaded = stateLoadWatchCreate()
   let followed: MemoryEmulator | null = null
+  let frames = 0
   let [run, pitDetect, planetResolve] = [0, pitDetectorCreate(), planetResolverCreate()]
 
   return (emulator: MemoryEmulator): FollowedState | null => {
     const isOther = isStateLoaded(emulator) || emulator !== followed
     if (isOther) [run, pitDetect, planetResolve] = [run + 1, pitDetectorCreate(), planetResolverCreate()]
     followed = emulator
+    const framesBefore = frames
+    frames = frameCountGet(emulator) ?? 0
+    if (frames - framesBefore > FRAMES_MAX) pitDetect = pitDetectorCreate()
     const state = phantasyStar1Decode(emulator)
     if (!state) return null
     pitDetect(state)

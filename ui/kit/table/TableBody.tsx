@@ -1,5 +1,6 @@
 import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual'
 import { Fragment, type ReactNode, type RefObject, useState } from 'react'
+import { ActionButton } from '../buttons/ActionButton'
 import { PixelPicture } from '../PixelPicture'
 import { type TableRecord, type TableRowEntry, useTableData } from './TableDataContext'
 import { type RowLook, TableRow } from './TableRow'
@@ -23,7 +24,7 @@ const ROW_HEIGHT = 45
 const ROWS_AHEAD = 15
 
 export function TableBody({ hasExpandColumn, ...props }: TableBodyProps) {
-  const { columns, rows, loading, error, hasError } = useTableData()
+  const { columns, rows, loading, error, hasError, refresh } = useTableData()
   const columnCount = columns.length + (hasExpandColumn ? 1 : 0)
 
   if (loading) {
@@ -42,7 +43,7 @@ export function TableBody({ hasExpandColumn, ...props }: TableBodyProps) {
   }
   if (hasError) {
     const message = (error as { message?: string }).message || 'The API is currently unavailable.'
-    return <TableNotice columnCount={columnCount} text={message} isError />
+    return <TableNotice columnCount={columnCount} text={message} onRetry={() => void refresh()} />
   }
   if (rows.length === 0) {
     return <TableNotice columnCount={columnCount} text="There is nothing for you to see here...Keep moving!" />
@@ -59,13 +60,26 @@ function Placeholder({ className }: { className: string }) {
   )
 }
 
-function TableNotice({ columnCount, text, isError }: { columnCount: number; text: string; isError?: boolean }) {
+interface TableNoticeProps {
+  columnCount: number
+  text: string
+  /** For a failure. */
+  onRetry?: () => void
+}
+
+function TableNotice({ columnCount, text, onRetry }: TableNoticeProps) {
+  const isError = onRetry !== undefined
   return (
     <tbody>
       <tr>
-        <td colSpan={columnCount} className="kit-table-notice" data-error={isError}>
+        <td colSpan={columnCount} className="kit-table-notice" data-error={isError || undefined}>
           <PixelPicture name={isError ? 'plug' : 'cartridge'} pixelSize={4} className="mx-auto mb-4" />
           <span role={isError ? 'alert' : undefined}>{text}</span>
+          {isError && (
+            <div className="mt-4 flex justify-center">
+              <ActionButton onClick={onRetry}>Try again</ActionButton>
+            </div>
+          )}
         </td>
       </tr>
     </tbody>

@@ -124,7 +124,7 @@ test('a failed fetch says so, and the next one starts afresh', async () => {
   await table.current.refresh()
   await screen.findByText('The API is currently unavailable.')
   queries.mockResolvedValueOnce({ data: [], total: 0 })
-  await table.current.refresh()
+  fireEvent.click(button('Try again'))
   await screen.findByText('There is nothing for you to see here...Keep moving!')
   expect([button('Previous').disabled, button('Next').disabled]).toEqual([true, true])
 })

@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../common/challenges/stageGrade'
 import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
 import { type ChallengeSetRow, otherSetRows, summitTrialsRows } from '../data/challengeSets'
-import { stageGrade } from '../endpoints/challenges/grading'
 import { nesGame } from '../gameFiles/nesGame'
 import { trackedGames } from '../gameFiles/trackedGames'
 import type { StoredChallenge } from '../store/communityKinds'
@@ -141,12 +141,15 @@ export function challengesSeed(store: Store, players: string[], dataFolder: stri
     const challenges = stage.challenges.filter(({ status }) => status === 'PUBLISHED')
     const limit = challenges.reduce((sum, challenge) => sum + (challenge.timeLimitFrames ?? timeLimitFrames), 0)
     const elapsedFrames = Math.round(limit * (0.4 + 0.5 * slowness))
-    const livesRemaining = chance(accountId, `${stageId} lives`) > 0.5 ? 6 : 4
+    const livesRemaining = LIVES_DEFAULT - (chance(accountId, `${stageId} lives`) > 0.5 ? 0 : 2)
     store.ensure('stageAttempt', {
       id: idOf('stageAttempt', `${accountId} ${stageId}`),
       ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
       score: 200 * challenges.length,
-      ...stageGrade(challenges, timeLimitFrames, { elapsedFrames, livesRemaining, maxLives: 6 }),
+      ...stageGrade({
+        ...{ totalFrames: elapsedFrames, lives: livesRemaining, maxLives: LIVES_DEFAULT },
+        starFrames: stageStarFrames(challenges, timeLimitFrames),
+      }),
       createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString(),
     })
   }

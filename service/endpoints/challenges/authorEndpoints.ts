@@ -1,11 +1,12 @@
+import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
+import { challengeStarFrames } from '../../../common/challenges/stageGrade'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { ChallengeDraft } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
 import type { StoredChallenge } from '../../store/communityKinds'
 import { idNew } from '../../store/ids'
-import { canAuthor, challengeRecord, hashesOf } from './challengeSets'
-import { starFrames } from './grading'
+import { canAuthor, challengeRecord } from './challengeSets'
 
 const FRAME_FIELDS = ['timeLimitFrames', 'twoStarFrames', 'threeStarFrames', 'rainbowFrames'] as const
 
@@ -16,11 +17,13 @@ function authorRequire({ account }: ServiceCall) {
 /** The reasons why a challenge cannot be published yet. */
 function faultsFind(challenge: StoredChallenge, stageLimitFrames: number): string[] {
   const limit = challenge.timeLimitFrames ?? stageLimitFrames
-  const { two, three, rainbow } = starFrames(challenge, stageLimitFrames)
+  const { twoStars, threeStars, rainbow } = challengeStarFrames(challenge, stageLimitFrames)
   return [
     ...(challenge.stateId ? [] : ['The starting point is missing.']),
     ...(challenge.successTrigger ? [] : ['The success trigger is missing.']),
-    ...(rainbow < three && three < two && two <= limit ? [] : ['The star times must rise up to the time limit.']),
+    ...(rainbow < threeStars && threeStars < twoStars && twoStars <= limit
+      ? []
+      : ['The star times must rise up to the time limit.']),
   ]
 }
 
@@ -65,14 +68,14 @@ export const authorEndpoints = [
   endpoint('GET /challenges/admin/challenges', (call) => {
     authorRequire(call)
     const { store, query } = call
-    const romHash = query.text('romHash')?.trim().toLowerCase()
+    const romHash = romHashClean(query.text('romHash'))
     return store
       .find('challenge', {
         gameId: query.text('gameId'),
         systemCode: query.text('systemCode') as SystemCodeType | undefined,
         status: query.text('status'),
       })
-      .filter((challenge) => !romHash || hashesOf(challenge).includes(romHash))
+      .filter((challenge) => !romHash || challengeRomHashes(challenge).includes(romHash))
       .map((challenge) => draftRecord(call, challenge))
   }),
 
@@ -95,7 +98,7 @@ export const authorEndpoints = [
       return {
         stateId,
         hasStateThumb: thumb.length > 0,
-        romHash: body.textRequired('romHash').trim().toLowerCase(),
+        romHash: romHashClean(body.textRequired('romHash')),
         coreKey: body.textRequired('coreKey'),
         corePackageRevision: body.number('corePackageRevision') ?? challenge.corePackageRevision,
         romPatchProfile: body.text('romPatchProfile') ?? null,
@@ -152,7 +155,7 @@ export const authorEndpoints = [
       gameId: game.id,
       systemCode: game.systemCode,
       raGameId: game.idRa,
-      romHash: body.text('romHash')?.trim().toLowerCase() ?? '',
+      romHash: romHashClean(body.text('romHash')),
       coreKey: '',
       corePackageRevision: 0,
       stateId: null,

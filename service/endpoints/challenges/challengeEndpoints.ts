@@ -1,12 +1,13 @@
 import { createHash } from 'node:crypto'
+import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
+import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../../common/challenges/stageGrade'
 import type { Campaign } from '../../../common/records'
 import { endpoint, type ServiceCall } from '../../http/endpoint'
 import { notFound, Refusal } from '../../http/Refusal'
 import type { StoredChallengeSet } from '../../store/communityKinds'
 import { idNew } from '../../store/ids'
 import { achievementsEvaluate } from '../achievements/unlocks'
-import { canAuthor, hashesOf, lockOf, setDetails, setRecord } from './challengeSets'
-import { MAX_LIVES, stageGrade } from './grading'
+import { canAuthor, lockOf, setDetails, setRecord } from './challengeSets'
 
 interface ReplayItem {
   challengeId: string
@@ -67,14 +68,16 @@ export const challengeEndpoints = [
   ),
 
   endpoint('GET /challenges/rom-hashes', ({ store, query }) => {
-    const romHash = query.text('romHash')?.trim().toLowerCase()
+    const romHash = romHashClean(query.text('romHash'))
     const raGameId = query.number('raGameId')
     const known = store
       .find('challenge')
       .filter((challenge) =>
-        romHash ? hashesOf(challenge).includes(romHash) : raGameId !== undefined && challenge.raGameId === raGameId,
+        romHash
+          ? challengeRomHashes(challenge).includes(romHash)
+          : raGameId !== undefined && challenge.raGameId === raGameId,
       )
-    return { hashes: [...new Set(known.flatMap(hashesOf))] }
+    return { hashes: [...new Set(known.flatMap(challengeRomHashes))] }
   }),
 
   endpoint('POST /challenges/{challengeId}/results', (call) => {
@@ -95,12 +98,12 @@ export const challengeEndpoints = [
   endpoint('POST /challenges/stages/{stageId}/results', (call) => {
     const { store, account, body, now } = call
     const { id: stageId, setId, timeLimitFrames } = stageGet(call, call.params.stageId)
-    const { maxLives = MAX_LIVES } = openSetGet(call, setId)
+    const { maxLives = LIVES_DEFAULT } = openSetGet(call, setId)
     const elapsedFrames = framesRequired(call)
     const livesRemaining = Math.max(0, Math.min(maxLives, body.number('livesRemaining') ?? 0))
     const known = store.first('stageAttempt', { accountId: account.id, stageId, elapsedFrames }, NEWEST)
     if (known?.livesRemaining === livesRemaining && isSameRun(known, now)) return { stageAttemptId: known.id }
-    const challenges = store.find('challenge', { stageId, status: 'PUBLISHED' })
+    const starFrames = stageStarFrames(store.find('challenge', { stageId, status: 'PUBLISHED' }), timeLimitFrames)
     const attempt = store.insert('stageAttempt', {
       id: idNew(),
       accountId: account.id,
@@ -109,7 +112,7 @@ export const challengeEndpoints = [
       elapsedFrames,
       livesRemaining,
       score: body.number('score') ?? 0,
-      ...stageGrade(challenges, timeLimitFrames, { elapsedFrames, livesRemaining, maxLives }),
+      ...stageGrade({ totalFrames: elapsedFrames, lives: livesRemaining, maxLives, starFrames }),
       createdAt: now.toISOString(),
     })
     // The reward of a campaign is there when its last stage has been cleared, not when somebody asks for it.

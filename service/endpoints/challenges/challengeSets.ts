@@ -1,22 +1,18 @@
+import { challengeFramesLabel } from '../../../common/challenges/challengeTime'
+import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
+import { challengeStarFrames, starsByTime } from '../../../common/challenges/stageGrade'
 import type { Challenge, ChallengeSet, ChallengeStage } from '../../../common/records'
 import type { ServiceCall } from '../../http/endpoint'
 import type { StoredChallenge, StoredChallengeSet } from '../../store/communityKinds'
 import type { StoredAccount } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
-import { starFrames, starsByTime, timeLabel } from './grading'
 
 const LEADERS_SHOWN = 10
 
 export const canAuthor = ({ type, betaFeatures }: StoredAccount) =>
   type === 'ADMIN' || betaFeatures?.challenge_author === true
 
-const hashClean = (hash: string) => hash.trim().toLowerCase()
-/** The game file that a challenge was made with first, then its other known revisions. */
-export const hashesOf = ({ romHash, supportedRomHashes = [] }: StoredChallenge): string[] => [
-  ...new Set([romHash, ...supportedRomHashes].map(hashClean).filter(Boolean)),
-]
-
-export const stagesOf = (store: Store, setId: string) => store.find('challengeStage', { setId }, { order: 'index' })
+const stagesOf = (store: Store, setId: string) => store.find('challengeStage', { setId }, { order: 'index' })
 
 /** Players see what is published; authors also see the drafts of sets that are not. */
 function challengesOf({ store, account }: ServiceCall, set: StoredChallengeSet): StoredChallenge[] {
@@ -50,7 +46,7 @@ export function challengeRecord({ store, addresses }: ServiceCall, challenge: St
 function filesMatch({ store, account, computerName }: ServiceCall, challenges: StoredChallenge[]) {
   const gameId = [...new Set(challenges.map((challenge) => challenge.gameId))]
   const files = store.find('userFile', { accountId: account.id, computerName, gameId }).flatMap((file) => {
-    const hash = file.fileHash && hashClean(file.fileHash)
+    const hash = romHashClean(file.fileHash)
     return hash ? [{ ...file, hash }] : []
   })
   const romHashToUserFileId: Record<string, string> = {}
@@ -58,11 +54,12 @@ function filesMatch({ store, account, computerName }: ServiceCall, challenges: S
   const wrongRevision = new Set<string>()
   for (const challenge of challenges) {
     const own = files.filter((file) => file.gameId === challenge.gameId)
-    const hash = hashClean(challenge.romHash)
+    const hash = romHashClean(challenge.romHash)
     const file = own.find((candidate) => candidate.hash === hash)
     if (file) romHashToUserFileId[hash] = file.id
     else missing.add(hash)
-    if (!file && own.some((candidate) => hashesOf(challenge).includes(candidate.hash))) wrongRevision.add(hash)
+    if (!file && own.some((candidate) => challengeRomHashes(challenge).includes(candidate.hash)))
+      wrongRevision.add(hash)
   }
   return { romHashToUserFileId, missingRomHashes: [...missing], wrongRevisionRomHashes: [...wrongRevision] }
 }
@@ -97,7 +94,7 @@ function leaderboardOf({ store, account }: ServiceCall, setId: string): Challeng
     .filter(([, times]) => isWhole(times, stages))
     .map(([userId, times]) => ({ userId, timeFrames: stages.reduce((sum, { id }) => sum + times.get(id)!, 0) }))
     .sort((a, b) => a.timeFrames - b.timeFrames || a.userId.localeCompare(b.userId))
-    .map((entry, index) => ({ rank: index + 1, ...entry, timeLabel: timeLabel(entry.timeFrames) }))
+    .map((entry, index) => ({ rank: index + 1, ...entry, timeLabel: challengeFramesLabel(entry.timeFrames) }))
   const shown = ranked.filter(({ rank, userId }) => rank <= LEADERS_SHOWN || userId === account.id)
   const names = new Map(
     store.find('account', { id: shown.map((entry) => entry.userId) }).map(({ id, name }) => [id, name]),
@@ -162,7 +159,7 @@ export function setDetails(call: ServiceCall, set: StoredChallengeSet): Challeng
       if (best !== undefined)
         progressByChallengeId[challenge.id] = {
           bestTimeFrames: best,
-          bestStars: starsByTime(best, starFrames(challenge, stage.timeLimitFrames)),
+          bestStars: starsByTime(best, challengeStarFrames(challenge, stage.timeLimitFrames)),
         }
     }
   }

@@ -8,7 +8,6 @@ import { ChallengeJudge } from '../../webCores/achievements/ChallengeJudge'
 import { CoreHeap } from '../../webCores/Heap'
 import { nesMachine } from '../../webCores/machines/nes'
 import { fingerprintOf, stateBytesUnpack } from '../../webCores/stateBytes'
-import { stageGrade, timeLabel } from './grading'
 
 let service: ServiceForTests
 beforeAll(async () => {
@@ -165,17 +164,4 @@ test('only authors see and change drafts, and only sound ones are published', as
   expect(await author('POST', `${sound.id}/publish`)).toMatchObject({ id: sound.id, status: 'PUBLISHED' })
   expect(await played()).toEqual(['Doorbell', 'Doorstop'])
   expect(await author('POST', `${sound.id}/unpublish`)).toMatchObject({ status: 'DRAFT' })
-})
-
-const plain = { timeLimitFrames: null, twoStarFrames: null, threeStarFrames: null, rainbowFrames: null }
-test.each([
-  { elapsedFrames: 1919, livesRemaining: 6, stars: 3, isRainbow: true },
-  { elapsedFrames: 1920, livesRemaining: 6, stars: 3, isRainbow: false },
-  { elapsedFrames: 1919, livesRemaining: 2, stars: 2, isRainbow: false },
-  { elapsedFrames: 2400, livesRemaining: 6, stars: 2, isRainbow: false },
-  { elapsedFrames: 3120, livesRemaining: 6, stars: 1, isRainbow: false },
-  { elapsedFrames: 100, livesRemaining: 0, stars: 1, isRainbow: false },
-])('$elapsedFrames of 3600 frames with $livesRemaining lives: $stars stars', ({ stars, isRainbow, ...result }) => {
-  expect(stageGrade([plain], 3600, { ...result, maxLives: 6 })).toEqual({ stars, isRainbow })
-  expect([timeLabel(741), timeLabel(3930)]).toEqual(['12.35s', '1:05.50'])
 })

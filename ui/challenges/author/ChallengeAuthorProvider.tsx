@@ -9,6 +9,7 @@ import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { usePlayerSession } from '../../webEmulator/panels/usePlayerSession'
+import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import { AuthorDialogs } from './AuthorDialogs'
 import type { AuthorControlId } from './authorFocus'
 import { isScoringChanged, isScoringValid, type ScoringTimes, scoringFramesOf, scoringTimesOf } from './authorScoring'
@@ -28,8 +29,6 @@ type Work = 'capture' | 'load' | 'test' | 'service'
 
 const CAPTURE_LIMIT_MS = 15_000
 const TIMES_NONE: ScoringTimes = { limit: 10, twoStar: 9, threeStar: 7, rainbow: 5 }
-
-const pictureAwait = () => new Promise((resolve) => requestAnimationFrame(resolve))
 
 /**
  * What an author does with the running game: he chooses one of the drafts for it, looks for the moment at which the
@@ -108,13 +107,13 @@ function useAuthoring({
 
   /** Resolves when the player's screen has paused the game, which it does for `isGameHeld`. */
   async function pauseAwait() {
-    while (emulator?.getStatus() === 'running') await pictureAwait()
+    while (emulator?.getStatus() === 'running') await animationFrameAwait()
   }
   /** Shows the state that was loaded: a paused core draws nothing by itself. */
   async function loadedShow() {
     emulator?.sendCommand('FRAMEADVANCE')
-    await pictureAwait()
-    await pictureAwait()
+    await animationFrameAwait()
+    await animationFrameAwait()
     steps.stepsForget()
   }
   const gameReturn = () => {

@@ -1,7 +1,8 @@
 // The times of a challenge as its author sets them, in seconds. The service counts frames.
+import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
+import { STAR_FIFTEENTHS } from '../../../common/challenges/stageGrade'
 import type { ChallengeFrames } from '../../../common/channel/challenges'
 import type { ChallengeDraft } from '../../../common/records'
-import { CHALLENGE_FPS } from '../../state/challenges/challengeRules'
 
 export type ScoringField = 'limit' | 'twoStar' | 'threeStar' | 'rainbow'
 export type ScoringTimes = Record<ScoringField, number>
@@ -17,9 +18,7 @@ export const authorScoringFieldLabel = (id: string): string =>
   scoringFields.find((field) => field.id === id)?.label ?? id
 
 const SECONDS_MIN = 0.01
-const LIMIT_USUAL = 10
-/** What a challenge without star times begins with, as parts of its limit. */
-const SHARES: Record<Exclude<ScoringField, 'limit'>, number> = { twoStar: 13 / 15, threeStar: 10 / 15, rainbow: 8 / 15 }
+const LIMIT_DEFAULT = 10
 
 const secondsOf = (frames: number | null | undefined, fallback: number) =>
   frames ? Math.max(SECONDS_MIN, Math.round((frames / CHALLENGE_FPS) * 100) / 100) : fallback
@@ -27,13 +26,14 @@ const secondsOf = (frames: number | null | undefined, fallback: number) =>
 const limitFramesOf = ({ timeLimitFrames, stage }: ChallengeDraft) => timeLimitFrames ?? stage.timeLimitFrames
 
 export function scoringTimesOf(draft: ChallengeDraft): ScoringTimes {
-  const limit = secondsOf(limitFramesOf(draft), LIMIT_USUAL)
-  const usual = (share: number) => Math.max(1, Math.round(share * limit))
+  const limit = secondsOf(limitFramesOf(draft), LIMIT_DEFAULT)
+  /** What a challenge without star times begins with. */
+  const secondsDefault = (fifteenths: number) => Math.max(1, Math.round((fifteenths * limit) / 15))
   return {
     limit,
-    twoStar: secondsOf(draft.twoStarFrames, usual(SHARES.twoStar)),
-    threeStar: secondsOf(draft.threeStarFrames, usual(SHARES.threeStar)),
-    rainbow: secondsOf(draft.rainbowFrames, usual(SHARES.rainbow)),
+    twoStar: secondsOf(draft.twoStarFrames, secondsDefault(STAR_FIFTEENTHS.twoStars)),
+    threeStar: secondsOf(draft.threeStarFrames, secondsDefault(STAR_FIFTEENTHS.threeStars)),
+    rainbow: secondsOf(draft.rainbowFrames, secondsDefault(STAR_FIFTEENTHS.rainbow)),
   }
 }
 

@@ -2,6 +2,7 @@
 import pLimit from 'p-limit'
 import type { Challenge } from '../../../common/records'
 import { CHALLENGE_RA_CONSOLE_ID } from '../../state/challenges/challengeRules'
+import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
 import {
   ChallengeTriggerState,
@@ -38,8 +39,6 @@ interface ChallengeStart {
 
 const [SUCCESS, FAIL] = [1, 2]
 const [VOLUME_SILENT, VOLUME_FULL] = [-80, 0]
-
-export const pictureAwait = () => new Promise((resolve) => requestAnimationFrame(resolve))
 
 export class ChallengeEmulator {
   /** Recordings take time to end, and only then can the core start the next one. */
@@ -159,13 +158,13 @@ export class ChallengeEmulator {
     if (isLoaded) {
       // Draws the picture of the state.
       this.core.sendCommand('FRAMEADVANCE')
-      await pictureAwait()
+      await animationFrameAwait()
     } else {
       // This core loads the state with its next frame.
       this.core.resume()
       this.pausedSet(false)
     }
-    await pictureAwait()
+    await animationFrameAwait()
     return isLoaded
   }
 

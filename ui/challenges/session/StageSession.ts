@@ -1,16 +1,18 @@
 // Plays one stage of a challenge set: its challenges one after another, the lives, and the result.
 import { createStore } from 'zustand'
+import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../../common/challenges/stageGrade'
 import type { Challenge, Id, UserFile } from '../../../common/records'
 import { challengeProgressReload, challengeSetLoad } from '../../state/challenges/ChallengeSetsStore'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import { delay } from '../../webEmulator/runtime/delay'
 import { challengeStateDownload } from '../../webEmulator/session/challengeStateDownload'
 import type { LaunchCore } from '../../webEmulator/session/WebEmulatorSession'
-import { type ChallengeCore, ChallengeEmulator, pictureAwait } from './ChallengeEmulator'
+import { type ChallengeCore, ChallengeEmulator } from './ChallengeEmulator'
 import { CHALLENGE_COUNTDOWN_MS, type ChallengeSession } from './ChallengeSession'
 import { allReplayCores } from './challengeReplayUtils'
-import { challengeLimitFrames, challengeScore, stageGrade, stageStarFrames } from './challengeScoring'
+import { challengeLimitFrames, challengeScore } from './challengeScoring'
 import { challengeSoundPlay, challengeSoundStop } from './challengeSounds'
 import { type BufferedReplay, stageReplayUpload } from './stageReplayUpload'
 import { stageTroubleFind } from './stageTroubleFind'
@@ -31,7 +33,6 @@ interface Attempt {
   replays: Map<Id, BufferedReplay>
 }
 
-const LIVES_USUAL = 6
 const CLEARED_MS = 2000
 const [MISS_MS, RETRY_MS, RETRY_READY_MS] = [1000, 600, 900]
 const STAGE_CLEARED_MS = 900
@@ -56,7 +57,7 @@ const sessionInitial = {
   state: 'loading',
   stage: null,
   lives: 0,
-  maxLives: LIVES_USUAL,
+  maxLives: LIVES_DEFAULT,
   remainingFrames: 0,
   canRestartChallenge: false,
 } satisfies Partial<ChallengeSession>
@@ -119,7 +120,7 @@ export class StageSession {
       const stage = set.stages?.find(({ id }) => id === stageId)
       if (!stage) throw new Error('This stage does not belong to the challenge set any more.')
       this.bestFrames = set.progressByStageId?.[stage.id]?.bestTimeFrames ?? null
-      this.set({ stage, maxLives: set.maxLives ?? LIVES_USUAL })
+      this.set({ stage, maxLives: set.maxLives ?? LIVES_DEFAULT })
       // The game takes longer to load.
       for (const challenge of stage.challenges) this.stateGet(challenge).catch(() => undefined)
       this.begin()
@@ -204,8 +205,8 @@ export class StageSession {
     challengeSoundPlay('stage-start')
     this.set({ state: 'intro' })
     // The card stands before the game's picture changes.
-    await pictureAwait()
-    await pictureAwait()
+    await animationFrameAwait()
+    await animationFrameAwait()
     signal.throwIfAborted()
     await this.challengePrepare(signal)
     this.set({ state: 'ready' })
@@ -230,7 +231,7 @@ export class StageSession {
     const limit = challengeLimitFrames(this.challenge, this.now.stage)
     const emulator = this.emulator!
     for (;;) {
-      await pictureAwait()
+      await animationFrameAwait()
       signal.throwIfAborted()
       const elapsedFrames = emulator.runFramesGet()
       if (elapsedFrames !== null) this.set({ elapsedFrames })

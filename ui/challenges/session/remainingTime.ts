@@ -1,4 +1,4 @@
-import { CHALLENGE_FPS } from '../../state/challenges/challengeRules'
+import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
 
 const SHORT_FRAMES = 10 * CHALLENGE_FPS
 

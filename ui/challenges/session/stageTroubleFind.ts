@@ -1,5 +1,5 @@
+import { romHashClean } from '../../../common/challenges/romHashes'
 import type { ChallengeStage } from '../../../common/records'
-import { romHashClean } from '../../state/challenges/challengeRules'
 import type { WebEmulatorSession } from '../../webEmulator/session/WebEmulatorSession'
 import { allReplayCores, CORE_UPDATE_FOR_REPLAY_MESSAGE, coreNeedsUpdateForReplay } from './challengeReplayUtils'
 

@@ -1,11 +1,11 @@
 // How far the player has come in a set, and what is next for him.
+import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
+import { romHashClean } from '../../../common/challenges/romHashes'
 import type { Challenge, ChallengeSet, ChallengeStage } from '../../../common/records'
 import {
-  CHALLENGE_FPS,
   challengeSetUnplayableReason,
   isChallengeSetPlayable,
   isChallengeSetPublished,
-  romHashClean,
 } from '../../state/challenges/challengeRules'
 
 const STAGE_STARS = 3
@@ -82,7 +82,7 @@ export function challengeStartStage({ stages = [], progressByStageId = {} }: Cha
 export function challengeRunHref(set: ChallengeSet, isAuthor: boolean, returnHref: string): string | null {
   const stage = challengeStartStage(set)
   const challenge = stage?.challenges[0]
-  const romHash = romHashClean(challenge?.romHash ?? '')
+  const romHash = romHashClean(challenge?.romHash)
   const userFileId = set.romHashToUserFileId[romHash]
   if (!stage || !challenge || !userFileId || !isChallengeSetPlayable(set, { includeUnpublished: isAuthor })) return null
   const query = new URLSearchParams({

@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
+import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
 import type { InputDevice } from '../../input/InputBus'
 import { PetalShower } from '../../kit/petals/PetalShower'
-import { CHALLENGE_FPS } from '../../state/challenges/challengeRules'
 import { ArcadeWord } from './ArcadeWord'
 import { challengeResultRankGet } from './challengeResultRank'
 import { LifeHearts } from './LifeHearts'

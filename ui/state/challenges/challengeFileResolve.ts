@@ -1,5 +1,5 @@
 // Finds the player's copies of the game files that challenges were made with.
-
+import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Challenge, ChallengeSet, Id, UserFile } from '../../../common/records'
 import { isServiceFailure, serviceMessageText } from '../../../common/serviceAnswer'
@@ -9,7 +9,6 @@ import { orderUserFiles } from '../games/orderUserFiles'
 import { ipcErrorMessage } from '../loader/channelErrors'
 import { keyedLoaderCreate } from '../loader/keyedLoader'
 import { uiLogAdd } from '../log/uiLog'
-import { challengeRomHashes, romHashClean } from './challengeRules'
 
 /** A game file that a challenge needs. */
 export interface ChallengeRom {
@@ -53,7 +52,7 @@ const hashesHeld = new Map<Id, Promise<string | null>>()
 accountStoreRegister(() => hashesHeld.clear())
 
 function userFileHashOnce(file: UserFile, systemCode: SystemCodeType): Promise<string | null> {
-  const known = romHashClean(file.fileHash ?? '')
+  const known = romHashClean(file.fileHash)
   if (known || !file.path) return Promise.resolve(known || null)
   const held = hashesHeld.get(file.id)
   if (held) return held
@@ -72,7 +71,7 @@ async function userFileHash({ id, path }: UserFile, systemCode: SystemCodeType):
   try {
     const answer = await ipc.apiRetroAchieve.hashFile(path, systemCode)
     if (answer.error) failureLog('hash', answer.error)
-    const fileHash = romHashClean(answer.hash ?? '')
+    const fileHash = romHashClean(answer.hash)
     if (!fileHash) return null
     if (isCurrentAccount())
       userFileHashStore(id, fileHash).catch((error) => failureLog('hash persistence', ipcErrorMessage(error)))

@@ -1,6 +1,6 @@
 // The leaderboard of a challenge set, as the player sees it: with his own row marked, or made of his own times.
+import { challengeFramesLabel } from '../../../common/challenges/challengeTime'
 import type { ChallengeLeaderboard, ChallengeLeaderboardEntry, ChallengeSet, Id } from '../../../common/records'
-import { challengeFramesLabel } from './challengeRules'
 
 export interface ChallengePlayer {
   displayName?: string | null

@@ -1,15 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ChallengeSet } from '../../../common/records'
 import { challengeLeaderboardResolve, challengeLeaderboardRows } from './challengeLeaderboard'
-import { challengeFramesLabel, challengeSetUnplayableReason, isChallengeSetPlayable } from './challengeRules'
-
-test.each([
-  [0, '—'],
-  [741, '12.35s'],
-  [3599, '59.98s'],
-  [3600, '1:00.00'],
-  [3930, '1:05.50'],
-])('%i frames read %s', (frames, label) => expect(challengeFramesLabel(frames)).toBe(label))
+import { challengeSetUnplayableReason, isChallengeSetPlayable } from './challengeRules'
 
 const published = { publishedAt: '2025-11-03', locked: false, requiredSetTitle: null, playable: false }
 test.each([

@@ -1,20 +1,8 @@
 // What follows from the records of challenges alone: whether a set can be played, and what the player is told when not.
 import type { Challenge, ChallengeSet } from '../../../common/records'
 
-/** Frames in a second of every challenge time. */
-export const CHALLENGE_FPS = 60
 /** The console whose memory the triggers of challenges read, as RetroAchievements counts consoles: the NES. */
 export const CHALLENGE_RA_CONSOLE_ID = 7
-
-export const romHashClean = (hash: string): string => hash.trim().toLowerCase()
-
-/** The hashes that a challenge accepts: of the game file that it was made with, then of other revisions of the game. */
-export const challengeRomHashes = ({
-  romHash,
-  supportedRomHashes = [],
-}: Pick<Challenge, 'romHash' | 'supportedRomHashes'>): string[] => [
-  ...new Set([romHash, ...supportedRomHashes].map(romHashClean).filter(Boolean)),
-]
 
 interface PlayableOptions {
   /** For authors, who also play what is not published. */
@@ -53,12 +41,4 @@ export function challengeSetUnplayableReason(
 export function challengeGameLabel(challenge: Pick<Challenge, 'systemCode' | 'game'> | null | undefined) {
   const parts = [challenge?.systemCode, challenge?.game?.title].map((part) => part?.trim()).filter(Boolean)
   return parts.length > 0 ? parts.join(' - ') : null
-}
-
-/** A time as leaderboards show it: 12.35s, 1:05.50. */
-export function challengeFramesLabel(frames: number | null | undefined): string {
-  if (!frames) return '—'
-  const minutes = Math.floor(frames / CHALLENGE_FPS / 60)
-  const seconds = (frames / CHALLENGE_FPS - minutes * 60).toFixed(2)
-  return minutes > 0 ? `${minutes}:${seconds.padStart(5, '0')}` : `${seconds}s`
 }

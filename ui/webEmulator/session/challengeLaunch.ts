@@ -1,5 +1,6 @@
 // A challenge is played on the very ROM that it was made with, and everybody gets the same game: no cheats, no
 // patches, no achievements and no way back in time.
+import { romHashClean } from '../../../common/challenges/romHashes'
 import type { Id, LaunchSession, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
 import { GAME_FILE_MISSING } from './launchFiles'
 
@@ -27,8 +28,6 @@ export const CHALLENGE_CONFIG: RetroarchConfig = {
 }
 const CHEATS_FOLDER = '/cheats/'
 
-const tidy = (hash: string | null | undefined) => hash?.trim().toLowerCase() ?? ''
-
 /** The player's file that holds the ROM: the routed one if it fits, else another file of the same game. */
 export async function challengeFileFind(
   { userFiles, systemCode }: UserGame,
@@ -41,15 +40,16 @@ export async function challengeFileFind(
     return routed
   }
   const files = routed ? [routed, ...userFiles] : userFiles
-  const fileWith = (hashes: string[]) => files.find(({ fileHash }) => fileHash && hashes.includes(tidy(fileHash)))
-  const exact = fileWith([tidy(rom.romHash)])
+  const fileWith = (hashes: string[]) =>
+    files.find(({ fileHash }) => fileHash && hashes.includes(romHashClean(fileHash)))
+  const exact = fileWith([romHashClean(rom.romHash)])
   if (exact) return exact
 
-  const accepted = [tidy(rom.romHash), ...(await otherHashesGet(rom))]
+  const accepted = [romHashClean(rom.romHash), ...(await otherHashesGet(rom))]
   const found = fileWith(accepted)
   if (found) return found
   // The service may not know the file's hash yet.
-  const hash = routed?.path ? tidy((await ipc.apiRetroAchieve.hashFile(routed.path, systemCode)).hash) : ''
+  const hash = routed?.path ? romHashClean((await ipc.apiRetroAchieve.hashFile(routed.path, systemCode)).hash) : ''
   if (!routed || !accepted.includes(hash)) throw new Error(CHALLENGE_ROM_MISSING)
   return { ...routed, fileHash: hash }
 }
@@ -58,7 +58,7 @@ export async function challengeFileFind(
 async function otherHashesGet({ romHash, raGameId }: ChallengeRom): Promise<string[]> {
   try {
     const query = { ...(romHash && { romHash }), ...(raGameId && { raGameId }) }
-    return (await ipc.apiChallenges.romHashesGet(query)).hashes.map(tidy).filter(Boolean)
+    return (await ipc.apiChallenges.romHashesGet(query)).hashes.map(romHashClean).filter(Boolean)
   } catch (error) {
     console.warn('[Challenge] Other hashes of the ROM are not known:', error)
     return []

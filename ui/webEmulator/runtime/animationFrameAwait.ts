@@ -1,0 +1,1 @@
+export const animationFrameAwait = () => new Promise((resolve) => requestAnimationFrame(resolve))

@@ -6,7 +6,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import type { StageReplays } from '../common/channel/challenges'
 import type { Ipc } from '../common/channel/Ipc'
-import type { ChallengeSet, ChallengeStage, UserFile } from '../common/records'
+import type { ChallengeSet, ChallengeStage, UserFile, UserFileSave } from '../common/records'
 import { hashFile } from '../workers/readers/romHash'
 import {
   cloudSaveRead,
@@ -263,11 +263,8 @@ test('a challenge is played to its stars, and the player’s own game stays as i
   await pointsAdd(7)
   await leave()
   await eventually(async () => expect(await cloudPoints()).toBe(7))
-  const savesSent = async () =>
-    (await service.get('/_test/requests')).filter(
-      ({ method, path }: { method: string; path: string }) => method === 'POST' && path.endsWith('/file-saves'),
-    ).length
-  const savesBefore = await savesSent()
+  const savesOf = async () => (await cloudSaves()).map(({ id, createdAt }: UserFileSave) => [id, createdAt])
+  const saves = await savesOf()
 
   await page.goto('https://vantor.localhost/library/challenges')
   await button(set.title).click()
@@ -285,7 +282,7 @@ test('a challenge is played to its stars, and the player’s own game stays as i
     )
   await eventually(async () => expect(await replays()).toEqual([1]))
 
-  expect(await savesSent()).toBe(savesBefore)
+  expect(await savesOf()).toEqual(saves)
   await play()
   await pointsAdd(1)
   await leave()

@@ -30,3 +30,32 @@ export function bigPictureGridMetrics(width: number, height: number): BigPicture
   const visibleRows = Math.max(1, Math.floor((heightUsable + gapPx) / (cardHeight + gapPx)))
   return { cardWidth, coverHeight, cardHeight, columns, visibleRows, gapPx }
 }
+
+const WIDE_CARD_WIDTH = { least: 272, most: 560 }
+
+export const wideCardHeight = (width: number, textsHeight: number): number => Math.round((width * 9) / 16) + textsHeight
+
+interface WideCards {
+  /** Below the picture. */
+  textsHeight: number
+  /** A few cards grow, so that they leave no large void. */
+  count?: number
+}
+
+/** As `bigPictureGridMetrics`, for cards with a wide picture. */
+export const wideGridMetrics =
+  ({ textsHeight, count = Number.POSITIVE_INFINITY }: WideCards) =>
+  (width: number, height: number): BigPictureGridMetrics => {
+    const { least, most } = WIDE_CARD_WIDTH
+    const usable = Math.max(least, width - 2 * BP_GRID_MARGIN.x)
+    const columnsGet = (cardWidth: number) =>
+      Math.max(1, Math.floor((usable + BP_CARD_GAP) / (cardWidth + BP_CARD_GAP)))
+    const wanted = Math.min(columnsGet(least), Math.max(1, count))
+    const cardWidth = Math.min(most, Math.floor((usable - (wanted - 1) * BP_CARD_GAP) / wanted))
+    const cardHeight = wideCardHeight(cardWidth, textsHeight)
+    return {
+      ...{ cardWidth, cardHeight, coverHeight: cardHeight - textsHeight, columns: columnsGet(cardWidth) },
+      visibleRows: Math.max(1, Math.floor((height + BP_CARD_GAP) / (cardHeight + BP_CARD_GAP))),
+      gapPx: BP_CARD_GAP,
+    }
+  }

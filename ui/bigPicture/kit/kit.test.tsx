@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { GamepadProvider } from '../../input/GamepadProvider'
-import { bigPictureGridMetrics } from './gridMetrics'
+import { bigPictureGridMetrics, wideGridMetrics } from './gridMetrics'
 import { OptionPickerModal } from './OptionPickerModal'
 import { rowScrollOffset } from './RowTrack'
 import { gridMoves } from './useGridNavigation'
@@ -13,6 +13,14 @@ test.each([
   { width: 300, height: 100, metrics: { gapPx: 16, columns: 1, cardWidth: 220, visibleRows: 1 } },
 ])('an area of $width × $height holds $metrics.columns cards beside each other', ({ width, height, metrics }) => {
   expect(bigPictureGridMetrics(width, height)).toMatchObject(metrics)
+})
+
+test.each([
+  { count: undefined, cardWidth: 287, columns: 6 },
+  { count: 4, cardWidth: 441, columns: 4 },
+  { count: 1, cardWidth: 560, columns: 3 },
+])('$count wide cards are $cardWidth wide', ({ count, ...metrics }) => {
+  expect(wideGridMetrics({ textsHeight: 92, count })(1920, 900)).toMatchObject(metrics)
 })
 
 test('a move that would leave the grid answers -1', () => {

@@ -2,7 +2,7 @@ import { type ComponentType, type LazyExoticComponent, lazy } from 'react'
 import type { RomPatchProfile } from '../webEmulator/runtime/romPatching'
 import { BEZEL_DESIGN_WIDTH } from './BezelFit'
 import type { TrackerViewProps } from './kit/TrackerViewProps'
-import { phantasyStar1RomPatchProfile } from './phantasyStar/phantasyStarPatches'
+import { phantasyStar1RomPatchProfile } from './phantasyStar1/phantasyStar1Patches'
 
 export interface TrackerRegistration {
   /** Made with React's `lazy(() => import(…))`: maps and pictures are loaded only when their game runs. */
@@ -33,7 +33,7 @@ export const trackerRegistry: Partial<Record<number, TrackerRegistration>> = {
   1498: tracker(100, async () => (await import('./rygar/RygarTracker')).RygarTracker),
   1571: tracker(100, async () => (await import('./olympus/OlympusTracker')).OlympusTracker),
   9999: {
-    ...tracker(250, async () => (await import('./phantasyStar/PhantasyStarTracker')).PhantasyStar1Tracker),
+    ...tracker(250, async () => (await import('./phantasyStar1/PhantasyStar1Tracker')).PhantasyStar1Tracker),
     romPatchProfile: phantasyStar1RomPatchProfile,
   },
   10001: tracker(250, async () => (await import('./golvellius/GolvelliusTracker')).GolvelliusTracker),

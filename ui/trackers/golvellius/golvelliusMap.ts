@@ -13,7 +13,7 @@ import {
 
 const NONE: readonly number[] = []
 
-/** Every screen that was walked in this game file.. */
+/** Every screen that was walked in this game file. */
 export function useGolvelliusVisitedScreens(screen: number, isPlaying: boolean): ReadonlySet<number> {
   const stored =
     useTrackerDataStore(

@@ -1,5 +1,5 @@
 // The floors of the dungeons: their names, and what their tiles are.
-import type { GlyphName } from './phantasyStarGlyphs'
+import type { GlyphName } from './phantasyStar1Glyphs'
 
 /** By the game's own number. Several dungeons share a floor. */
 const PHANTASY_STAR1_FLOOR_NAMES = [

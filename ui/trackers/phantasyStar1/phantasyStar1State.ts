@@ -1,7 +1,7 @@
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { createMemoryRangeReader } from '../../webEmulator/memory/memoryRangeReader'
-import { type DifficultyProfile, phantasyStar1Difficulty } from './phantasyStarDifficulty'
-import { phantasyStar1ScaleRewards } from './phantasyStarRewards'
+import { type DifficultyProfile, phantasyStar1Difficulty } from './phantasyStar1Difficulty'
+import { phantasyStar1ScaleRewards } from './phantasyStar1Rewards'
 
 export interface PhantasyStar1Member {
   /** Bit 7 for poison, bit 6 for a curse. */

@@ -1,5 +1,5 @@
 // What the map of a floor shows: where the party has been, and what it has seen from there.
-import type { GlyphName } from './phantasyStarGlyphs'
+import type { GlyphName } from './phantasyStar1Glyphs'
 import {
   hexOf,
   isDoor,
@@ -13,7 +13,7 @@ import {
   type TileLook,
   tileKindOf,
   tileNeighbours,
-} from './phantasyStarTiles'
+} from './phantasyStar1Tiles'
 
 export interface DungeonFloor {
   /** Its tiles, row by row; of another length while they are not known. */

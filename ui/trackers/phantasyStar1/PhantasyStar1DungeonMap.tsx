@@ -2,12 +2,12 @@ import { memo, useEffect, useMemo } from 'react'
 import { isRecord } from '../../../common/isRecord'
 import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
 import { TrackerCard } from '../kit/TrackerPanel'
-import { PhantasyStar1MapHeading } from './PhantasyStarMapHeading'
-import { type DungeonCell, dungeonCellsGet } from './phantasyStarDungeon'
-import { type GlyphName, glyphPath } from './phantasyStarGlyphs'
-import type { PhantasyStar1Preview } from './phantasyStarPreview'
-import type { PhantasyStar1State } from './phantasyStarState'
-import { isWall, phantasyStar1FloorName, phantasyStar1SplitHeading, type TileLook } from './phantasyStarTiles'
+import { PhantasyStar1MapHeading } from './PhantasyStar1MapHeading'
+import { type DungeonCell, dungeonCellsGet } from './phantasyStar1Dungeon'
+import { type GlyphName, glyphPath } from './phantasyStar1Glyphs'
+import type { PhantasyStar1Preview } from './phantasyStar1Preview'
+import type { PhantasyStar1State } from './phantasyStar1State'
+import { isWall, phantasyStar1FloorName, phantasyStar1SplitHeading, type TileLook } from './phantasyStar1Tiles'
 
 interface PhantasyStar1DungeonMapProps {
   state: PhantasyStar1State

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { romFilePatch } from '../../webEmulator/runtime/romPatching'
-import type { DifficultyProfile } from './phantasyStarDifficulty'
-import { difficultyPatches, encounterRatePatches, phantasyStar1RomPatchProfile } from './phantasyStarPatches'
+import type { DifficultyProfile } from './phantasyStar1Difficulty'
+import { difficultyPatches, encounterRatePatches, phantasyStar1RomPatchProfile } from './phantasyStar1Patches'
 
 /** A file with these bytes, written in hexadecimal, by their place. */
 function fileCreate(parts: Record<number, string>, length = 0x10000) {

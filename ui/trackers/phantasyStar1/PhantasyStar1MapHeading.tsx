@@ -1,4 +1,4 @@
-import type { MapHeading } from './phantasyStarPlanets'
+import type { MapHeading } from './phantasyStar1Planets'
 
 export const PhantasyStar1MapHeading = ({ heading: { title, floor } }: { heading: MapHeading }) => (
   <h3 className="phantasy-heading">

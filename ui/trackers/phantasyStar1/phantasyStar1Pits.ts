@@ -1,7 +1,7 @@
 // Finds the pits of a dungeon: the party is a floor lower from one look to the next, and no stairs were near.
 import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
-import type { PhantasyStar1State } from './phantasyStarState'
-import { isDoor, isExit, isStairs, isWall, LAYOUT_LENGTH, tileNeighbours } from './phantasyStarTiles'
+import type { PhantasyStar1State } from './phantasyStar1State'
+import { isDoor, isExit, isStairs, isWall, LAYOUT_LENGTH, tileNeighbours } from './phantasyStar1Tiles'
 
 const WALKING_IN_DUNGEON = 11
 /** So far can the party walk, at most, between two looks. */

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { TrackerCard } from '../kit/TrackerPanel'
-import { phantasyStar1FormatXp, phantasyStar1NextXp } from './phantasyStarExperience'
+import { phantasyStar1FormatXp, phantasyStar1NextXp } from './phantasyStar1Experience'
 import {
   type CharacterKey,
   type PhantasyStar1Member,
   phantasyStar1IsBaselineMode,
   phantasyStar1StatusLabel,
-} from './phantasyStarState'
+} from './phantasyStar1State'
 
 interface PhantasyStar1MemberCardProps {
   character: CharacterKey

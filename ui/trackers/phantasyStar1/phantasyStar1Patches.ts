@@ -2,7 +2,7 @@
 
 import type { BytePatch, RomPatchProfile, SignaturePatch } from '../../webEmulator/runtime/romPatching'
 import { clampRound } from '../kit/flagBits'
-import { type DifficultyProfile, phantasyStar1Difficulty } from './phantasyStarDifficulty'
+import { type DifficultyProfile, phantasyStar1Difficulty } from './phantasyStar1Difficulty'
 
 const bytesOf = (text: string) => text.split(' ').map((byte) => Number.parseInt(byte, 16))
 

@@ -1,6 +1,6 @@
 import { TrackerCard } from '../kit/TrackerPanel'
-import { PhantasyStar1MapHeading } from './PhantasyStarMapHeading'
-import { ALGOL_PLANETS, type MapHeading, phantasyStar1PlanetHeading } from './phantasyStarPlanets'
+import { PhantasyStar1MapHeading } from './PhantasyStar1MapHeading'
+import { ALGOL_PLANETS, type MapHeading, phantasyStar1PlanetHeading } from './phantasyStar1Planets'
 
 const [SIDE, CENTRE, TILT] = [160, 80, -14]
 /** The paper goes on left and right of the drawing. */

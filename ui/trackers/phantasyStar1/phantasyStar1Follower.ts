@@ -1,9 +1,9 @@
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { stateLoadWatchCreate } from '../../webEmulator/memory/stateLoadWatch'
 import { frameCountGet } from '../../webEmulator/runtime/challengeRuntimeBridge'
-import { pitDetectorCreate } from './phantasyStarPits'
-import { planetResolverCreate } from './phantasyStarPlanets'
-import { type PhantasyStar1State, phantasyStar1Decode } from './phantasyStarState'
+import { pitDetectorCreate } from './phantasyStar1Pits'
+import { planetResolverCreate } from './phantasyStar1Planets'
+import { type PhantasyStar1State, phantasyStar1Decode } from './phantasyStar1State'
 
 export interface FollowedState extends PhantasyStar1State {
   /** Null when it cannot be told. */

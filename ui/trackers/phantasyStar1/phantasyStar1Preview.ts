@@ -1,6 +1,6 @@
 // Made-up moments of the game, for the preview of its tracker.
 import { clampRound } from '../kit/flagBits'
-import { phantasyStar1Difficulty } from './phantasyStarDifficulty'
+import { phantasyStar1Difficulty } from './phantasyStar1Difficulty'
 import {
   type CharacterKey,
   CURSED,
@@ -8,8 +8,8 @@ import {
   type PhantasyStar1Member,
   type PhantasyStar1State,
   POISONED,
-} from './phantasyStarState'
-import { LAYOUT_LENGTH, SIDE } from './phantasyStarTiles'
+} from './phantasyStar1State'
+import { LAYOUT_LENGTH, SIDE } from './phantasyStar1Tiles'
 
 /** "_" wall, "o" floor, "." walked floor, "p" a pit in it, "i" object; stairs, doors and exits are walked, too. */
 const TILES: Readonly<Record<string, number>> = { _: 1, o: 0, '.': 0, p: 0, U: 2, D: 3, d: 4, k: 5, m: 6, i: 8, e: 12 }

@@ -2,7 +2,7 @@
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { clampU16, ramReadU8, ramReadU16, ramWriteU16 } from '../../webEmulator/memory/memoryAccess'
 import { stateLoadWatchCreate } from '../../webEmulator/memory/stateLoadWatch'
-import { phantasyStar1Difficulty } from './phantasyStarDifficulty'
+import { phantasyStar1Difficulty } from './phantasyStar1Difficulty'
 
 const [GAME_MODE, ENEMY, EXPERIENCE, MESETA] = [0x202, 0x2e6, 0x2d0, 0x2dd]
 

@@ -1,4 +1,4 @@
-import type { CharacterKey } from './phantasyStarState'
+import type { CharacterKey } from './phantasyStar1State'
 
 /** The experience with which each level is reached, from level 0 on. */
 const PHANTASY_STAR1_XP_TABLE: Readonly<Record<CharacterKey, readonly number[]>> = {

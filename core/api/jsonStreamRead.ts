@@ -6,7 +6,6 @@ const PIECE_LENGTH = 100_000
 const HEAD_LENGTH = 1000
 /** The text up to the first record of a list, which is the whole answer or a member of it after plain ones. */
 const HEAD = /^\s*(?:\[|\{(?:[^"[{]|"(?:[^"\\]|\\.)*")*?"(\w+)"\s*:\s*\[)(?=\s*\{)/
-const CUTS_TRIED = 3
 
 /**
  * The JSON value of a stream, or its text when it is none. A list of many thousand records, such as the files of a large
@@ -41,21 +40,36 @@ export async function jsonStreamRead(stream: AsyncIterable<Uint8Array>): Promise
   }
 }
 
-/**
- * The first records of the text, or null when no end of one is found. Where a record ends is guessed: a wrong guess, inside
- * a text or a list of the record's own, gives no JSON.
- */
+/** The first records of the text, or null when none of them is followed by another. */
 function recordsParse(text: string): { records: unknown[]; end: number } | null {
-  const between = /\}\s*,(?=\s*\{)/g
-  between.lastIndex = text.length / 2
-  for (let tried = 0; tried < CUTS_TRIED; tried++) {
-    const cut = between.exec(text)
-    if (!cut) return null
-    try {
-      return { records: JSON.parse(`[${text.slice(0, cut.index + 1)}]`), end: between.lastIndex }
-    } catch {} // The next one may be right.
+  const comma = lastCommaGet(text)
+  if (comma < 0) return null
+  try {
+    return { records: JSON.parse(`[${text.slice(0, comma)}]`), end: comma + 1 }
+  } catch {
+    return null
   }
-  return null
+}
+
+/** Where the last comma between two records stands: not inside a text, nor inside a list or record of their own. */
+function lastCommaGet(text: string): number {
+  let comma = -1
+  let depth = 0
+  // Below 0 the list has ended.
+  for (let at = 0; at < text.length && depth >= 0; at++) {
+    const character = text[at]
+    if (character === '"') at = quoteFind(text, at + 1)
+    else if (character === '{' || character === '[') depth++
+    else if (character === '}' || character === ']') depth--
+    else if (character === ',' && depth === 0) comma = at
+  }
+  return comma
+}
+
+function quoteFind(text: string, from: number): number {
+  let at = from
+  while (at < text.length && text[at] !== '"') at += text[at] === '\\' ? 2 : 1
+  return at
 }
 
 /** Puts the records before the last ones of their list. */

@@ -172,12 +172,14 @@ function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescr
     event.currentTarget.blur()
     requestAnimationFrame(() => pencilRef.current?.focus())
   }
-  const editEnd = (written: string) => {
+  const editEnd = ({ value, defaultValue }: HTMLTextAreaElement) => {
     onEditing(false)
-    if (isCancelled.current) return
-    const line = written.trim() || text
-    localStorage.setItem(DESCRIPTION_KEY, line)
-    setStored(line)
+    // The station's own text changes with every track. One that was only looked at must not become the player's.
+    if (isCancelled.current || value === defaultValue) return
+    const line = value.trim()
+    if (line) localStorage.setItem(DESCRIPTION_KEY, line)
+    else localStorage.removeItem(DESCRIPTION_KEY)
+    setStored(line || null)
   }
   if (isEditing) {
     return (
@@ -190,7 +192,7 @@ function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescr
           if (document.activeElement !== field) field?.select()
         }}
         onKeyDown={onKeyDown}
-        onBlur={({ target }) => editEnd(target.value)}
+        onBlur={({ target }) => editEnd(target)}
       />
     )
   }

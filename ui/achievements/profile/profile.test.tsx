@@ -138,3 +138,28 @@ test('the station shows what is on air until the player has joined it, whatever 
   await joinPress()
   expect(await screen.findAllByText('Harbour')).toHaveLength(2)
 })
+
+test("the station's own line becomes the player's only when he writes something", async () => {
+  ipcStandIn({
+    apiBase: { eventCreate: () => ({}) as never },
+    apiVantor: { playlistTracksGet: () => [], playlistsRadioBroadcastSnapshotGet: () => ({ items: [] }) },
+  })
+  const station = { id: 'p2', name: 'Late Hours', type: 'RADIO', description: 'Quiet nights' } as Playlist
+  render(
+    <PlaylistProvider>
+      <ProfileRadioPanel playlist={station} isOwnProfile />
+    </PlaylistProvider>,
+  )
+  const edit = (text?: string) => {
+    fireEvent.click(screen.getByRole('button', { name: 'Edit description' }))
+    const field = screen.getByRole('textbox', { name: 'Radio description' })
+    if (text !== undefined) fireEvent.change(field, { target: { value: text } })
+    fireEvent.blur(field)
+    return localStorage.getItem('vantor.profile.radioDesc')
+  }
+  expect(edit()).toBeNull()
+  expect(edit(' My own words ')).toBe('My own words')
+  screen.getByText('My own words')
+  expect(edit('')).toBeNull()
+  expect(screen.queryByText('My own words')).toBeNull()
+})

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { backOut } from '../../kit/easings'
 import { isMotionReduced } from '../../kit/isMotionReduced'
 
 const COLUMNS = 16
@@ -8,6 +9,7 @@ const COLORS = ['#0e1520', '#152030', '#1d2b3f', '#f59e0b', '#d97706']
 /** Screen pixels for each pixel of the picture. */
 const PIXEL = 3
 const TURN_MOST = (70 * Math.PI) / 180
+const OVERSHOOT = 1.8
 
 /** Tiles start one after another: when each does, and how long it takes. */
 const COMING = { startMs: 0, eachMs: 2, tileMs: 280 }
@@ -28,7 +30,7 @@ export function IntroMosaic({ reveal }: { reveal: boolean }) {
       framesPlay(totalMs(COMING), (ms) => {
         mosaicDraw(canvasRef.current, tiles, (tile) => {
           const progress = progressGet(ms, tile.comes, COMING)
-          const size = overshoot(progress)
+          const size = backOut(progress, OVERSHOOT)
           return { opacity: progress, size, turn: tile.turn * (1 - size) }
         })
         if (ms >= totalMs(COMING)) setIsComplete(true)
@@ -67,8 +69,6 @@ function orderRandom(): number[] {
 
 const progressGet = (ms: number, order: number, { startMs, eachMs, tileMs }: typeof COMING) =>
   Math.min(1, Math.max(0, (ms - startMs - order * eachMs) / tileMs))
-
-const overshoot = (progress: number) => 1 + 2.8 * (progress - 1) ** 3 + 1.8 * (progress - 1) ** 2
 
 /** Calls `draw` with the time since the start in each frame, the last time with the whole duration. */
 function framesPlay(durationMs: number, draw: (ms: number) => void): () => void {

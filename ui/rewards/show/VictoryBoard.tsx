@@ -1,8 +1,8 @@
 import { Star } from 'lucide-react'
 import { memo } from 'react'
+import { backOut } from '../../kit/easings'
 import { formatNumber } from '../../kit/format/formatters'
 import { type SongClock, useSongTime } from './useVictorySong'
-import { backOut } from './victoryMotions'
 import type { VictoryAchievedSet } from './victorySets'
 
 const FADE_MS = 400

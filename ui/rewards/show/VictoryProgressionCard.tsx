@@ -1,11 +1,11 @@
 import { Trophy } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { levelProgressPercent } from '../../achievements/progressionDisplay'
+import { EASE_IN, EASE_OUT, easeBack } from '../../kit/easings'
 import { formatNumber } from '../../kit/format/formatters'
 import { Skeleton } from '../../kit/Skeleton'
 import { useAchievements } from '../../state/achievements/AchievementsStore'
 import { type SongClock, useSongTime } from './useVictorySong'
-import { EASE_IN, EASE_OUT, easeBack } from './victoryMotions'
 
 const COUNT_MS = 7500
 /** The count runs over the last points only: from 0 they would be a blur. */

@@ -1,18 +1,11 @@
+import { EASE_IN, EASE_OUT, easeBack } from '../../kit/easings'
 import { type Motions, motionsCreate } from '../../kit/motions'
 import { VICTORY_INTRO_HOLD_SECONDS } from './victorySong'
 
-export const EASE_IN = 'cubic-bezier(0.32, 0, 0.67, 0)'
-export const EASE_OUT = 'cubic-bezier(0.33, 1, 0.68, 1)'
 const EASE_IN_STEEP = 'cubic-bezier(0.5, 0, 0.75, 0)'
 const EASE_OUT_STEEP = 'cubic-bezier(0.25, 1, 0.5, 1)'
 
-export const backOut = (progress: number, overshoot: number) =>
-  1 + (overshoot + 1) * (progress - 1) ** 3 + overshoot * (progress - 1) ** 2
-
-/** Goes past its end, and settles there. */
-export const easeBack = (overshoot: number): string =>
-  `linear(${Array.from({ length: 25 }, (_, at) => backOut(at / 24, overshoot).toFixed(4)).join(', ')})`
-
+// In seconds.
 const WORD_STEP = 0.13
 const WORD_IN = 0.55
 const WORD_LEAVE_STEP = 0.04

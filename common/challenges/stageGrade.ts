@@ -4,7 +4,7 @@ import type { Challenge } from '../records'
 type StarTimes = Pick<Challenge, 'timeLimitFrames' | 'twoStarFrames' | 'threeStarFrames' | 'rainbowFrames'>
 
 /** The slowest times that still earn a grade. */
-export interface StarFrames {
+interface StarFrames {
   twoStars: number
   threeStars: number
   rainbow: number

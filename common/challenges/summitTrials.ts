@@ -1,4 +1,4 @@
-/** The campaign that ends in a show. The service has its sets and achievements, the program the show. */
+/** The campaign whose reward is the victory show. The service has its sets and achievements. */
 export const SUMMIT_TRIALS = {
   groupSlug: 'summit-trials',
   achievementCodes: {
@@ -8,8 +8,8 @@ export const SUMMIT_TRIALS = {
 } as const
 
 /**
- * The titles of the campaign's sets in the order in which they are played. They look thrown together until the show
- * sings them: each is a few words of a line of its song.
+ * The titles of the campaign's sets in the order in which they are played. Each is a few words of a line of the victory
+ * show's song, which finds its sets by them.
  */
 export const summitTrialsSetTitles = [
   'One More Coin',

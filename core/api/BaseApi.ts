@@ -45,7 +45,7 @@ const SILENCE_KNOWN_MS = 10_000
 export const START_READ_LIMIT_MS = 5000
 
 /** Shared by everything that the player waits for at the same time. */
-interface Patience {
+interface ReadLimit {
   limitMs: number
   silentAt: number
 }
@@ -55,7 +55,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   computerName = ''
   os: OsType = OsType.WEB
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
-  private readonly patience = new AsyncLocalStorage<Patience | undefined>()
+  private readonly readLimit = new AsyncLocalStorage<ReadLimit | undefined>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -111,8 +111,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       return failureFrom(response.status, answer)
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
-      const patience = this.patience.getStore()
-      if (patience && (error as Error).name === 'TimeoutError') patience.silentAt = performance.now()
+      const readLimit = this.readLimit.getStore()
+      if (readLimit && (error as Error).name === 'TimeoutError') readLimit.silentAt = performance.now()
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
       const isSafe = isUnsent || (request.isRepeatable ?? request.verb !== 'POST')
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
@@ -138,8 +138,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    */
   sessionHold(): <Answer>(run: () => Answer) => Answer {
     const token = this.authTokenGet()
-    const patience = this.patience.getStore()
-    return (run) => this.tokenHeld.run(token, () => this.patience.run(patience, run))
+    const readLimit = this.readLimit.getStore()
+    return (run) => this.tokenHeld.run(token, () => this.readLimit.run(readLimit, run))
   }
 
   /**
@@ -147,13 +147,13 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    * soon counts as failed. What is sent to the service has all the time it needs.
    */
   readsLimit<Answer>(run: () => Answer, limitMs = READ_LIMIT_MS): Answer {
-    // Work inside other work does not begin its patience anew.
-    return this.patience.run(this.patience.getStore() ?? { limitMs, silentAt: Number.NEGATIVE_INFINITY }, run)
+    // Work inside other work keeps the limit of that work, and knows whether the service was silent in it.
+    return this.readLimit.run(this.readLimit.getStore() ?? { limitMs, silentAt: Number.NEGATIVE_INFINITY }, run)
   }
 
   /** How long to wait for the service instead of `limitMs`: shortly once it has been silent in this `readsLimit`. */
   waitGet(limitMs: number): number {
-    const { silentAt = Number.NEGATIVE_INFINITY } = this.patience.getStore() ?? {}
+    const { silentAt = Number.NEGATIVE_INFINITY } = this.readLimit.getStore() ?? {}
     return performance.now() - silentAt < SILENCE_KNOWN_MS ? Math.min(limitMs, READ_LIMIT_SILENT_MS) : limitMs
   }
 
@@ -196,8 +196,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 
   private requestSend(request: ServiceRequest, token: string | null) {
     const { path, verb = 'GET', query = {}, body, headers } = request
-    const patience = verb === 'GET' ? this.patience.getStore() : undefined
-    const timeoutMs = request.timeoutMs ?? (patience && this.waitGet(patience.limitMs))
+    const readLimit = verb === 'GET' ? this.readLimit.getStore() : undefined
+    const timeoutMs = request.timeoutMs ?? (readLimit && this.waitGet(readLimit.limitMs))
     const { length, ...files } = fileBodyCreate(body) ?? {}
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,

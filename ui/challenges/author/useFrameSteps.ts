@@ -14,7 +14,7 @@ interface FrameSteps {
 }
 const NO_STEPS: FrameSteps = { offset: 0, last: null }
 
-/** Moves a paused game by single frames, forward and back. The count begins anew whenever one of `origins` changes. */
+/** Moves a paused game by single frames, forward and back. They are counted anew from each pause and each new `origin`. */
 export function useFrameSteps({ emulator, emulatorPaused }: WebEmulatorSession, origin: unknown) {
   const [steps, setSteps] = useState(NO_STEPS)
   const [isStepping, setIsStepping] = useState(false)

@@ -3,7 +3,7 @@
 import { summitTrialsSetTitles } from '../../common/challenges/summitTrials'
 import { NES_POINTS_ADDRESS, NES_X_ADDRESS, NES_Y_ADDRESS } from '../gameFiles/nesGame'
 
-export interface ChallengeRow {
+interface ChallengeRow {
   title: string
   objective: string
   success: string

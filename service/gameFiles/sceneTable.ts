@@ -5,7 +5,7 @@
 export type TableScene = Readonly<Record<number, number | readonly number[]>>
 
 /** Bytes that the picture shows with their value, so that a change from outside is seen. */
-export interface ShownBytes {
+interface ShownBytes {
   label: string
   at: number
   /** The lowest byte of a number comes first. */

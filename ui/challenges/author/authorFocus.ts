@@ -11,7 +11,7 @@ export const AUTHOR_FRAME_CONTROLS = [
   'advance60',
 ] as const
 
-export const AUTHOR_FOCUS_ROWS = [
+const AUTHOR_FOCUS_ROWS = [
   ['challenge'],
   AUTHOR_FRAME_CONTROLS,
   ['cheats'],

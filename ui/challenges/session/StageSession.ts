@@ -18,7 +18,7 @@ import { type BufferedReplay, stageReplayUpload } from './stageReplayUpload'
 import { stageTroubleFind } from './stageTroubleFind'
 
 /** The running game, as the emulator's session tells of it. */
-export interface StageGame {
+interface StageGame {
   emulator: ChallengeCore
   challengeMode: boolean
   userFile: UserFile | null

@@ -6,7 +6,7 @@ const REPLAY_CORES = ['fceumm', 'genesis_plus_gx', 'snes9x']
 export const CORE_UPDATE_FOR_REPLAY_MESSAGE =
   'A newer emulator core is available. Update it from Emulators, then play this challenge again so your run can be recorded.'
 
-export const isReplayCore = (coreKey: string): boolean => REPLAY_CORES.includes(coreKey.toLowerCase())
+const isReplayCore = (coreKey: string): boolean => REPLAY_CORES.includes(coreKey.toLowerCase())
 
 /** Replays are sent for a whole stage, so nothing is recorded when one of its cores cannot do it. */
 export const allReplayCores = (coreKeys: readonly string[]): boolean =>

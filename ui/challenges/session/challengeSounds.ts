@@ -1,4 +1,4 @@
-export type ChallengeSound = 'stage-start' | 'stage-success' | 'stage-fail' | 'stage-results' | 'gameover'
+type ChallengeSound = 'stage-start' | 'stage-success' | 'stage-fail' | 'stage-results' | 'gameover'
 
 let playing: HTMLAudioElement | null = null
 

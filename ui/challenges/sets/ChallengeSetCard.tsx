@@ -7,7 +7,7 @@ import { challengeSetStatus, isOnlyFileMissing } from './challengeSetProgress'
 
 const LEADERS_TOP = 3
 
-export interface ChallengeSetViewer {
+interface ChallengeSetViewer {
   isAuthor: boolean
   userName: string | null
   userId: string | null

@@ -10,7 +10,7 @@ import {
 
 const STAGE_STARS = 3
 
-export interface ChallengeSetProgress {
+interface ChallengeSetProgress {
   /** Stars of all stages together. */
   best: number
   maximum: number
@@ -50,7 +50,7 @@ export const stagesCountText = (count: number | undefined): string =>
   `${count ?? '…'} ${count === 1 ? 'stage' : 'stages'}`
 
 /** "unknown" until the player's stars are there. */
-export type ChallengeSetTone = 'mastered' | 'cleared' | 'open' | 'blocked' | 'unknown'
+type ChallengeSetTone = 'mastered' | 'cleared' | 'open' | 'blocked' | 'unknown'
 
 /** One line on a set: how far the player has come, or why he cannot play it. */
 export function challengeSetStatus(set: ChallengeSet, isAuthor: boolean): { tone: ChallengeSetTone; text: string } {
@@ -71,7 +71,7 @@ export const isOnlyFileMissing = (set: ChallengeSet, isAuthor: boolean): boolean
  * The first stage without stars. When there is none, the first that can still be bettered: nothing else leads to a stage,
  * and the player could never master the others.
  */
-export function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
+function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
   // An author may have taken back all challenges of a stage.
   const open = stages.filter(({ challenges }) => challenges.length > 0)
   const starsOf = ({ id }: ChallengeStage) => progressByStageId[id]?.bestStars ?? 0

@@ -13,7 +13,7 @@ import { StageResultsCard } from './StageResultsCard'
 import { StageStatus } from './StageStatus'
 import { ChallengeClearedStamp, ChallengeMissStamp } from './stamps'
 
-export interface ChallengeStageViewProps {
+interface ChallengeStageViewProps {
   session: ChallengeSession
   inputSource: InputDevice
   isPauseMenuShown: boolean

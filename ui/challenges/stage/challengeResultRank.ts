@@ -1,5 +1,5 @@
 /** From the least to the best. */
-export const CHALLENGE_RESULT_RANK_NAMES = {
+const CHALLENGE_RESULT_RANK_NAMES = {
   CREDIT_SURFER: 'Credit Surfer',
   STAGE_SCRAPPER: 'Stage Scrapper',
   SPEED_SHINOBI: 'Speed Runner',
@@ -8,7 +8,7 @@ export const CHALLENGE_RESULT_RANK_NAMES = {
   GRAND_VANTOR: 'Grand Vantor',
 } as const
 
-export type ChallengeResultRank = keyof typeof CHALLENGE_RESULT_RANK_NAMES
+type ChallengeResultRank = keyof typeof CHALLENGE_RESULT_RANK_NAMES
 
 interface StageResult {
   stars: number

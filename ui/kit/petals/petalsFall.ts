@@ -21,7 +21,7 @@ export interface Petal {
   fall: Fall | null
 }
 
-export interface PetalPose {
+interface PetalPose {
   x: number
   y: number
   /** In radians. */

@@ -14,9 +14,9 @@ type CampaignAchievement = Pick<AchievementCatalogItem, 'unlocked' | 'params'>
 const pathOf = (page: string, query: Record<string, string>) => `${page}/?${new URLSearchParams(query)}`
 
 /** The show that the player gets for a campaign. */
-export const campaignFullscreenPath = (slug: string): string => pathOf('/fullscreen/rewards', { slug })
+const campaignFullscreenPath = (slug: string): string => pathOf('/fullscreen/rewards', { slug })
 
-export const campaignChallengesPath = ({ groupSlug, title }: Pick<Campaign, 'groupSlug' | 'title'>): string =>
+const campaignChallengesPath = ({ groupSlug, title }: Pick<Campaign, 'groupSlug' | 'title'>): string =>
   pathOf('/library/challenges', { groupSlug, campaignTitle: title })
 
 export function achievementGroupSlug(params: AchievementCatalogItem['params'] | null): string | null {
@@ -25,7 +25,7 @@ export function achievementGroupSlug(params: AchievementCatalogItem['params'] | 
 }
 
 /** One achievement of a campaign is enough. */
-export const campaignAchieved = (catalog: CampaignAchievement[], groupSlug: string, previewAll = false): boolean =>
+const campaignAchieved = (catalog: CampaignAchievement[], groupSlug: string, previewAll = false): boolean =>
   previewAll || catalog.some(({ unlocked, params }) => unlocked && achievementGroupSlug(params) === groupSlug)
 
 export const campaignRowsBuild = (

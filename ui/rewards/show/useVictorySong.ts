@@ -4,7 +4,7 @@ import { isVictoryTrack, VICTORY_TRACK } from '../../music/player/victoryTrack'
 import { useCampaignRewardsPreview } from '../../state/account/useCampaignRewardsPreview'
 
 /** Where the show stands once the song is over. */
-export const VICTORY_END_MS = 203_000
+const VICTORY_END_MS = 203_000
 /** The position of a sound does not always reach its duration. */
 const END_MARGIN_MS = 250
 /** A song that has not begun by then will not be heard. */

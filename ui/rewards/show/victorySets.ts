@@ -55,7 +55,7 @@ export function setStarSummary(set: ChallengeSet | undefined): { stars: number; 
   }
 }
 
-export const setPointsTotal = (set: ChallengeSet | undefined): number =>
+const setPointsTotal = (set: ChallengeSet | undefined): number =>
   (set?.stages ?? []).flatMap(({ challenges }) => challenges).reduce((total, { points }) => total + (points ?? 0), 0)
 
 /** Either of the campaign's two achievements opens its show. */

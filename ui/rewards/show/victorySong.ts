@@ -73,7 +73,7 @@ export const VICTORY_LYRIC_LINES = new Map(
   ),
 )
 
-export interface VictoryCard {
+interface VictoryCard {
   kind: 'set' | 'lyric'
   id: string
   title: string

@@ -23,7 +23,7 @@ export const challengeDraftsLoader = keyedLoaderCreate(
 
 type ForceOptions = Pick<KeyedLoadOptions, 'force'>
 
-export const challengeSetsLoad = (options?: ForceOptions): Promise<ChallengeSet[]> =>
+const challengeSetsLoad = (options?: ForceOptions): Promise<ChallengeSet[]> =>
   challengeSetsLoader.load(undefined, options)
 
 export const challengeSetLoad = (setId: Id, options?: ForceOptions): Promise<ChallengeSet> =>

@@ -18,7 +18,7 @@ export interface ChallengeRom {
   hashes: string[]
 }
 
-export interface ChallengeRomFile {
+interface ChallengeRomFile {
   /** Null: no file on this computer is the one that is needed. */
   userFileId: Id | null
   /** There is another revision of the game. It plays no challenge, as the starting state would not fit. */

@@ -2,16 +2,16 @@
 import { challengeFramesLabel } from '../../../common/challenges/challengeTime'
 import type { ChallengeLeaderboard, ChallengeLeaderboardEntry, ChallengeSet, Id } from '../../../common/records'
 
-export interface ChallengePlayer {
+interface ChallengePlayer {
   displayName?: string | null
   userId?: Id | null
 }
 
-export interface ChallengeLeader extends ChallengeLeaderboardEntry {
+interface ChallengeLeader extends ChallengeLeaderboardEntry {
   isCurrentUser?: boolean
 }
 
-export interface ChallengeBoard extends ChallengeLeaderboard {
+interface ChallengeBoard extends ChallengeLeaderboard {
   entries: ChallengeLeader[]
 }
 
@@ -26,7 +26,7 @@ const nameClean = (name: string | null | undefined) => name?.trim().toLowerCase(
 const idClean = (id: Id | null | undefined) => nameClean(id?.replaceAll('-', ''))
 const isSame = (left: string, right: string) => left !== '' && left === right
 
-export const isChallengeCurrentUser = (entry: ChallengeLeader, player: ChallengePlayer): boolean =>
+const isChallengeCurrentUser = (entry: ChallengeLeader, player: ChallengePlayer): boolean =>
   entry.isCurrentUser === true ||
   isSame(idClean(entry.userId), idClean(player.userId)) ||
   isSame(nameClean(entry.displayName), nameClean(player.displayName))
@@ -55,7 +55,7 @@ export function challengeLeaderboardRows(
 type ChallengeSetTimes = Pick<ChallengeSet, 'stages' | 'progressByStageId' | 'progressByChallengeId'>
 
 /** A board with the player's own time alone, when he has one for every stage or for every challenge. */
-export function challengeLocalLeaderboard(
+function challengeLocalLeaderboard(
   set: ChallengeSetTimes | null | undefined,
   displayName: string,
 ): ChallengeBoard | null {

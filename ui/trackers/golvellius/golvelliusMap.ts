@@ -43,7 +43,7 @@ export function golvelliusScreensWalked(recorded: readonly number[]): Set<number
   return screens
 }
 
-export interface GolvelliusMapModel {
+interface GolvelliusMapModel {
   /** Where the player is. */
   area: string
   explored: number

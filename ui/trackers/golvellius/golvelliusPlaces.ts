@@ -50,7 +50,7 @@ const plainName = (name: string) =>
     .trim()
     .toLowerCase()
 
-export const findGolvelliusEquipment = (label: string) =>
+const findGolvelliusEquipment = (label: string) =>
   GOLVELLIUS_EQUIPMENT.find(({ name, shortName }) =>
     [name, shortName].some((each) => plainName(each) === plainName(label)),
   )
@@ -166,7 +166,7 @@ const KIND_LOOKS = {
 const DUNGEON_LOOK = { sprite: 'demon', palette: 'plum' } as const
 const RING_LOOK = { sprite: 'ring', palette: 'jade', frame: 'item', caption: 'Ring' } as const
 
-export function golvelliusMarkersForLocation({ kind, label, title }: Place): MarkerLook[] {
+function golvelliusMarkersForLocation({ kind, label, title }: Place): MarkerLook[] {
   if (kind === 'dungeon') {
     if (label === LAST_DUNGEON) return [{ ...DUNGEON_LOOK, frame: 'last dungeon', title, isLastBoss: true }]
     const marker = { ...DUNGEON_LOOK, frame: 'dungeon', title } as const
@@ -183,14 +183,14 @@ export function golvelliusMarkersForLocation({ kind, label, title }: Place): Mar
   return [{ sprite: smallSprite, palette, frame: 'item', caption: shortName, title, equipName: name }]
 }
 
-export const GOLVELLIUS_MARKERS: readonly GolvelliusMarker[] = GOLVELLIUS_LOCATIONS.flatMap((location, at) =>
+const GOLVELLIUS_MARKERS: readonly GolvelliusMarker[] = GOLVELLIUS_LOCATIONS.flatMap((location, at) =>
   golvelliusMarkersForLocation(location).map((look, index) => ({
     ...look,
     ...{ col: location.col, row: location.row, id: `${cellKey(location)}-${at}-${index}` },
   })),
 )
 
-export type MarkerState = 'found' | 'done' | 'off'
+type MarkerState = 'found' | 'done' | 'off'
 
 /** The marks of each cell. `found` are the cells that the player has seen. */
 export function golvelliusMarkersByCell(

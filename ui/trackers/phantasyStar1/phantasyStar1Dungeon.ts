@@ -15,7 +15,7 @@ import {
   tileNeighbours,
 } from './phantasyStar1Tiles'
 
-export interface DungeonFloor {
+interface DungeonFloor {
   /** Its tiles, row by row; of another length while they are not known. */
   layout: readonly number[]
   /** The party's tile, and where it looks: from the north, clockwise. */

@@ -60,7 +60,7 @@ export function encounterRatePatches(file: Uint8Array, multiplier: number): Byte
   return patches
 }
 
-export function instantTextPatches(file: Uint8Array): BytePatch[] {
+function instantTextPatches(file: Uint8Array): BytePatch[] {
   const place = placeFind(file, INSTANT_TEXT_SIGNATURE, (at) => holdsAt(file, at + TEXT_END_AT, INSTANT_TEXT_END))
   return place < 0 ? [] : [{ offset: place + TEXT_DELAY_AT, value: 0 }]
 }

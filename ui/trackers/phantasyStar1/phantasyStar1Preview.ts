@@ -138,7 +138,7 @@ const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
     ],
   },
 ]
-export const PHANTASY_STAR1_PREVIEW_DEFAULT = 3
+const PHANTASY_STAR1_PREVIEW_DEFAULT = 3
 
 const STATUS = { Normal: 0, Poison: POISONED, Curse: CURSED, 'P+C': POISONED | CURSED }
 

@@ -115,7 +115,7 @@ export function phantasyStar1Decode(emulator: MemoryEmulator): PhantasyStar1Stat
 }
 
 /** While the title, the start of a game or its end is shown. */
-export const phantasyStar1IsHiddenMode = (mode: number): boolean => [0, 1, 2, 3, 16, 17].includes(mode & 0x1f)
+const phantasyStar1IsHiddenMode = (mode: number): boolean => [0, 1, 2, 3, 16, 17].includes(mode & 0x1f)
 
 /** While the party walks: what it wears then is what attack and defense are compared with. */
 export const phantasyStar1IsBaselineMode = (mode: number): boolean => [5, 9, 11, 15].includes(mode)

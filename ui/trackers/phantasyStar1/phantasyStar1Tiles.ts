@@ -105,7 +105,7 @@ export const tileNeighbours = (tile: number): number[] => [
 
 export type TileLook = 'walked' | 'wall' | 'up' | 'down' | 'door' | 'key' | 'magic' | 'item' | 'exit' | 'pit' | 'branch'
 
-export interface TileKind {
+interface TileKind {
   label: string
   openLabel?: string
   /** How the map draws it; missing for what looks like the floor. */

@@ -7,7 +7,7 @@ const PLANES = 4
 const COLOURS: Partial<Record<string, number>> = { A: 1, k: 1, B: 8, C: 8, H: 15, w: 15 }
 
 /** Tiles of the Master System, one column after another. Each row of a tile is one byte for each bit of its pixels. */
-export function smsTilesOf(rows: LetterRows): Uint8Array {
+function smsTilesOf(rows: LetterRows): Uint8Array {
   const columns = rows[0]!.length / TILE
   const bytes = new Uint8Array(columns * rows.length * PLANES)
   for (const [y, row] of rows.entries())

@@ -3,7 +3,7 @@ import { raSessionStatusGet, raSessionStatusSet } from './RaSessionStatusStore'
 import { type RaToastContent, raToastShow } from './raToastShow'
 
 /** The running game. Title and icon may arrive while a notice is waiting. */
-export interface RaNoticeGame {
+interface RaNoticeGame {
   gameId: string
   /** 0 until it is known. */
   raGameId: number

@@ -10,7 +10,7 @@ import { DebugSidebar } from '../debug/DebugSidebar'
 
 export type SideColumnId = 'ra' | 'game' | 'challengeAuthor' | 'debug'
 
-export interface ColumnGame extends RunningRaGame {
+interface ColumnGame extends RunningRaGame {
   /** The player makes challenges, and the game's file can be told from others. */
   canAuthor: boolean
 }

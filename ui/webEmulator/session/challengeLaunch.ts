@@ -10,7 +10,7 @@ export interface ChallengeRom {
   raGameId: number | null
 }
 
-export const CHALLENGE_ROM_MISSING = 'No file on this computer matches the challenge ROM.'
+const CHALLENGE_ROM_MISSING = 'No file on this computer matches the challenge ROM.'
 
 /** The core starts silent: the challenge turns the sound on when its first run begins. */
 export const CHALLENGE_CONFIG: RetroarchConfig = {

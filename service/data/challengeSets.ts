@@ -24,6 +24,10 @@ export interface ChallengeSetRow {
   isDraft?: boolean
   /** What the players lack of its games: the very file, or only the revision. */
   lacks?: 'file' | 'revision'
+  /** How many other players have cleared it. */
+  runnerCount?: number
+  /** What the demo players have cleared, and how slowly, from 0 to 1; everybody at his own pace without a number. */
+  demoRuns?: { stageCount: number; slowness?: number }
   /** All challenges of a stage are played in one game. */
   stages: ChallengeRow[][]
 }
@@ -73,8 +77,8 @@ const walk = (title: string, objective: string, success: string, changes?: Parti
 const within = (seconds: number, challenge: ChallengeRow): ChallengeRow => ({ ...challenge, seconds })
 
 /**
- * What is played in each set of the campaign, in the order of their titles: each challenge is a stage of its own. The higher it gets,
- * the less time is left over for whoever wants a rainbow.
+ * What is played in each set of the campaign, in the order of their titles: each challenge is a stage of its own. The
+ * higher it gets, the less time is left over for whoever wants a rainbow.
  */
 const summitTrialsStages: ChallengeRow[][] = [
   [
@@ -175,8 +179,10 @@ const summitTrialsStages: ChallengeRow[][] = [
   ],
 ]
 
+/** The higher it gets, the fewer have been there, and nobody has reached the end. */
 export const summitTrialsRows: ChallengeSetRow[] = summitTrialsSetTitles.map((title, index) => ({
   title,
+  runnerCount: Math.max(0, 12 - Math.floor(index / 2)),
   stages: summitTrialsStages[index]!.map((challenge) => [challenge]),
 }))
 
@@ -184,6 +190,9 @@ export const summitTrialsRows: ChallengeSetRow[] = summitTrialsSetTitles.map((ti
 export const otherSetRows: ChallengeSetRow[] = [
   {
     title: 'First Steps',
+    runnerCount: 9,
+    // The last stage is still before them.
+    demoRuns: { stageCount: 2 },
     stages: [
       [wait('Warm Up', 12, 'Hold out for twelve seconds.')],
       [score('Light Feet', 1, 'Score a point.'), score('Lighter Feet', 1, 'Score a point. Do not fall.')],
@@ -211,6 +220,9 @@ export const otherSetRows: ChallengeSetRow[] = [
   },
   {
     title: 'Open House',
+    // So many were faster that the demo players stand far below them.
+    runnerCount: 14,
+    demoRuns: { stageCount: 1, slowness: 1 },
     stages: [
       [
         score('Doorbell', 3, 'Score 3 points.'),

@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { CHALLENGE_FPS } from '../../common/challenges/challengeTime'
 import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../common/challenges/stageGrade'
 import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
 import { type ChallengeSetRow, otherSetRows, summitTrialsRows } from '../data/challengeSets'
@@ -40,8 +41,8 @@ function cartridgesFind(store: Store, players: string[], dataFolder: string): Ca
   return [...found.values()]
 }
 
-/** Cartridges that the demo players lack lie beside their library, for whoever wants to add one. */
-function cartridgeLay(game: StoredGame, name: string, seed: number, dataFolder: string): Cartridge {
+/** Makes a cartridge that the demo players lack. It lies beside their library, for whoever wants to add it. */
+function cartridgeWrite(game: StoredGame, name: string, seed: number, dataFolder: string): Cartridge {
   const folder = join(dataFolder, 'more games')
   const bytes = nesGame(game.title, seed)
   mkdirSync(folder, { recursive: true })
@@ -60,6 +61,19 @@ function textChallengesRemove(store: Store) {
   }
 }
 
+interface SetPlace {
+  slug: string
+  groupSlug: string | null
+  difficulty: number
+}
+
+interface SeededStage {
+  setId: string
+  stageId: string
+  timeLimitFrames: number
+  challenges: StoredChallenge[]
+}
+
 export function challengesSeed(store: Store, players: string[], dataFolder: string, now: Date) {
   textChallengesRemove(store)
   const { groupSlug } = SUMMIT_TRIALS
@@ -71,114 +85,116 @@ export function challengesSeed(store: Store, players: string[], dataFolder: stri
     description: 'Short trials, one save state each, all the way to the top.',
     isActive: true,
   })
+  const cartridgeGet = cartridgesOneByOne(store, players, dataFolder)
+  const setSeed = (row: ChallengeSetRow, place: SetPlace) =>
+    runsAdd(store, setAdd(store, row, place, cartridgeGet), row, players, now)
+
+  for (const [index, row] of otherSetRows.entries())
+    setSeed(row, { slug: row.title.toLowerCase().replace(/\W+/g, '-'), groupSlug: null, difficulty: 1 + index })
+  for (const [index, row] of summitTrialsRows.entries()) {
+    const difficulty = 1 + Math.floor((index * 10) / summitTrialsRows.length)
+    setSeed(row, { slug: `summit-${String(index + 1).padStart(2, '0')}`, groupSlug, difficulty })
+  }
+}
+
+/** One game after another, so that all stages together show much of the library. */
+function cartridgesOneByOne(store: Store, players: string[], dataFolder: string) {
   const cartridges = cartridgesFind(store, players, dataFolder)
   const owned = new Set(store.find('userGame', { accountId: players }).map(({ gameId }) => gameId))
   const foreign = store.find('game', { systemCode: 'NES', isAdult: false }).find(({ id }) => !owned.has(id))!
   let stageNumber = 0
-  /** One game after another, so that all stages together show much of the library. */
-  const cartridgeGet = (lacks: ChallengeSetRow['lacks']): Cartridge => {
+  return (lacks: ChallengeSetRow['lacks']): Cartridge => {
     const cartridge = cartridges[stageNumber++ % Math.max(1, cartridges.length)]
-    if (!cartridge || lacks === 'file') return cartridgeLay(foreign, '(USA)', 1, dataFolder)
+    if (!cartridge || lacks === 'file') return cartridgeWrite(foreign, '(USA)', 1, dataFolder)
     if (!lacks) return cartridge
     const { game, romHash } = cartridge
-    return { ...cartridgeLay(game, '(USA) (Rev 1)', game.title.length + 1, dataFolder), others: [romHash] }
+    return { ...cartridgeWrite(game, '(USA) (Rev 1)', game.title.length + 1, dataFolder), others: [romHash] }
   }
+}
 
-  const setAdd = (row: ChallengeSetRow, slug: string, groupSlug: string | null, difficulty: number) => {
-    const { title, requires, isDraft = false, stages } = row
-    const setId = idOf('challengeSet', title)
-    store.put('challengeSet', {
-      ...{ id: setId, title, slug, groupSlug },
-      publishedAt: isDraft ? null : PUBLISHED_AT,
-      requiredSetId: requires ? idOf('challengeSet', requires) : null,
-    })
-    return stages.map((challenges, index) => {
-      const { game, bytes, romHash, others = [] } = cartridgeGet(row.lacks)
-      const gameContentId = `challenge-game.${romHash}`
-      store.contentPut(gameContentId, bytes)
-      const stageId = idOf('challengeStage', `${title} ${index}`)
-      const timeLimitFrames = STAGE_SECONDS * 60
-      store.ensure('challengeStage', { id: stageId, setId, index, timeLimitFrames })
-      const records = challenges.map((challenge): StoredChallenge => {
-        const id = idOf('challenge', `${title} ${index} ${challenge.title}`)
-        const stateId = challenge.isWithoutStart ? null : idOf('challengeState', id)
-        if (stateId) store.ensure('startingPoint', { id: stateId, gameContentId, memory: challenge.start ?? {} })
-        const sourceNumber = Number.parseInt(id.slice(0, 4), 16)
-        return store.ensure('challenge', {
-          id,
-          stageId,
-          status: isDraft || challenge.isDraft ? 'DRAFT' : 'PUBLISHED',
-          title: challenge.title,
-          objectiveText: challenge.objective,
-          difficulty,
-          gameId: game.id,
-          systemCode: game.systemCode,
-          raGameId: game.idRa,
-          romHash,
-          supportedRomHashes: [romHash, ...others],
-          coreKey: 'fceumm',
-          corePackageRevision: 1,
-          stateId,
-          hasStateThumb: !!stateId,
-          successTrigger: challenge.success,
-          failTrigger: challenge.fail ?? null,
-          timeLimitFrames: challenge.seconds ? challenge.seconds * 60 : null,
-          twoStarFrames: null,
-          threeStarFrames: null,
-          rainbowFrames: null,
-          points: groupSlug ? 80 + 20 * difficulty : null,
-          sourceRaAchievementId: 9000 + sourceNumber,
-          sourceBadgeName: String(90_000 + sourceNumber),
-        })
+function setAdd(
+  store: Store,
+  { title, requires, lacks, isDraft = false, stages }: ChallengeSetRow,
+  { slug, groupSlug, difficulty }: SetPlace,
+  cartridgeGet: (lacks: ChallengeSetRow['lacks']) => Cartridge,
+): SeededStage[] {
+  const setId = idOf('challengeSet', title)
+  store.put('challengeSet', {
+    ...{ id: setId, title, slug, groupSlug },
+    publishedAt: isDraft ? null : PUBLISHED_AT,
+    requiredSetId: requires ? idOf('challengeSet', requires) : null,
+  })
+  return stages.map((challenges, index) => {
+    const { game, bytes, romHash, others = [] } = cartridgeGet(lacks)
+    const gameContentId = `challenge-game.${romHash}`
+    store.contentPut(gameContentId, bytes)
+    const stageId = idOf('challengeStage', `${title} ${index}`)
+    const timeLimitFrames = STAGE_SECONDS * CHALLENGE_FPS
+    store.ensure('challengeStage', { id: stageId, setId, index, timeLimitFrames })
+    const records = challenges.map((challenge): StoredChallenge => {
+      const id = idOf('challenge', `${title} ${index} ${challenge.title}`)
+      const stateId = challenge.isWithoutStart ? null : idOf('challengeState', id)
+      if (stateId) store.ensure('startingPoint', { id: stateId, gameContentId, memory: challenge.start ?? {} })
+      const sourceNumber = Number.parseInt(id.slice(0, 4), 16)
+      return store.ensure('challenge', {
+        id,
+        stageId,
+        status: isDraft || challenge.isDraft ? 'DRAFT' : 'PUBLISHED',
+        title: challenge.title,
+        objectiveText: challenge.objective,
+        difficulty,
+        gameId: game.id,
+        systemCode: game.systemCode,
+        raGameId: game.idRa,
+        romHash,
+        supportedRomHashes: [romHash, ...others],
+        coreKey: 'fceumm',
+        corePackageRevision: 1,
+        stateId,
+        hasStateThumb: !!stateId,
+        successTrigger: challenge.success,
+        failTrigger: challenge.fail ?? null,
+        timeLimitFrames: challenge.seconds ? challenge.seconds * CHALLENGE_FPS : null,
+        twoStarFrames: null,
+        threeStarFrames: null,
+        rainbowFrames: null,
+        points: groupSlug ? 80 + 20 * difficulty : null,
+        sourceRaAchievementId: 9000 + sourceNumber,
+        sourceBadgeName: String(90_000 + sourceNumber),
       })
-      return { setId, stageId, timeLimitFrames, challenges: records }
     })
-  }
+    return { setId, stageId, timeLimitFrames, challenges: records }
+  })
+}
 
-  /** The slowness goes from 0 to 1. */
-  const runAdd = (accountId: string, stage: ReturnType<typeof setAdd>[number], slowness: number) => {
-    const { setId, stageId, timeLimitFrames } = stage
-    const challenges = stage.challenges.filter(({ status }) => status === 'PUBLISHED')
-    const limit = challenges.reduce((sum, challenge) => sum + (challenge.timeLimitFrames ?? timeLimitFrames), 0)
-    const elapsedFrames = Math.round(limit * (0.4 + 0.5 * slowness))
-    const livesRemaining = LIVES_DEFAULT - (chance(accountId, `${stageId} lives`) > 0.5 ? 0 : 2)
-    store.ensure('stageAttempt', {
-      id: idOf('stageAttempt', `${accountId} ${stageId}`),
-      ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
-      score: 200 * challenges.length,
-      ...stageGrade({
-        ...{ totalFrames: elapsedFrames, lives: livesRemaining, maxLives: LIVES_DEFAULT },
-        starFrames: stageStarFrames(challenges, timeLimitFrames),
-      }),
-      createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString(),
-    })
-  }
-  const runnersAdd = (stages: ReturnType<typeof setAdd>, count: number) => {
-    for (const { id } of otherPlayers.slice(2, 2 + count))
-      for (const stage of stages) runAdd(id, stage, chance(id, stage.stageId))
-  }
+function runsAdd(
+  store: Store,
+  stages: SeededStage[],
+  { runnerCount = 0, demoRuns }: ChallengeSetRow,
+  players: string[],
+  now: Date,
+) {
+  const runners = otherPlayers.slice(2, 2 + runnerCount)
+  for (const { id } of runners) for (const stage of stages) runAdd(store, id, stage, chance(id, stage.stageId), now)
+  for (const stage of stages.slice(0, demoRuns?.stageCount ?? 0))
+    for (const id of players) runAdd(store, id, stage, demoRuns?.slowness ?? chance(id, stage.stageId), now)
+}
 
-  for (const [index, row] of otherSetRows.entries()) {
-    const stages = setAdd(row, row.title.toLowerCase().replace(/\W+/g, '-'), null, 1 + index)
-    if (row.title === 'First Steps') {
-      runnersAdd(stages, 9)
-      // The demo players still have the last stage before them.
-      for (const stage of stages.slice(0, -1)) for (const id of players) runAdd(id, stage, chance(id, stage.stageId))
-    }
-    if (row.title === 'Open House') {
-      // So many were faster that the demo players stand far below them.
-      runnersAdd(stages, 14)
-      for (const id of players) runAdd(id, stages[0]!, 1)
-    }
-  }
-  // The higher it gets, the fewer have been there, and nobody has reached the end.
-  for (const [index, row] of summitTrialsRows.entries()) {
-    const stages = setAdd(
-      row,
-      `summit-${String(index + 1).padStart(2, '0')}`,
-      groupSlug,
-      1 + Math.floor((index * 10) / summitTrialsRows.length),
-    )
-    runnersAdd(stages, Math.max(0, 12 - Math.floor(index / 2)))
-  }
+/** The slowness goes from 0 to 1. */
+function runAdd(store: Store, accountId: string, stage: SeededStage, slowness: number, now: Date) {
+  const { setId, stageId, timeLimitFrames } = stage
+  const challenges = stage.challenges.filter(({ status }) => status === 'PUBLISHED')
+  const limit = challenges.reduce((sum, challenge) => sum + (challenge.timeLimitFrames ?? timeLimitFrames), 0)
+  const elapsedFrames = Math.round(limit * (0.4 + 0.5 * slowness))
+  const livesRemaining = LIVES_DEFAULT - (chance(accountId, `${stageId} lives`) > 0.5 ? 0 : 2)
+  store.ensure('stageAttempt', {
+    id: idOf('stageAttempt', `${accountId} ${stageId}`),
+    ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
+    score: 200 * challenges.length,
+    ...stageGrade({
+      ...{ totalFrames: elapsedFrames, lives: livesRemaining, maxLives: LIVES_DEFAULT },
+      starFrames: stageStarFrames(challenges, timeLimitFrames),
+    }),
+    createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString(),
+  })
 }

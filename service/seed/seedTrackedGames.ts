@@ -17,14 +17,14 @@ export function trackedGamesSeed(store: Store, accountIds: readonly string[], da
       const game = store.find('game', { systemCode }).find((entry) => entry.title === title)
       if (!game) throw new Error(`The catalogue has no "${title}"`)
       gameAssetPut(store, game, 'BEZEL_LEFT', now, 'plainBezel')
-      const hashes = accountIds.flatMap((id) => fileGive(store, id, dataFolder, game, ending) ?? [])
+      const hashes = accountIds.flatMap((id) => trackedFileAdd(store, id, dataFolder, game, ending) ?? [])
       const raGame = store.first('raGame', { gameId: game.id })
       if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })
     }
 }
 
 /** Returns the fingerprint of the player's file; undefined for a file of his own. */
-function fileGive(store: Store, accountId: string, dataFolder: string, game: StoredGame, ending: string) {
+function trackedFileAdd(store: Store, accountId: string, dataFolder: string, game: StoredGame, ending: string) {
   const { systemCode, title } = game
   const held = store.first('userFile', { accountId, gameId: game.id })
   // Another file of the console tells where the games of this player lie, and on which computer.

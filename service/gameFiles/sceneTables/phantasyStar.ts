@@ -1,7 +1,7 @@
 import type { SceneTableGame, TableScene } from '../sceneTable'
 
 const [SHOP, OVERWORLD, DUNGEON, BATTLE] = [7, 9, 11, 13]
-const [FIGHTING_FIT, POISONED, POISONED_AND_CURSED] = [0x01, 0x81, 0xc1]
+const [HEALTHY, POISONED, POISONED_AND_CURSED] = [0x01, 0x81, 0xc1]
 const [ALIS, MYAU, ODIN, NOAH] = [0x400, 0x410, 0x420, 0x430]
 
 interface Member {
@@ -15,15 +15,7 @@ interface Member {
   defense: number
 }
 
-const member = ({
-  status = FIGHTING_FIT,
-  hp,
-  tp = [0, 0],
-  experience = 0,
-  level,
-  attack,
-  defense,
-}: Member): number[] => [
+const member = ({ status = HEALTHY, hp, tp = [0, 0], experience = 0, level, attack, defense }: Member): number[] => [
   ...[status, hp[0], tp[0], experience & 0xff, experience >> 8, level, hp[1], tp[1], attack, defense],
   ...[1, 1, 1],
 ]

@@ -81,7 +81,7 @@ export class StageSession {
   private bestFrames: number | null = null
   private attempt: Attempt | null = null
   private isRunDecided = true
-  private restartFrom = 0
+  private restartAllowedAt = 0
   private readonly states = new Map<Id, Promise<Blob>>()
   /** Aborted when something else happens next. */
   private steps = new AbortController()
@@ -335,7 +335,7 @@ export class StageSession {
     void emulator.recordingEnd()
     if (lives === 0) {
       this.steps.abort()
-      this.restartFrom = Date.now() + GAME_OVER_MS
+      this.restartAllowedAt = Date.now() + GAME_OVER_MS
       challengeSoundPlay('gameover')
       this.set({ state: 'gameOver', lives, paused: false })
       return
@@ -354,7 +354,7 @@ export class StageSession {
   }
 
   private restart() {
-    if (!this.attempt || !this.emulator || Date.now() < this.restartFrom) return
+    if (!this.attempt || !this.emulator || Date.now() < this.restartAllowedAt) return
     this.isRunDecided = true
     this.attemptBegin()
     this.set({ ...attemptInitial, lives: this.now.maxLives })

@@ -132,16 +132,14 @@ test('neither a loaded state nor a way out of the dungeon is a fall, nor is a lo
 test('the planet is known in space and in towns from the way there', () => {
   const resolve = planetResolverCreate()
   const way: [mapGroup: number, location: number, planet: number | null][] = [
-    ...([
-      [5, 3, null],
-      [5, 17, 2],
-      [1, 1, 1],
-      [3, 0, 1],
-      [6, 17, 2],
-      [6, 3, 2],
-      [0, 0, 0],
-    ] as const),
-  ].map(([...step]) => step)
+    [5, 3, null],
+    [5, 17, 2],
+    [1, 1, 1],
+    [3, 0, 1],
+    [6, 17, 2],
+    [6, 3, 2],
+    [0, 0, 0],
+  ]
   for (const [mapGroup, location, planet] of way) expect(resolve(mapGroup, location)).toBe(planet)
   const headings = [
     phantasyStar1PlanetHeading(1, 3),
@@ -177,14 +175,8 @@ test.each([
 
 test('a floor is seen from where the party has been, but not from its stairs', () => {
   const { state, visitedIndices: walked } = phantasyStar1PreviewState(3)
-  const {
-    dungeonLayoutTiles: layout,
-    dungeonPosition: position,
-    dungeonDirection: direction,
-  } = {
-    ...state,
-    ...state.dungeonProbe,
-  }
+  const { dungeonLayoutTiles: layout, dungeonProbe } = state
+  const { dungeonPosition: position, dungeonDirection: direction } = dungeonProbe
   const cells = dungeonCellsGet({ layout, position, direction, walked, pits: [0x47] })
   const look = (tile: number) => [cells[tile]!.look, cells[tile]!.glyph, cells[tile]!.title]
   expect(look(position)).toEqual(['door', 'd', '#90 (0x5A) · raw $04 · Door (closed) · facing S'])

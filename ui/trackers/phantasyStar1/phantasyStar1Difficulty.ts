@@ -9,8 +9,8 @@ export interface DifficultyProfile {
   instantDialogueText: boolean
 }
 
-const profiles: readonly DifficultyProfile[] = [
-  {
+export const difficultyProfiles: Readonly<Record<DifficultyProfile['id'], DifficultyProfile>> = {
+  normal: {
     id: 'normal',
     xpMultiplier: 1,
     mesetaMultiplier: 1,
@@ -18,7 +18,7 @@ const profiles: readonly DifficultyProfile[] = [
     overheadMapSpeedMultiplier: 1,
     instantDialogueText: false,
   },
-  {
+  easy: {
     id: 'easy',
     xpMultiplier: 3.5,
     mesetaMultiplier: 4,
@@ -26,9 +26,7 @@ const profiles: readonly DifficultyProfile[] = [
     overheadMapSpeedMultiplier: 2,
     instantDialogueText: true,
   },
-]
+}
 
-const ACTIVE: DifficultyProfile['id'] = 'easy'
-const active = profiles.find(({ id }) => id === ACTIVE)!
-
-export const phantasyStar1Difficulty = (): DifficultyProfile => active
+/** The one that is played. */
+export const phantasyStar1Difficulty = (): DifficultyProfile => difficultyProfiles.easy

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { romFilePatch } from '../../webEmulator/runtime/romPatching'
-import type { DifficultyProfile } from './phantasyStar1Difficulty'
+import { difficultyProfiles } from './phantasyStar1Difficulty'
 import { difficultyPatches, encounterRatePatches, phantasyStar1RomPatchProfile } from './phantasyStar1Patches'
 
 /** A file with these bytes, written in hexadecimal, by their place. */
@@ -44,15 +44,7 @@ test('texts appear at once, and the party walks faster', () => {
   expect(file).toEqual(before)
 })
 
-test('the usual difficulty changes nothing', () => {
-  const usual: DifficultyProfile = {
-    id: 'normal',
-    xpMultiplier: 1,
-    mesetaMultiplier: 1,
-    dungeonEncounterRateMultiplier: 1,
-    overheadMapSpeedMultiplier: 1,
-    instantDialogueText: false,
-  }
+test('the normal difficulty changes nothing', () => {
   const file = fileCreate({ 256: `${TABLE_READ} 00 84`, 48: `${TEXT} 1 2 05 C0`, 80: WALK })
-  expect(difficultyPatches(file, usual)).toEqual({ bytePatches: [], signaturePatches: [] })
+  expect(difficultyPatches(file, difficultyProfiles.normal)).toEqual({ bytePatches: [], signaturePatches: [] })
 })

@@ -8,6 +8,7 @@ import type { ChallengeDraft, UserFile } from '../common/records'
 import { NES_X_ADDRESS } from '../service/gameFiles/nesGame'
 import { stateBytesUnpack } from '../service/webCores/stateBytes'
 import { demoPlayerStart, eventually, program, service, userDataFolder } from './support/demoPlayer'
+import { gameKeyPress } from './support/gameKeyPress'
 import { portFree } from './support/program'
 
 declare const ipc: Ipc
@@ -35,10 +36,7 @@ beforeAll(async () => {
 const button = (name: string) => program.page.getByRole('button', { name, exact: true })
 const text = (text: string) => program.page.getByText(text).first()
 async function press(...keys: string[]) {
-  for (const key of keys) {
-    await program.page.keyboard.press(key, { delay: 80 })
-    await delay(80)
-  }
+  for (const key of keys) await gameKeyPress(program.page, key)
 }
 async function play() {
   await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)

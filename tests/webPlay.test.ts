@@ -19,10 +19,10 @@ import {
   userDataFolder,
   vantorStart,
 } from './support/demoPlayer'
+import { gameKeyPress } from './support/gameKeyPress'
 import { portFree } from './support/program'
 
 declare const ipc: Ipc
-declare const requestAnimationFrame: (onPicture: () => void) => void
 
 let files: UserFile[]
 let file: UserFile
@@ -50,22 +50,8 @@ async function gameAwait() {
   await delay(500)
 }
 async function pointsAdd(count: number) {
-  const { keyboard } = program.page
-  for (let press = 0; press < count; press++) {
-    await keyboard.down('x')
-    await picturesPass()
-    await keyboard.up('x')
-    await picturesPass()
-  }
+  for (let press = 0; press < count; press++) await gameKeyPress(program.page, 'x')
 }
-/** The game looks at its keys with each picture. On a busy computer one can take longer than a press. */
-const picturesPass = () =>
-  Promise.all([
-    delay(80),
-    program.page.evaluate(
-      () => new Promise<void>((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
-    ),
-  ])
 async function exitPress() {
   await program.page.mouse.move(400, 300)
   await program.page.mouse.move(420, 320)

@@ -1,34 +1,24 @@
-import { type ReactNode, useRef, useState } from 'react'
-import type { SystemCodeType } from '../../../common/enumerations'
-import type { ChallengeDraft, Id } from '../../../common/records'
+import { type ReactNode, useState } from 'react'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
-import { raBadgeUrl } from '../../state/achievements/raProgress'
-import { adminChallengesLoad, challengeDraftsLoader } from '../../state/challenges/ChallengeSetsStore'
 import { blobToBase64 } from '../../state/files/bytesToBase64'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
-import { useLoaded } from '../../state/loader/useLoaded'
 import { usePlayerSession } from '../../webEmulator/panels/usePlayerSession'
 import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import { AuthorDialogs } from './AuthorDialogs'
 import type { AuthorControlId } from './authorFocus'
-import { isScoringChanged, isScoringValid, type ScoringTimes, scoringFramesOf, scoringTimesOf } from './authorScoring'
+import { isScoringChanged, scoringFramesOf } from './authorScoring'
+import { type AuthorGame, useAuthorDrafts } from './useAuthorDrafts'
+import { useAuthorWork } from './useAuthorWork'
 import { type AuthorDialog, type ChallengeAuthor, ChallengeAuthorContext } from './useChallengeAuthor'
 import { useFrameSteps } from './useFrameSteps'
 import { useTriggerTest } from './useTriggerTest'
 
-interface ChallengeAuthorProviderProps {
-  gameId: Id
-  systemCode: SystemCodeType | undefined
-  romHash: string
+interface ChallengeAuthorProviderProps extends AuthorGame {
   active: boolean
   children: ReactNode
 }
 
-type Work = 'capture' | 'load' | 'test' | 'service'
-
 const CAPTURE_LIMIT_MS = 15_000
-const TIMES_NONE: ScoringTimes = { limit: 10, twoStar: 9, threeStar: 7, rainbow: 5 }
 
 /**
  * What an author does with the running game: he chooses one of the drafts for it, looks for the moment at which the
@@ -45,12 +35,7 @@ export function ChallengeAuthorProvider({ children, ...props }: ChallengeAuthorP
   )
 }
 
-function useAuthoring({
-  gameId,
-  systemCode,
-  romHash,
-  active,
-}: Omit<ChallengeAuthorProviderProps, 'children'>): ChallengeAuthor {
+function useAuthoring({ active, ...game }: Omit<ChallengeAuthorProviderProps, 'children'>): ChallengeAuthor {
   const session = usePlayerSession()
   const { emulator, emulatorPaused, launchCore, retroAchievementsHardcore } = session
   const [isFocused, setIsFocused] = useState(false)
@@ -62,42 +47,14 @@ function useAuthoring({
     dialogSet(null)
   }
 
-  const query = { gameId, systemCode, romHash: romHash.toLowerCase(), status: undefined }
-  const { value: rows = [], isLoading, error, retry } = useLoaded(challengeDraftsLoader, active ? query : null)
-  const [selectedId, setSelectedId] = useState<Id>('')
-  const selected = rows.find(({ id }) => id === selectedId) ?? rows[0] ?? null
-
-  // Changed times belong to the draft as it was loaded.
-  const [edited, setEdited] = useState<{ draft: ChallengeDraft; times: ScoringTimes } | null>(null)
-  const times = edited && edited.draft === selected ? edited.times : selected ? scoringTimesOf(selected) : TIMES_NONE
-  const validTimeLimit = isScoringValid(times)
+  const { draftsReload, ...drafts } = useAuthorDrafts(game, active)
+  const { rows, selected, times, validTimeLimit, publishValid } = drafts
   const hasStart = Boolean(selected?.urlState)
-  const publishValid = selected?.validation?.valid ?? (hasStart && Boolean(selected?.successTrigger) && validTimeLimit)
 
   const steps = useFrameSteps(session, selected)
   const { testStatus, testStart, testEnd } = useTriggerTest(active ? emulator : null, selected)
 
-  const [work, setWork] = useState<Work | null>(null)
-  const isWorking = useRef(false)
-  /** One thing at a time. What fails is told, and all others return whether it worked. */
-  async function workDo(kind: Work, failureText: string, act: () => Promise<void>): Promise<void> {
-    if (isWorking.current) return
-    isWorking.current = true
-    setWork(kind)
-    try {
-      await act()
-    } catch (error) {
-      console.error(`[ChallengeAuthor] ${failureText}`, error)
-      toastError(ipcErrorMessage(error, failureText))
-    } finally {
-      isWorking.current = false
-      setWork(null)
-    }
-  }
-  const draftsReload = () =>
-    adminChallengesLoad(query, { force: true }).catch((error) => {
-      toastError(ipcErrorMessage(error, 'Could not load challenge drafts.'))
-    })
+  const { work, workDo } = useAuthorWork()
   const serviceDo = (successText: string, failureText: string, act: () => Promise<unknown>) =>
     workDo('service', failureText, async () => {
       await act()
@@ -134,7 +91,7 @@ function useAuthoring({
         ipc.apiChallenges.challengeStatePut(selected.id, {
           stateBase64: await blobToBase64(state),
           thumbnailBase64: await blobToBase64(thumb),
-          romHash,
+          romHash: game.romHash,
           coreKey: launchCore.key,
           corePackageRevision: launchCore.packageRevision,
           romPatchProfile: null,
@@ -149,18 +106,18 @@ function useAuthoring({
 
   function isFocusDisabled(id: AuthorControlId): boolean {
     const isBusy = work !== null
-    const isStill = isBusy || steps.isStepping || !emulator
+    const isGameBusy = isBusy || steps.isStepping || !emulator
     switch (id) {
       case 'challenge':
         return rows.length === 0
       case 'pause':
-        return isStill
+        return isGameBusy
       case 'cheats':
         return isBusy || !emulator || (!session.cheatsPaused && session.cheatsEnabledCount === 0)
       case 'load':
-        return isStill || !hasStart
+        return isGameBusy || !hasStart
       case 'capture':
-        return isStill || !launchCore || !selected || dialog === 'replace'
+        return isGameBusy || !launchCore || !selected || dialog === 'replace'
       case 'limit':
       case 'twoStar':
       case 'threeStar':
@@ -173,7 +130,7 @@ function useAuthoring({
       case 'publish':
         return isBusy || (selected?.status !== 'PUBLISHED' && !publishValid)
       default:
-        return isStill || retroAchievementsHardcore
+        return isGameBusy || retroAchievementsHardcore
     }
   }
 
@@ -183,28 +140,11 @@ function useAuthoring({
     focusSet: (isWanted) => (isWanted ? setIsFocused(true) : gameReturn()),
     isGameHeld: isHalted || work === 'capture',
 
-    rows,
-    rowsLoading: isLoading,
-    rowsError: error,
-    rowsRetry: retry,
-    selected,
-    setSelectedId,
-    challengePickerOptions: rows.map((row) => ({
-      id: row.id,
-      label: [row.title, `RA ${row.sourceRaAchievementId}`, row.status].filter(Boolean).join(' · '),
-      description: row.objectiveText || undefined,
-      badgeImageUrl: row.sourceBadgeName ? raBadgeUrl(row.sourceBadgeName) : undefined,
-      isActive: row === selected,
-    })),
-
+    ...drafts,
     busy: work !== null,
     capturePending: work === 'capture',
     stateLoadPending: work === 'load',
 
-    times,
-    timeSet: (field, seconds) => selected && setEdited({ draft: selected, times: { ...times, [field]: seconds } }),
-    validTimeLimit,
-    publishValid,
     testStatus,
 
     frameOffset: steps.offset,

@@ -1,19 +1,19 @@
 // Plays one stage of a challenge set: its challenges one after another, the lives, and the result.
 import { createStore } from 'zustand'
 import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../../common/challenges/stageGrade'
-import type { Challenge, Id, UserFile } from '../../../common/records'
+import type { Id, UserFile } from '../../../common/records'
 import { challengeProgressReload, challengeSetLoad } from '../../state/challenges/ChallengeSetsStore'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import { delay } from '../../webEmulator/runtime/delay'
-import { challengeStateDownload } from '../../webEmulator/session/challengeStateDownload'
 import type { LaunchCore } from '../../webEmulator/session/WebEmulatorSession'
 import { type ChallengeCore, ChallengeEmulator } from './ChallengeEmulator'
 import { CHALLENGE_COUNTDOWN_MS, type ChallengeSession } from './ChallengeSession'
 import { allReplayCores } from './challengeReplayUtils'
 import { challengeLimitFrames, challengeScore } from './challengeScoring'
 import { challengeSoundPlay, challengeSoundStop } from './challengeSounds'
+import { StartingStates } from './StartingStates'
 import { type BufferedReplay, stageReplayUpload } from './stageReplayUpload'
 import { stageTroubleFind } from './stageTroubleFind'
 
@@ -82,7 +82,7 @@ export class StageSession {
   private attempt: Attempt | null = null
   private isRunDecided = true
   private restartAllowedAt = 0
-  private readonly states = new Map<Id, Promise<Blob>>()
+  private startingStates = new StartingStates()
   /** Aborted when something else happens next. */
   private steps = new AbortController()
 
@@ -111,7 +111,7 @@ export class StageSession {
   open(setId: Id | null, stageId: Id | null) {
     this.setId = setId
     this.attempt = null
-    this.states.clear()
+    this.startingStates = new StartingStates()
     this.set(sessionInitial)
     this.stepsRun('Could not load challenge stage.', async (signal) => {
       if (!setId) throw new Error('Challenge set is missing from the launch URL.')
@@ -121,8 +121,8 @@ export class StageSession {
       if (!stage) throw new Error('This stage does not belong to the challenge set any more.')
       this.bestFrames = set.progressByStageId?.[stage.id]?.bestTimeFrames ?? null
       this.set({ stage, maxLives: set.maxLives ?? LIVES_DEFAULT })
-      // The game takes longer to load.
-      for (const challenge of stage.challenges) this.stateGet(challenge).catch(() => undefined)
+      // They arrive while the game loads, which takes longer.
+      for (const challenge of stage.challenges) this.startingStates.get(challenge).catch(() => undefined)
       this.begin()
     })
   }
@@ -178,24 +178,11 @@ export class StageSession {
     })
   }
 
-  private async stateGet({ id, urlState }: Challenge): Promise<Blob> {
-    const { states } = this
-    if (!urlState) throw new Error('This challenge has no starting state.')
-    const state = states.get(id) ?? challengeStateDownload(urlState)
-    states.set(id, state)
-    try {
-      return await state
-    } catch (error) {
-      states.delete(id)
-      throw error
-    }
-  }
-
   private async challengePrepare(signal: AbortSignal) {
     const { challenge, emulator, isRecorded } = this
     if (!emulator) throw new Error('Emulator is not ready.')
     emulator.pause()
-    const state = await this.stateGet(challenge)
+    const state = await this.startingStates.get(challenge)
     signal.throwIfAborted()
     await emulator.prepare({ challenge, state, isRecorded })
     signal.throwIfAborted()
@@ -216,7 +203,7 @@ export class StageSession {
     this.set({ state: 'countdown', elapsedFrames: 0 })
     if (this.now.paused) return
     this.stepsRun('Could not start challenge.', async (signal) => {
-      await pass(CHALLENGE_COUNTDOWN_MS, signal)
+      await delayUnlessAborted(CHALLENGE_COUNTDOWN_MS, signal)
       this.isRunDecided = false
       this.emulator!.runBegin()
       this.set({ state: 'running' })
@@ -275,7 +262,7 @@ export class StageSession {
       if (challengeIndex + 1 === stage!.challenges.length) return this.stageResultFinish(attempt, signal)
       challengeSoundPlay('stage-success')
       this.set({ state: 'challengeCleared' })
-      await pass(CLEARED_MS, signal)
+      await delayUnlessAborted(CLEARED_MS, signal)
       this.set({ challengeIndex: challengeIndex + 1, elapsedFrames: 0 })
       await this.intro(signal)
     })
@@ -319,7 +306,7 @@ export class StageSession {
       if (newBest) this.bestFrames = totalFrames
       if (grade.stars === 3 && replays.size === stage.challenges.length)
         void stageReplayUpload({ stage, stageAttemptId, replays, game: this.game! })
-      await pass(STAGE_CLEARED_MS, signal)
+      await delayUnlessAborted(STAGE_CLEARED_MS, signal)
       this.set({ state: 'results' })
     } catch (error) {
       signal.throwIfAborted()
@@ -343,12 +330,12 @@ export class StageSession {
     challengeSoundPlay('stage-fail')
     this.set({ state: 'miss', lives, paused: false })
     this.stepsRun('Could not restart challenge.', async (signal) => {
-      await pass(MISS_MS, signal)
+      await delayUnlessAborted(MISS_MS, signal)
       challengeSoundPlay('stage-start')
       this.set({ state: 'retrying' })
-      await pass(RETRY_MS, signal)
+      await delayUnlessAborted(RETRY_MS, signal)
       await this.challengePrepare(signal)
-      await pass(RETRY_READY_MS, signal)
+      await delayUnlessAborted(RETRY_READY_MS, signal)
       this.countdown()
     })
   }
@@ -362,7 +349,7 @@ export class StageSession {
   }
 }
 
-async function pass(ms: number, signal: AbortSignal) {
+async function delayUnlessAborted(ms: number, signal: AbortSignal) {
   await delay(ms)
   signal.throwIfAborted()
 }

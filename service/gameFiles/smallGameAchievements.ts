@@ -5,7 +5,7 @@ import { GAME_BOY_POINTS_ADDRESS } from './gameBoyGame'
 import { GBA_POINTS_ADDRESS } from './gbaGame'
 import { NES_POINTS_ADDRESS } from './nesGame'
 import { SCENE_POINTS_ADDRESS } from './nesSceneGame'
-import { trackedGames } from './trackedGames'
+import { isTrackedGame } from './trackedGames'
 
 interface SmallGameAchievement {
   title: string
@@ -27,7 +27,7 @@ const pointsAddresses: Partial<Record<SystemCodeType, number>> = {
 
 /** Null for a console whose demo files are no games. */
 export function smallGameAchievements(systemCode: SystemCodeType, title: string) {
-  const hasScenes = systemCode === 'NES' && Object.hasOwn(trackedGames.NES, title)
+  const hasScenes = systemCode === 'NES' && isTrackedGame({ systemCode, title })
   const address = hasScenes ? SCENE_POINTS_ADDRESS : pointsAddresses[systemCode]
   if (address === undefined) return null
   const now = `0xH${address.toString(16)}`

@@ -1,5 +1,5 @@
-// The demo library's games that a tracker follows, by title. Each scene is a point of the run; the first one is reached
-// with START.
+// The demo library's games that a tracker follows. Each scene is a point of the run; the first one is reached with START.
+import type { SystemCodeType } from '../../common/enumerations'
 import { nesSceneGame, type SceneGame } from './nesSceneGame'
 import { type SceneTableGame, sceneTableFile } from './sceneTable'
 import { golvellius } from './sceneTables/golvellius'
@@ -127,11 +127,38 @@ const masterSystemGames: Readonly<Record<string, SceneTableGame>> = {
   SpellCaster: spellCaster,
 }
 
-export const trackedGames = { NES: nesGames, SMS: masterSystemGames }
-export type TrackedSystem = keyof typeof trackedGames
-
-/** Null for a title that no tracker follows. */
-export function trackedGameCreate(systemCode: TrackedSystem, title: string): Buffer | null {
-  if (!Object.hasOwn(trackedGames[systemCode], title)) return null
-  return systemCode === 'NES' ? nesSceneGame(title, nesGames[title]!) : sceneTableFile(masterSystemGames[title]!)
+interface TrackedGame {
+  systemCode: SystemCodeType
+  title: string
+  /** Of its file. */
+  ending: string
+  fileCreate(): Buffer
 }
+
+/** For a console that the test card stands in for. */
+const sceneTableGames = (
+  systemCode: SystemCodeType,
+  ending: string,
+  games: Readonly<Record<string, SceneTableGame>>,
+): TrackedGame[] =>
+  Object.entries(games).map(([title, game]) => ({
+    systemCode,
+    title,
+    ending,
+    fileCreate: () => sceneTableFile(game),
+  }))
+
+export const trackedGames: readonly TrackedGame[] = [
+  ...Object.entries(nesGames).map(
+    ([title, game]): TrackedGame => ({
+      systemCode: 'NES',
+      title,
+      ending: 'nes',
+      fileCreate: () => nesSceneGame(title, game),
+    }),
+  ),
+  ...sceneTableGames('SMS', 'sms', masterSystemGames),
+]
+
+export const isTrackedGame = (game: Pick<TrackedGame, 'systemCode' | 'title'>): boolean =>
+  trackedGames.some(({ systemCode, title }) => systemCode === game.systemCode && title === game.title)

@@ -7,7 +7,7 @@ import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
 import { nesGame } from '../gameFiles/nesGame'
 import { snesGame } from '../gameFiles/snesGame'
-import { trackedGameCreate } from '../gameFiles/trackedGames'
+import { trackedGames } from '../gameFiles/trackedGames'
 import type { StoredRecords } from '../store/recordKinds'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
@@ -18,8 +18,7 @@ const script = (title: string) => Buffer.from(`#!/bin/sh\necho "${title.replace(
 const batch = (title: string) => Buffer.from(`@echo ${title.replace(/[&|<>^%]/g, '')}\r\n@timeout /t 5\r\n`)
 
 const contents: Record<string, ((title: string, seed: number) => Buffer) | undefined> = {
-  nes: (title, seed) => trackedGameCreate('NES', title) ?? nesGame(title, seed),
-  sms: (title) => trackedGameCreate('SMS', title) ?? note(title),
+  nes: nesGame,
   gb: gameBoyGame,
   gbc: (title, seed) => gameBoyGame(title, seed, true),
   gba: gbaGame,
@@ -32,7 +31,8 @@ const contents: Record<string, ((title: string, seed: number) => Buffer) | undef
 
 export function demoFileWrite(path: string, title: string, seed = title.length) {
   const ending = path.split('.').at(-1) ?? ''
-  const content = contents[ending]?.(title, seed) ?? note(title)
+  const tracked = trackedGames.find((game) => game.title === title && game.ending === ending)
+  const content = tracked?.fileCreate() ?? contents[ending]?.(title, seed) ?? note(title)
   mkdirSync(dirname(path), { recursive: true })
   writeFileSync(path, content, { mode: ending === 'sh' || ending === 'AppImage' ? 0o755 : 0o644 })
 }

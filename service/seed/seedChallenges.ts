@@ -5,7 +5,7 @@ import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../common/challen
 import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
 import { type ChallengeSetRow, otherSetRows, summitTrialsRows } from '../data/challengeSets'
 import { nesGame } from '../gameFiles/nesGame'
-import { trackedGames } from '../gameFiles/trackedGames'
+import { isTrackedGame } from '../gameFiles/trackedGames'
 import type { StoredChallenge } from '../store/communityKinds'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
@@ -31,7 +31,7 @@ function cartridgesFind(store: Store, players: string[], dataFolder: string): Ca
   const found = new Map<string, Cartridge>()
   for (const file of store.find('userFile', { accountId: players[0], systemCode: 'NES' })) {
     const game = file.gameId ? store.get('game', file.gameId) : undefined
-    const bytes = game && !Object.hasOwn(trackedGames, game.title) ? demoFileRead(file, dataFolder) : undefined
+    const bytes = game && !isTrackedGame(game) ? demoFileRead(file, dataFolder) : undefined
     if (!game || !bytes) continue
     const romHash = gameHashOf('NES', bytes)
     if (!found.has(romHash)) found.set(romHash, { game, bytes, romHash })
@@ -50,10 +50,19 @@ function cartridgeWrite(game: StoredGame, name: string, seed: number, dataFolder
   return { game, bytes, romHash: gameHashOf('NES', bytes) }
 }
 
-/** Starting states of earlier builds were texts, which no core loads: these challenges give way to others. */
-function textChallengesRemove(store: Store) {
-  for (const { id, stateId } of store.find('challenge')) {
-    if (!stateId || !store.contentGet(stateId)?.toString('latin1').startsWith('Vantor demo state')) continue
+/**
+ * Challenges of earlier builds that nobody can play give way to others. Some start from texts, which no core loads, and
+ * some in games that follow a tracker's scenes and count no points.
+ */
+function unplayableChallengesRemove(store: Store) {
+  for (const { id, stateId, gameId } of store.find('challenge')) {
+    if (!stateId) continue
+    const isText = store.contentGet(stateId)?.toString('latin1').startsWith('Vantor demo state')
+    // Other states were captured by authors, who may take any game.
+    const isOfSeed = store.get('startingPoint', stateId) !== undefined
+    const game = store.get('game', gameId)
+    if (!isText && !(isOfSeed && game && isTrackedGame(game))) continue
+    store.remove('startingPoint', stateId)
     store.contentRemove(stateId)
     store.contentRemove(`${stateId}.thumb`)
     store.removeWhere('challengeAttempt', { challengeId: id })
@@ -75,7 +84,7 @@ interface SeededStage {
 }
 
 export function challengesSeed(store: Store, players: string[], dataFolder: string, now: Date) {
-  textChallengesRemove(store)
+  unplayableChallengesRemove(store)
   const { groupSlug } = SUMMIT_TRIALS
   store.put('campaign', {
     id: idOf('campaign', groupSlug),

@@ -1,26 +1,23 @@
 import { dirname, join } from 'node:path'
 import { fileCreate } from '../endpoints/userFiles'
 import { libraryGamesAdd } from '../endpoints/userGames'
-import { type TrackedSystem, trackedGames } from '../gameFiles/trackedGames'
+import { trackedGames } from '../gameFiles/trackedGames'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { demoFileHash, demoFileWrite } from './demoFiles'
 import { gameAssetPut } from './seedGameMedia'
 
-const endings: Record<TrackedSystem, string> = { NES: 'nes', SMS: 'sms' }
-
 /** Gives the demo players the games that trackers follow. Files of earlier builds, which tell trackers nothing, are replaced. */
 export function trackedGamesSeed(store: Store, accountIds: readonly string[], dataFolder: string, now: Date) {
-  for (const [systemCode, ending] of Object.entries(endings) as [TrackedSystem, string][])
-    for (const title of Object.keys(trackedGames[systemCode])) {
-      const game = store.find('game', { systemCode }).find((entry) => entry.title === title)
-      if (!game) throw new Error(`The catalogue has no "${title}"`)
-      gameAssetPut(store, game, 'BEZEL_LEFT', now, 'plainBezel')
-      const hashes = accountIds.flatMap((id) => trackedFileAdd(store, id, dataFolder, game, ending) ?? [])
-      const raGame = store.first('raGame', { gameId: game.id })
-      if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })
-    }
+  for (const { systemCode, title, ending } of trackedGames) {
+    const game = store.find('game', { systemCode }).find((entry) => entry.title === title)
+    if (!game) throw new Error(`The catalogue has no "${title}"`)
+    gameAssetPut(store, game, 'BEZEL_LEFT', now, 'plainBezel')
+    const hashes = accountIds.flatMap((id) => trackedFileAdd(store, id, dataFolder, game, ending) ?? [])
+    const raGame = store.first('raGame', { gameId: game.id })
+    if (raGame) store.change('raGame', raGame, { hashes: [...new Set([...raGame.hashes, ...hashes])] })
+  }
 }
 
 /** Returns the fingerprint of the player's file; undefined for a file of his own. */

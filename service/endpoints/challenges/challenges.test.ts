@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { SUMMIT_TRIALS, summitTrialsSetTitles } from '../../../common/challenges/summitTrials'
 import type { AchievementCatalogItem, ChallengeDraft, ChallengeSet } from '../../../common/records'
 import { otherSetRows, summitTrialsRows } from '../../data/challengeSets'
+import { isTrackedGame } from '../../gameFiles/trackedGames'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
 import { ChallengeJudge } from '../../webCores/achievements/ChallengeJudge'
 import { CoreHeap } from '../../webCores/Heap'
@@ -64,8 +65,11 @@ test('every set of the campaign can be played, from states that the NES core loa
   const campaign = (await sets()).filter(({ groupSlug }) => groupSlug === SUMMIT_TRIALS.groupSlug)
   expect(campaign.map(({ title }) => title)).toEqual(summitTrialsSetTitles)
   expect(campaign.filter(({ playable }) => !playable)).toEqual([])
-  const [set] = await Promise.all(campaign.map(({ id }) => details(id)))
-  const [challenge] = set!.stages![0]!.challenges
+  const all = await Promise.all(campaign.map(({ id }) => details(id)))
+  // Games with scenes for a tracker count no points.
+  const played = all.flatMap(({ stages }) => stages!.flatMap(({ challenges }) => challenges))
+  expect(played.filter(({ systemCode, game }) => isTrackedGame({ systemCode, ...game }))).toEqual([])
+  const [challenge] = all[0]!.stages![0]!.challenges
   const fileId = campaign[0]!.romHashToUserFileId[challenge!.romHash]!
   const { path } = await service.get(`/account/files/${fileId}`, {}, token)
   const game = new Uint8Array(readFileSync(path))

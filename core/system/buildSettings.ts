@@ -82,7 +82,7 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
       (standInUrl ? `${standInUrl}/media/tracker` : 'https://assets.vantor.example/tracker'),
     storageUrl:
       environment.VANTOR_STORAGE_URL || (standInUrl ? `${standInUrl}/media` : 'https://storage.vantor.example'),
-    // The second one is the local service's.
+    // By default it is the game's id in the local service.
     golvelliusGameId:
       environment.VANTOR_GOLVELLIUS_GAME_ID || (standInUrl ? 'ebd57663-0b77-4f30-a206-1109fe478dd8' : null),
     quizVideoHosts: (

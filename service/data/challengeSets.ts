@@ -191,7 +191,7 @@ export const otherSetRows: ChallengeSetRow[] = [
   {
     title: 'First Steps',
     runnerCount: 9,
-    // The last stage is still before them.
+    // They have still to clear the last stage.
     demoRuns: { stageCount: 2 },
     stages: [
       [wait('Warm Up', 12, 'Hold out for twelve seconds.')],
@@ -220,7 +220,7 @@ export const otherSetRows: ChallengeSetRow[] = [
   },
   {
     title: 'Open House',
-    // So many were faster that the demo players stand far below them.
+    // On the leaderboard the demo players then stand below a gap.
     runnerCount: 14,
     demoRuns: { stageCount: 1, slowness: 1 },
     stages: [

@@ -4,7 +4,7 @@ import { randomCreate } from './random'
 const SIZE = 640
 const RAINBOW = ['#ff5d6c', '#ff9a3d', '#ffd84a', '#5fe08a', '#4fb4ff', '#a77bff']
 
-/** One character a dot: he has arrived, and waves his flag. */
+/** A runner with a flag, one character for each dot. */
 const RUNNER = [
   '     ##      fffffff',
   '    ####     ffffff ',

@@ -57,7 +57,7 @@ const stored: Record<string, (request: SiteRequest, id: string) => Content | und
   },
 }
 
-/** Its address is known to the program, and names a photograph. */
+/** The program asks for this address, which no answer of the service names. In spite of its ending the picture is drawn as SVG. */
 const GRANT_PATH = '/media/achievements/progression-levels/grants/SUMMIT_RAINBOW_RUNNER.jpg'
 
 export const mediaSite: SiteAnswer = (request) => {

@@ -24,20 +24,20 @@ window.ResizeObserver ??= class {
   disconnect() {}
 }
 
-// Nor does anything come into view.
+// For the same reason nothing ever comes into view.
 window.IntersectionObserver ??= class {
   observe() {}
   disconnect() {}
 } as unknown as typeof IntersectionObserver
 
-// Nor a canvas to draw on, which it would say each time.
+// jsdom has no canvas to draw on, and would log that at each attempt.
 HTMLCanvasElement.prototype.getContext = () => null
 
 // jsdom has no animations.
 Element.prototype.getAnimations ??= () => []
 Element.prototype.animate ??= () => ({ cancel: () => undefined, pause: () => undefined }) as Animation
 
-// Nor does it play anything: a test that follows a player sends the events itself.
+// jsdom plays nothing: a test that follows a player sends the events itself.
 HTMLMediaElement.prototype.play = async () => undefined
 HTMLMediaElement.prototype.pause = () => undefined
 HTMLMediaElement.prototype.load = () => undefined

@@ -40,8 +40,8 @@ function openSetGet({ store, account }: ServiceCall, setId: string): StoredChall
 }
 
 /**
- * A lost answer brings the same result a second time. Every run takes its own time at least: an equal one that comes
- * earlier is no other run.
+ * After a lost answer the same result is sent again. A second run of the same length cannot end before that length has
+ * passed since the first, so an earlier result is the same run.
  */
 const isSameRun = (known: { createdAt: string; elapsedFrames: number }, now: Date) =>
   now.getTime() - Date.parse(known.createdAt) < (known.elapsedFrames * 1000) / 60

@@ -26,7 +26,7 @@ export const golvellius: SceneTableGame = {
       ...{ [SCREEN]: 45, 2071: 0xc0, 2074: 3, 2105: 0x19, 2110: 3, 2111: [0, 0x20, 0, 0, 0x80, 0] },
       ...{ 2117: 0x7f, 2118: 0x0f, 2119: 0x7f, 2120: 7, 2121: 3 },
     },
-    // Beaten himself.
+    // The player has lost.
     { ...start, [SCREEN]: 45, 2050: 19 },
   ],
   shown: [

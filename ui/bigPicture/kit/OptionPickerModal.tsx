@@ -84,7 +84,7 @@ export function OptionPanel({
   const listRef = useRef<HTMLDivElement>(null)
   const isOpen = useRef(false)
   useEffect(() => {
-    // At first the list stands where it belongs; only then it glides.
+    // The list opens at the active option, and scrolls smoothly only from there.
     const [block, behavior] = isOpen.current ? (['nearest', 'smooth'] as const) : (['center', 'instant'] as const)
     listRef.current?.children[index]?.scrollIntoView({ block, behavior })
     isOpen.current = true

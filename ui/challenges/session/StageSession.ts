@@ -36,7 +36,7 @@ interface Attempt {
 const CLEARED_MS = 2000
 const [MISS_MS, RETRY_MS, RETRY_READY_MS] = [1000, 600, 900]
 const STAGE_CLEARED_MS = 900
-/** Whoever still presses buttons when his last life goes does not want to begin again by that. */
+/** The player may still press the game's buttons when he loses the last life, which must not restart the stage. */
 const GAME_OVER_MS = 1200
 /** The game stands still until the service has answered, so a challenge's result must not hold it up for long. */
 const CHALLENGE_RESULT_LIMIT_MS = 5000
@@ -83,7 +83,7 @@ export class StageSession {
   private isRunDecided = true
   private restartAllowedAt = 0
   private startingStates = new StartingStates()
-  /** Aborted when something else happens next. */
+  /** Ends the steps that are under way when others begin. */
   private steps = new AbortController()
 
   private get now(): ChallengeSession {
@@ -166,7 +166,7 @@ export class StageSession {
     this.set({ state: 'error', error })
   }
 
-  /** Does one step after another, until others begin. */
+  /** Runs steps that end as soon as others begin. */
   private stepsRun(failure: string, run: (signal: AbortSignal) => Promise<void>) {
     this.steps.abort()
     this.steps = new AbortController()
@@ -191,7 +191,7 @@ export class StageSession {
   private async intro(signal: AbortSignal) {
     challengeSoundPlay('stage-start')
     this.set({ state: 'intro' })
-    // The card stands before the game's picture changes.
+    // The card has to cover the game before its picture changes.
     await animationFrameAwait()
     await animationFrameAwait()
     signal.throwIfAborted()

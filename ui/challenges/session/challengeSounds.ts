@@ -6,7 +6,7 @@ let playing: HTMLAudioElement | null = null
 export function challengeSoundPlay(sound: ChallengeSound) {
   challengeSoundStop()
   playing = new Audio(`/sounds/challenges/${sound}.mp3`)
-  // Play goes on without its sounds, and a sound that the next one stops fails, too.
+  // A challenge does not need its sounds, and `play` also fails when the next sound stops this one.
   playing.play().catch(() => undefined)
 }
 

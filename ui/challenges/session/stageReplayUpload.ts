@@ -19,7 +19,7 @@ interface StageReplayUpload {
   game: Pick<WebEmulatorSession, 'userFile' | 'launchCore' | 'coreWasmSha1'>
 }
 
-/** Nobody's game file leaves his computer unless the build's makers have asked for it and told him. */
+/** Game files leave the player's computer only in builds that ask for it, and whose makers have told him. */
 const IS_ROM_SENT = import.meta.env.VITE_CHALLENGE_ROM_UPLOAD === 'true'
 
 export async function stageReplayUpload({ stage, stageAttemptId, replays, game }: StageReplayUpload): Promise<void> {

@@ -6,8 +6,8 @@ import { GamepadButton } from '../../input/inputConfig'
 const { A, B, SELECT } = GamepadButton
 
 /**
- * Calls `onRelease` when the player has let go of the button or key that he has just pressed: a game that goes on earlier
- * takes it for its own, and the player jumps into the next pit.
+ * Calls `onRelease` when the player has let go of the button or key that he has just pressed. A game that resumes earlier
+ * takes that press for its own.
  */
 export function useReleaseAwait(onRelease: () => void) {
   const { getGamepadState } = useGamepad()

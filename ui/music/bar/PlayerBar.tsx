@@ -37,7 +37,7 @@ const MUSIC_PAGE = '/library/music/'
 /** The music player along the bottom of the window. */
 export function PlayerBar() {
   const canSeekVictory = useCampaignRewardsPreview()
-  // With the bar the player could move the song on, and with it the show that he has earned.
+  // The victory show follows its song, and with the bar the player would skip parts of it.
   const isVisible = usePlaylist(
     ({ playerControlsIsVisible, playlistCurrentTrack }) =>
       playerControlsIsVisible && (canSeekVictory || !isVictoryTrack(playlistCurrentTrack)),

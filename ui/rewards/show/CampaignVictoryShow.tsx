@@ -69,7 +69,7 @@ interface VictoryGridProps {
 function VictoryGrid({ song: { clock, state }, sets, gridRef }: VictoryGridProps) {
   const isPlaying = usePlaylist((player) => player.isPlaying)
   const litIds = useSongTime(clock, (ms) => [...victoryActiveCards(ms)].join('\n')).split('\n')
-  // In the end all of them shine once more.
+  // While the cards scatter, all of them are bright.
   const isScattered = useSongTime(clock, (ms) => ms >= SCATTER_MS)
   const isDimming = state === 'running' && isPlaying && !isScattered
   const pictures = useMemo(() => new Map(sets.map(({ title, urlThumb }) => [title, urlThumb])), [sets])

@@ -120,7 +120,7 @@ export function useVictorySong(): VictorySong {
     clock,
     state,
     start() {
-      // Its failure is seen by its being taken away.
+      // A song that cannot be played is taken out of the player, which ends the show as its end does.
       void trackPlay(VICTORY_TRACK, { showPlayerControls: canPreview, isolated: true })
       setState('running')
     },

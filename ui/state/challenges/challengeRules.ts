@@ -28,7 +28,7 @@ export const isChallengeSetPlayable = (
 
 const NO_FILE = 'No matching game file on this computer'
 
-/** Why a set that is not playable is not. */
+/** What keeps the player from a set that `isChallengeSetPlayable` refuses. */
 export function challengeSetUnplayableReason(
   set: ChallengeSetState | null | undefined,
   { includeUnpublished = false }: PlayableOptions = {},

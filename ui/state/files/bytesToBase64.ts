@@ -1,4 +1,4 @@
-// `String.fromCharCode` takes its values as arguments, and the stack holds only so many.
+// `String.fromCharCode` takes its values as arguments, and too many of them overflow the stack.
 const BLOCK = 0x8000
 
 export function bytesToBase64(bytes: Uint8Array): string {

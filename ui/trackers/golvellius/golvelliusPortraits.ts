@@ -307,7 +307,7 @@ export const golvelliusPortraits: Readonly<Record<string, ShapeDrawing>> = {
       { circle: [14, 59, 2.4], paint: 'cdde' },
     ],
   },
-  // What swims at the bottom of a lake.
+  // A monster of the lake.
   warlic: {
     side: 64,
     shapes: [
@@ -388,7 +388,7 @@ export const golvelliusPortraits: Readonly<Record<string, ShapeDrawing>> = {
       { circle: [24, 17, 1.4], paint: '0' },
     ],
   },
-  // A crow that looks at whoever looks at it.
+  // A crow, seen from the front.
   crawky: {
     side: 64,
     shapes: [
@@ -527,7 +527,7 @@ export const golvelliusPortraits: Readonly<Record<string, ShapeDrawing>> = {
       { mirrored: true, circle: [15.5, 46, 1.8], paint: '4' },
     ],
   },
-  // The lord of them all has fewer colours: black, purple, grey, white and red.
+  // Golvellius himself, in fewer colours: black, purple, grey, white and red.
   golvellius: {
     side: 64,
     shapes: [

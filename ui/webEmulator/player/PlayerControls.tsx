@@ -44,10 +44,10 @@ export function PlayerControls({ gameId, isReady }: PlayerControlsProps) {
   })
   useInputScope((action, device, isRepeat) => {
     if (!isReady) return false
-    const isAuthors = author.active && (action === 'statesOpen' || action === 'pagePrev')
-    const isMine = isAuthors || action === 'audioPlayerToggle' || action === 'statesOpen' || action === 'pageNext'
+    const isForAuthor = author.active && (action === 'statesOpen' || action === 'pagePrev')
+    const isMine = isForAuthor || action === 'audioPlayerToggle' || action === 'statesOpen' || action === 'pageNext'
     if (!isMine || isRepeat) return isMine
-    if (isAuthors) {
+    if (isForAuthor) {
       if (action === 'statesOpen') author.focusSet(!author.isFocused)
       else author.capture()
       return true

@@ -149,6 +149,8 @@ test('a stage is played from its first card to its stars, and its replays are se
   expect(core).toMatchObject({ isPaused: false, volume: 0 })
   await pass(1000)
   await runEnd(SUCCESS)
+  // While the service is told of it, there is nothing left to give up.
+  expect(now()).toMatchObject({ state: 'running', canRestartChallenge: false })
   await pass(200)
   expect(now()).toMatchObject({ state: 'challengeCleared', challengeIndex: 0 })
   expect(core.isPaused).toBe(true)

@@ -103,7 +103,7 @@ export class StageSession {
     this.store.setState({
       ...next,
       remainingFrames: Math.max(0, limit - elapsedFrames),
-      canRestartChallenge: state === 'running',
+      canRestartChallenge: state === 'running' && !this.isRunDecided,
     })
   }
 

@@ -48,11 +48,21 @@ export function romFilePatch(
     })
   }
   if (!/\.zip$/i.test(fileName)) return patch(file)
-  const entries = unzipSync(file)
+  const entries = archiveRead(file, fileName)
   const name = Object.hasOwn(entries, entryName) ? entryName : Object.keys(entries).find((key) => ROM_NAME.test(key))
   if (!name) return file
   const patched = { ...entries, [name]: patch(entries[name] as Uint8Array<ArrayBuffer>) }
   return zipSync(patched, { level: 0, mtime: ZIP_TIME }) as typeof file
+}
+
+/** Empty for an archive that cannot be read here. The core may know its format, or else tells the player what is wrong. */
+function archiveRead(file: Uint8Array, fileName: string) {
+  try {
+    return unzipSync(file)
+  } catch (error) {
+    console.warn(`[RomPatching] ${fileName} stays as it is, since it cannot be opened:`, error)
+    return {}
+  }
 }
 
 const isByte = (value: unknown): value is number =>

@@ -8,6 +8,7 @@ import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../runtime/Corvane'
 import { delay } from '../runtime/delay'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
+import { areBytesEqual } from './areBytesEqual'
 
 const LOOK_MS = 3000
 const SEND_MS = 300_000
@@ -23,8 +24,6 @@ interface CoreFile {
   bytes: Uint8Array
 }
 
-const areEqual = (a: Uint8Array, b: Uint8Array | undefined) =>
-  a.length === b?.length && a.every((byte, at) => byte === b[at])
 /** Whether it is the battery memory of a game that has never saved. */
 const isBlank = (bytes: Uint8Array) => bytes.every((byte) => byte === bytes[0]) && [0, 0xff].includes(bytes[0] ?? 0)
 
@@ -181,7 +180,7 @@ export class GameSaves {
     return files.filter(({ path, bytes }) => {
       const before = this.kept.get(path)
       // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
-      return bytes.length > 0 && !areEqual(bytes, before) && (before || !isBlank(bytes))
+      return bytes.length > 0 && !areBytesEqual(bytes, before) && (before || !isBlank(bytes))
     })
   }
 
@@ -237,7 +236,7 @@ function unreadableTell(error: unknown): string {
 
 const areSame = (one: WebSaveFile[], other: WebSaveFile[]) =>
   one.length === other.length &&
-  one.every(({ fileName, bytes }, at) => fileName === other[at]!.fileName && areEqual(bytes, other[at]!.bytes))
+  one.every(({ fileName, bytes }, at) => fileName === other[at]!.fileName && areBytesEqual(bytes, other[at]!.bytes))
 
 const nameSplit = (fileName: string): [name: string, ending: string] => {
   const dot = fileName.lastIndexOf('.')

@@ -12,7 +12,7 @@ import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
-import type { RomPatchProfiles } from './romPatchProfileFind'
+import type { RomPatchProfiles } from './romPatchSearch'
 import { WebEmulatorContext, type WebEmulatorSession } from './WebEmulatorSession'
 import { type SessionHost, WebSession } from './WebSession'
 

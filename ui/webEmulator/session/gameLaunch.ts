@@ -11,7 +11,7 @@ import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
 import { GameSaves } from './GameSaves'
 import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
-import { type RomPatchProfiles, romPatchProfileFind } from './romPatchProfileFind'
+import { type RomPatchProfiles, romPatchSearchStart } from './romPatchSearch'
 import { trackerSessionStart } from './trackerDataSync'
 
 const CORE_MISSING = 'The emulator for this game could not be loaded. Install it again from the emulators page.'
@@ -63,7 +63,7 @@ export async function gameLaunch({
   if (!challengeRom) void trackerSessionStart(userFile.id)
 
   progressSet(20, 'Preparing launch session...')
-  const patchProfileFound = challengeRom ? null : romPatchProfileFind(romPatchProfiles, userFile)
+  const patchSearchStarted = challengeRom ? null : romPatchSearchStart(romPatchProfiles, userFile)
   const prepared = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
   const session = challengeRom ? challengeSessionOf(prepared) : prepared
   const { web } = session
@@ -72,7 +72,7 @@ export async function gameLaunch({
   savesTaken?.catch(() => {})
 
   // RetroAchievements can ban players who earn points in a changed game.
-  const patchProfile = isHardcore(web) ? null : patchProfileFound
+  const patchSearch = isHardcore(web) ? null : patchSearchStarted
   progressSet(35, 'Mounting game files...')
   await ipc.apiExpressServer.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
   progressSet(45, 'Mounting emulator core...')
@@ -85,7 +85,7 @@ export async function gameLaunch({
     coreFile(web.coreJsFile),
     coreFile(web.coreWasmFile),
     controllerPortsGet(),
-    romFilesGet(web, base, signal, patchProfile),
+    romFilesGet(web, base, signal, patchSearch),
     biosFilesGet(web.biosFiles, signal),
     savesTaken,
   ])

@@ -4,6 +4,8 @@ import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
 import { type NamedContent, nameTidy } from '../runtime/LaunchFile'
 import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
+import { areBytesEqual } from './areBytesEqual'
+import type { RomPatchSearch } from './romPatchSearch'
 
 const fileNameOf = (path: string) => path.split('/').at(-1)!
 
@@ -35,7 +37,7 @@ export async function romFilesGet(
   web: LaunchSessionWeb,
   base: string,
   signal: AbortSignal,
-  patchProfile: Promise<RomPatchProfile | null> | null,
+  patchSearch: RomPatchSearch | null,
 ): Promise<NamedContent[]> {
   const addressOf = (path: string) => fileAddress(base, web.romStaticPath, path)
   const { multiDisc, romPath } = web
@@ -49,11 +51,16 @@ export async function romFilesGet(
   }
   const fileName = web.romLaunchFileName ?? fileNameOf(romPath)
   const { romBytePatches = [], romSignaturePatches = [] } = web.webEmulatorAddons ?? {}
-  const profile = await patchProfile
-  if (profile || romBytePatches.length || romSignaturePatches.length) {
+  const isPatchedAnyway = romBytePatches.length > 0 || romSignaturePatches.length > 0
+  if (patchSearch || isPatchedAnyway) {
     const rom = await fileFetch(addressOf(romPath), GAME_FILE_MISSING, signal)
     const patches = { bytePatches: romBytePatches, signaturePatches: romSignaturePatches }
-    return [{ fileName, fileContent: romFilePatch(rom, fileName, fileNameOf(romPath), patches, profile) }]
+    const patchedBy = (profile: RomPatchProfile | null) =>
+      romFilePatch(rom, fileName, fileNameOf(romPath), patches, profile)
+    // Which game it is can take the service a while to tell. Only a game that its answer can change waits for it.
+    const isAnswerNeeded = patchSearch?.candidates.some((each) => !areBytesEqual(patchedBy(each), patchedBy(null)))
+    const profile = isAnswerNeeded ? await patchSearch!.found : null
+    return [{ fileName, fileContent: profile || isPatchedAnyway ? patchedBy(profile) : rom }]
   }
   if (!/\.gdi$/i.test(fileName)) return [{ fileName, fileContent: addressOf(romPath) }]
   return gdiFilesGet(fileName, romPath, addressOf, signal)

@@ -1,6 +1,6 @@
 import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import type { RaLookup, UserGame } from '../../../common/records'
+import type { LaunchSessionWeb, RaLookup, UserGame } from '../../../common/records'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { challengeFileFind } from './challengeLaunch'
@@ -8,8 +8,8 @@ import { cheatFileParse } from './cheats'
 import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
-import { gdiTracksGet } from './launchFiles'
-import { romPatchProfileFind } from './romPatchProfileFind'
+import { gdiTracksGet, romFilesGet } from './launchFiles'
+import { romPatchSearchStart } from './romPatchSearch'
 
 test('a cheat file of RetroArch is read in the order of its numbers', () => {
   const text = [
@@ -97,6 +97,9 @@ test('a tracker patches the ROM of its game, also in an archive, after the patch
   const { 'Quest (EU).sms': entry, ...others } = unzipSync(romFilePatch(archive, 'a.ZIP', 'a.ZIP', patches, profile))
   expect([...entry!]).toEqual(patched)
   expect(Object.keys(others)).toEqual(['read me.txt'])
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  const damaged = archive.slice(0, 40)
+  expect(romFilePatch(damaged, 'a.zip', 'a.zip', {}, profile)).toBe(damaged)
 })
 
 test.each([
@@ -117,20 +120,33 @@ test.each([
 })
 
 const gameKnown = async () => ({ raGame: { raGameId: 7 } })
+const silence = () => new Promise<never>(() => undefined)
 
 test.each([
-  ['the service knows the game', 'SMS', gameKnown, true],
-  ['it is of another console', 'NES', gameKnown, false],
-  ['the service knows another game', 'SMS', async () => ({ raGame: { raGameId: 8 } }), false],
-  ['the service refuses', 'SMS', async () => ({ statusCode: 500, message: 'Down' }), false],
-  ['the service is silent', 'SMS', () => new Promise<never>(() => undefined), false],
-] as const)('the ROM is patched or not when %s', async (_, systemCode, raHashLookup, isPatched) => {
+  ['the service knows the game', 'SMS', 1, gameKnown, [2], 0],
+  ['it is of another console', 'NES', 1, gameKnown, 'address', 0],
+  ['the service knows another game', 'SMS', 1, async () => ({ raGame: { raGameId: 8 } }), [1], 0],
+  ['the service refuses', 'SMS', 1, async () => ({ statusCode: 500, message: 'Down' }), [1], 0],
+  ['the service is silent', 'SMS', 1, silence, [1], 5000],
+  ['the service is silent, but the patches do not fit', 'SMS', 5, silence, [5], 0],
+] as const)('the ROM is patched or not when %s', async (_, systemCode, byte, raHashLookup, expected, waitMs) => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  vi.stubGlobal('fetch', async () => new Response(new Uint8Array([byte])))
   ipcStandIn({ apiVantor: { raHashLookup: raHashLookup as () => Promise<RaLookup> } })
-  const profile: RomPatchProfile = { systemCode: 'SMS', resolvePatches: () => ({}) }
-  const found = romPatchProfileFind({ 7: profile }, { fileHash: 'abc', systemCode })
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(await found).toBe(isPatched ? profile : null)
+  const resolvePatches = () => ({ signaturePatches: [{ search: [1], replace: [2] }] })
+  const search = romPatchSearchStart({ 7: { systemCode: 'SMS', resolvePatches } }, { fileHash: 'abc', systemCode })
+  const web = { romStaticPath: '/rom', romPath: 'Quest.sms' } as LaunchSessionWeb
+  const files = romFilesGet(web, 'http://localhost', new AbortController().signal, search)
+  let isReady = false
+  void files.then(() => {
+    isReady = true
+  })
+  await vi.advanceTimersByTimeAsync(Math.max(0, waitMs - 1))
+  expect(isReady).toBe(waitMs === 0)
+  await vi.advanceTimersByTimeAsync(1)
+  const [{ fileContent } = {}] = await files
+  expect(fileContent instanceof Uint8Array ? [...fileContent] : 'address').toEqual(expected)
   vi.useRealTimers()
+  vi.unstubAllGlobals()
 })

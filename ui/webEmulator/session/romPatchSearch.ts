@@ -6,17 +6,25 @@ import type { RomPatchProfile } from '../runtime/romPatching'
 /** By RetroAchievements id. */
 export type RomPatchProfiles = Partial<Record<number, RomPatchProfile>>
 
-const LOOKUP_LIMIT_MS = 5000
+export interface RomPatchSearch {
+  /** All profiles of the file's console. */
+  candidates: RomPatchProfile[]
+  /** The one of the file's game. Null when it has none, or when the service does not tell in time which game it is. */
+  found: Promise<RomPatchProfile | null>
+}
 
-/**
- * The patch profile of the file's game. Null for most games, and when the service does not tell in time which game it is:
- * the game then starts unpatched.
- */
-export async function romPatchProfileFind(
+/** Null for a file that no profile can be found for. */
+export function romPatchSearchStart(
   profiles: RomPatchProfiles,
   { fileHash, systemCode }: Pick<UserFile, 'fileHash' | 'systemCode'>,
-): Promise<RomPatchProfile | null> {
-  if (!fileHash || !Object.values(profiles).some((profile) => profile?.systemCode === systemCode)) return null
+): RomPatchSearch | null {
+  const candidates = Object.values(profiles).flatMap((profile) => (profile?.systemCode === systemCode ? [profile] : []))
+  return fileHash && candidates.length ? { candidates, found: romPatchProfileFind(profiles, fileHash) } : null
+}
+
+const LOOKUP_LIMIT_MS = 5000
+
+async function romPatchProfileFind(profiles: RomPatchProfiles, fileHash: string): Promise<RomPatchProfile | null> {
   const raGameIdGet = async () => serviceAnswerOrThrow(await ipc.apiVantor.raHashLookup(fileHash))?.raGame?.raGameId
   try {
     const raGameId = await Promise.race([raGameIdGet(), delay(LOOKUP_LIMIT_MS)])

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 import { isEditable } from '../../input/keyboardActions'
 import { isDialogOpen, menusClose } from '../../input/topLayers'
-import { isEmulatorPath } from './useTitleBarIsShown'
+import { isEmulatorPath } from '../../state/play/isEmulatorPath'
 
 type NavigationKey = 'ArrowLeft' | 'ArrowRight' | 'Home'
 

@@ -1,11 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
-
-const EMULATOR_PAGES = ['/webEmulator/play', '/webEmulator/challenge']
-
-/** Whether a game runs in the window, which then gets the keys. */
-export const isEmulatorPath = (pathname: string): boolean => EMULATOR_PAGES.some((page) => pathname.startsWith(page))
+import { isEmulatorPath } from '../../state/play/isEmulatorPath'
 
 /** Games have the window to themselves; there F11 shows and hides the bar. */
 export function useTitleBarIsShown(): boolean {

@@ -1,6 +1,7 @@
 import { useLocation, useNavigate } from 'react-router'
 import { useGameDetailsStore } from '../gameDetails/GameDetailsStore'
 import { useNavHistoryStore } from '../navigation/NavHistoryStore'
+import { isEmulatorPath } from '../play/isEmulatorPath'
 import { useAppSettings } from '../preferences/AppSettingsProvider'
 import { bigPictureGameHref, pathTrimmed } from './BigPictureRoutes'
 import { useBigPictureStore } from './BigPictureStore'
@@ -41,7 +42,7 @@ export async function fullScreenToggle(): Promise<void> {
 
 function entryHref(path: string, query: URLSearchParams): string | null {
   const [id, code] = [query.get('id'), query.get('code')]
-  if (path.startsWith('/webEmulator/')) return null
+  if (isEmulatorPath(path)) return null
   const page = pathTrimmed(path)
   if (page === '/library/games/game' && id && code) return bigPictureGameHref({ id, code })
   if (page === '/library/systems/system' && code) return `/bigPicture?${new URLSearchParams({ code })}`
@@ -50,7 +51,7 @@ function entryHref(path: string, query: URLSearchParams): string | null {
 
 function exitHref(path: string): string | null {
   const { gameId, systemCode } = useGameDetailsStore.getState().userGame ?? {}
-  if (path.startsWith('/webEmulator/')) return null
+  if (isEmulatorPath(path)) return null
   const page = pathTrimmed(path)
   if (page === '/bigPicture/game' && gameId && systemCode)
     return `/library/games/game?${new URLSearchParams({ id: gameId, code: systemCode })}`

@@ -3,6 +3,7 @@ import { useLocation } from 'react-router'
 import { GamePlayStatus } from '../../../common/enumerations'
 import { useJobQueueStore } from '../jobs/JobQueueStore'
 import { uiLogAdd } from '../log/uiLog'
+import { isEmulatorPath } from './isEmulatorPath'
 import { isLaunchJob, launchLabel } from './launchLabel'
 
 export interface GamePlayState {
@@ -31,7 +32,7 @@ export function GamePlayProvider({ children }: { children: ReactNode }) {
   const isLaunching = label !== null
   const { isRunning, isRunningSet, launchSet, check } = useRunningCheck()
   // The in-app emulator tells by itself whether its game runs.
-  const isFollowed = !useLocation().pathname.startsWith('/webEmulator/')
+  const isFollowed = !isEmulatorPath(useLocation().pathname)
 
   useEffect(
     () => ipc.apiEmulator.onGamePlayStatusChanged((status) => isRunningSet(status === GamePlayStatus.PLAYING)),

@@ -9,6 +9,7 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { NoticeToast } from '../../kit/NoticeToast'
 import { ipcErrorMessage } from '../loader/channelErrors'
 import { useGamePlay } from './GamePlayProvider'
+import { isEmulatorPath } from './isEmulatorPath'
 
 const READ_MS = 12_000
 const DECIDE_MS = 60_000
@@ -18,7 +19,7 @@ export function SaveNotices() {
   const [notices, setNotices] = useState<SaveNotice[]>([])
   const [hasFocus, setHasFocus] = useState(() => document.hasFocus())
   const { isGamePlaying } = useGamePlay()
-  const isInWindow = useLocation().pathname.startsWith('/webEmulator/')
+  const isInWindow = isEmulatorPath(useLocation().pathname)
   const isBack = hasFocus && (isInWindow || !isGamePlaying)
 
   useEffect(() => {

@@ -13,6 +13,7 @@ import { useLocation } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import { THEME_TOKENS } from '../../kit/themeTokens'
 import { useBigPictureStore } from '../bigPicture/BigPictureStore'
+import { isEmulatorPath } from '../play/isEmulatorPath'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import {
   autoZoomLevel,
@@ -215,7 +216,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
 function useIsZoomOff(): boolean {
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const { pathname } = useLocation()
-  return isBigPicture && !pathname.startsWith('/webEmulator/')
+  return isBigPicture && !isEmulatorPath(pathname)
 }
 
 export const useThemeSettings = (): ThemeSettingsContextValue => useContext(ThemeSettingsContext)

@@ -78,25 +78,25 @@ interface PreviewScene {
   meseta: number
   /** A floor of a dungeon, where the party stands in it and where it looks; or else a planet. */
   map?: keyof typeof PHANTASY_STAR1_PREVIEW_MAPS
-  me?: readonly [column: number, row: number, facing: 'u' | 'r' | 'd' | 'l']
+  standsAt?: readonly [column: number, row: number, facing: 'u' | 'r' | 'd' | 'l']
   planet?: number
   party: readonly PreviewMember[]
 }
 
 const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
   {
-    ...{ floorLabel: 'Camineet Warehouse B1', dungeonIndex: 2, meseta: 120, map: 'wh', me: [3, 12, 'u'] },
+    ...{ floorLabel: 'Camineet Warehouse B1', dungeonIndex: 2, meseta: 120, map: 'wh', standsAt: [3, 12, 'u'] },
     party: [[14, 16, 0, 0, 'Normal', 8, 6, 1, 24]],
   },
   {
-    ...{ floorLabel: 'Naula Cave B2F', dungeonIndex: 17, meseta: 860, map: 'nc', me: [8, 4, 'r'] },
+    ...{ floorLabel: 'Naula Cave B2F', dungeonIndex: 17, meseta: 860, map: 'nc', standsAt: [8, 4, 'r'] },
     party: [
       [22, 28, 6, 10, 'Normal', 18, 14, 3, 60],
       [30, 30, 0, 0, 'Normal', 20, 18, 2, 140],
     ],
   },
   {
-    ...{ floorLabel: 'Baya Malay B3F', dungeonIndex: 8, meseta: 2310, map: 'bm', me: [12, 9, 'l'] },
+    ...{ floorLabel: 'Baya Malay B3F', dungeonIndex: 8, meseta: 2310, map: 'bm', standsAt: [12, 9, 'l'] },
     party: [
       [0, 34, 0, 32, 'Normal', 38, 26, 5, 40],
       [18, 38, 0, 0, 'Poison', 32, 28, 5, 220],
@@ -105,7 +105,7 @@ const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
     ],
   },
   {
-    ...{ floorLabel: 'Medusa Tower B1F', dungeonIndex: 3, meseta: 4200, map: 'mt', me: [10, 5, 'd'] },
+    ...{ floorLabel: 'Medusa Tower B1F', dungeonIndex: 3, meseta: 4200, map: 'mt', standsAt: [10, 5, 'd'] },
     party: [
       [12, 16, 30, 38, 'Normal', 42, 28, 6, 130],
       [40, 40, 0, 0, 'Normal', 35, 30, 5, 400],
@@ -173,11 +173,11 @@ export function phantasyStar1PreviewState(preset: unknown): PhantasyStar1Preview
   const last = PHANTASY_STAR1_PREVIEW_SCENES.length - 1
   const scene =
     PHANTASY_STAR1_PREVIEW_SCENES[clampRound(Number.isNaN(number) ? PHANTASY_STAR1_PREVIEW_DEFAULT : number, 0, last)]!
-  const { floorLabel, dungeonIndex = 0, meseta, me = [0, 0, 'u'], planet = null, party } = scene
+  const { floorLabel, dungeonIndex = 0, meseta, standsAt = [0, 0, 'u'], planet = null, party } = scene
   const letters = [...lettersOf(scene)]
   const tilesWhere = (isWanted: (letter: string) => boolean) =>
     letters.flatMap((letter, tile) => (isWanted(letter) ? [tile] : []))
-  const position = SIDE * me[1] + me[0]
+  const position = SIDE * standsAt[1] + standsAt[0]
   const place = planet ?? 4
   return {
     floorLabel,
@@ -189,7 +189,7 @@ export function phantasyStar1PreviewState(preset: unknown): PhantasyStar1Preview
       ...{ alis: memberOf(party[0]), myau: memberOf(party[1]), odin: memberOf(party[2]), noah: memberOf(party[3]) },
       meseta,
       dungeonProbe: {
-        dungeonDirection: 'urdl'.indexOf(me[2]),
+        dungeonDirection: 'urdl'.indexOf(standsAt[2]),
         dungeonPosition: position,
         dungeonIndex,
         idx000cEngineGuess: 17,

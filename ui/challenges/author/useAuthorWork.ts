@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { toastError } from '../../kit/AppToasts'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 
-export type AuthorWork = 'capture' | 'load' | 'test' | 'service'
+type AuthorWork = 'capture' | 'load' | 'test' | 'service'
 
 /** Does one thing at a time: what is asked for meanwhile is left out. The author is told what has failed. */
 export function useAuthorWork() {

@@ -6,7 +6,7 @@ import { useSmoothScroll } from '../../bigPicture/kit/useSmoothScroll'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { ChallengeSetDetails } from '../sets/ChallengeSetDetails'
-import { runStartLabel } from '../sets/ChallengeSetModal'
+import { runStartLabel } from '../sets/challengeSetProgress'
 
 interface BigPictureChallengeSetModalProps {
   set: ChallengeSet

@@ -7,7 +7,7 @@ import { ActionButton, SecondaryButton } from '../../kit/ComponentKit'
 import { Modal } from '../../kit/Modal'
 import { useDialogTitleId } from '../../kit/useDialogTitleId'
 import { ChallengeSetDetails } from './ChallengeSetDetails'
-import { challengeSetProgress } from './challengeSetProgress'
+import { runStartLabel } from './challengeSetProgress'
 
 interface ChallengeSetModalProps {
   set: ChallengeSet
@@ -16,9 +16,6 @@ interface ChallengeSetModalProps {
   onRunStart: (href: string) => void
   onClose: () => void
 }
-
-export const runStartLabel = (set: ChallengeSet): string =>
-  challengeSetProgress(set).best > 0 ? 'Run set again' : 'Start run'
 
 /** A set in the library, and the way into its next stage. */
 export const ChallengeSetModal = ({ onClose, ...content }: ChallengeSetModalProps) => (

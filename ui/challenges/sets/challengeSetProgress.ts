@@ -97,6 +97,9 @@ export function challengeRunHref(set: ChallengeSet, isAuthor: boolean, returnHre
   return `/webEmulator/challenge?${query}`
 }
 
+export const runStartLabel = (set: ChallengeSet): string =>
+  challengeSetProgress(set).best > 0 ? 'Run set again' : 'Start run'
+
 /** Names each game file that the player would have to add; null when none is missing. */
 export function missingRomsMessage({ stages = [], ...set }: ChallengeSet): string | null {
   if (set.playable || set.missingRomHashes.length === 0) return null

@@ -13,8 +13,8 @@ import {
   GolvelliusRingsCard,
 } from './GolvelliusCards'
 import { GolvelliusFullMap } from './GolvelliusFullMap'
-import { useGolvelliusVisitedScreens } from './golvelliusMap'
 import { golvelliusDecode, golvelliusPreviewState, isGolvelliusStateValid } from './golvelliusState'
+import { useGolvelliusVisitedScreens } from './useGolvelliusVisitedScreens'
 
 const PREVIEW_PROGRESS = 45
 

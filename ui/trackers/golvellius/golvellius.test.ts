@@ -3,10 +3,11 @@ import type { DynamicBezelMap } from '../../../common/records'
 import { cellKey } from '../kit/map/dynamicMap'
 import { memoryEmulatorCreate } from '../testing/memoryEmulator'
 import { golvelliusLifePips } from './GolvelliusCards'
-import { buildGolvelliusMapModel, golvelliusScreensWalked } from './golvelliusMap'
+import { buildGolvelliusMapModel } from './golvelliusMap'
 import { GOLVELLIUS_LOCATIONS, GOLVELLIUS_MAP_LEGEND, golvelliusMarkersByCell } from './golvelliusPlaces'
 import { golvelliusDecode, golvelliusPreviewState, isGolvelliusStateValid } from './golvelliusState'
 import { golvelliusScreenArea } from './golvelliusTables'
+import { golvelliusScreensWalked } from './useGolvelliusVisitedScreens'
 
 const decode = (bytes: Record<number, number>) => golvelliusDecode(memoryEmulatorCreate(bytes).emulator)!
 

@@ -31,6 +31,7 @@ export const ChallengeSetCard = memo(function ChallengeSetCard({ set, viewer, on
       <button
         type="button"
         className="challenge-set-open"
+        data-set-id={set.id}
         aria-label={set.title}
         disabled={isDisabled}
         onClick={() => onOpen(set.id)}

@@ -1,8 +1,9 @@
 import './sets.css'
 import { X } from 'lucide-react'
-import { useEffect, useMemo } from 'react'
+import { type RefObject, useEffect, useMemo, useRef } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useSearchParams } from 'react-router'
+import { focusHolder, isFocusSteered } from '../../input/focusSteering'
 import { FormSelect, FormTextInput } from '../../kit/ComponentKit'
 import { CountBadge } from '../../kit/CountBadge'
 import { EmptyState } from '../../kit/EmptyState'
@@ -58,6 +59,8 @@ export function ChallengesPage() {
   const [tab, setTab] = useScreenState<ChallengeSetTab>('tab', 'all')
   const { form, filters } = useFilters()
   const { ref } = useScrollerPlace()
+  const cardsRef = useRef<HTMLDivElement>(null)
+  useCardFocus(cardsRef, selectedId)
 
   if (!setsAll) {
     if (error !== undefined && !isLoading) return <LoadFailure className="h-full" title={error} onRetry={retry} />
@@ -113,7 +116,7 @@ export function ChallengesPage() {
           />
         </FormProvider>
         {shown.length === 0 && <EmptyState title="No challenge sets match these filters." />}
-        <div className="challenge-sets">
+        <div ref={cardsRef} className="challenge-sets">
           {shown.map((set) => (
             <ChallengeSetCard key={set.id} set={set} viewer={viewer} onOpen={setSelectedId} />
           ))}
@@ -129,6 +132,22 @@ export function ChallengesPage() {
       )}
     </PageCanvas>
   )
+}
+
+/**
+ * A closed dialog gives the focus back to what had it before. Whoever has come back from a stage into the dialog had none
+ * before, so with keys or gamepad he goes on at the set's card.
+ */
+function useCardFocus(cardsRef: RefObject<HTMLElement | null>, setId: string | null) {
+  useEffect(() => {
+    if (setId === null) return
+    return () => {
+      if (focusHolder() || !isFocusSteered()) return
+      const cards = cardsRef.current?.querySelectorAll<HTMLElement>('[data-set-id]') ?? []
+      const card = [...cards].find((each) => each.dataset.setId === setId)
+      card?.focus({ focusVisible: true } as FocusOptions)
+    }
+  }, [cardsRef, setId])
 }
 
 /** The form with the filter text and the order, which the player finds again when he comes back. */

@@ -1,6 +1,6 @@
 import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Challenge, ChallengeSet } from '../../../common/records'
 import { programOpen } from '../../testing/programOpen'
 import {
@@ -132,13 +132,33 @@ test('on the television a link opens its set once, and keys reach every filter a
   await screen.findByRole('dialog', { name: 'Menu' })
 })
 
+const locationGo = (href: string) =>
+  act(() => {
+    window.history.replaceState(null, '', href)
+    window.dispatchEvent(new PopStateEvent('popstate'))
+  })
+
+test('whoever comes back from a stage by keys goes on at the card of his set', async () => {
+  // This page is drawn without a screen, which never marks the focus as reached by keys.
+  const { matches } = Element.prototype
+  vi.spyOn(Element.prototype, 'matches').mockImplementation(function (this: Element, selector) {
+    return selector === ':focus-visible' ? this === document.activeElement : matches.call(this, selector)
+  })
+  const user = await challengesOpen('/library/challenges')
+  const card = await screen.findByRole('button', { name: 'Mastered' })
+  act(() => card.focus())
+  await user.keyboard('{Enter}')
+  await screen.findByRole('dialog', { name: 'Mastered' })
+  locationGo('/bigPicture/playjam')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  locationGo('/library/challenges')
+  await screen.findByRole('dialog', { name: 'Mastered' })
+  await user.keyboard('{Escape}')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Mastered' })))
+})
+
 test('whoever comes back from a stage finds his set open on the television, and "back" closes only that', async () => {
   const user = await challengesOpen('/bigPicture/challenges')
-  const locationGo = (href: string) =>
-    act(() => {
-      window.history.replaceState(null, '', href)
-      window.dispatchEvent(new PopStateEvent('popstate'))
-    })
   await screen.findByRole('button', { name: 'Begun' })
   await user.keyboard('{Enter}')
   await screen.findByRole('dialog', { name: 'Begun' })

@@ -1,6 +1,6 @@
 import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Challenge, ChallengeSet } from '../../../common/records'
 import { programOpen } from '../../testing/programOpen'
 import {
@@ -141,6 +141,7 @@ const locationGo = (href: string) =>
 test('whoever comes back from a stage by keys goes on at the card of his set', async () => {
   // This page is drawn without a screen, which never marks the focus as reached by keys.
   const { matches } = Element.prototype
+  onTestFinished(() => void vi.restoreAllMocks())
   vi.spyOn(Element.prototype, 'matches').mockImplementation(function (this: Element, selector) {
     return selector === ':focus-visible' ? this === document.activeElement : matches.call(this, selector)
   })

@@ -66,6 +66,8 @@ export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: Golvelli
                   key={cellKey(cell)}
                   title={cell.area ?? ''}
                   isPlayer={cell.isPlayer}
+                  // Seen until the map's picture has come.
+                  look={cell.isExplored ? 'explored' : undefined}
                   style={cell.isExplored ? dynamicMapCellStyle(map, cell, cellWidth, cellHeight) : undefined}
                 >
                   <span className="golvellius-markers">

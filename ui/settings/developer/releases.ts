@@ -15,6 +15,7 @@ export const releases: Release[] = [
       'Saves, save states and emulator settings follow you to your other computers.',
       'Every game has a page with its trailers, its story, its music and its relatives.',
       'Achievements, the tasks of the day and the week, a leaderboard and a profile of your own show how far you have come.',
+      'Challenges put you into the middle of a game with one task, half a minute and six lives. Authors make new ones while they play.',
       'Radio stations play the music of old games, and there is a new music quiz every day.',
       'The TV mode shows your library on a large screen, and needs nothing but a gamepad.',
     ],

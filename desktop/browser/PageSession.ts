@@ -54,8 +54,13 @@ export class PageSession {
   /** Navigates, and waits until the page is loaded. A navigation that was still running is cancelled by it. */
   async pageGoTo(url: string) {
     await this.send('Page.navigate', { url })
-    const isLoaded = `location.href === ${JSON.stringify(url)} && document.readyState === 'complete'`
-    while (this.browser.isRunning && !(await this.evaluate<boolean>(isLoaded).catch(() => false))) await delay(5)
+    await this.conditionAwait(`location.href === ${JSON.stringify(url)} && document.readyState === 'complete'`)
+  }
+
+  /** Waits until the expression is true in the page. One that asks only once is lost when the next document comes. */
+  async conditionAwait(expression: string, limitMs = Number.POSITIVE_INFINITY) {
+    for (const endsAt = Date.now() + limitMs; this.browser.isRunning && Date.now() < endsAt; await delay(5))
+      if (await this.evaluate<boolean>(expression).catch(() => false)) return
   }
 
   /** Waits until the document of a navigation has replaced the one before, if it does so soon. */

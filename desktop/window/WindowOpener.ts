@@ -15,6 +15,8 @@ import { X11Frame } from './X11Frame'
 
 // When the new window is not intercepted in time, it is visible too early and keeps the system's frame.
 const CATCH_LIMIT_MS = 3000
+/** Not every browser has the private API of the settings page. */
+const SETTINGS_LIMIT_MS = 10_000
 
 const FIRST_URL = `${PAGE_ORIGIN}${BLANK_PATH}0`
 
@@ -65,10 +67,7 @@ export class WindowOpener {
       return (await this.browser.send<{ targetId: string }>('Target.createTarget', { ...options, ...place })).targetId
     })
     const session = await PageSession.attach(this.browser, targetId)
-    await session.evaluate(`new Promise((resolve) => {
-      const look = () => (globalThis.chrome?.settingsPrivate ? resolve() : setTimeout(look, 10))
-      look()
-    })`)
+    await session.conditionAwait('Boolean(globalThis.chrome?.settingsPrivate)', SETTINGS_LIMIT_MS)
     return session
   }
 

@@ -15,6 +15,7 @@ import { chance } from './seedGames'
 import { otherPlayers } from './seedPlayers'
 
 const DAY_MS = 86_400_000
+const RUN_SCORE = 200
 const STAGE_SECONDS = 30
 const PUBLISHED_AT = '2025-11-03T09:00:00.000Z'
 
@@ -193,17 +194,23 @@ function runsAdd(
 function runAdd(store: Store, accountId: string, stage: SeededStage, slowness: number, now: Date) {
   const { setId, stageId, timeLimitFrames } = stage
   const challenges = stage.challenges.filter(({ status }) => status === 'PUBLISHED')
-  const limit = challenges.reduce((sum, challenge) => sum + (challenge.timeLimitFrames ?? timeLimitFrames), 0)
-  const elapsedFrames = Math.round(limit * (0.4 + 0.5 * slowness))
+  const createdAt = new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString()
+  let elapsedFrames = 0
+  for (const { id: challengeId, timeLimitFrames: limit } of challenges) {
+    const frames = Math.round((limit ?? timeLimitFrames) * (0.4 + 0.5 * slowness))
+    const run = { accountId, challengeId, elapsedFrames: frames, score: RUN_SCORE, createdAt }
+    store.ensure('challengeAttempt', { id: idOf('challengeAttempt', `${accountId} ${challengeId}`), ...run })
+    elapsedFrames += frames
+  }
   const livesRemaining = LIVES_DEFAULT - (chance(accountId, `${stageId} lives`) > 0.5 ? 0 : 2)
   store.ensure('stageAttempt', {
     id: idOf('stageAttempt', `${accountId} ${stageId}`),
     ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
-    score: 200 * challenges.length,
+    score: RUN_SCORE * challenges.length,
     ...stageGrade({
       ...{ totalFrames: elapsedFrames, lives: livesRemaining, maxLives: LIVES_DEFAULT },
       starFrames: stageStarFrames(challenges, timeLimitFrames),
     }),
-    createdAt: new Date(now.getTime() - DAY_MS * (2 + 30 * chance(accountId, setId))).toISOString(),
+    createdAt,
   })
 }

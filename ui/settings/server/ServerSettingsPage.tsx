@@ -3,10 +3,12 @@ import { FormProvider, useForm } from 'react-hook-form'
 import { APP_SETTINGS_DEFAULTS } from '../../../common/records/appSettings'
 import { isServerPort } from '../../../common/serverPort'
 import { AlertBox } from '../../kit/AlertBox'
+import { toastError } from '../../kit/AppToasts'
 import { Button, FormCheckbox, FormTextInput, PlainButton } from '../../kit/ComponentKit'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Spinner } from '../../kit/Spinner'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
 import { SettingsBox } from '../SettingsBox'
 import { useServerStatus } from './useServerStatus'
@@ -57,7 +59,7 @@ function LocalServerBox({ status: { server, refresh } }: BoxProps) {
       await appSettingsUpdate({ ...appSettings, serverPort: Number(port) })
       await ipc.apiExpressServer.restart()
     } catch (error) {
-      console.error('Failed to start express server:', error)
+      toastError(`The port could not be changed: ${ipcErrorMessage(error)}`)
     }
     setIsSaving(false)
     await refresh()

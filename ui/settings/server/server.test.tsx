@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test } from 'vitest'
 import { GamepadProvider } from '../../input/GamepadProvider'
+import { AppToastHost } from '../../kit/AppToasts'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { ServerSettingsPage } from './ServerSettingsPage'
@@ -37,6 +38,7 @@ const program = (key: string) => (
     <GamepadProvider>
       <AppSettingsProvider>
         <ServerSettingsPage key={key} />
+        <AppToastHost />
       </AppSettingsProvider>
     </GamepadProvider>
   </MemoryRouter>
@@ -61,5 +63,20 @@ test.each(['', 'abc', '0', '99999', '6000'])('port "%s" is refused', async (port
   expect(
     await screen.findByText(port ? /browsers do not block/ : 'Required', { selector: '.kit-field *' }),
   ).toBeTruthy()
+  expect(core.callsOf('apiExpressServer', 'restart')).toEqual([])
+})
+
+test('a port that the disk does not take is no silent success', async () => {
+  render(program('first'))
+  fireEvent.change(await screen.findByLabelText(/Port/), { target: { value: '4444' } })
+  core.answersAdd({
+    apiLocalStorage: {
+      set: () => {
+        throw new Error('ENOSPC: no space left on device, write')
+      },
+    },
+  })
+  fireEvent.click(screen.getByRole('button', { name: 'Save & restart' }))
+  expect(await screen.findByText(/port could not be changed: The disk is full/)).toBeTruthy()
   expect(core.callsOf('apiExpressServer', 'restart')).toEqual([])
 })

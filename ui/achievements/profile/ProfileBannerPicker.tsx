@@ -5,6 +5,7 @@ import { ArtworkPickerCard, ArtworkPickerSkeleton } from '../../game/artwork/Art
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { EmptyState } from '../../kit/EmptyState'
 import { SearchField } from '../../kit/fields/SearchField'
+import { useSettledText } from '../../kit/fields/useSettledText'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Modal } from '../../kit/Modal'
 import { ModalPanel } from '../../kit/ModalPanel'
@@ -42,13 +43,9 @@ function Picker({ currentBannerUrl, onClose, onPicked }: Omit<ProfileBannerPicke
   const searchRef = useRef<HTMLInputElement>(null)
   useEffect(() => searchRef.current?.focus(), [])
   const [text, setText] = useState('')
-  const [query, setQuery] = useState('')
+  const [query, querySettle] = useSettledText(text.trim(), SEARCH_DELAY_MS)
   const [isSaving, setIsSaving] = useState(false)
   const { value: assets, isLoading, error, retry } = useLoaded(assetsLoader, query)
-  useEffect(() => {
-    const timer = setTimeout(() => setQuery(text.trim()), SEARCH_DELAY_MS)
-    return () => clearTimeout(timer)
-  }, [text])
 
   const bannerSave = async ({ id, url }: BannerAsset) => {
     if (isSaving) return
@@ -81,7 +78,7 @@ function Picker({ currentBannerUrl, onClose, onPicked }: Omit<ProfileBannerPicke
           placeholder="Search your library by game title"
           value={text}
           onValueChange={setText}
-          onSearch={() => setQuery(text.trim())}
+          onSearch={querySettle}
         />
       }
       bodyClassName="p-4 overflow-y-auto"

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { GamepadButton } from '../../input/inputConfig'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
+import { useSettledText } from '../../kit/fields/useSettledText'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { Spinner } from '../../kit/Spinner'
 import type { KeyedLoader } from '../../state/loader/keyedLoader'
@@ -46,7 +47,6 @@ interface SearchDialogProps<Match extends SearchMatch> {
 }
 
 const TEXT_LENGTH_MIN = 2
-const SETTLE_MS = 250
 const MATCHES_SHOWN = 5
 
 /** A search by gamepad over the whole screen: the letters below, and what matches them above. */
@@ -197,11 +197,7 @@ export const SearchFacts = ({ heading, facts }: SearchFactsProps) => (
 
 /** What matches the text once the player pauses. Meanwhile the matches of the last text stay. */
 function useMatches<Match>(loader: KeyedLoader<string, Match[]>, text: string) {
-  const [settled, setSettled] = useState('')
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), SETTLE_MS)
-    return () => clearTimeout(timer)
-  }, [text])
+  const [settled] = useSettledText(text)
   const isLongEnough = text.length >= TEXT_LENGTH_MIN
   const asked = isLongEnough && settled.length >= TEXT_LENGTH_MIN ? settled : null
   const { value, isLoading, error } = useLoaded(loader, asked, { maxAgeMs: Number.POSITIVE_INFINITY })

@@ -3,6 +3,7 @@ import { CollectionType } from '../../../common/enumerations'
 import type { Collection, Id } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'
+import { useSettledText } from '../../kit/fields/useSettledText'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { accountGuard } from '../../state/account/accountStores'
 import { type DiscoverTab, useDiscoverCollectionsStore } from '../../state/collections/DiscoverCollectionsStore'
@@ -14,7 +15,6 @@ import { OwnCollectionsShelf, useOwnCollections } from './OwnCollectionsShelf'
 import { PagedCoverGrid } from './PagedCoverGrid'
 
 const PAGE_SIZE = 48
-const SEARCH_DELAY_MS = 250
 const PLACEHOLDER_TILES = 24
 const TILE_WIDTH = 150
 const TILE_RATIO = 4 / 3
@@ -22,7 +22,7 @@ const TILE_RATIO = 4 / 3
 /** The tiles of one tab. The list is kept when the player leaves it, and stands there again when he comes back. */
 export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
   const startingLetter = useDiscoverCollectionsStore((state) => state.startingLetter)
-  const search = useSearchSettled(useDiscoverCollectionsStore((state) => state.desktopSearches[tab]))
+  const [search] = useSettledText(useDiscoverCollectionsStore((state) => state.desktopSearches[tab]))
   const name = search.trim()
   const key = JSON.stringify([name, startingLetter])
 
@@ -104,16 +104,6 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
 
 const collectionPageUrl = ({ id, scope }: { id: Id; scope?: string }) =>
   `/library/collections?id=${encodeURIComponent(id)}&tab=grid&scope=${scope === 'user' ? 'user' : 'discover'}`
-
-/** The text, once the player has paused typing. */
-function useSearchSettled(text: string): string {
-  const [settled, setSettled] = useState(text)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), SEARCH_DELAY_MS)
-    return () => clearTimeout(timer)
-  }, [text])
-  return settled
-}
 
 async function collectionsLoad(
   tab: DiscoverTab,

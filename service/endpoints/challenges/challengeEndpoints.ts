@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
 import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
 import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../../common/challenges/stageGrade'
 import type { Campaign } from '../../../common/records'
@@ -44,7 +45,7 @@ function openSetGet({ store, account }: ServiceCall, setId: string): StoredChall
  * passed since the first, so an earlier result is the same run.
  */
 const isSameRun = (known: { createdAt: string; elapsedFrames: number }, now: Date) =>
-  now.getTime() - Date.parse(known.createdAt) < (known.elapsedFrames * 1000) / 60
+  now.getTime() - Date.parse(known.createdAt) < (known.elapsedFrames * 1000) / CHALLENGE_FPS
 
 const NEWEST = { descending: true } as const
 

@@ -29,6 +29,9 @@ const contents: Record<string, ((title: string, seed: number) => Buffer) | undef
   bat: batch,
 }
 
+/** A title as the name of a file, without the signs that file systems refuse. */
+export const fileNameCreate = (title: string) => title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')
+
 export function demoFileWrite(path: string, title: string, seed = title.length) {
   const ending = path.split('.').at(-1) ?? ''
   const tracked = trackedGames.find((game) => game.title === title && game.ending === ending)

@@ -10,7 +10,7 @@ import type { StoredChallenge } from '../store/communityKinds'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileRead, gameHashOf } from './demoFiles'
+import { demoFileRead, fileNameCreate, gameHashOf } from './demoFiles'
 import { chance } from './seedGames'
 import { otherPlayers } from './seedPlayers'
 
@@ -47,7 +47,7 @@ function cartridgeWrite(game: StoredGame, name: string, seed: number, dataFolder
   const folder = join(dataFolder, 'more games')
   const bytes = nesGame(game.title, seed)
   mkdirSync(folder, { recursive: true })
-  writeFileSync(join(folder, `${game.title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')} ${name}.nes`), bytes)
+  writeFileSync(join(folder, `${fileNameCreate(game.title)} ${name}.nes`), bytes)
   return { game, bytes, romHash: gameHashOf('NES', bytes) }
 }
 

@@ -8,7 +8,7 @@ import { libraryGamesAdd } from '../endpoints/userGames'
 import { idOf } from '../store/ids'
 import { type StoredGame, type StoredRecords, UNCLAIMED_COMPUTER } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileWrite } from './demoFiles'
+import { demoFileWrite, fileNameCreate } from './demoFiles'
 import { chance } from './seedGames'
 
 type StoredFile = StoredRecords['userFile']
@@ -30,8 +30,6 @@ const shelves: [SystemCodeType, games: number, ending: string][] = [
   ['MAME', 44, 'zip'],
   ['PC', 22, process.platform === 'win32' ? 'bat' : 'sh'],
 ]
-
-const fileNameCreate = (title: string) => title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')
 
 /** Games that are found on the disk but in no catalogue, or not for certain. */
 const unmatched: { system: SystemCodeType; name: string; changes: Partial<StoredFile> }[] = [

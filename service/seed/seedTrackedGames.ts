@@ -5,7 +5,7 @@ import { trackedGames } from '../gameFiles/trackedGames'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileHash, demoFileWrite } from './demoFiles'
+import { demoFileHash, demoFileWrite, fileNameCreate } from './demoFiles'
 import { gameAssetPut } from './seedGameMedia'
 
 /** Gives the demo players the games that trackers follow. Files of earlier builds, which tell trackers nothing, are replaced. */
@@ -27,7 +27,7 @@ function trackedFileAdd(store: Store, accountId: string, dataFolder: string, gam
   // Another file of the console tells where the games of this player lie, and on which computer.
   const other = store.find('userFile', { accountId, systemCode }).find((file) => file.path.startsWith(dataFolder))
   if (!other || (held && !held.path.startsWith(dataFolder))) return undefined
-  const name = `${title.replace(/: /g, ' - ')} (USA)`
+  const name = `${fileNameCreate(title)} (USA)`
   const path = held?.path ?? join(dirname(other.path), `${name}.${ending}`)
   demoFileWrite(path, title)
   const fileHash = demoFileHash({ ...other, path }, dataFolder)

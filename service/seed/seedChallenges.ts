@@ -4,6 +4,7 @@ import { CHALLENGE_FPS } from '../../common/challenges/challengeTime'
 import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../common/challenges/stageGrade'
 import { SUMMIT_TRIALS } from '../../common/challenges/summitTrials'
 import { type ChallengeSetRow, otherSetRows, summitTrialsRows } from '../data/challengeSets'
+import { slugCreate } from '../endpoints/titles'
 import { nesGame } from '../gameFiles/nesGame'
 import { isTrackedGame } from '../gameFiles/trackedGames'
 import type { StoredChallenge } from '../store/communityKinds'
@@ -100,7 +101,7 @@ export function challengesSeed(store: Store, players: string[], dataFolder: stri
     runsAdd(store, setAdd(store, row, place, cartridgeGet), row, players, now)
 
   for (const [index, row] of otherSetRows.entries())
-    setSeed(row, { slug: row.title.toLowerCase().replace(/\W+/g, '-'), groupSlug: null, difficulty: 1 + index })
+    setSeed(row, { slug: slugCreate(row.title), groupSlug: null, difficulty: 1 + index })
   for (const [index, row] of summitTrialsRows.entries()) {
     const difficulty = 1 + Math.floor((index * 10) / summitTrialsRows.length)
     setSeed(row, { slug: `summit-${String(index + 1).padStart(2, '0')}`, groupSlug, difficulty })

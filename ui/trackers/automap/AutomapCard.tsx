@@ -1,6 +1,7 @@
 import './automap.css'
 import type { ReactNode } from 'react'
 import { TrackerCard } from '../kit/TrackerPanel'
+import { AutomapRoomImage } from './AutomapRoomImage'
 import { type AutomapPosition, automapBounds, automapRoomLabel } from './automapRooms'
 import type { Automap } from './useAutomap'
 
@@ -80,15 +81,12 @@ function RoomGrid({ automap: { rooms, recorder }, currentRoomId }: AutomapCardPr
         gridTemplateRows: `repeat(${gridRows}, minmax(0, 1fr))`,
       }}
     >
-      {rooms.map(({ roomId, col, row, imageUrl }) => (
-        <img
-          key={roomId}
-          src={imageUrl}
-          alt=""
-          title={`${automapRoomLabel(roomId)} (${col}, ${row})`}
-          draggable={false}
-          data-current={roomId === currentRoomId || undefined}
-          style={{ gridColumn: col - minCol + 1, gridRow: row - minRow + 1 }}
+      {rooms.map((room) => (
+        <AutomapRoomImage
+          key={room.roomId}
+          room={room}
+          isCurrent={room.roomId === currentRoomId}
+          style={{ gridColumn: room.col - minCol + 1, gridRow: room.row - minRow + 1 }}
         />
       ))}
     </div>

@@ -14,7 +14,8 @@ import { useInputScope } from '../../input/useInputScope'
 import { type GlideToken, scrollGlide } from '../../kit/glide'
 import { useHintDevice } from '../../kit/hints/ActionHint'
 import type { Size } from '../../webEmulator/session/screenGeometry'
-import { type AutomapPosition, type AutomapRoom, automapBounds, automapRoomLabel } from './automapRooms'
+import { AutomapRoomImage } from './AutomapRoomImage'
+import { type AutomapPosition, type AutomapRoom, automapBounds } from './automapRooms'
 import { type AutomapZoom, automapZoomFit, automapZoomKeep, automapZoomRead, automapZoomStep } from './automapZoom'
 
 interface AutomapViewportProps {
@@ -203,16 +204,13 @@ export function AutomapViewport({
               backgroundSize: `${stepX}px ${stepY}px`,
             }}
           >
-            {rooms.map(({ roomId, col, row, imageUrl }) => (
-              <img
-                key={roomId}
-                src={imageUrl}
-                alt=""
-                title={`${automapRoomLabel(roomId)} (${col}, ${row})`}
-                draggable={false}
-                data-current={roomId === currentRoomId || undefined}
+            {rooms.map((room) => (
+              <AutomapRoomImage
+                key={room.roomId}
+                room={room}
+                isCurrent={room.roomId === currentRoomId}
                 style={{
-                  ...{ left: (col - minCol) * stepX, top: (row - minRow) * stepY },
+                  ...{ left: (room.col - minCol) * stepX, top: (room.row - minRow) * stepY },
                   ...{ width: stepX, height: stepY },
                 }}
               />

@@ -6,6 +6,7 @@ import type { SystemCodeType } from '../../../common/enumerations'
 import type { DynamicBezelMap, Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard } from '../../state/account/accountStores'
+import { downloadOffer } from '../../state/files/downloadOffer'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
@@ -141,11 +142,7 @@ export class AutomapRecorder {
     if (!rooms.length) return
     try {
       const { image } = await this.images.stitch(rooms, this.game.cell)
-      const link = document.createElement('a')
-      link.href = URL.createObjectURL(image)
-      link.download = this.fileName
-      link.click()
-      URL.revokeObjectURL(link.href)
+      downloadOffer(this.fileName, image)
     } catch (error) {
       // The reason why a save has failed stays readable.
       if (this.state.error === null) this.set({ error: ipcErrorMessage(error) })

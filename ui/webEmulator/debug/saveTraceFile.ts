@@ -1,4 +1,5 @@
 import { coreFileWrite } from '../../state/files/coreFiles'
+import { downloadOffer } from '../../state/files/downloadOffer'
 import { jsonFileCreate } from './jsonFileCreate'
 
 /**
@@ -16,12 +17,4 @@ export async function saveTraceFile(fileName: string, content: object): Promise<
   }
   const text = file.size > TEXT_LENGTH_MAX ? { path: await coreFileWrite(file) } : await file.text()
   return (await ipc.ramTrace.writeToProjectTmp(fileName, text)).path
-}
-
-function downloadOffer(fileName: string, file: Blob) {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(file)
-  link.download = fileName
-  link.click()
-  URL.revokeObjectURL(link.href)
 }

@@ -4,6 +4,7 @@ import {
   apiListOrThrow,
   apiResultOrThrow,
   isServiceFailure,
+  isSessionExpired,
   SERVICE_FAILURE_FALLBACK,
   SESSION_EXPIRED,
   serviceContentOrThrow,
@@ -23,6 +24,7 @@ test.each([
   { name: 'a text', answer: 'game-1', isFailure: false },
 ])('$name is a failure: $isFailure', ({ answer, isFailure }) => {
   expect(isServiceFailure(answer)).toBe(isFailure)
+  expect(isSessionExpired(answer)).toBe(answer === SESSION_EXPIRED)
   const raising = () => throwIfApiError(answer)
   isFailure ? expect(raising).toThrow() : expect(raising).not.toThrow()
 })

@@ -26,7 +26,7 @@ export function isServiceFailure(answer: unknown): answer is ServiceFailure {
 
 /** The service no longer knows the player's session: he has to sign in again. */
 export const isSessionExpired = (answer: unknown): boolean =>
-  isServiceFailure(answer) && answer.statusCode === SESSION_EXPIRED.statusCode
+  isServiceFailure(answer) && answer?.statusCode === SESSION_EXPIRED.statusCode
 
 // Returns the answer, or throws an error with the service's own message.
 export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {

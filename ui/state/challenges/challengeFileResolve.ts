@@ -2,7 +2,7 @@
 import { challengeRomHashes, romHashClean } from '../../../common/challenges/romHashes'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Challenge, ChallengeSet, Id, UserFile } from '../../../common/records'
-import { isServiceFailure, serviceMessageText } from '../../../common/serviceAnswer'
+import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { userGameLoad } from '../gameDetails/gameRecords'
 import { orderUserFiles } from '../games/orderUserFiles'
@@ -83,8 +83,7 @@ async function userFileHash({ id, path }: UserFile, systemCode: SystemCodeType):
 }
 
 async function userFileHashStore(userFileId: Id, fileHash: string): Promise<void> {
-  const answer = await ipc.apiVantor.userFileUpdate(userFileId, { fileHash })
-  if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message))
+  serviceAnswerOrThrow(await ipc.apiVantor.userFileUpdate(userFileId, { fileHash }))
 }
 
 type ChallengeSetFiles = Pick<ChallengeSet, 'romHashToUserFileId' | 'missingRomHashes' | 'wrongRevisionRomHashes'>

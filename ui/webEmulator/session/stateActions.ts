@@ -4,6 +4,7 @@ import type { StoreApi } from 'zustand'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { coreMemoryReadsReset } from '../memory/coreMemory'
+import type { Corvane } from '../runtime/Corvane'
 import { challengeStateDownload } from './challengeStateDownload'
 import type { GameStates } from './GameStates'
 import type { RunningGame } from './RunningGame'
@@ -88,7 +89,7 @@ export function stateActionsCreate(
         const game = gameGet()
         if (!game) return false
         const isOwnLeft = await ownGameLeave(game)
-        if ((await game.corvane.loadState(state)) === false) {
+        if (!(await stateTake(game.corvane, state))) {
           if (isOwnLeft) await game.saves?.memoryReturn()
           throw new Error('The core refuses the state.')
         }
@@ -113,4 +114,15 @@ async function ownGameLeave({ corvane, saves, states }: RunningGame): Promise<bo
   const loss = await saves.memoryLeave(corvane)
   if (loss) throw new Error(loss)
   return true
+}
+
+/** Returns false when the core does not get the state or refuses it. The game then continues unchanged. */
+async function stateTake(corvane: Corvane, state: Blob): Promise<boolean> {
+  try {
+    await corvane.prepareState(state)
+  } catch (error) {
+    console.error('The core does not get the state:', error)
+    return false
+  }
+  return corvane.loadPreparedState() !== false
 }

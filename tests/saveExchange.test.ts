@@ -245,6 +245,16 @@ test('an empty file, as a full disk leaves it, is no progress', async () => {
   expect(await one.play('retroarch', srm, 'farther')).toBe('far')
 })
 
+test('a full disk without a save sends no empty archive', async () => {
+  const one = new Computer('One')
+  vi.spyOn(one.saves['parts'].exchangeNotes, 'lineageEnd').mockImplementation(() => {
+    throw Object.assign(new Error('no space left'), { code: 'ENOSPC' })
+  })
+  const send = vi.spyOn(one.saves['parts'].cloud, 'send')
+  await one.play('retroarch', `${romName}.srm`, '')
+  expect(send).not.toHaveBeenCalled()
+})
+
 test('two players of one computer each go on where they were', async () => {
   const one = new Computer('One')
   const srm = `${romName}.srm`

@@ -99,6 +99,8 @@ export class SavesExchange {
       await this.changesCopy(place, account)
     } catch (error) {
       const { folder, names } = await this.find(place)
+      // An emulator on a full disk may leave only an empty file. An archive without files must not go to the cloud.
+      if (!names.length) throw new Error(diskErrorMessage(error), { cause: error })
       const files = names.map(async (fileName) => ({ fileName, bytes: await readFile(join(folder, fileName)) }))
       const { id } = await this.memorySend(place, await Promise.all(files))
       if (!id) throw new Error(`Your progress is saved on this computer, but not sent yet. ${diskErrorMessage(error)}`)

@@ -19,6 +19,6 @@ export const gameLoad = async (gameId: Id): Promise<Game> =>
 /** The player's side of a game; null when the game is not in the library, which the service answers with a 404. */
 export async function userGameLoad(gameId: Id): Promise<UserGame | null> {
   const answer = await ipc.apiVantor.userGameGet(gameId)
-  if (isServiceFailure(answer) && answer.statusCode === 404) return null
+  if (isServiceFailure(answer) && answer?.statusCode === 404) return null
   return serviceContentOrThrow(answer, 'The game of the library could not be loaded.')
 }

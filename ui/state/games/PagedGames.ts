@@ -104,7 +104,7 @@ export class PagedGames {
   /** Takes over what the service knows of a game. Only its word that the game is gone removes it, never a failure. */
   async gameRefresh(gameId: Id): Promise<{ isGone: boolean }> {
     const answer = await ipc.apiVantor.userGameGet(gameId)
-    const isGone = isServiceFailure(answer) && answer.statusCode === 404
+    const isGone = isServiceFailure(answer) && answer?.statusCode === 404
     if (isGone) this.gameRemove(gameId)
     else if (!isServiceFailure(answer)) this.gameChange(gameId, answer)
     return { isGone }

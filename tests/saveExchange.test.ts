@@ -8,6 +8,8 @@ import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
+import { CloudSaves } from '../core/launch/saves/CloudSaves'
+import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
@@ -247,12 +249,17 @@ test('an empty file, as a full disk leaves it, is no progress', async () => {
 
 test('a full disk without a save sends no empty archive', async () => {
   const one = new Computer('One')
-  vi.spyOn(one.saves['parts'].exchangeNotes, 'lineageEnd').mockImplementation(() => {
+  const noteWrite = vi.spyOn(ExchangeNotes.prototype, 'lineageEnd').mockImplementation(() => {
     throw Object.assign(new Error('no space left'), { code: 'ENOSPC' })
   })
-  const send = vi.spyOn(one.saves['parts'].cloud, 'send')
-  await one.play('retroarch', `${romName}.srm`, '')
-  expect(send).not.toHaveBeenCalled()
+  const send = vi.spyOn(CloudSaves.prototype, 'send')
+  try {
+    await one.play('retroarch', `${romName}.srm`, '')
+    expect(send).not.toHaveBeenCalled()
+  } finally {
+    noteWrite.mockRestore()
+    send.mockRestore()
+  }
 })
 
 test('two players of one computer each go on where they were', async () => {

@@ -315,7 +315,10 @@ test('in hardcore no state is loaded and no frame taken back; else hits count on
         let printed = ''
         const running = await gameStart('fceumm', 'Counter.nes', rom, {
           retroarchConfig: {
-            ...{ cheevos_enable: true, cheevos_username: 'ada', cheevos_password: 'key', cheevos_custom_host: SITE },
+            cheevos_enable: true,
+            cheevos_username: 'ada',
+            cheevos_password: 'key',
+            cheevos_custom_host: SITE,
             cheevos_hardcore_mode_enable: isHardcore,
           },
           emscriptenModule: {

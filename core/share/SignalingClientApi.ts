@@ -50,8 +50,17 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
     const { running, connected, lastError, reconnectAttempt, apiBaseUrl, lastConnectedAt, lastDisconnectedAt } = this
     const { lastHeartbeatAt, nextReconnectAt, lastStatusCode, lastStatusText } = this
     return {
-      ...{ running, connected, lastError, reconnectAttempt, apiBaseUrl, lastConnectedAt, lastDisconnectedAt },
-      ...{ lastHeartbeatAt, nextReconnectAt, lastStatusCode, lastStatusText },
+      running,
+      connected,
+      lastError,
+      reconnectAttempt,
+      apiBaseUrl,
+      lastConnectedAt,
+      lastDisconnectedAt,
+      lastHeartbeatAt,
+      nextReconnectAt,
+      lastStatusCode,
+      lastStatusText,
     }
   }
 

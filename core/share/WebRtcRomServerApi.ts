@@ -164,7 +164,8 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
 }
 
 const answer = (status: number, type: string, body: Buffer) => ({
-  ...{ status, body },
+  status,
+  body,
   headers: { 'content-type': type, 'cache-control': 'no-store' },
 })
 

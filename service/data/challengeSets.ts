@@ -56,21 +56,21 @@ const startWith = (points: number) => ({ [NES_POINTS_ADDRESS]: points })
 
 /** Clears itself. */
 const wait = (title: string, seconds: number, objective: string, fail?: string): ChallengeRow => ({
-  ...{ title, objective, fail },
+  title, objective, fail,
   success: `1=1.${seconds * 60}.`,
 })
 const score = (title: string, points: number, objective: string, changes?: Partial<ChallengeRow>): ChallengeRow => ({
-  ...{ title, objective },
+  title, objective,
   success: `${POINTS}>=${points}`,
   ...changes,
 })
 const exactly = (title: string, points: number, objective: string, start?: ChallengeRow['start']): ChallengeRow => ({
-  ...{ title, objective, start },
+  title, objective, start,
   success: `${POINTS}=${points}.60.`,
   fail: `${POINTS}>${points}`,
 })
 const walk = (title: string, objective: string, success: string, changes?: Partial<ChallengeRow>): ChallengeRow => ({
-  ...{ title, objective, success, fail: HAS_LEFT_PICTURE },
+  title, objective, success, fail: HAS_LEFT_PICTURE,
   ...changes,
 })
 

@@ -19,7 +19,9 @@ test.each([
 ])('START goes from scene to scene of %s, and a state keeps its own', async (name, bytes) => {
   const systems = ['GENESIS', 'SMS'].map((code) => ({ code, title: code, endings: [code.toLowerCase(), 'zip'] }))
   const machine = await testCardMachine({
-    ...{ coreTitle: 'A Core', systems, binary: new Uint8Array() },
+    coreTitle: 'A Core',
+    systems,
+    binary: new Uint8Array(),
     memoryTake: (length) => new Uint8Array(length),
     onSound: () => {},
   })

@@ -6,7 +6,15 @@ import type { StoredRaGame } from '../store/curationKinds'
 
 /** How the site numbers the consoles of the demo games. */
 const consoleIds: Partial<Record<SystemCodeType, number>> = {
-  ...{ GENESIS: 1, N64: 2, SNES: 3, GB: 4, GBA: 5, GBC: 6, NES: 7, SMS: 11, PS1: 12 },
+  GENESIS: 1,
+  N64: 2,
+  SNES: 3,
+  GB: 4,
+  GBA: 5,
+  GBC: 6,
+  NES: 7,
+  SMS: 11,
+  PS1: 12,
 }
 
 interface Failure {
@@ -109,16 +117,31 @@ export function coreCall(request: SiteRequest): Answer {
   if (text('r') === 'achievementsets') {
     const ImageIconUrl = addresses.media(imageIconOf(game))
     const achievements = game.achievements.map(({ id, title, description, points, badgeName, definition }) => ({
-      ...{ ID: id, Title: title, Description: description, Points: points, BadgeName: badgeName },
-      ...{ Flags: 3, Type: null, Author: 'Vantor', Created: 0, Modified: 0, Rarity: 50, RarityHardcore: 25 },
+      ID: id,
+      Title: title,
+      Description: description,
+      Points: points,
+      BadgeName: badgeName,
+      Flags: 3,
+      Type: null,
+      Author: 'Vantor',
+      Created: 0,
+      Modified: 0,
+      Rarity: 50,
+      RarityHardcore: 25,
       BadgeURL: addresses.media(`/Badge/${badgeName}.png`),
       BadgeLockedURL: addresses.media(`/Badge/${badgeName}_lock.png`),
       // Those of games that we do not have are made up: nothing earns them.
       MemAddr: definition ?? '0=1',
     }))
     const leaderboards = (game.leaderboards ?? []).map(({ id, title, definition, isLowerBetter }) => ({
-      ...{ ID: id, Title: title, Description: '', Mem: definition },
-      ...{ Format: 'FRAMES', LowerIsBetter: isLowerBetter, Hidden: false },
+      ID: id,
+      Title: title,
+      Description: '',
+      Mem: definition,
+      Format: 'FRAMES',
+      LowerIsBetter: isLowerBetter,
+      Hidden: false,
     }))
     const shared = { GameId: game.raGameId, Title: game.title, ImageIconUrl }
     const set = {

@@ -43,7 +43,9 @@ export const posterDraw = (name: string) =>
 /** A wide one for challenge sets and their campaigns. */
 export const keyArtDraw = (name: string) =>
   namedPictureDraw(name, {
-    ...{ width: 960, height: 540, margin: 110 },
+    width: 960,
+    height: 540,
+    margin: 110,
     themes: name === 'Summit Trials' ? ['Summit'] : ['Summit', 'Platformer', 'Adventure', 'Music', 'Shooter'],
   })
 

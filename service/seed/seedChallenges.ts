@@ -131,7 +131,10 @@ function setAdd(
 ): SeededStage[] {
   const setId = idOf('challengeSet', title)
   store.put('challengeSet', {
-    ...{ id: setId, title, slug, groupSlug },
+    id: setId,
+    title,
+    slug,
+    groupSlug,
     publishedAt: isDraft ? null : PUBLISHED_AT,
     requiredSetId: requires ? idOf('challengeSet', requires) : null,
   })
@@ -206,10 +209,16 @@ function runAdd(store: Store, accountId: string, stage: SeededStage, slowness: n
   const livesRemaining = LIVES_DEFAULT - (chance(accountId, `${stageId} lives`) > 0.5 ? 0 : 2)
   store.ensure('stageAttempt', {
     id: idOf('stageAttempt', `${accountId} ${stageId}`),
-    ...{ accountId, setId, stageId, elapsedFrames, livesRemaining },
+    accountId,
+    setId,
+    stageId,
+    elapsedFrames,
+    livesRemaining,
     score: RUN_SCORE * challenges.length,
     ...stageGrade({
-      ...{ totalFrames: elapsedFrames, lives: livesRemaining, maxLives: LIVES_DEFAULT },
+      totalFrames: elapsedFrames,
+      lives: livesRemaining,
+      maxLives: LIVES_DEFAULT,
       starFrames: stageStarFrames(challenges, timeLimitFrames),
     }),
     createdAt,

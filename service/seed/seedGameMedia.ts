@@ -32,7 +32,13 @@ export function libraryOutsideGamesSeed(store: Store, accountId: string) {
       const isLinked = !game[LINK_FIELDS[source]] && chance(gameId, `linked to ${source}`) < LINKED
       if (isLinked) links[LINK_FIELDS[source]] = recordId
       store.put('outsideGame', {
-        ...{ id: idOf('outsideGame', `${source} ${gameId}`), source, recordId, title, titleCompare, year, systemCode },
+        id: idOf('outsideGame', `${source} ${gameId}`),
+        source,
+        recordId,
+        title,
+        titleCompare,
+        year,
+        systemCode,
         developer: developers[0] ?? null,
         publisher: publishers[0] ?? null,
         linkedGameId: isLinked ? gameId : null,
@@ -97,7 +103,13 @@ export function gameAssetPut(
   const { width, height } = SHAPES[shape]
   store.put('gameAsset', {
     ...assetCreate(game, now),
-    ...{ id: idOf('gameAsset', `${game.id} ${type}`), type, label, url, urlThumb: url, width, height },
+    id: idOf('gameAsset', `${game.id} ${type}`),
+    type,
+    label,
+    url,
+    urlThumb: url,
+    width,
+    height,
     ratio: width / height,
     fileOrg: `${label}.svg`,
     mime: 'image/svg+xml',

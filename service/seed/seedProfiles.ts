@@ -64,7 +64,9 @@ export function profilesSeed(store: Store, now: Date) {
     for (const { id: gameId } of games)
       store.put('collectionGame', {
         id: idOf('collectionGame', `${favorites.id} ${gameId}`),
-        ...{ accountId, collectionId: favorites.id, gameId },
+        accountId,
+        collectionId: favorites.id,
+        gameId,
       })
     for (const [index, game] of games
       .sort((a, b) => rank(b) - rank(a))

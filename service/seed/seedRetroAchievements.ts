@@ -148,13 +148,22 @@ function eventsSeed(store: Store, games: StoredRaGame[]) {
   const page = { type: 'EVENT' as const, raGameIds: [], isStale: false }
   const raGameIds = [1, 4, 16, 25, 36, 49, 64, 81, GAMES + 1].map((index) => games[index]!.raGameId)
   store.put('raPage', {
-    ...{ id: HUB_PAGE_ID, path: '/hub/20314', title: 'PlayJam of the week', type: 'PLAYJAM' },
-    ...{ isStale: false, eventId: null, raGameIds },
+    id: HUB_PAGE_ID,
+    path: '/hub/20314',
+    title: 'PlayJam of the week',
+    type: 'PLAYJAM',
+    isStale: false,
+    eventId: null,
+    raGameIds,
   })
   store.put('raPage', { ...page, id: 'aotw', path: '/event/1001', title: 'Achievement of the Week', eventId: 'aotw-1' })
   store.put('raPage', {
-    ...{ ...page, isStale: true },
-    ...{ id: 'summer', path: '/event/1002', title: 'Summer of Guards', eventId: 'summer-of-guards' },
+    ...page,
+    isStale: true,
+    id: 'summer',
+    path: '/event/1002',
+    title: 'Summer of Guards',
+    eventId: 'summer-of-guards',
   })
   store.put('raPage', {
     ...page,

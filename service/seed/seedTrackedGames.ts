@@ -36,7 +36,11 @@ function trackedFileAdd(store: Store, accountId: string, dataFolder: string, gam
     const scanned = { folderId: other.folderId, path, systemCode, title: name, catalogId: game.code ?? null, fileHash }
     store.put('userFile', {
       ...fileCreate(accountId, other.computerName, scanned),
-      ...{ gameId: game.id, matchMode: 'COMPLETE', matchPercent: 100, matchSource: 'AUTO_TITLE_EXACT', sortScore: 98 },
+      gameId: game.id,
+      matchMode: 'COMPLETE',
+      matchPercent: 100,
+      matchSource: 'AUTO_TITLE_EXACT',
+      sortScore: 98,
       id: idOf('userFile', `${accountId} ${systemCode} ${name}.${ending}`),
     })
     libraryGamesAdd(store, accountId, new Set([game.id]))

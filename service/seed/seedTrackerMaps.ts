@@ -59,8 +59,13 @@ const rows: MapRow[] = [
   })),
   { game: metroid, regionKey: null, label: 'Zebes', grid: [32, 32], cell: [64, 60], areas: caves, isCave: true },
   {
-    ...{ game: metroid, regionKey: 'brinstar', label: 'Brinstar', isCave: true },
-    ...{ grid: [32, 32], cell: [64, 60], areas: caves.slice(0, 1) },
+    game: metroid,
+    regionKey: 'brinstar',
+    label: 'Brinstar',
+    isCave: true,
+    grid: [32, 32],
+    cell: [64, 60],
+    areas: caves.slice(0, 1),
   },
   { game: golvellius, regionKey: null, label: 'The valley', grid: [13, 14], cell: [96, 72], areas: valley },
 ]
@@ -100,8 +105,17 @@ export function trackerMapsSeed(store: Store) {
     const [gridCols, gridRows] = map.grid
     const [cellWidth, cellHeight] = map.cell
     store.put('trackerMap', {
-      ...{ id, gameId, regionKey: map.regionKey, isDraft: false, label: map.label },
-      ...{ gridCols, gridRows, cellWidth, cellHeight, offsetX: 0, offsetY: 0 },
+      id,
+      gameId,
+      regionKey: map.regionKey,
+      isDraft: false,
+      label: map.label,
+      gridCols,
+      gridRows,
+      cellWidth,
+      cellHeight,
+      offsetX: 0,
+      offsetY: 0,
       sourceImage: null,
       sourceImageWidth: gridCols * cellWidth,
       sourceImageHeight: gridRows * cellHeight,

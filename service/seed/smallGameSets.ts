@@ -41,7 +41,12 @@ function colourGamesAdd(store: Store, accountId: string, dataFolder: string) {
     const raGameId = FIRST_COLOUR_ID + index
     const start = { title: 'Off the Couch', description: 'Start your first game.', points: 1 }
     const raGame: StoredRaGame = {
-      ...{ id: String(raGameId), raGameId, title: game.title, systemCode: 'GBC', gameId: game.id, isPending: false },
+      id: String(raGameId),
+      raGameId,
+      title: game.title,
+      systemCode: 'GBC',
+      gameId: game.id,
+      isPending: false,
       hashes: [hash],
       achievements: [{ ...start, id: raGameId * 100 + 1, badgeName: `${raGameId}01` }],
     }

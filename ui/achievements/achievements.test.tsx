@@ -19,15 +19,24 @@ import { type IpcAnswers, ipcStandIn } from '../testing/ipcStandIn'
 import { AchievementListPanel } from './AchievementListPanel'
 
 const achievement = (id: number, dateEarned: string | null = null) => ({
-  ...{ id, title: `Deed ${id}`, description: '', points: 10 * id, badgeName: '' },
-  ...{ dateEarned, dateEarnedHardcore: null },
+  id,
+  title: `Deed ${id}`,
+  description: '',
+  points: 10 * id,
+  badgeName: '',
+  dateEarned,
+  dateEarnedHardcore: null,
 })
 const grid: RaAchievementGrid = {
-  ...{ numAchievements: 3, numAwardedToUser: 1, numAwardedToUserHardcore: 0 },
+  numAchievements: 3,
+  numAwardedToUser: 1,
+  numAwardedToUserHardcore: 0,
   achievements: [achievement(1, '2026-03-05T12:00:00Z'), achievement(2), achievement(3)],
 }
 const progress: RaUserGameProgress = {
-  ...{ numAchievements: 3, numAwardedToUser: 1, numAwardedToUserHardcore: 0 },
+  numAchievements: 3,
+  numAwardedToUser: 1,
+  numAwardedToUserHardcore: 0,
   unlocks: { 1: { earnedAt: '2026-03-05T12:00:00Z', earnedAtHardcore: null } },
 }
 const game = { id: 'quest', idRa: 7 } as Game

@@ -11,15 +11,35 @@ import { achievementToastShow } from './achievementToastShow'
 import { beltStyle, levelProgressPercent, tierStyle, unlockDateFormat } from './progressionDisplay'
 
 const entry = (changes: Partial<AchievementCatalogItem>): AchievementCatalogItem => ({
-  ...{ id: 'a', code: 'A', category: 'MUSIC', title: 'Own title', description: 'Do it.', tier: 'GOLD', points: 50 },
-  ...{ iconUrl: null, isHidden: false, sortOrder: 1, unlocked: false, unlockedAt: null },
-  ...{ progressValue: 0, progressMax: 1 },
+  id: 'a',
+  code: 'A',
+  category: 'MUSIC',
+  title: 'Own title',
+  description: 'Do it.',
+  tier: 'GOLD',
+  points: 50,
+  iconUrl: null,
+  isHidden: false,
+  sortOrder: 1,
+  unlocked: false,
+  unlockedAt: null,
+  progressValue: 0,
+  progressMax: 1,
   ...changes,
 })
 const progression = {
-  ...{ level: 2, levelName: 'Explorer', levelTier: 'YELLOW BELT', levelIconUrl: null },
-  ...{ xpTotal: 1250, xpLevelMin: 1000, xpToNextLevel: 1500, xpTotal7d: 10, xpTotal30d: 20 },
-  ...{ achievementsCount: 3, achievementsCountVantor: 1, achievementsCountRa: 2 },
+  level: 2,
+  levelName: 'Explorer',
+  levelTier: 'YELLOW BELT',
+  levelIconUrl: null,
+  xpTotal: 1250,
+  xpLevelMin: 1000,
+  xpToNextLevel: 1500,
+  xpTotal7d: 10,
+  xpTotal30d: 20,
+  achievementsCount: 3,
+  achievementsCountVantor: 1,
+  achievementsCountRa: 2,
 }
 
 beforeEach(() => accountStoresClear())

@@ -60,7 +60,11 @@ export function GameFoldersPage() {
         </div>
       )}
       <GameFoldersTable
-        {...{ systems, systemFolders, systemCodeFirst, addFolderHelpers, actions }}
+        systems={systems}
+        systemFolders={systemFolders}
+        systemCodeFirst={systemCodeFirst}
+        addFolderHelpers={addFolderHelpers}
+        actions={actions}
         onFoldersOpen={setViewedSystemCode}
       />
       <Modal isOpen={viewedSystem !== undefined} closeModal={dialogClose} lockScroll>

@@ -42,7 +42,8 @@ const GAMES: readonly Drawings[] = [
     game: 'Metroid',
     set: metroidSprites,
     shades: {
-      ...{ etank: metroidShades.energy, ...metroidShades },
+      etank: metroidShades.energy,
+      ...metroidShades,
       ...Object.fromEntries(METROID_EQUIPMENT.map(({ sprite, shades }) => [sprite, shades])),
     },
   },

@@ -155,7 +155,12 @@ test.each<{ why: string; change: (content: ConfigRecord, record: ConfigRecord) =
     change: (content, record) => {
       expect(record).toEqual({
         content: {
-          ...{ '@_version': 2, '@_enabled': true, name: '007', full: true, path: '', none: '' },
+          '@_version': 2,
+          '@_enabled': true,
+          name: '007',
+          full: true,
+          path: '',
+          none: '',
           Entry: [
             { '#text': 'first', '@_id': '0x10', '@_title': 'a > b' },
             { '#text': 'second', '@_id': '0x11' },

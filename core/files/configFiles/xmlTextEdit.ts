@@ -74,8 +74,15 @@ const bareNamesMend = ({ attributes, children }: XmlElement): Edit[] => [
 
 function xmlTreeRead(text: string): XmlElement {
   const elementCreate = (name: string, start: number, end: number): XmlElement => ({
-    ...{ name, start, end, tagEnd: end, contentEnd: end, isSelfClosed: false },
-    ...{ attributes: [], children: [], texts: [] },
+    name,
+    start,
+    end,
+    tagEnd: end,
+    contentEnd: end,
+    isSelfClosed: false,
+    attributes: [],
+    children: [],
+    texts: [],
   })
   const root = elementCreate('', 0, 0)
   const open = [root]

@@ -21,25 +21,40 @@ interface OutsidePicture {
 }
 
 const cover = (type: AssetType, name: string, number: number, region?: RegionType) => ({
-  ...{ type, name, region, width: 600, height: 800 },
+  type,
+  name,
+  region,
+  width: 600,
+  height: 800,
   path: `/media/artwork/{game}.${number}.svg`,
 })
 const wide = (type: AssetType, name: string, number: number) => ({
-  ...{ type, name, width: 1920, height: 1080 },
+  type,
+  name,
+  width: 1920,
+  height: 1080,
   path: `/media/scenery/{game}.${number}.svg`,
 })
 const screenshot = (name: string, number: number, type: AssetType = 'SCREENSHOT_GAMEPLAY') => ({
-  ...{ type, name, width: 1280, height: 720 },
+  type,
+  name,
+  width: 1280,
+  height: 720,
   path: `/media/screenshot/{game}.${number}.svg`,
 })
 const logo = (number: number) => ({
-  ...{ type: 'LOGO' as const, name: 'Logo', width: 800, height: 300 },
+  type: 'LOGO' as const,
+  name: 'Logo',
+  width: 800,
+  height: 300,
   path: `/media/lettering/{game}.${number}.svg`,
 })
 
 // Films that everybody may show: open movies of the Blender Foundation, on the video site.
 const film = (name: string, videoId: string) => ({
-  ...{ type: 'VIDEO_TRAILER' as const, name, videoId },
+  type: 'VIDEO_TRAILER' as const,
+  name,
+  videoId,
   path: videoAddress(videoId),
 })
 

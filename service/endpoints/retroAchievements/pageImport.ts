@@ -13,8 +13,14 @@ function gameOf(store: Store, { id, text }: PageLink): StoredRaGame | undefined 
   const { title, systemCode } = game
   const gameId = store.count('raGame', { gameId: game.id }) ? null : game.id
   return store.insert('raGame', {
-    ...{ id: String(id), raGameId: id, title, systemCode, gameId },
-    ...{ hashes: [], achievements: [], isPending: false },
+    id: String(id),
+    raGameId: id,
+    title,
+    systemCode,
+    gameId,
+    hashes: [],
+    achievements: [],
+    isPending: false,
   })
 }
 

@@ -86,7 +86,11 @@ export const raGameEndpoints = [
         source: 'RETRO_ACHIEVEMENTS',
         achievementId: null,
         icon: `/Badge/${badgeName}.png`,
-        ...{ title, description, gameTitle, points, earnedAt },
+        title,
+        description,
+        gameTitle,
+        points,
+        earnedAt,
       })
     return { synced: earned.length }
   }),

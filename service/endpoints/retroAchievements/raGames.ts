@@ -19,7 +19,10 @@ export function lookupRecord(game: StoredRaGame | undefined): RaLookup {
       ? []
       : game.achievements.map(({ id, title, description, points, badgeName }) => ({
           raAchievementId: id,
-          ...{ title, description, points, badgeName },
+          title,
+          description,
+          points,
+          badgeName,
         })),
   }
 }

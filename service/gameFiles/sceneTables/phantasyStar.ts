@@ -48,6 +48,7 @@ const [RATES_CODE, RATES, FLOORS] = [0x8000, 0xc000 + RATES_ADDRESS - 0x8000, 61
 /** One for each floor, in the first of four bytes. */
 const rates = Array.from({ length: FLOORS }, (_, at) => [[7, 12, 1][at] ?? 7, 0, 0, 0]).flat()
 
+// biome-ignore format: a table
 export const phantasyStar: SceneTableGame = {
   scenes: [
     // Alis alone on Palma.
@@ -62,17 +63,17 @@ export const phantasyStar: SceneTableGame = {
       ...party,
       [ALIS]: member({ status: POISONED, hp: [0, 34], tp: [0, 32], level: 5, attack: 38, defense: 26 }),
       [MYAU]: member({ status: POISONED, hp: [18, 38], level: 5, attack: 32, defense: 28 }),
-      ...{ 514: OVERWORLD, 776: 1, 777: 1 },
+      514: OVERWORLD, 776: 1, 777: 1,
     },
     // All four walk past stairs in Medusa Tower, to a door.
     ...[0x3a, 0x4a, 0x5a].map((position) => ({
-      ...{ ...party, ...inDungeon, 778: 2, [POSITION]: position, [FLOOR]: 3 },
+      ...party, ...inDungeon, 778: 2, [POSITION]: position, [FLOOR]: 3,
       2816: floor(3, '_____......U____', '______.___._____', '______e___d_____', '__________._____'),
     })),
     // In a town of Motavia, where Odin tries on an axe; on the flight to Dezoris; and landed in a town of it.
     {
-      ...{ ...party, [ODIN]: member({ hp: [55, 55], level: 4, attack: 44, defense: 24 }) },
-      ...{ 514: SHOP, 776: 5, 777: 7 },
+      ...party, [ODIN]: member({ hp: [55, 55], level: 4, attack: 44, defense: 24 }),
+      514: SHOP, 776: 5, 777: 7,
     },
     { ...party, 514: OVERWORLD, 776: 3, 777: 3 },
     { ...party, 514: OVERWORLD, 776: 6, 777: 17 },

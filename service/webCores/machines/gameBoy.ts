@@ -63,7 +63,9 @@ const gameBoy: Kind = {
   ending: '.gbc',
   pieces: [
     {
-      ...{ stateAt: 0x4400, blockAt: 0, length: 0x8000 },
+      stateAt: 0x4400,
+      blockAt: 0,
+      length: 0x8000,
       judged: [
         { start: 0xc000, at: 0, length: 0x2000 },
         { start: 0x10000, at: 0x2000, length: 0x6000 },

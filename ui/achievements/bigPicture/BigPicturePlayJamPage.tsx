@@ -55,8 +55,11 @@ export function BigPicturePlayJamPage() {
     const items = itemsGet(groups)
     const unlockedCount = items.filter(({ achievement }) => achievement.unlocked).length
     return {
-      ...{ id, title, count: items.length },
-      ...{ cardWidth: EVENT_ACHIEVEMENT_CARD_WIDTH, columns: columnsOf(EVENT_ACHIEVEMENT_CARD_WIDTH) },
+      id,
+      title,
+      count: items.length,
+      cardWidth: EVENT_ACHIEVEMENT_CARD_WIDTH,
+      columns: columnsOf(EVENT_ACHIEVEMENT_CARD_WIDTH),
       meta: `${items.length} achievements · ${unlockedCount} unlocked`,
       trailing: scopeLabel && <ExpiryCountdown expiresAtMs={eventsEarliestExpiry(items)} scopeLabel={scopeLabel} />,
       renderCard: (index, isHighlighted) => (
@@ -71,8 +74,11 @@ export function BigPicturePlayJamPage() {
   }
   const [daily, weekly, other] = [eventSection('daily'), eventSection('weekly'), eventSection('other')]
   const playJam: HubSection = {
-    ...{ id: 'playJam', title: PLAYJAM_SECTION_TITLE, count: games.length },
-    ...{ cardWidth: PLAYJAM_CARD_WIDTH, columns: columnsOf(PLAYJAM_CARD_WIDTH) },
+    id: 'playJam',
+    title: PLAYJAM_SECTION_TITLE,
+    count: games.length,
+    cardWidth: PLAYJAM_CARD_WIDTH,
+    columns: columnsOf(PLAYJAM_CARD_WIDTH),
     meta: `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
     renderCard: (index, isHighlighted) => (
       <PlayJamGameCard game={games[index]!} isSelected={isHighlighted} isFocused={isHighlighted} />

@@ -9,9 +9,16 @@ import { RaAchievementsTab } from './RaAchievementsTab'
 import { raCompletionSort } from './useTrackedGames'
 
 const game = (gameId: number, changes: Partial<RaCompletionEntry> = {}): RaCompletionEntry => ({
-  ...{ gameId, title: `Game ${gameId}`, imageIcon: '/1.png', consoleName: 'NES, Famicom' },
-  ...{ numAwarded: 1, numAwardedHardcore: 0, maxPossible: 4, pointsEarned: 5 },
-  ...{ highestAwardKind: null, mostRecentAwardedDate: null },
+  gameId,
+  title: `Game ${gameId}`,
+  imageIcon: '/1.png',
+  consoleName: 'NES, Famicom',
+  numAwarded: 1,
+  numAwardedHardcore: 0,
+  maxPossible: 4,
+  pointsEarned: 5,
+  highestAwardKind: null,
+  mostRecentAwardedDate: null,
   ...changes,
 })
 
@@ -71,8 +78,13 @@ test('after the sync all loaded pages are read anew, and each game stands once',
 test('a card shows the badges of its game, and a list that failed can be asked for again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const badge = (id: number, dateEarned: string | null, dateEarnedHardcore: string | null = null) => ({
-    ...{ id, title: `Deed ${id}`, description: '', points: 5, badgeName: `${id}` },
-    ...{ dateEarned, dateEarnedHardcore },
+    id,
+    title: `Deed ${id}`,
+    description: '',
+    points: 5,
+    badgeName: `${id}`,
+    dateEarned,
+    dateEarnedHardcore,
   })
   const core = tabOpen({
     raUserCompletionProgress: () => ({ results: [game(1), game(2)], total: 2 }),
@@ -88,7 +100,10 @@ test('a card shows the badges of its game, and a list that failed can be asked f
   core.answersAdd({
     apiVantor: {
       raUserGameAchievementGrid: () => ({
-        ...{ achievements, numAchievements: 3, numAwardedToUser: 2, numAwardedToUserHardcore: 1 },
+        achievements,
+        numAchievements: 3,
+        numAwardedToUser: 2,
+        numAwardedToUserHardcore: 1,
       }),
     },
   })

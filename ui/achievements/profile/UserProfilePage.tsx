@@ -216,7 +216,10 @@ const RecentUnlocks = ({ title, note, unlocks }: RecentUnlocksProps) => (
     {unlocks.length === 0 && <ProfileEmptyNote>No recent unlocks.</ProfileEmptyNote>}
     <ProfileRows
       rows={unlocks.map(({ id, iconUrl, achievementTitle, achievementDescription, gameTitle, source, earnedAt }) => ({
-        ...{ id, imageUrl: iconUrl, title: achievementTitle, trailing: unlockDateFormat(earnedAt) },
+        id,
+        imageUrl: iconUrl,
+        title: achievementTitle,
+        trailing: unlockDateFormat(earnedAt),
         text: gameTitle || achievementDescription || (source === 'RETRO_ACHIEVEMENTS' ? 'RetroAchievements' : 'Vantor'),
       }))}
     />
@@ -362,7 +365,9 @@ function ChallengesTab({ challenges }: Pick<UserProfile, 'challenges'>) {
         )}
         <ProfileRows
           rows={recentPersonalBests.map(({ id, thumb, challengeTitle, gameTitle, isRainbow, stars, createdAt }) => ({
-            ...{ id, imageUrl: thumb, title: challengeTitle || 'Challenge' },
+            id,
+            imageUrl: thumb,
+            title: challengeTitle || 'Challenge',
             text: `${gameTitle || 'Personal best'}${isRainbow ? ' · Rainbow' : ''}`,
             trailing: (
               <>

@@ -15,7 +15,9 @@ const favorite = (at: number) => ({ id: `c${at}`, game: { id: `g${at}`, title: `
 const profile = {
   user: { id: 'u1', name: 'Mo', createdAt: '2026-01-01' },
   progression: {
-    ...{ achievementsCount: 1, achievementsCountRa: 0, achievementsCountVantor: 1 },
+    achievementsCount: 1,
+    achievementsCountRa: 0,
+    achievementsCountVantor: 1,
     xpTotal: 10,
     xpTotal7d: 0,
     xpTotal30d: 0,
@@ -26,12 +28,18 @@ const profile = {
   },
   rank: null,
   library: {
-    ...{ gamesPlayed: 0, minutesPlayed: 0, favoritesCount: 30, recentlyPlayedCount: 0 },
+    gamesPlayed: 0,
+    minutesPlayed: 0,
+    favoritesCount: 30,
+    recentlyPlayedCount: 0,
     favoritesBySystem: [{ systemCode: 'NES', gameCount: 30 }],
   },
   recentlyPlayed: [],
   favorites: { collectionGames: Array.from({ length: 14 }, (_, at) => favorite(at)) },
-  ...{ collections: [], playlists: [], vantorUnlocks: [], recentAchievements: [] },
+  collections: [],
+  playlists: [],
+  vantorUnlocks: [],
+  recentAchievements: [],
   challenges: { attemptCount: 0, personalBestCount: 0, rainbowCount: 0, recentPersonalBests: [] },
 } as unknown as UserProfile
 
@@ -104,7 +112,10 @@ test('the station shows what is on air until the player has joined it, whatever 
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const track = (title: string) => ({ id: title, title, file: `https://music.example/${title}.wav` }) as Track
   const station = {
-    ...{ id: 'p1', name: 'Late Hours', type: 'RADIO', trackCount: 1 },
+    id: 'p1',
+    name: 'Late Hours',
+    type: 'RADIO',
+    trackCount: 1,
     nowPlaying: { trackIndex: 0, offsetSec: 5, albumTrackId: 'Rooftops' },
   } as Playlist
   const tracks = [track('Rooftops'), track('Harbour')]

@@ -54,7 +54,10 @@ export const wideGridMetrics =
     const cardWidth = Math.min(most, Math.floor((usable - (wanted - 1) * BP_CARD_GAP) / wanted))
     const cardHeight = wideCardHeight(cardWidth, textsHeight)
     return {
-      ...{ cardWidth, cardHeight, coverHeight: cardHeight - textsHeight, columns: columnsGet(cardWidth) },
+      cardWidth,
+      cardHeight,
+      coverHeight: cardHeight - textsHeight,
+      columns: columnsGet(cardWidth),
       visibleRows: Math.max(1, Math.floor((height + BP_CARD_GAP) / (cardHeight + BP_CARD_GAP))),
       gapPx: BP_CARD_GAP,
     }

@@ -78,9 +78,19 @@ function challengeCore() {
 }
 
 const challenge = (id: string, changes = {}) => ({
-  ...{ id, romHash: 'AB', coreKey: 'fceumm', corePackageRevision: 2, urlState: `https://states/${id}` },
-  ...{ successTrigger: SUCCESS, failTrigger: FAIL, points: 100, timeLimitFrames: null },
-  ...{ twoStarFrames: null, threeStarFrames: null, rainbowFrames: null, ...changes },
+  id,
+  romHash: 'AB',
+  coreKey: 'fceumm',
+  corePackageRevision: 2,
+  urlState: `https://states/${id}`,
+  successTrigger: SUCCESS,
+  failTrigger: FAIL,
+  points: 100,
+  timeLimitFrames: null,
+  twoStarFrames: null,
+  threeStarFrames: null,
+  rainbowFrames: null,
+  ...changes,
 })
 
 let set: ChallengeSet

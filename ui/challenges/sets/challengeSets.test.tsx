@@ -23,11 +23,24 @@ const challenge = (id: string, romHash: string) =>
 
 /** A set with a stage for each number of stars; null was never played. */
 const setOf = (title: string, stars: (number | null)[], changes: Partial<ChallengeSet> = {}): ChallengeSet => ({
-  ...{ id: title, title, slug: title, groupSlug: 'trials', urlThumb: null, publishedAt: '2025-11-03' },
-  ...{ locked: false, requiredSetTitle: null, playable: true, totalStars: 0, stageCount: stars.length },
-  ...{ romHashToUserFileId: { aa: 'file' }, missingRomHashes: [], leaderboard: null },
+  id: title,
+  title,
+  slug: title,
+  groupSlug: 'trials',
+  urlThumb: null,
+  publishedAt: '2025-11-03',
+  locked: false,
+  requiredSetTitle: null,
+  playable: true,
+  totalStars: 0,
+  stageCount: stars.length,
+  romHashToUserFileId: { aa: 'file' },
+  missingRomHashes: [],
+  leaderboard: null,
   stages: stars.map((_, index) => ({
-    ...{ id: `${title}${index}`, index, timeLimitFrames: 1800 },
+    id: `${title}${index}`,
+    index,
+    timeLimitFrames: 1800,
     challenges: [challenge(`${title}${index}`, 'AA')],
   })),
   progressByStageId: Object.fromEntries(

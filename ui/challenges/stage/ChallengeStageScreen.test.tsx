@@ -73,8 +73,20 @@ beforeEach(() => {
     },
   })
   session = {
-    ...{ state: 'running', stage, challengeIndex: 0, lives: 2, maxLives: 6, elapsedFrames: 0, remainingFrames: 570 },
-    ...{ stars: 0, score: 0, isRainbow: false, newBest: false, error: null, paused: false, canRestartChallenge: true },
+    state: 'running',
+    stage,
+    challengeIndex: 0,
+    lives: 2,
+    maxLives: 6,
+    elapsedFrames: 0,
+    remainingFrames: 570,
+    stars: 0,
+    score: 0,
+    isRainbow: false,
+    newBest: false,
+    error: null,
+    paused: false,
+    canRestartChallenge: true,
     ...operations,
   }
   const element = () => (

@@ -33,8 +33,10 @@ test.each([
   const emulators = [web, ps2]
   useUserEmulatorStore.setState({
     ...useUserEmulatorStore.getInitialState(),
-    ...{ isLoaded: true, allEmulators: emulators, availableEmulators: emulators },
-    ...{ userEmulators: [{ id: 'my web', emulatorId: 'web', emulator: web, cores: [] }] },
+    isLoaded: true,
+    allEmulators: emulators,
+    availableEmulators: emulators,
+    userEmulators: [{ id: 'my web', emulatorId: 'web', emulator: web, cores: [] }],
     ...state,
   } as never)
   render(

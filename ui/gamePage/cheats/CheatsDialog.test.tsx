@@ -13,7 +13,11 @@ import { selectedGroupsGet } from './useCheatSettings'
 
 const cheat = (id: string, descriptions: string[], fields: Partial<GameCheat> = {}) =>
   ({
-    ...{ id, kind: 'CHEAT', title: id, region: 'UNKNOWN', userEnabled: false },
+    id,
+    kind: 'CHEAT',
+    title: id,
+    region: 'UNKNOWN',
+    userEnabled: false,
     entries: descriptions.map((description, index) => ({ index, description })),
     ...fields,
   }) as GameCheat

@@ -46,7 +46,17 @@ export default function EditGameDialog({
   useArtworkSession(gameId, edited.userGameApply)
 
   const { value, isLoading, error, retry } = edited
-  if (value) return <LoadedGame records={value} edited={edited} {...{ initialTabId, mayCloseRef, onMoved, onClose }} />
+  if (value)
+    return (
+      <LoadedGame
+        records={value}
+        edited={edited}
+        initialTabId={initialTabId}
+        mayCloseRef={mayCloseRef}
+        onMoved={onMoved}
+        onClose={onClose}
+      />
+    )
   return (
     <ModalPanel
       label="Edit Game"

@@ -98,8 +98,13 @@ test('a typed title outlives a new cover and a refusal, and is saved in the end'
   expect(core.callsOf('apiVantor', 'userFileUpdate').at(-1)).toEqual([
     'file',
     {
-      ...{ id: 'file', title: 'Castle II', version: null, emulatorCommands: null, region: 'UNKNOWN' },
-      ...{ overrideUserEmulatorId: null, overrideUserEmulatorCoreId: null },
+      id: 'file',
+      title: 'Castle II',
+      version: null,
+      emulatorCommands: null,
+      region: 'UNKNOWN',
+      overrideUserEmulatorId: null,
+      overrideUserEmulatorCoreId: null,
     },
   ])
 })

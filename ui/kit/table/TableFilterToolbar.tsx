@@ -39,12 +39,25 @@ export function TableFilterField({ filter }: { filter: TableFilter }) {
     const chosen = options.find(({ value }) => value === (query[id] ?? null))
     return (
       <TableSelect
-        {...{ name: id, label, options, isAbleSearch, fieldLayout }}
+        name={id}
+        label={label}
+        options={options}
+        isAbleSearch={isAbleSearch}
+        fieldLayout={fieldLayout}
         defaultValue={chosen}
         className="w-full"
       />
     )
   }
-  if (type === 'selectMulti' && options) return <TableMultiSelect {...{ name: id, label, options, isAbleSearch }} />
-  return <TableSearchField {...{ name: id, label, placeholder, ariaLabel, classNameExtra }} />
+  if (type === 'selectMulti' && options)
+    return <TableMultiSelect name={id} label={label} options={options} isAbleSearch={isAbleSearch} />
+  return (
+    <TableSearchField
+      name={id}
+      label={label}
+      placeholder={placeholder}
+      ariaLabel={ariaLabel}
+      classNameExtra={classNameExtra}
+    />
+  )
 }

@@ -37,7 +37,16 @@ export function RadioStationCard({
   fill = false,
 }: RadioStationCardProps) {
   if (isFeaturedRadio(playlist))
-    return <FeaturedRadioCard {...{ playlist, busy, disabled, fill, onClick, className }} />
+    return (
+      <FeaturedRadioCard
+        playlist={playlist}
+        busy={busy}
+        disabled={disabled}
+        fill={fill}
+        onClick={onClick}
+        className={className}
+      />
+    )
   const { name, description, systemCodes, nowPlaying } = playlist
   const isOfUser = Boolean(playlist.userId)
   const { sa, sb } = radioStationTints(systemCode)

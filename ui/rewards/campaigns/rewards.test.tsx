@@ -7,8 +7,14 @@ import { programOpen } from '../../testing/programOpen'
 import { achievementGroupSlug, campaignRowsBuild } from './campaignRows'
 
 const campaign = (groupSlug: string, changes: Partial<Campaign> = {}): Campaign => ({
-  ...{ id: groupSlug, slug: groupSlug, groupSlug, title: groupSlug, description: null },
-  ...{ urlBanner: null, urlThumb: null, setCount: 1 },
+  id: groupSlug,
+  slug: groupSlug,
+  groupSlug,
+  title: groupSlug,
+  description: null,
+  urlBanner: null,
+  urlThumb: null,
+  setCount: 1,
   ...changes,
 })
 const trials = campaign('trials', { title: 'Salt & Snow', setCount: 27 })

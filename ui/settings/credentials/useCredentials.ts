@@ -68,7 +68,9 @@ async function raCredentialsRemove(): Promise<void> {
 export function useCredentials() {
   const { value, error, retry } = useLoaded(credentialsLoader)
   return {
-    ...{ value, error, retry },
+    value,
+    error,
+    retry,
     igdb: {
       stored: value?.credentials.igdb,
       onSave: (pair: Required<Credentials>['igdb']) =>

@@ -5,7 +5,10 @@ import { weeklyFiguresLoader } from './weeklyFigures'
 
 const items = [{ points: 10, source: 'RETRO_ACHIEVEMENTS' }, { points: 5, source: 'VANTOR' }, { source: 'VANTOR' }]
 const game = (numAwarded: number, highestAwardKind: string | null = null) => ({
-  ...{ numAwarded, numAwardedHardcore: 0, maxPossible: 100, highestAwardKind },
+  numAwarded,
+  numAwardedHardcore: 0,
+  maxPossible: 100,
+  highestAwardKind,
 })
 
 const figuresLoad = (apiVantor: IpcAnswers['apiVantor']) => {

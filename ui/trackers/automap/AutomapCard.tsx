@@ -64,7 +64,7 @@ export function AutomapCard({ automap, currentRoomId }: AutomapCardProps) {
           {error}
         </p>
       )}
-      {rooms.length > 0 && <RoomGrid {...{ automap, currentRoomId }} />}
+      {rooms.length > 0 && <RoomGrid automap={automap} currentRoomId={currentRoomId} />}
     </TrackerCard>
   )
 }

@@ -62,7 +62,12 @@ const serviceTurn = pLimit(1)
 
 export class AutomapRecorder {
   readonly store = createStore<AutomapState>(() => ({
-    ...{ recording: false, rooms: [], loading: true, saving: false, error: null, isSaveLocked: false },
+    recording: false,
+    rooms: [],
+    loading: true,
+    saving: false,
+    error: null,
+    isSaveLocked: false,
   }))
   private readonly isAccountSame = accountGuard()
   private place: AutomapPlace | null = null
@@ -243,8 +248,14 @@ export class AutomapRecorder {
     if (this.hasEnded || this.state.rooms !== rooms) return
     const direction = exit ? automapExitDirection(exit, entry, cell) : 'teleport'
     this.anchor = {
-      ...{ roomId, image, imageUrl: URL.createObjectURL(image), ...automapPlaceRoom(rooms, anchor, direction) },
-      ...{ fromRoomId: anchor?.roomId ?? null, direction, exit, entry },
+      roomId,
+      image,
+      imageUrl: URL.createObjectURL(image),
+      ...automapPlaceRoom(rooms, anchor, direction),
+      fromRoomId: anchor?.roomId ?? null,
+      direction,
+      exit,
+      entry,
     }
     this.set({ rooms: [...rooms, this.anchor] })
     clearTimeout(this.saveTimer)
@@ -263,12 +274,22 @@ export class AutomapRecorder {
       // The map belongs to the player who recorded it.
       if (!this.isAccountSame()) return null
       const cells = rooms.map(({ col, row, roomId }) => ({
-        ...{ col: col - minCol, row: row - minRow, specialLabel: String(roomId) },
+        col: col - minCol,
+        row: row - minRow,
+        specialLabel: String(roomId),
       }))
       const stored = await answerWithin(
         ipc.apiVantor.dynamicBezelMapAutomapSave({
-          ...{ ...game, image: bytes, fileName: this.fileName, gridCols, gridRows, cellsJson: JSON.stringify(cells) },
-          ...{ cellWidth: cell.width, cellHeight: cell.height, sourceImageWidth: width, sourceImageHeight: height },
+          ...game,
+          image: bytes,
+          fileName: this.fileName,
+          gridCols,
+          gridRows,
+          cellsJson: JSON.stringify(cells),
+          cellWidth: cell.width,
+          cellHeight: cell.height,
+          sourceImageWidth: width,
+          sourceImageHeight: height,
         }),
       )
       this.roomsStored = rooms

@@ -193,7 +193,8 @@ export function AutomapViewport({
         ref={area}
         className="automap-area"
         data-fit={chosen === 'fit' || undefined}
-        {...{ onPointerDown, onPointerMove }}
+        onPointerDown={onPointerDown}
+        onPointerMove={onPointerMove}
       >
         <div className="automap-space">
           <div
@@ -210,8 +211,10 @@ export function AutomapViewport({
                 room={room}
                 isCurrent={room.roomId === currentRoomId}
                 style={{
-                  ...{ left: (room.col - minCol) * stepX, top: (room.row - minRow) * stepY },
-                  ...{ width: stepX, height: stepY },
+                  left: (room.col - minCol) * stepX,
+                  top: (room.row - minRow) * stepY,
+                  width: stepX,
+                  height: stepY,
                 }}
               />
             ))}

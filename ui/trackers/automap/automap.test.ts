@@ -58,7 +58,13 @@ test('zooming goes from level to level, and a stored zoom that is none is not us
 })
 
 const room = (roomId: number, col: number): AutomapRoom => ({
-  ...{ roomId, col, row: 0, image: new Blob(), imageUrl: `blob:${roomId}`, fromRoomId: null, direction: 'teleport' },
+  roomId,
+  col,
+  row: 0,
+  image: new Blob(),
+  imageUrl: `blob:${roomId}`,
+  fromRoomId: null,
+  direction: 'teleport',
 })
 const images: AutomapImages = {
   crop: async (screenshot) => screenshot,

@@ -121,7 +121,7 @@ export const GolvelliusEquipmentCard = ({ state: { equipment } }: CardProps) => 
             isOwned={best >= 0}
             picture={
               <>
-                <GolvelliusSprite key={name} {...{ name: sprite, palette }} size={32} />
+                <GolvelliusSprite key={name} name={sprite} palette={palette} size={32} />
                 <span className="golvellius-pips">
                   {members.map((member, at) => (
                     <i key={member.name} data-pip={at <= best ? 'full' : undefined} />
@@ -140,7 +140,7 @@ export const GolvelliusEquipmentCard = ({ state: { equipment } }: CardProps) => 
           name={`${name} — ${priceLabel}`}
           short={shortName}
           isOwned={equipment[id] === true}
-          picture={<GolvelliusSprite {...{ name: sprite, palette }} size={32} />}
+          picture={<GolvelliusSprite name={sprite} palette={palette} size={32} />}
         />
       ))}
     </TrackerTiles>

@@ -54,13 +54,17 @@ export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: Golvelli
       caption={state.area || model.area}
       legend={<Legend />}
       isBeside
-      {...{ facts, cols, rows, ratio, onClose }}
+      facts={facts}
+      cols={cols}
+      rows={rows}
+      ratio={ratio}
+      onClose={onClose}
     >
       {(cellWidth) => {
         const cellHeight = cellWidth / ratio
         return (
           <div className="golvellius-map">
-            <MapGrid label="Golvellius overworld map" {...{ cols, cellWidth, cellHeight }}>
+            <MapGrid label="Golvellius overworld map" cols={cols} cellWidth={cellWidth} cellHeight={cellHeight}>
               {cells.map((cell) => (
                 <MapCell
                   key={cellKey(cell)}

@@ -40,7 +40,13 @@ export function GolvelliusTracker(props: TrackerViewProps) {
       <GolvelliusDemonsCard state={state} />
       <GolvelliusRingsCard state={state} />
       {whole.isOpen && map && (
-        <GolvelliusFullMap {...{ map, state, progress }} visited={isPreview ? null : visited} onClose={whole.close} />
+        <GolvelliusFullMap
+          map={map}
+          state={state}
+          progress={progress}
+          visited={isPreview ? null : visited}
+          onClose={whole.close}
+        />
       )}
     </TrackerPanel>
   )

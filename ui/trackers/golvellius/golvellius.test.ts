@@ -89,8 +89,16 @@ test('what is sold is found when the player has it, and everything else when he 
 })
 
 const map: DynamicBezelMap = {
-  ...{ id: 'm', gridCols: 0, gridRows: 0, cellWidth: 96, cellHeight: 72, offsetX: 0, offsetY: 0 },
-  ...{ sourceImageUrl: 'https://pictures.example/valley.png', sourceImageWidth: 1248, sourceImageHeight: 1008 },
+  id: 'm',
+  gridCols: 0,
+  gridRows: 0,
+  cellWidth: 96,
+  cellHeight: 72,
+  offsetX: 0,
+  offsetY: 0,
+  sourceImageUrl: 'https://pictures.example/valley.png',
+  sourceImageWidth: 1248,
+  sourceImageHeight: 1008,
   regions: [
     { id: 'b', label: 'Beach', sortOrder: 2 },
     { id: 'm', label: 'Meadow', sortOrder: 1 },
@@ -105,13 +113,21 @@ const map: DynamicBezelMap = {
 
 test('the map shows what was walked, and in a preview its regions in their order', () => {
   const shown = (model: ReturnType<typeof buildGolvelliusMapModel>) => ({
-    ...{ area: model.area, explored: model.explored, total: model.total, size: model.cells.length },
+    area: model.area,
+    explored: model.explored,
+    total: model.total,
+    size: model.cells.length,
     cells: model.cells.filter(({ isExplored }) => isExplored).map(cellKey),
     player: model.cells.filter(({ isPlayer }) => isPlayer).map(cellKey),
   })
   const walked = buildGolvelliusMapModel({ map, screen: 99, visited: new Set([86]), progress: 100 })
   expect(shown(walked)).toEqual({
-    ...{ area: 'Meadow', explored: 2, total: 3, size: 182, cells: ['8-6', '8-7'], player: ['8-7'] },
+    area: 'Meadow',
+    explored: 2,
+    total: 3,
+    size: 182,
+    cells: ['8-6', '8-7'],
+    player: ['8-7'],
   })
   expect(walked.labels).toEqual([
     { name: 'Meadow', col: 8, row: 6.5 },

@@ -46,7 +46,8 @@ export function buildGolvelliusMapModel({ map, screen, visited, progress }: MapM
     area: (player && areas.get(cellKey(player))) ?? regions[0]?.label ?? FIRST_REGION,
     explored: explored.size,
     total: ordered.length || cols * rows,
-    ...{ cols, rows },
+    cols,
+    rows,
     cells: windowCells({ col: 0, row: 0 }, cols, rows).map((cell) => ({
       ...cell,
       area: areas.get(cellKey(cell)),

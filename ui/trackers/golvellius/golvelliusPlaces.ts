@@ -23,7 +23,9 @@ const wareTitle = (name: string, price?: string, condition?: string) =>
 
 const bible = (price?: string): Place => ({ kind: 'bible', label: 'Bible', title: wareTitle('Bible', price) })
 const potion = (price?: string, condition?: string): Place => ({
-  ...{ kind: 'potion', label: 'Potion', title: wareTitle('Life Potion', price, condition) },
+  kind: 'potion',
+  label: 'Potion',
+  title: wareTitle('Life Potion', price, condition),
 })
 const crystal: Place = { kind: 'crystal', label: 'Crystal', title: 'Crystal' }
 const password: Place = { kind: 'password', label: 'Password', title: 'Winkle — password' }
@@ -31,10 +33,14 @@ const wiseWoman: Place = { kind: 'wiseWoman', label: 'Wise Woman', title: `Wise 
 const emeraldRing: Place = { kind: 'item', label: EMERALD_RING, title: `${EMERALD_RING} — free` }
 const friend = (name: string): Place => ({ kind: 'friend', label: name, title: name })
 const dungeon = (boss: string, label = 'Dungeon'): Place => ({
-  ...{ kind: 'dungeon', label, title: `${boss}${boss.endsWith('s') ? "'" : "'s"} Dungeon` },
+  kind: 'dungeon',
+  label,
+  title: `${boss}${boss.endsWith('s') ? "'" : "'s"} Dungeon`,
 })
 const mea = (colour: 'Green' | 'Purple', price?: string, condition?: string): Place => ({
-  ...{ kind: 'mea', label: `${colour} Mea`, title: wareTitle(`${colour} Mea`, price, condition) },
+  kind: 'mea',
+  label: `${colour} Mea`,
+  title: wareTitle(`${colour} Mea`, price, condition),
 })
 const item = (label: string): Place => {
   const { name, priceLabel } = findGolvelliusEquipment(label)!
@@ -60,73 +66,72 @@ interface Region extends MapCellPlace {
   places: Readonly<Record<string, Place>>
 }
 
+// biome-ignore format: a table
 const regions: readonly Region[] = [
   // Desba Valley
   {
-    ...{ col: 10, row: 11 },
+    col: 10, row: 11,
     places: { A1: bible('500'), C1: potion(), A2: dungeon('Despa'), B2: crystal, A3: friend('Randar') },
   },
   // Rolick Desert
   {
-    ...{ col: 9, row: 3 },
+    col: 9, row: 3,
     places: {
-      ...{ D1: crystal, D2: potion(), C3: mea('Green'), D4: friend('Randar'), B5: friend('Enny'), C5: bible() },
-      ...{ C6: password, D6: item('Arusazu Shield'), A7: dungeon('Rolick'), B7: bible(), C7: potion() },
-      ...{ B8: mea('Purple', '5,000', 'Aqua Boots'), D8: potion('500', 'Aqua Boots') },
+      D1: crystal, D2: potion(), C3: mea('Green'), D4: friend('Randar'), B5: friend('Enny'), C5: bible(),
+      C6: password, D6: item('Arusazu Shield'), A7: dungeon('Rolick'), B7: bible(), C7: potion(),
+      B8: mea('Purple', '5,000', 'Aqua Boots'), D8: potion('500', 'Aqua Boots'),
     },
   },
   // Graveyard
   {
-    ...{ col: 8, row: 0 },
+    col: 8, row: 0,
     places: {
-      ...{ B1: bible(), C1: dungeon('Bachular'), D1: bible(), B2: friend('Dina'), D2: item('Ramurasu Pendant') },
-      ...{ E2: password, A3: item('Valley Sword'), C3: mea('Green'), E3: potion(), A4: bible(), B4: crystal },
-      ...{ C4: bible(), D4: friend('Enny'), B5: friend('Randar'), A2: potion(), A6: potion() },
+      B1: bible(), C1: dungeon('Bachular'), D1: bible(), B2: friend('Dina'), D2: item('Ramurasu Pendant'),
+      E2: password, A3: item('Valley Sword'), C3: mea('Green'), E3: potion(), A4: bible(), B4: crystal,
+      C4: bible(), D4: friend('Enny'), B5: friend('Randar'), A2: potion(), A6: potion(),
     },
   },
   // Fosbos Swamp, and the meadow above it
   {
-    ...{ col: 5, row: 6 },
+    col: 5, row: 6,
     places: {
-      ...{ D1: item('Aresta Pendant'), D3: potion(), E3: password, C4: bible(), D4: friend('Randar') },
-      ...{ C5: friend('Rio'), B6: friend('Enny'), C6: potion(), D6: crystal, E6: potion(), A7: mea('Green') },
-      ...{ B7: bible(), D7: dungeon('Fosbus'), A8: item('Invincible Ring'), E8: bible() },
+      D1: item('Aresta Pendant'), D3: potion(), E3: password, C4: bible(), D4: friend('Randar'),
+      C5: friend('Rio'), B6: friend('Enny'), C6: potion(), D6: crystal, E6: potion(), A7: mea('Green'),
+      B7: bible(), D7: dungeon('Fosbus'), A8: item('Invincible Ring'), E8: bible(),
     },
   },
   // Warlic Lake, and the beach
   {
-    ...{ col: 0, row: 7 },
+    col: 0, row: 7,
     places: {
-      ...{ A1: friend('Dina'), C1: item('Aqua Boots'), B2: bible(), D2: friend('Randar'), E2: potion() },
-      ...{ A3: mea('Purple'), E3: bible(), F3: password, B4: dungeon('Warlic'), C4: potion(), F4: mea('Green') },
-      ...{ A5: bible(), D5: mea('Green', '1,000', 'after Warlic'), C6: emeraldRing, E6: friend('Enny') },
-      ...{ B6: crystal, A7: wiseWoman, D7: bible(), E5: potion() },
+      A1: friend('Dina'), C1: item('Aqua Boots'), B2: bible(), D2: friend('Randar'), E2: potion(),
+      A3: mea('Purple'), E3: bible(), F3: password, B4: dungeon('Warlic'), C4: potion(), F4: mea('Green'),
+      A5: bible(), D5: mea('Green', '1,000', 'after Warlic'), C6: emeraldRing, E6: friend('Enny'),
+      B6: crystal, A7: wiseWoman, D7: bible(), E5: potion(),
     },
   },
   // Crawky Forest
   {
-    ...{ col: 0, row: 0 },
+    col: 0, row: 0,
     places: {
-      ...{
-        A1: crystal,
+      A1: crystal,
         C1: item('Legendary Sword'),
         E1: bible(),
         B2: potion(),
         D2: dungeon('Golvellius', LAST_DUNGEON),
-      },
-      ...{ A3: mea('Purple'), C3: friend('Dina'), E3: friend('Randar'), A4: bible() },
+      A3: mea('Purple'), C3: friend('Dina'), E3: friend('Randar'), A4: bible(),
       B4: { kind: 'dungeon', label: RING_DUNGEON, title: `Crawky's Dungeon / ${EMERALD_RING}` },
-      ...{ D4: potion(), A5: wiseWoman, B5: friend('Enny'), C5: bible(), B6: potion(), C6: mea('Green') },
-      ...{ A7: password, C7: item('Remedia Shield') },
+      D4: potion(), A5: wiseWoman, B5: friend('Enny'), C5: bible(), B6: potion(), C6: mea('Green'),
+      A7: password, C7: item('Remedia Shield'),
     },
   },
   // Heidi Forest
   {
-    ...{ col: 3, row: 0 },
+    col: 3, row: 0,
     places: {
-      ...{ C1: item('Ascent Boots'), D1: friend('Dina'), E1: crystal, C3: wiseWoman, D3: friend('Randar') },
-      ...{ B4: password, E4: mea('Purple'), C5: item('Magic Mirror'), A6: bible(), B6: mea('Purple'), C6: potion() },
-      ...{ E6: bible(), D7: dungeon('Haidee'), C8: bible(), E8: potion(), D9: emeraldRing },
+      C1: item('Ascent Boots'), D1: friend('Dina'), E1: crystal, C3: wiseWoman, D3: friend('Randar'),
+      B4: password, E4: mea('Purple'), C5: item('Magic Mirror'), A6: bible(), B6: mea('Purple'), C6: potion(),
+      E6: bible(), D7: dungeon('Haidee'), C8: bible(), E8: potion(), D9: emeraldRing,
     },
   },
 ]
@@ -186,7 +191,9 @@ function golvelliusMarkersForLocation({ kind, label, title }: Place): MarkerLook
 const GOLVELLIUS_MARKERS: readonly GolvelliusMarker[] = GOLVELLIUS_LOCATIONS.flatMap((location, at) =>
   golvelliusMarkersForLocation(location).map((look, index) => ({
     ...look,
-    ...{ col: location.col, row: location.row, id: `${cellKey(location)}-${at}-${index}` },
+    col: location.col,
+    row: location.row,
+    id: `${cellKey(location)}-${at}-${index}`,
   })),
 )
 
@@ -221,7 +228,8 @@ interface LegendRow {
 export const GOLVELLIUS_MAP_LEGEND: readonly LegendRow[] = [
   {
     text: `Gear · ${count((location) => location.kind === 'item' && !hasEmeraldRing(location))}`,
-    ...{ sprite: 'sword', palette: 'flame' },
+    sprite: 'sword',
+    palette: 'flame',
   },
   { text: `Mea · ${kindCount('mea')}`, sprite: 'potion', palette: 'meadow' },
   { text: `Emerald Ring · ${count(hasEmeraldRing)}`, sprite: 'ring', palette: 'jade' },

@@ -527,8 +527,20 @@ const large = shapesRead({
 export const golvelliusSprites: SpriteSet = {
   outline: '#030603',
   letters: {
-    ...{ k: '#0a0a0a', w: '#fcfcfc', y: '#fcbc3c', n: '#a86c10', o: '#e8641c', b: '#7c4c1c', r: '#d82800' },
-    ...{ G: '#8aa4b8', g: '#b8b8b8', d: '#5c5c5c', R: '#e01c1c', e: '#2c9c3c', U: '#3c8cfc', h: '#2c4cd8' },
+    k: '#0a0a0a',
+    w: '#fcfcfc',
+    y: '#fcbc3c',
+    n: '#a86c10',
+    o: '#e8641c',
+    b: '#7c4c1c',
+    r: '#d82800',
+    G: '#8aa4b8',
+    g: '#b8b8b8',
+    d: '#5c5c5c',
+    R: '#e01c1c',
+    e: '#2c9c3c',
+    U: '#3c8cfc',
+    h: '#2c4cd8',
     i: '#14287c',
   },
   small: {

@@ -21,62 +21,63 @@ interface Equipment {
 
 const OTHERS = 0x0846
 
+// biome-ignore format: a table
 export const GOLVELLIUS_EQUIPMENT: readonly Equipment[] = [
   {
-    ...{ name: 'Long Sword', shortName: 'Long Sword', sprite: 'sword', palette: 'steel' },
-    ...{ group: 'sw', at: 0, priceLabel: 'Start', flag: [0x0848, 0] },
+    name: 'Long Sword', shortName: 'Long Sword', sprite: 'sword', palette: 'steel',
+    group: 'sw', at: 0, priceLabel: 'Start', flag: [0x0848, 0],
   },
   {
-    ...{ name: 'Valley Sword', shortName: 'Valley', sprite: 'sword', palette: 'frost' },
-    ...{ group: 'sw', at: 30, priceLabel: '12,000', flag: [0x0848, 1] },
+    name: 'Valley Sword', shortName: 'Valley', sprite: 'sword', palette: 'frost',
+    group: 'sw', at: 30, priceLabel: '12,000', flag: [0x0848, 1],
   },
   {
-    ...{ name: 'Legendary Sword', shortName: 'Legendary', sprite: 'sword', palette: 'flame' },
-    ...{ group: 'sw', at: 74, priceLabel: '50,000', flag: [0x0848, 2] },
+    name: 'Legendary Sword', shortName: 'Legendary', sprite: 'sword', palette: 'flame',
+    group: 'sw', at: 74, priceLabel: '50,000', flag: [0x0848, 2],
   },
   {
-    ...{ name: 'Magic Mirror', shortName: 'Mirror', sprite: 'mirror', palette: 'sky' },
-    ...{ group: 'ac', at: 90, priceLabel: '25,000', flag: [OTHERS, 2] },
+    name: 'Magic Mirror', shortName: 'Mirror', sprite: 'mirror', palette: 'sky',
+    group: 'ac', at: 90, priceLabel: '25,000', flag: [OTHERS, 2],
   },
   {
-    ...{ name: 'Zest Boots', shortName: 'Zest Boots', sprite: 'boots', palette: 'ember' },
-    ...{ group: 'bt', at: 0, priceLabel: 'Start' },
+    name: 'Zest Boots', shortName: 'Zest Boots', sprite: 'boots', palette: 'ember',
+    group: 'bt', at: 0, priceLabel: 'Start',
   },
   {
-    ...{ name: 'Aqua Boots', shortName: 'Aqua Boots', sprite: 'boots', palette: 'ocean' },
-    ...{ group: 'bt', at: 50, priceLabel: '20,000', flag: [0x0817, 6] },
+    name: 'Aqua Boots', shortName: 'Aqua Boots', sprite: 'boots', palette: 'ocean',
+    group: 'bt', at: 50, priceLabel: '20,000', flag: [0x0817, 6],
   },
   {
-    ...{ name: 'Ascent Boots', shortName: 'Ascent Boots', sprite: 'wings', palette: 'ember' },
-    ...{ group: 'bt', at: 86, priceLabel: '70,000', flag: [0x0817, 7] },
+    name: 'Ascent Boots', shortName: 'Ascent Boots', sprite: 'wings', palette: 'ember',
+    group: 'bt', at: 86, priceLabel: '70,000', flag: [0x0817, 7],
   },
   {
-    ...{ name: 'Invincibility Ring', shortName: 'Invincible', sprite: 'ring', palette: 'crimson' },
-    ...{ group: 'ac', at: 44, priceLabel: '10,000', flag: [OTHERS, 3] },
+    name: 'Invincibility Ring', shortName: 'Invincible', sprite: 'ring', palette: 'crimson',
+    group: 'ac', at: 44, priceLabel: '10,000', flag: [OTHERS, 3],
   },
   {
-    ...{ name: "Arusazu's Shield", shortName: 'Arusazu', sprite: 'shield', palette: 'cobalt' },
-    ...{ group: 'sh', at: 18, priceLabel: '8,000', flag: [0x0849, 0] },
+    name: "Arusazu's Shield", shortName: 'Arusazu', sprite: 'shield', palette: 'cobalt',
+    group: 'sh', at: 18, priceLabel: '8,000', flag: [0x0849, 0],
   },
   {
-    ...{ name: "Remedia's Shield", shortName: 'Remedia', sprite: 'shield', palette: 'copper' },
-    ...{ group: 'sh', at: 72, priceLabel: '40,000', flag: [0x0849, 1] },
+    name: "Remedia's Shield", shortName: 'Remedia', sprite: 'shield', palette: 'copper',
+    group: 'sh', at: 72, priceLabel: '40,000', flag: [0x0849, 1],
   },
   {
-    ...{ name: "Aresta's Pendant", shortName: 'Aresta', sprite: 'pendant', palette: 'sky' },
-    ...{ group: 'ac', at: 24, priceLabel: 'Meadow', flag: [0x083e, 0] },
+    name: "Aresta's Pendant", shortName: 'Aresta', sprite: 'pendant', palette: 'sky',
+    group: 'ac', at: 24, priceLabel: 'Meadow', flag: [0x083e, 0],
   },
   {
-    ...{ name: "Ramurasu's Pendant", shortName: 'Ramurasu', sprite: 'pendant2', palette: 'violet' },
-    ...{ group: 'ac', at: 36, priceLabel: 'Graveyard', flag: [0x083e, 1] },
+    name: "Ramurasu's Pendant", shortName: 'Ramurasu', sprite: 'pendant2', palette: 'violet',
+    group: 'ac', at: 36, priceLabel: 'Graveyard', flag: [0x083e, 1],
   },
   {
-    ...{ name: 'Green Mea', shortName: 'Green', sprite: 'potion', palette: 'meadow' },
-    ...{ group: 'ac', at: 14, priceLabel: 'Varies', flag: [OTHERS, 0] },
+    name: 'Green Mea', shortName: 'Green', sprite: 'potion', palette: 'meadow',
+    group: 'ac', at: 14, priceLabel: 'Varies', flag: [OTHERS, 0],
   },
   {
-    ...{ name: 'Purple Mea', shortName: 'Purple', sprite: 'potion', palette: 'wine' },
-    ...{ group: 'ac', at: 42, priceLabel: 'Varies', flag: [OTHERS, 1] },
+    name: 'Purple Mea', shortName: 'Purple', sprite: 'potion', palette: 'wine',
+    group: 'ac', at: 42, priceLabel: 'Varies', flag: [OTHERS, 1],
   },
 ]
 
@@ -125,8 +126,15 @@ export const [SCREEN_COLS, SCREEN_ROWS] = [SCREENS[0]!.length, SCREENS.length]
 export const CRAWKY_FOREST = 'Crawky Forest'
 export const FIRST_REGION = 'Desba Valley'
 const REGIONS: Readonly<Record<string, string>> = {
-  ...{ C: CRAWKY_FOREST, H: 'Heidi Forest', G: 'Graveyard', R: 'Rolick Desert', M: 'Meadow' },
-  ...{ W: 'Warlic Lake', B: 'Beach', F: 'Fosbos Swamp', D: FIRST_REGION },
+  C: CRAWKY_FOREST,
+  H: 'Heidi Forest',
+  G: 'Graveyard',
+  R: 'Rolick Desert',
+  M: 'Meadow',
+  W: 'Warlic Lake',
+  B: 'Beach',
+  F: 'Fosbos Swamp',
+  D: FIRST_REGION,
 }
 
 /** Null for a number that no screen has. */

@@ -88,7 +88,8 @@ export function MetalGearTracker(props: TrackerViewProps) {
                 picture={<Sprite name={isSilenced ? silencedSprite : sprite} size={ITEM_SIZE} />}
                 isSelected={choice.weapon === id}
                 onSelect={() => choice.selectWeapon(id)}
-                {...{ isOwned, lockedText }}
+                isOwned={isOwned}
+                lockedText={lockedText}
               />
             )
           })}
@@ -127,7 +128,8 @@ export function MetalGearTracker(props: TrackerViewProps) {
                 picture={<Sprite name={sprite} size={ITEM_SIZE} />}
                 isSelected={choice.item === id}
                 onSelect={() => choice.selectEquipment(id)}
-                {...{ isOwned, lockedText }}
+                isOwned={isOwned}
+                lockedText={lockedText}
               />
             )
           })}

@@ -38,7 +38,8 @@ export function OuterHeavenMap({ progress, cards, automap, room, onClose }: Oute
       cols={PLAN_COLS}
       rows={PLAN_ROWS}
       legend={<Legend progress={progress} />}
-      {...{ facts, onClose }}
+      facts={facts}
+      onClose={onClose}
     >
       {(cellWidth) =>
         isRecorded ? (

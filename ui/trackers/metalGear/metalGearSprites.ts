@@ -416,8 +416,16 @@ CCAA.BBBBBB.AACC
 export const metalGearSprites: SpriteSet = {
   outline: '#030402',
   letters: {
-    ...{ k: '#000000', d: '#3c3c3c', s: '#bcbcbc', w: '#fcfcfc', t: '#f0bc8c' },
-    ...{ r: '#d82800', y: '#fcbc3c', g: '#58d854', b: '#7c4c1c', o: '#fc7c18' },
+    k: '#000000',
+    d: '#3c3c3c',
+    s: '#bcbcbc',
+    w: '#fcfcfc',
+    t: '#f0bc8c',
+    r: '#d82800',
+    y: '#fcbc3c',
+    g: '#58d854',
+    b: '#7c4c1c',
+    o: '#fc7c18',
   },
   small: Object.fromEntries(Object.entries(small).map(([name, rows]) => [name, lettersRead(rows)])),
 }

@@ -55,14 +55,20 @@ export function metalGearDecode(emulator: MemoryEmulator): MetalGearState | null
   const byte = (address: number) => readU8(address) ?? 0
   const [health, rank, weaponFlags] = [readU8(ADDRESS.health), readU8(0x6e), byte(0x70)]
   return {
-    ...{ gameMode: readU8(0x10), room: readU8(0x30), posX: readU8(0x35), posY: readU8(0x36) },
-    ...{ health, rank, weaponFlags },
+    gameMode: readU8(0x10),
+    room: readU8(0x30),
+    posX: readU8(0x35),
+    posY: readU8(0x36),
+    health,
+    rank,
+    weaponFlags,
     maxHealth: rank === null ? null : Math.max(metalGearRank(rank).life, health ?? 0),
     itemFlags: byte(0x75) | (byte(0x76) << 8) | (byte(0x77) << 16),
     // The upper half of the byte is the game's own.
     rations: byte(ADDRESS.rations) & 15,
     ammo: [0, 1, 2, 3, 4, 5, 6].map((at) => byte(0x79 + at)),
-    ...{ selectedWeapon: byte(ADDRESS.selectedWeapon), selectedItem: byte(ADDRESS.selectedItem) },
+    selectedWeapon: byte(ADDRESS.selectedWeapon),
+    selectedItem: byte(ADDRESS.selectedItem),
     hostages: Math.min(HOSTAGES_MAX, byte(0x97)),
     finalSeq: byte(0x71),
     alert: ALERTS.some((sign) => sign.addresses.some((address) => byte(address) === sign.byte)),
@@ -136,16 +142,24 @@ export function metalGearPreviewState(progress: number, alert: boolean): MetalGe
   const bitsOf = (ids: readonly number[]) => ids.reduce((bits, id) => bits | (1 << (id - 1)), 0)
   const share = alert ? 0.3 : 0.55 + (((7 * p) % 10) / 10) * 0.4
   return {
-    ...{ gameMode: MODE_PLAYING, posX: 128, posY: 88, rank, hostages, alert, hasSilencer },
+    gameMode: MODE_PLAYING,
+    posX: 128,
+    posY: 88,
+    rank,
+    hostages,
+    alert,
+    hasSilencer,
     room: PREVIEW_ROOMS.find(({ from }) => p >= from)!.room,
-    ...{ maxHealth: life, health: Math.max(2, Math.round(life * share)) },
+    maxHealth: life,
+    health: Math.max(2, Math.round(life * share)),
     weaponFlags: bitsOf(weapons.map(({ id }) => id)) | (Number(hasSilencer) << SILENCER.bit),
     itemFlags: bitsOf([CIGARETTES, ...cards, ...items.map(({ id }) => id)]),
     rations: p < 4 ? 0 : Math.min(rationsMax, 1 + Math.floor(p / 20)),
     ammo: PREVIEW_AMMO.map((base, at) =>
       weapons.some(({ ammo }) => ammo === at) ? Math.max(1, Math.round(base * (0.35 + p / 180))) : 0,
     ),
-    ...{ selectedWeapon: lastWeapon?.id ?? 0, selectedItem: cards.at(-1) ?? 0 },
+    selectedWeapon: lastWeapon?.id ?? 0,
+    selectedItem: cards.at(-1) ?? 0,
     finalSeq: Number(p >= 97),
   }
 }

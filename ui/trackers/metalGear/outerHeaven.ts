@@ -62,7 +62,10 @@ export function outerHeavenPlan(progress: number, cards: readonly number[]) {
       const isLocked = card > 0 && !cards.includes(card)
       const door = card > 0 ? `Card ${card} door${isLocked ? ' (no card)' : ''}` : undefined
       return {
-        ...{ token, isRoom, isLocked, title: door ?? OUTER_HEAVEN_MARKERS[token]?.label },
+        token,
+        isRoom,
+        isLocked,
+        title: door ?? OUTER_HEAVEN_MARKERS[token]?.label,
         isVisited: isRoom && room <= visitedCount,
         isPlayer: isRoom && at === current && room === visitedCount,
       }

@@ -70,8 +70,16 @@ export function useMetalGearChoice({ emulator, canChoose, state }: MetalGearChoi
     return true
   })
   return {
-    ...{ weapon, item, canUse, use },
-    ...{ selectWeapon, selectEquipment, selectCard, cycleWeapon, cycleEquipment, cycleCard },
+    weapon,
+    item,
+    canUse,
+    use,
+    selectWeapon,
+    selectEquipment,
+    selectCard,
+    cycleWeapon,
+    cycleEquipment,
+    cycleCard,
   }
 }
 

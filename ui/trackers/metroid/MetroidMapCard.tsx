@@ -42,7 +42,10 @@ export function MetroidMapCard({ state, previewProgress }: MetroidMapCardProps) 
           'Loading area map'
         ) : (
           <MetroidMapGrid
-            {...{ map, cols, rows, ...look }}
+            map={map}
+            cols={cols}
+            rows={rows}
+            {...look}
             origin={{ col: player.col - cellsBefore(cols), row: player.row - cellsBefore(rows) }}
           />
         )}
@@ -76,7 +79,7 @@ export function MetroidMapCard({ state, previewProgress }: MetroidMapCardProps) 
           rows={frame.rows}
           onClose={whole.close}
         >
-          {(cellWidth) => <MetroidMapGrid {...{ map, ...frame, ...look, cellWidth }} />}
+          {(cellWidth) => <MetroidMapGrid map={map} {...frame} {...look} cellWidth={cellWidth} />}
         </FullMap>
       )}
     </TrackerCard>

@@ -131,7 +131,8 @@ function PickupsCard({ state }: { state: MetroidState }) {
           return (
             <ItemTile
               key={name}
-              {...{ name, picture }}
+              name={name}
+              picture={picture}
               short={name}
               text={`${found}/${all.length}`}
               isOwned={found > 0}

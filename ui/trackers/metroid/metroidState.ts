@@ -194,8 +194,16 @@ export function metroidPreviewState(progress: number): MetroidState {
     return { name: name || category, category, obtained: at < Math.min(total, Math.round(total * (p / 100) ** 1.3)) }
   })
   return {
-    ...{ gameMode: 0, areaId, areaName: areaNameOf(areaId), mapPosX: 18, mapPosY: 22 },
-    ...{ scrollDirection: 3, scrollX: 0, scrollY: 0, ppuNameTable: 0, samusNameTable: 0 },
+    gameMode: 0,
+    areaId,
+    areaName: areaNameOf(areaId),
+    mapPosX: 18,
+    mapPosY: 22,
+    scrollDirection: 3,
+    scrollX: 0,
+    scrollY: 0,
+    ppuNameTable: 0,
+    samusNameTable: 0,
     currentEnergy: p > 0 ? Math.round(maxEnergy * (0.42 + (p / 100) * 0.55)) : maxEnergy,
     maxEnergy,
     energyTanks,
@@ -204,7 +212,9 @@ export function metroidPreviewState(progress: number): MetroidState {
     maxMissiles,
     kraidStatue: p >= 84 ? STATUE_RAISED : 0,
     ridleyStatue: p >= 96 ? STATUE_RAISED : 0,
-    ...{ samusAgeLo: time % 256, samusAgeMid: (time >> 8) % 256, samusAgeHi: time >> 16 },
+    samusAgeLo: time % 256,
+    samusAgeMid: (time >> 8) % 256,
+    samusAgeHi: time >> 16,
     trackedItems,
   }
 }

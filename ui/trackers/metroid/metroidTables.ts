@@ -3,7 +3,11 @@ import type { Shades } from '../kit/letterSprite'
 export type MetroidCategory = 'upgrade' | 'energy' | 'missile' | 'door' | 'boss'
 
 const CATEGORIES: Readonly<Record<string, MetroidCategory>> = {
-  ...{ U: 'upgrade', E: 'energy', M: 'missile', D: 'door', B: 'boss' },
+  U: 'upgrade',
+  E: 'energy',
+  M: 'missile',
+  D: 'door',
+  B: 'boss',
 }
 
 // Eight in a row, from the lowest bit of a byte on. The letter is the category. Without a name a bit means nothing.

@@ -34,7 +34,10 @@ function gameFollowed(bytes: Record<number, number> = {}) {
   }
   const rewards = () => [EXPERIENCE, MESETA].map((address) => ramReadU16(emulator, address))
   return {
-    ...{ emulator, ram, look, rewards },
+    emulator,
+    ram,
+    look,
+    rewards,
     change(changes: Record<number, number>) {
       for (const [address, byte] of Object.entries(changes)) ram[Number(address)] = byte
       return look()

@@ -83,20 +83,21 @@ interface PreviewScene {
   party: readonly PreviewMember[]
 }
 
+// biome-ignore format: a table
 const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
   {
-    ...{ floorLabel: 'Camineet Warehouse B1', dungeonIndex: 2, meseta: 120, map: 'wh', standsAt: [3, 12, 'u'] },
+    floorLabel: 'Camineet Warehouse B1', dungeonIndex: 2, meseta: 120, map: 'wh', standsAt: [3, 12, 'u'],
     party: [[14, 16, 0, 0, 'Normal', 8, 6, 1, 24]],
   },
   {
-    ...{ floorLabel: 'Naula Cave B2F', dungeonIndex: 17, meseta: 860, map: 'nc', standsAt: [8, 4, 'r'] },
+    floorLabel: 'Naula Cave B2F', dungeonIndex: 17, meseta: 860, map: 'nc', standsAt: [8, 4, 'r'],
     party: [
       [22, 28, 6, 10, 'Normal', 18, 14, 3, 60],
       [30, 30, 0, 0, 'Normal', 20, 18, 2, 140],
     ],
   },
   {
-    ...{ floorLabel: 'Baya Malay B3F', dungeonIndex: 8, meseta: 2310, map: 'bm', standsAt: [12, 9, 'l'] },
+    floorLabel: 'Baya Malay B3F', dungeonIndex: 8, meseta: 2310, map: 'bm', standsAt: [12, 9, 'l'],
     party: [
       [0, 34, 0, 32, 'Normal', 38, 26, 5, 40],
       [18, 38, 0, 0, 'Poison', 32, 28, 5, 220],
@@ -105,7 +106,7 @@ const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
     ],
   },
   {
-    ...{ floorLabel: 'Medusa Tower B1F', dungeonIndex: 3, meseta: 4200, map: 'mt', standsAt: [10, 5, 'd'] },
+    floorLabel: 'Medusa Tower B1F', dungeonIndex: 3, meseta: 4200, map: 'mt', standsAt: [10, 5, 'd'],
     party: [
       [12, 16, 30, 38, 'Normal', 42, 28, 6, 130],
       [40, 40, 0, 0, 'Normal', 35, 30, 5, 400],
@@ -114,14 +115,14 @@ const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
     ],
   },
   {
-    ...{ floorLabel: 'Palma Overworld', meseta: 640, planet: 0 },
+    floorLabel: 'Palma Overworld', meseta: 640, planet: 0,
     party: [
       [20, 26, 4, 8, 'Normal', 16, 12, 3, 90],
       [28, 30, 0, 0, 'Normal', 18, 16, 2, 160],
     ],
   },
   {
-    ...{ floorLabel: 'Motavia Overworld', meseta: 3100, planet: 1 },
+    floorLabel: 'Motavia Overworld', meseta: 3100, planet: 1,
     party: [
       [30, 40, 20, 30, 'Normal', 40, 27, 6, 300],
       [34, 38, 0, 0, 'Normal', 33, 29, 5, 500],
@@ -129,7 +130,7 @@ const PHANTASY_STAR1_PREVIEW_SCENES: readonly PreviewScene[] = [
     ],
   },
   {
-    ...{ floorLabel: 'Dezoris Overworld', meseta: 5800, planet: 2 },
+    floorLabel: 'Dezoris Overworld', meseta: 5800, planet: 2,
     party: [
       [44, 50, 36, 40, 'Normal', 48, 34, 8, 600],
       [42, 46, 0, 0, 'Normal', 40, 34, 7, 800],
@@ -146,8 +147,18 @@ function memberOf(member: PreviewMember | undefined): PhantasyStar1Member {
   const [hp, hpMax, tp, tpMax, status, attack, defense, level] = member ?? [0, 0, 0, 0, 'Normal', 0, 0, 0]
   const isThere = member ? 1 : 0
   return {
-    ...{ status: STATUS[status] | isThere, hp, hpMax, tp, tpMax, exp: 0, level, attack, defense },
-    ...{ weapon: isThere, armor: isThere, shield: isThere },
+    status: STATUS[status] | isThere,
+    hp,
+    hpMax,
+    tp,
+    tpMax,
+    exp: 0,
+    level,
+    attack,
+    defense,
+    weapon: isThere,
+    armor: isThere,
+    shield: isThere,
   }
 }
 
@@ -186,7 +197,10 @@ export function phantasyStar1PreviewState(preset: unknown): PhantasyStar1Preview
     nextXpByCharacter: Object.fromEntries(party.map((member, at) => [PHANTASY_STAR1_CHARACTERS[at]!.key, member[8]])),
     planet,
     state: {
-      ...{ alis: memberOf(party[0]), myau: memberOf(party[1]), odin: memberOf(party[2]), noah: memberOf(party[3]) },
+      alis: memberOf(party[0]),
+      myau: memberOf(party[1]),
+      odin: memberOf(party[2]),
+      noah: memberOf(party[3]),
       meseta,
       dungeonProbe: {
         dungeonDirection: 'urdl'.indexOf(standsAt[2]),
@@ -200,8 +214,11 @@ export function phantasyStar1PreviewState(preset: unknown): PhantasyStar1Preview
       },
       gameMode: planet === null ? 11 : 9,
       dungeonLayoutTiles: letters.map((letter) => TILES[letter]!),
-      ...{ mapGroup: place, locationId: place, activeDifficulty: phantasyStar1Difficulty() },
-      ...{ mapMoveRepeatDelay: 11, mapMoveMode: 0 },
+      mapGroup: place,
+      locationId: place,
+      activeDifficulty: phantasyStar1Difficulty(),
+      mapMoveRepeatDelay: 11,
+      mapMoveMode: 0,
     },
   }
 }

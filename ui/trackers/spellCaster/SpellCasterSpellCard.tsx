@@ -27,19 +27,24 @@ export function SpellCasterSpellCard({
   const keys = (
     <span className="spell-keys">
       <SwitchHint
-        {...{ button: 'L1', label: 'Previous spell', text: '' }}
+        button={'L1'}
+        label={'Previous spell'}
+        text={''}
         disabled={!canChoose}
         onPress={() => card.cycleSpell(-1)}
       />
       cycle
       <SwitchHint
-        {...{ button: 'R1', label: 'Next spell', text: '' }}
+        button={'R1'}
+        label={'Next spell'}
+        text={''}
         disabled={!canChoose}
         onPress={() => card.cycleSpell()}
       />
       <SwitchHint
         button={<DeviceKey letter="F" button={GamepadButton.Y} />}
-        {...{ label: 'Cast selected spell', text: 'cast' }}
+        label={'Cast selected spell'}
+        text={'cast'}
         disabled={!canCast}
         onPress={card.castSpell}
       />

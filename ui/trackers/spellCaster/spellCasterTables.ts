@@ -12,37 +12,38 @@ interface Spell {
   shades: Shades
 }
 
+// biome-ignore format: a table
 export const SPELLCASTER_SPELLS: readonly Spell[] = [
   {
-    ...{ id: 1, name: 'Hakuji', sprite: 'hakuji', cost: 3, hint: 'Beam of destructive light' },
+    id: 1, name: 'Hakuji', sprite: 'hakuji', cost: 3, hint: 'Beam of destructive light',
     shades: ['#1c4c6c', '#2c7cac', '#8ce6ff', '#e0faff'],
   },
   {
-    ...{ id: 2, name: 'Indra', sprite: 'indra', cost: 10, hint: 'Lightning storms the screen' },
+    id: 2, name: 'Indra', sprite: 'indra', cost: 10, hint: 'Lightning storms the screen',
     shades: ['#3c3c5c', '#6c6c8c', '#fce45c', '#fcf8d8'],
   },
   {
-    ...{ id: 3, name: 'Fudo', sprite: 'fudo', cost: 20, hint: 'Great ball of fire' },
+    id: 3, name: 'Fudo', sprite: 'fudo', cost: 20, hint: 'Great ball of fire',
     shades: ['#7c1c0c', '#c8401c', '#fc8c3c', '#fcd45c'],
   },
   {
-    ...{ id: 4, name: 'Kannon', sprite: 'kannon', cost: 5, hint: 'Returns the walking dead' },
+    id: 4, name: 'Kannon', sprite: 'kannon', cost: 5, hint: 'Returns the walking dead',
     shades: ['#5c4c1c', '#a8843c', '#e6c36a', '#fcf0c8'],
   },
   {
-    ...{ id: 5, name: 'Hatten', sprite: 'hatten', cost: 10, hint: 'Tornado and high winds' },
+    id: 5, name: 'Hatten', sprite: 'hatten', cost: 10, hint: 'Tornado and high winds',
     shades: ['#1c5c4c', '#2c9c7c', '#7ce8c8', '#e0fcf4'],
   },
   {
-    ...{ id: 6, name: 'Mars', sprite: 'mars', cost: 25, hint: 'Restores Strength' },
+    id: 6, name: 'Mars', sprite: 'mars', cost: 25, hint: 'Restores Strength',
     shades: ['#5c0c1c', '#c83c4c', '#fc7c8c', '#fcdce0'],
   },
   {
-    ...{ id: 7, name: 'Makiri', sprite: 'makiri', cost: 20, hint: 'Fly until hit' },
+    id: 7, name: 'Makiri', sprite: 'makiri', cost: 20, hint: 'Fly until hit',
     shades: ['#3c3c7c', '#6c6cc8', '#acacfc', '#ececff'],
   },
   {
-    ...{ id: 8, name: 'Nobota', sprite: 'nobota', cost: 30, hint: 'Shield against missiles' },
+    id: 8, name: 'Nobota', sprite: 'nobota', cost: 30, hint: 'Shield against missiles',
     shades: ['#1c3c7c', '#2c6cc8', '#7cbcfc', '#e0f0fc'],
   },
 ]
@@ -80,7 +81,9 @@ export const SPELLCASTER_QUEST_ITEMS: readonly QuestItem[] = [
   { name: 'Fake Sword I', sprite: 'sword', from: FAKE_SWORD_FROM, until: GIVEN_AWAY, shades: FAKE },
   { name: 'Fake Sword II', sprite: 'sword', from: FAKE_SWORD_FROM, until: GIVEN_AWAY, shades: FAKE },
   {
-    ...{ name: 'Sword of Branches', sprite: 'branches', from: 40 },
+    name: 'Sword of Branches',
+    sprite: 'branches',
+    from: 40,
     shades: ['#5c4c1c', '#a8843c', '#e6c36a', '#fcf0c8'],
   },
   { name: 'X-Ray Glasses', sprite: 'glasses', from: 52, shades: ['#1c4c6c', '#2c7cac', '#8ce6ff', '#e0faff'] },

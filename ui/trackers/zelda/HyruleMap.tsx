@@ -35,7 +35,7 @@ export function HyruleMap({ map, state, seen, onClose }: HyruleMapProps) {
   }
   const player = overworldPlace(state)
   return (
-    <FullMap title="Hyrule" facts={facts} legend={<Legend />} {...{ cols, rows, ratio, onClose }}>
+    <FullMap title="Hyrule" facts={facts} legend={<Legend />} cols={cols} rows={rows} ratio={ratio} onClose={onClose}>
       {(cellWidth) => {
         const cellHeight = cellWidth / ratio
         const iconSize = Math.min(
@@ -43,7 +43,7 @@ export function HyruleMap({ map, state, seen, onClose }: HyruleMapProps) {
           Math.max(ICON_LEAST, Math.round(ICON_SHARE * Math.min(cellWidth, cellHeight))),
         )
         return (
-          <MapGrid label="Zelda overworld map" {...{ cols, cellWidth, cellHeight }}>
+          <MapGrid label="Zelda overworld map" cols={cols} cellWidth={cellWidth} cellHeight={cellHeight}>
             {windowCells({ col: 0, row: 0 }, cols, rows).map((place) => {
               const cell = cells.get(cellKey(place))
               const isPlayer = player?.col === place.col && player.row === place.row

@@ -79,7 +79,7 @@ export function ZeldaMapCard({ state, isPreview }: ZeldaMapCardProps) {
         ))}
       </div>
       {whole.isOpen && map && (
-        <HyruleMap {...{ map, state }} seen={overworldSeen(state, storedOverworld)} onClose={whole.close} />
+        <HyruleMap map={map} state={state} seen={overworldSeen(state, storedOverworld)} onClose={whole.close} />
       )}
     </TrackerCard>
   )

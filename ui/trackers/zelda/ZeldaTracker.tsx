@@ -39,7 +39,10 @@ export function ZeldaTracker(props: TrackerViewProps) {
             return (
               <CardTile
                 key={card.name}
-                {...{ card, state, count, lockedText }}
+                card={card}
+                state={state}
+                count={count}
+                lockedText={lockedText}
                 lackingText={isLacking ? 'needs Bow' : undefined}
                 isSelected={!isLacking && card === chosen}
               />
@@ -55,7 +58,7 @@ export function ZeldaTracker(props: TrackerViewProps) {
       <TrackerCard title="Equipment">
         <TrackerTiles columns={5}>
           {ZELDA_EQUIPMENT.map((card) => (
-            <CardTile key={card.name} {...{ card, state }} />
+            <CardTile key={card.name} card={card} state={state} />
           ))}
         </TrackerTiles>
       </TrackerCard>

@@ -35,7 +35,11 @@ interface Place extends MapCellPlace {
 }
 
 const place = (kind: Kind, col: number, row: number, title: string, ...ids: ZeldaItemId[]): Place => ({
-  ...{ kind, col, row, title, ids },
+  kind,
+  col,
+  row,
+  title,
+  ids,
 })
 
 const PLACES: readonly Place[] = [
@@ -110,7 +114,9 @@ export interface HyruleCell {
 }
 
 const marker = (found: boolean, { title, ...rest }: Omit<HyruleMarker, 'isFound'>): HyruleMarker => ({
-  ...{ ...rest, isFound: found, title: found ? title : `${title} (not found)` },
+  ...rest,
+  isFound: found,
+  title: found ? title : `${title} (not found)`,
 })
 
 /** What the map of Hyrule shows where, by the key of the cell. Places that the player has not seen stay hidden. */

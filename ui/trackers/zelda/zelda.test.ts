@@ -47,15 +47,13 @@ test("the game's own map of a level is turned back", () => {
 })
 
 const inLevel = (change: Partial<ZeldaState>): ZeldaState => ({
-  ...{
-    ...zeldaPreviewState(0),
-    level: 3,
-    mapCol: 4,
-    mapRow: 7,
-    mapBits: 4,
-    overworldVisited: [],
-    overworldItemTaken: [],
-  },
+  ...zeldaPreviewState(0),
+  level: 3,
+  mapCol: 4,
+  mapRow: 7,
+  mapBits: 4,
+  overworldVisited: [],
+  overworldItemTaken: [],
   dungeonLayoutRooms: [
     { col: 4, row: 7 },
     { col: 5, row: 7 },

@@ -51,42 +51,43 @@ export const shades = (a = WHITE, b = a, c = b, h = WHITE): Shades => [a, b, c, 
 
 export const SLOT = { bombs: 1, arrow: 2, potion: 7, letter: 15 } as const
 
+// biome-ignore format: a table
 export const ZELDA_B_ITEMS: readonly ZeldaCard[] = [
   {
-    ...{ name: 'Boomerang', sprite: 'boom', slot: 0 },
+    name: 'Boomerang', sprite: 'boom', slot: 0,
     tiers: [
       { name: 'Boomerang', id: 'boomerang', shades: shades('#c84c0c', '#fc9838') },
       { name: 'Magic Boom.', id: 'magicalBoomerang', shades: shades('#2038ec', '#3cbcfc') },
     ],
   },
   {
-    ...{ name: 'Bombs', sprite: 'bomb', slot: SLOT.bombs },
+    name: 'Bombs', sprite: 'bomb', slot: SLOT.bombs,
     tiers: [{ name: 'Bombs', shades: shades('#2038ec', '#7c7c7c') }],
   },
   {
-    ...{ name: 'Arrows', sprite: 'arrow', slot: SLOT.arrow },
+    name: 'Arrows', sprite: 'arrow', slot: SLOT.arrow,
     tiers: [
       { name: 'Arrows', id: 'arrow', shades: shades('#fc9838', '#c84c0c', WHITE) },
       { name: 'Silver Arrows', id: 'silverArrow', shades: shades(WHITE, '#bcbcbc', '#3cbcfc') },
     ],
   },
   {
-    ...{ name: 'Candle', sprite: 'candle', slot: 4 },
+    name: 'Candle', sprite: 'candle', slot: 4,
     tiers: [
       { name: 'Blue Candle', id: 'blueCandle', shades: shades('#2038ec', '#c84c0c') },
       { name: 'Red Candle', id: 'redCandle', shades: shades('#d82800', '#c84c0c') },
     ],
   },
   {
-    ...{ name: 'Recorder', sprite: 'recorder', slot: 5 },
+    name: 'Recorder', sprite: 'recorder', slot: 5,
     tiers: [{ name: 'Recorder', id: 'recorder', shades: shades('#fcbc3c', '#c84c0c') }],
   },
   {
-    ...{ name: 'Bait', sprite: 'bait', slot: 6 },
+    name: 'Bait', sprite: 'bait', slot: 6,
     tiers: [{ name: 'Bait', id: 'bait', shades: shades('#8c1c08', '#d8582c', '#f4ecd4') }],
   },
   {
-    ...{ name: 'Potion', sprite: 'potion', slot: SLOT.potion },
+    name: 'Potion', sprite: 'potion', slot: SLOT.potion,
     tiers: [
       { name: 'Letter', id: 'letter', sprite: 'letter', shades: shades(WHITE, '#7c7c7c') },
       { name: 'Potion', id: 'lifePotion', shades: shades('#2038ec') },
@@ -94,7 +95,7 @@ export const ZELDA_B_ITEMS: readonly ZeldaCard[] = [
     ],
   },
   {
-    ...{ name: 'Rod', sprite: 'rod', slot: 8 },
+    name: 'Rod', sprite: 'rod', slot: 8,
     tiers: [{ name: 'Rod', id: 'magicalRod', shades: shades('#2038ec', '#3cbcfc', '#fcbc3c') }],
   },
 ]
@@ -107,7 +108,8 @@ const single = (name: string, sprite: string, id: ZeldaItemId, ...colours: strin
 
 export const ZELDA_EQUIPMENT: readonly ZeldaCard[] = [
   {
-    ...{ name: 'Sword', sprite: 'sword' },
+    name: 'Sword',
+    sprite: 'sword',
     tiers: [
       { name: 'Sword', id: 'woodenSword', shades: shades('#fc9838', '#80d010', '#c84c0c') },
       { name: 'White Sword', id: 'whiteSword', shades: shades(WHITE, '#3cbcfc', '#2038ec') },
@@ -115,7 +117,8 @@ export const ZELDA_EQUIPMENT: readonly ZeldaCard[] = [
     ],
   },
   {
-    ...{ name: 'Ring', sprite: 'ring' },
+    name: 'Ring',
+    sprite: 'ring',
     tiers: [
       { name: 'Blue Ring', id: 'blueRing', shades: shades('#3cbcfc', '#2078c8', WHITE) },
       { name: 'Red Ring', id: 'redRing', shades: shades('#d82800', '#8c1c00', '#fcbc3c') },

@@ -8,8 +8,13 @@ import { ipcStandIn } from '../../testing/ipcStandIn'
 import { RaAchievementsPanel } from './RaAchievementsPanel'
 
 const achievements = Array.from({ length: 8 }, (_, at) => ({
-  ...{ id: at, title: `Deed ${at}`, description: '', points: 10, badgeName: '' },
-  ...{ dateEarned: at < 7 ? '2026-03-05T12:00:00Z' : null, dateEarnedHardcore: null },
+  id: at,
+  title: `Deed ${at}`,
+  description: '',
+  points: 10,
+  badgeName: '',
+  dateEarned: at < 7 ? '2026-03-05T12:00:00Z' : null,
+  dateEarnedHardcore: null,
 }))
 const onClose = vi.fn()
 

@@ -18,7 +18,9 @@ const lookup: RaLookup = {
   achievements: [achievement],
 }
 const nothingEarned: RaUserGameProgress = {
-  ...{ numAchievements: 1, numAwardedToUser: 0, numAwardedToUserHardcore: 0 },
+  numAchievements: 1,
+  numAwardedToUser: 0,
+  numAwardedToUserHardcore: 0,
   unlocks: {},
 }
 

@@ -22,8 +22,18 @@ const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
 }
 /** RetroArch's own keys for the first player. They hold until the settings name others. */
 const KEYS_USUAL: Readonly<Partial<Record<string, string>>> = {
-  ...{ a: 'x', b: 'z', x: 's', y: 'a', l: 'q', r: 'w', start: 'enter', select: 'rshift' },
-  ...{ up: 'up', down: 'down', left: 'left', right: 'right' },
+  a: 'x',
+  b: 'z',
+  x: 's',
+  y: 'a',
+  l: 'q',
+  r: 'w',
+  start: 'enter',
+  select: 'rshift',
+  up: 'up',
+  down: 'down',
+  left: 'left',
+  right: 'right',
 }
 const KEY_EVENTS = ['keydown', 'keypress', 'keyup']
 const FIELDS = 'a, button, details, input, select, textarea, [role="combobox"], [role="listbox"]'

@@ -39,7 +39,11 @@ beforeEach(() => {
 test('new pictures of another catalogue are taken over, and a refusal is no success', async () => {
   let isNew = true
   const preview = () => ({
-    ...{ total: 2, new: isNew ? 2 : 0, videos: [], cover: [], artworks: [] },
+    total: 2,
+    new: isNew ? 2 : 0,
+    videos: [],
+    cover: [],
+    artworks: [],
     screenshots: [previewed('https://igdb/1', isNew), previewed('https://igdb/2', isNew)],
   })
   const refusal = () => ({ statusCode: 403, message: 'No' })
@@ -71,7 +75,9 @@ test('new pictures of another catalogue are taken over, and a refusal is no succ
 
 test('a link to IGDB fetches pictures and makers, step by step, and can be tried again', async () => {
   const match = (title: string, matchCatalog: string) => ({
-    ...{ targetId: title, targetTitle: title, score: 90 },
+    targetId: title,
+    targetTitle: title,
+    score: 90,
     targetData: { matchCatalog, catalogRecordId: '7' },
   })
   const { core, onConfirmSyncComplete } = sectionOpen(
@@ -128,7 +134,10 @@ test('of seven pictures three are sent at once, none that is too large, and one 
   const sent = () => core.callsOf('apiVantor', 'gameAssetUserImageUpload')
   await waitFor(() => expect(sent()).toHaveLength(3))
   expect((sent()[0] as [string, GameAssetUpload])[1]).toMatchObject({
-    ...{ fileName: '1.png', type: 'SCREENSHOT_GAMEPLAY', region: 'US', label: 'Mine' },
+    fileName: '1.png',
+    type: 'SCREENSHOT_GAMEPLAY',
+    region: 'US',
+    label: 'Mine',
   })
   for (let count = 1; count <= 7; count++) {
     await waitFor(() => expect(waiting.length).toBeGreaterThan(0))

@@ -5,8 +5,16 @@ import { cellDoors, dynamicMapCellStyle, mapViewportBounds, resolveMapRegionId }
 import { resolveDynamicBezelMap } from './useDynamicBezelMap'
 
 const map: DynamicBezelMap = {
-  ...{ id: 'm', gridCols: 8, gridRows: 8, cellWidth: 256, cellHeight: 240, offsetX: 8, offsetY: 16 },
-  ...{ sourceImageUrl: 'https://pictures.example/a"b.png', sourceImageWidth: 2048, sourceImageHeight: 1936 },
+  id: 'm',
+  gridCols: 8,
+  gridRows: 8,
+  cellWidth: 256,
+  cellHeight: 240,
+  offsetX: 8,
+  offsetY: 16,
+  sourceImageUrl: 'https://pictures.example/a"b.png',
+  sourceImageWidth: 2048,
+  sourceImageHeight: 1936,
   regions: [
     { id: 'k', regionKey: '', label: "Kraid's Lair" },
     { id: 'n', label: 'Norfair' },

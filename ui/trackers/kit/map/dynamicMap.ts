@@ -100,8 +100,10 @@ export function cellBounds(cells: readonly MapCellPlace[]): MapBounds | null {
   if (!cells.length) return null
   const [cols, rows] = [cells.map(({ col }) => col), cells.map(({ row }) => row)]
   return {
-    ...{ minCol: Math.min(...cols), minRow: Math.min(...rows) },
-    ...{ maxCol: Math.max(...cols), maxRow: Math.max(...rows) },
+    minCol: Math.min(...cols),
+    minRow: Math.min(...rows),
+    maxCol: Math.max(...cols),
+    maxRow: Math.max(...rows),
   }
 }
 

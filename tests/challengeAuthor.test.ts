@@ -14,7 +14,8 @@ import { portFree } from './support/program'
 declare const ipc: Ipc
 
 const AUTHOR = 'dev-admin'
-const [SET, DRAFT] = ['Open House', 'Doorstop']
+const SET = 'Open House'
+const DRAFT = 'Doorstop'
 
 let computerName: string
 let file: UserFile

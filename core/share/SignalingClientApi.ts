@@ -10,7 +10,8 @@ import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import type { WebRtcRomServerApi } from './WebRtcRomServerApi'
 
-const [WAIT_FIRST_MS, WAIT_MOST_MS] = [2000, 30_000]
+const WAIT_FIRST_MS = 2000
+const WAIT_MOST_MS = 30_000
 const TURN_LIMIT_MS = 10_000
 /** Events are separated by an empty line. */
 const EVENT_END = /\r?\n\r?\n/

@@ -1,7 +1,8 @@
 // The engine of the in-app emulator's NES core alone on an empty page, for `inWindowBench.mjs`.
 import { Controller, NES } from 'jsnes'
 
-const [WIDTH, HEIGHT] = [256, 240]
+const WIDTH = 256
+const HEIGHT = 240
 
 globalThis.engineStart = (rom) => {
   const canvas = document.body.appendChild(document.createElement('canvas'))

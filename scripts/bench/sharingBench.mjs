@@ -5,7 +5,9 @@ import { barePageServe } from './gridBench.mjs'
 import { median } from './median.mjs'
 import { bareBrowserOpen, programOpen } from './pageOpen.mjs'
 
-const [ROUNDS, BYTES, PLAYER] = [5, 64 * 1024 * 1024, 'dev-player']
+const ROUNDS = 5
+const BYTES = 64 * 1024 * 1024
+const PLAYER = 'dev-player'
 
 /** In the visitor's page: the time from the first byte of the file to its last. */
 async function visitMeasure([computerName, fileId]) {

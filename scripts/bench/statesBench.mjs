@@ -4,7 +4,9 @@ import { serviceStart, signedInFolderCreate } from './benchService.mjs'
 import { median } from './median.mjs'
 import { programOpen } from './pageOpen.mjs'
 
-const [ROUNDS, STATES, PLAYER] = [7, 4000, 'dev-player']
+const ROUNDS = 7
+const STATES = 4000
+const PLAYER = 'dev-player'
 
 /** Copies of a state that the player has, spread over all of his files. */
 function statesAdd(database) {

@@ -34,7 +34,10 @@ export interface ChallengeSetRow {
 
 const address = (place: number) => `0xH${place.toString(16).padStart(4, '0')}`
 const [POINTS, X, Y] = [NES_POINTS_ADDRESS, NES_X_ADDRESS, NES_Y_ADDRESS].map(address)
-const [IS_LEFT, IS_RIGHT, IS_TOP, IS_BOTTOM] = [`${X}<=16`, `${X}>=224`, `${Y}<=24`, `${Y}>=200`]
+const IS_LEFT = `${X}<=16`
+const IS_RIGHT = `${X}>=224`
+const IS_TOP = `${Y}<=24`
+const IS_BOTTOM = `${Y}>=200`
 /** Each of these is enough. */
 const anyOf = (...conditions: string[]) => ['1=1', ...conditions].join('S')
 /** Each of these has to happen, in any order. */

@@ -8,22 +8,22 @@ const SCREEN = { columns: 20, rows: 18, mapColumns: 32 }
 // In the console's memory: the points, the figure's place and the buttons of the last picture. In the battery memory:
 // the starts, then the points.
 export const GAME_BOY_POINTS_ADDRESS = 0xc000
-const [POINTS, X, Y, BUTTONS] = [
-  [0x00, 0xc0],
-  [0x01, 0xc0],
-  [0x02, 0xc0],
-  [0x03, 0xc0],
-] as const
-const [STARTS_KEPT, POINTS_KEPT] = [
-  [0x00, 0xa0],
-  [0x01, 0xa0],
-] as const
+const POINTS = [0x00, 0xc0] as const
+const X = [0x01, 0xc0] as const
+const Y = [0x02, 0xc0] as const
+const BUTTONS = [0x03, 0xc0] as const
+const STARTS_KEPT = [0x00, 0xa0] as const
+const POINTS_KEPT = [0x01, 0xa0] as const
 
 const COLOURS = [0x4400, 0x2c0a, 0x1812, 0x0194, 0x01a6, 0x2500, 0x5083, 0x3800]
-const [WHITE, BLACK, ORANGE, SKIN] = [0x7fff, 0x0000, 0x021f, 0x4f1f]
+const WHITE = 0x7fff
+const BLACK = 0x0000
+const ORANGE = 0x021f
+const SKIN = 0x4f1f
 
 /** Sprites are placed from a corner outside of the picture. */
-const [OUTSIDE_X, OUTSIDE_Y] = [8, 16]
+const OUTSIDE_X = 8
+const OUTSIDE_Y = 16
 
 const copy = (from: string, to: number, length: number): Code[] => [
   [0x21, word(from), 0x11, to & 0xff, to >> 8, 0x01, length & 0xff, length >> 8, 0xcd, word('copy')],

@@ -4,21 +4,42 @@ import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } f
 const CODE_START = 0xc0
 const DATA_START = 0x600
 const CARTRIDGE = 0x0800_0000
-const [REGISTERS, MEMORY, SAVE_MEMORY] = [0x0400_0000, 0x0300_0000, 0x0e00_0000]
-const [COLOURS, FIGURE_COLOURS, TILES, MAP, FIGURE_TILES, SPRITES] = [
-  0x0500_0000, 0x0500_0200, 0x0600_0000, 0x0600_4000, 0x0601_0000, 0x0700_0000,
-]
+const REGISTERS = 0x0400_0000
+const MEMORY = 0x0300_0000
+const SAVE_MEMORY = 0x0e00_0000
+const COLOURS = 0x0500_0000
+const FIGURE_COLOURS = 0x0500_0200
+const TILES = 0x0600_0000
+const MAP = 0x0600_4000
+const FIGURE_TILES = 0x0601_0000
+const SPRITES = 0x0700_0000
 export const GBA_POINTS_ADDRESS = MEMORY
 
 const BACKGROUNDS = [0x4400, 0x2c0a, 0x1812, 0x0194, 0x01a6, 0x2500, 0x5083, 0x3800]
-const [WHITE, BLACK, ORANGE, SKIN] = [0x7fff, 0x0000, 0x021f, 0x4f1f]
+const WHITE = 0x7fff
+const BLACK = 0x0000
+const ORANGE = 0x021f
+const SKIN = 0x4f1f
 
 // The processor's registers, by what the game keeps in them.
-const [A, B, C, D, POINTS, X, Y, BUTTONS_BEFORE, BUTTONS] = [0, 1, 2, 3, 4, 5, 6, 7, 8]
-const [KEYS, RAM, SAVE, IO] = [9, 10, 11, 12]
+const A = 0
+const B = 1
+const C = 2
+const D = 3
+const POINTS = 4
+const X = 5
+const Y = 6
+const BUTTONS_BEFORE = 7
+const BUTTONS = 8
+const KEYS = 9
+const RAM = 10
+const SAVE = 11
+const IO = 12
 
 const ALWAYS = 0xe
-const [EQUAL, NOT_EQUAL, NOT_LESS] = [0x0, 0x1, 0x2]
+const EQUAL = 0x0
+const NOT_EQUAL = 0x1
+const NOT_LESS = 0x2
 
 const instruction = (value: number, condition = ALWAYS): Code[] => {
   const bytes = Buffer.alloc(4)

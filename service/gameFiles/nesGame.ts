@@ -4,8 +4,14 @@ import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } f
 // Memory of the game. The first byte of the battery memory counts the starts, the second one keeps the points.
 export const NES_POINTS_ADDRESS = 0x10
 /** Where the figure stands. It begins at 120, 160. */
-export const [NES_X_ADDRESS, NES_Y_ADDRESS] = [0x11, 0x12]
-const [POINTS, X, Y, PAD_BEFORE, PICTURES, PAD] = [NES_POINTS_ADDRESS, NES_X_ADDRESS, NES_Y_ADDRESS, 0x13, 0x14, 0x15]
+export const NES_X_ADDRESS = 0x11
+export const NES_Y_ADDRESS = 0x12
+const POINTS = NES_POINTS_ADDRESS
+const X = NES_X_ADDRESS
+const Y = NES_Y_ADDRESS
+const PAD_BEFORE = 0x13
+const PICTURES = 0x14
+const PAD = 0x15
 
 const ORIGIN = 0xc000
 const PROGRAM_LENGTH = 16_384

@@ -23,9 +23,17 @@ export interface SceneGame {
 
 // No tracker looks into this page. Everything else belongs to the scenes.
 export const SCENE_POINTS_ADDRESS = 0x0500
-const [POINTS, X, Y, PAD_BEFORE, PICTURES, PAD, ENTRY, START_BEFORE] = [0, 1, 2, 3, 4, 5, 6, 7]
+const POINTS = 0
+const X = 1
+const Y = 2
+const PAD_BEFORE = 3
+const PICTURES = 4
+const PAD = 5
+const ENTRY = 6
+const START_BEFORE = 7
 /** How far to the left and up the player can go. */
-const [LEFT, TOP] = [8, 24]
+const LEFT = 8
+const TOP = 24
 /** A store instruction in memory, whose address can be changed. */
 const STORE = 0x20
 const variable = (place: number): Code[] => [(SCENE_POINTS_ADDRESS & 0xff) | place, SCENE_POINTS_ADDRESS >> 8]

@@ -2,21 +2,26 @@ import { type Code, codeCreate, label, near, word } from './machineCode'
 import { FIGURE_TILE, POINTS_LEFT, POINTS_TOP, screenDraw, tileOf, tilesDraw } from './screenTiles'
 
 // Memory of the game. The first byte of the battery memory counts the starts, the second one keeps the points.
-const [POINTS, X, Y, BUTTON_BEFORE] = [0x10, 0x11, 0x12, 0x13]
-const [STARTS_SAVED, POINTS_SAVED] = [
-  [0, 0, 0x70],
-  [1, 0, 0x70],
-]
+const POINTS = 0x10
+const X = 0x11
+const Y = 0x12
+const BUTTON_BEFORE = 0x13
+const STARTS_SAVED = [0, 0, 0x70]
+const POINTS_SAVED = [1, 0, 0x70]
 
 const ORIGIN = 0x8000
 const CARTRIDGE_LENGTH = 32_768
 const HEADER_AT = 0x7fc0
 /** In the picture memory, which counts in words. */
-const [MAP, FIGURE_TILES] = [0x4000, 0x6000]
+const MAP = 0x4000
+const FIGURE_TILES = 0x6000
 const POINTS_AT = MAP + (POINTS_TOP / 8) * 32 + POINTS_LEFT / 8
 
 const BACKGROUNDS = [0x4400, 0x2c0a, 0x1812, 0x0194, 0x01a6, 0x2500, 0x5083, 0x3800]
-const [WHITE, BLACK, ORANGE, SKIN] = [0x7fff, 0x0000, 0x021f, 0x4f1f]
+const WHITE = 0x7fff
+const BLACK = 0x0000
+const ORANGE = 0x021f
+const SKIN = 0x4f1f
 
 const halfWord = (value: number) => [value & 0xff, value >> 8]
 const register = (at: number, ...values: number[]): Code[] => values.map((value) => [0xa9, value, 0x8d, at, 0x21])

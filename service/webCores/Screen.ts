@@ -1,7 +1,9 @@
 import type { Picture } from './Machine'
 import { textDraw } from './pictureText'
 
-const [WHITE, AMBER, GROUND] = [0xffffffff, 0xff0b9ef5, 0xff221b17]
+const WHITE = 0xffffffff
+const AMBER = 0xff0b9ef5
+const GROUND = 0xff221b17
 const LINE_HEIGHT = 14
 
 /** The program's canvas. It keeps the size of the console's picture, and its style stretches it. */

@@ -17,7 +17,9 @@ export interface WebInputProfile {
 // RetroArch's device numbers: a joypad, a mouse, and three kinds of light gun.
 const PAD = 1
 const MOUSE = 258
-const [GUN, GUN_2, GUN_3] = [260, 516, 772]
+const GUN = 260
+const GUN_2 = 516
+const GUN_3 = 772
 
 type LightGunRow = [GameInputProfileType, SystemCodeType, coreKey: string, devices: number[], RetroarchCoreConfig]
 

@@ -1,8 +1,16 @@
 import type { SceneTableGame, TableScene } from '../sceneTable'
 
-const [SHOP, OVERWORLD, DUNGEON, BATTLE] = [7, 9, 11, 13]
-const [HEALTHY, POISONED, POISONED_AND_CURSED] = [0x01, 0x81, 0xc1]
-const [ALIS, MYAU, ODIN, NOAH] = [0x400, 0x410, 0x420, 0x430]
+const SHOP = 7
+const OVERWORLD = 9
+const DUNGEON = 11
+const BATTLE = 13
+const HEALTHY = 0x01
+const POISONED = 0x81
+const POISONED_AND_CURSED = 0xc1
+const ALIS = 0x400
+const MYAU = 0x410
+const ODIN = 0x420
+const NOAH = 0x430
 
 interface Member {
   status?: number
@@ -39,12 +47,15 @@ const party: TableScene = {
 }
 /** A long corridor: its stairs and its door are more than four steps away from the middle. */
 const corridor = floor(8, '_U............d_')
-const [POSITION, FLOOR] = [0x30c, 0x30d]
+const POSITION = 0x30c
+const FLOOR = 0x30d
 const inDungeon = { 514: DUNGEON, 776: 4, 777: 4 }
 
 /** The code that reads the encounter rates knows them by this address of the processor. */
 const RATES_ADDRESS = 0x8400
-const [RATES_CODE, RATES, FLOORS] = [0x8000, 0xc000 + RATES_ADDRESS - 0x8000, 61]
+const RATES_CODE = 0x8000
+const RATES = 0xc000 + RATES_ADDRESS - 0x8000
+const FLOORS = 61
 /** One for each floor, in the first of four bytes. */
 const rates = Array.from({ length: FLOORS }, (_, at) => [[7, 12, 1][at] ?? 7, 0, 0, 0]).flat()
 

@@ -1,6 +1,7 @@
 import type { SceneTableGame } from '../sceneTable'
 
-const [ADVENTURE, ACTION] = [8, 9]
+const ADVENTURE = 8
+const ACTION = 9
 
 // biome-ignore format: a table
 export const spellCaster: SceneTableGame = {

@@ -4,7 +4,12 @@ import { REFUSAL } from './ConditionSet'
 import { GameMemory } from './GameMemory'
 import { Leaderboard } from './Leaderboard'
 
-const [WAITING, ACTIVE, PAUSED, RESET, TRIGGERED, PRIMED] = [1, 2, 3, 4, 5, 6]
+const WAITING = 1
+const ACTIVE = 2
+const PAUSED = 3
+const RESET = 4
+const TRIGGERED = 5
+const PRIMED = 6
 
 /** Memory of 64 bytes at 0; in each frame its first bytes are set anew. */
 function judgeCreate() {

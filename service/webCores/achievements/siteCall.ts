@@ -6,7 +6,9 @@ export interface SiteAnswer {
 }
 
 const ANSWER_LIMIT_MS = 30_000
-const [PAUSE_MIN_MS, PAUSE_MAX_MS, TRIES_MAX] = [1000, 60_000, 20]
+const PAUSE_MIN_MS = 1000
+const PAUSE_MAX_MS = 60_000
+const TRIES_MAX = 20
 
 const isOfServer = (status: number) => status >= 500 || status === 429
 

@@ -19,12 +19,18 @@ interface Inside {
 const CHANNELS = ['dmc', 'noise', 'square1', 'square2', 'triangle'] as const
 const BUTTONS: ButtonName[] = ['a', 'b', 'select', 'start', 'up', 'down', 'left', 'right']
 const MARK = [0x4e, 0x45, 0x53, 0x1a]
-const [HEADER, TRAINER, PROGRAM_BANK, PICTURE_BANK] = [16, 512, 16_384, 4096]
-const [RESET, STATE_VERSION, ROM_START] = [2, 2, 0x8000]
+const HEADER = 16
+const TRAINER = 512
+const PROGRAM_BANK = 16_384
+const PICTURE_BANK = 4096
+const RESET = 2
+const STATE_VERSION = 2
+const ROM_START = 0x8000
 /** A television hid the outermost pixels, and the emulator blackens them. */
 const EDGE = 8
 const LINE = 256
-const [WIDTH, HEIGHT] = [LINE - 2 * EDGE, 240 - 2 * EDGE]
+const WIDTH = LINE - 2 * EDGE
+const HEIGHT = 240 - 2 * EDGE
 const RAM_LENGTH = 0x800
 
 interface Cheat {

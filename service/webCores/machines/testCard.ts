@@ -6,7 +6,9 @@ import { archiveRead } from '../gameFileRead'
 import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
 import { textDraw, tileDraw } from '../pictureText'
 
-const [WIDTH, HEIGHT, FIGURE] = [320, 240, 16]
+const WIDTH = 320
+const HEIGHT = 240
+const FIGURE = 16
 const SAVE_LENGTH = 8192
 const KIB = 1024
 /** What the consoles have for their games; all others get as much as most of them. */
@@ -37,7 +39,10 @@ const LINE_LENGTH = 38
 /** Of the files that can be a table of scenes. All other archives are games as they are. */
 const SCENE_ENDINGS = ['.sms']
 
-const [INK, PALE, AMBER, GROUND] = [0xffffffff, 0xffb8a898, 0xff0b9ef5, 0xff221b17]
+const INK = 0xffffffff
+const PALE = 0xffb8a898
+const AMBER = 0xff0b9ef5
+const GROUND = 0xff221b17
 const BARS = [0xffe8e8e8, 0xff24c6e6, 0xffd4c02e, 0xff3fb950, 0xffc04fd0, 0xff3a4bd9, 0xffc8543a]
 const FIGURE_COLOURS = [null, 0xff000000, AMBER, 0xffc4dcff]
 const SHOWN: ButtonName[] = ['up', 'down', 'left', 'right', 'a', 'b', 'x', 'y', 'l', 'r', 'l2', 'r2', 'select', 'start']

@@ -15,7 +15,8 @@ import {
 export type TestStatus = 'idle' | 'testing' | 'success' | 'failed'
 
 /** Apart from the numbers of a challenge that is played. */
-const [SUCCESS, FAIL] = [101, 102]
+const SUCCESS = 101
+const FAIL = 102
 
 /** Lets the running game judge the triggers of a draft. The test ends with another draft or game. */
 export function useTriggerTest(emulator: Corvane | null, draft: ChallengeDraft | null) {

@@ -37,8 +37,10 @@ interface ChallengeStart {
   isRecorded: boolean
 }
 
-const [SUCCESS, FAIL] = [1, 2]
-const [VOLUME_SILENT, VOLUME_FULL] = [-80, 0]
+const SUCCESS = 1
+const FAIL = 2
+const VOLUME_SILENT = -80
+const VOLUME_FULL = 0
 
 export class ChallengeEmulator {
   /** Recordings take time to end, and only then can the core start the next one. */

@@ -34,7 +34,9 @@ interface Attempt {
 }
 
 const CLEARED_MS = 2000
-const [MISS_MS, RETRY_MS, RETRY_READY_MS] = [1000, 600, 900]
+const MISS_MS = 1000
+const RETRY_MS = 600
+const RETRY_READY_MS = 900
 const STAGE_CLEARED_MS = 900
 /** The player may still press the game's buttons when he loses the last life, which must not restart the stage. */
 const GAME_OVER_MS = 1200

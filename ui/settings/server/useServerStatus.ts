@@ -1,7 +1,8 @@
 import { useCallback, useRef, useState } from 'react'
 import type { SignalingStatus } from '../../../common/channel/signalingClient'
 
-const [TRIES, WAIT_MS] = [11, 500]
+const TRIES = 11
+const WAIT_MS = 500
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 interface RefreshOptions {

@@ -41,7 +41,8 @@ export function automapBounds(rooms: readonly AutomapCell[]) {
   return { minCol, minRow, gridCols: Math.max(...cols) - minCol + 1, gridRows: Math.max(...rows) - minRow + 1 }
 }
 
-const [EDGE_SHARE, EDGE_MIN] = [0.1875, 8]
+const EDGE_SHARE = 0.1875
+const EDGE_MIN = 8
 
 /** Through which side of the picture the player went. */
 export function automapExitDirection(

@@ -1,7 +1,10 @@
 import type { Size } from '../../webEmulator/session/screenGeometry'
 
 export const AUTOMAP_ZOOM_LEVELS = [0.25, 0.375, 0.5, 0.75, 1, 1.5, 2] as const
-const [ZOOM_INITIAL, ZOOM_FIT_MIN, ZOOM_MAX, MARGIN] = [0.75, 0.05, 2, 48]
+const ZOOM_INITIAL = 0.75
+const ZOOM_FIT_MIN = 0.05
+const ZOOM_MAX = 2
+const MARGIN = 48
 const STORED_KEY = 'bezelAutomapViewportZoom'
 
 /** A level, or as large as the whole map fits. */

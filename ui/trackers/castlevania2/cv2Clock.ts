@@ -1,5 +1,8 @@
 // The game's own clock, and what its sky looks like at each minute of the day.
-const [DAY_MINUTES, HALF_DAY, DAWN, DUSK] = [1440, 720, 360, 1080]
+const DAY_MINUTES = 1440
+const HALF_DAY = 720
+const DAWN = 360
+const DUSK = 1080
 
 export const minuteWrap = (minute: number): number => ((minute % DAY_MINUTES) + DAY_MINUTES) % DAY_MINUTES
 export const isDay = (minute: number): boolean => minute >= DAWN && minute < DUSK

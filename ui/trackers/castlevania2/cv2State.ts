@@ -46,7 +46,8 @@ const BYTES = {
   equippedSubWeapon: EQUIPPED_SUB_WEAPON,
   equippedItem: EQUIPPED_ITEM,
 } as const
-const [HEARTS, EXPERIENCE] = [0x48, 0x46]
+const HEARTS = 0x48
+const EXPERIENCE = 0x46
 
 export const GAME_MODE_PLAY = 5
 export const cv2IsPlaying = (state: Cv2State | null): boolean => state?.gameMode === GAME_MODE_PLAY

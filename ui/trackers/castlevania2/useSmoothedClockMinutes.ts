@@ -1,7 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { minuteDistance, minuteWrap } from './cv2Clock'
 
-const [CLOSE_ENOUGH, GLIDE_MAX, GLIDE_SECONDS, MINUTES_PER_SECOND] = [0.0005, 8, 0.55, 1.2]
+const CLOSE_ENOUGH = 0.0005
+const GLIDE_MAX = 8
+const GLIDE_SECONDS = 0.55
+const MINUTES_PER_SECOND = 1.2
 
 /** The minute to draw: it glides to the next one, so that sun and moon do not jump. Larger steps are taken at once. */
 export function useSmoothedClockMinutes(target: number): number {

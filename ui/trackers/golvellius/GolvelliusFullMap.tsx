@@ -19,7 +19,8 @@ interface GolvelliusFullMapProps {
 }
 
 const SCREEN_RATIO = 1.25
-const [ICON, LEGEND_ICON] = [19, 16]
+const ICON = 19
+const LEGEND_ICON = 16
 
 /** Each look into the memory brings a new state, also of a game that stands still. */
 const hasSameContent = (one: GolvelliusFullMapProps, other: GolvelliusFullMapProps) =>

@@ -23,7 +23,8 @@ interface MapModelOptions {
   progress: number
 }
 
-const [PREVIEW_FIRST, PREVIEW_SHARE] = [0.08, 0.88]
+const PREVIEW_FIRST = 0.08
+const PREVIEW_SHARE = 0.88
 const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 export function buildGolvelliusMapModel({ map, screen, visited, progress }: MapModelOptions): GolvelliusMapModel {

@@ -15,7 +15,8 @@ interface GolvelliusLocation extends MapCellPlace {
 type Place = Omit<GolvelliusLocation, 'col' | 'row'>
 
 const EMERALD_RING = 'Emerald Ring'
-const [LAST_DUNGEON, RING_DUNGEON] = ['Golvellius', 'Dungeon / Ring']
+const LAST_DUNGEON = 'Golvellius'
+const RING_DUNGEON = 'Dungeon / Ring'
 
 /** Many prices are not known. */
 const wareTitle = (name: string, price?: string, condition?: string) =>

@@ -94,7 +94,9 @@ export const GOLVELLIUS_BOSSES = [
 ] as const
 
 export const CRYSTALS_MAX = GOLVELLIUS_BOSSES.length - 1
-export const [LIFE_MAX, POTIONS_MAX, RINGS_MAX] = [7, 19, 3]
+export const LIFE_MAX = 7
+export const POTIONS_MAX = 19
+export const RINGS_MAX = 3
 
 /** The most gold that the purse holds, by the number of Bibles. */
 export const GOLVELLIUS_GOLD_CAPS = [
@@ -121,7 +123,8 @@ WWWWWFFFFFDDD
 WWWWWFFFFFDDD`
   .trim()
   .split('\n')
-export const [SCREEN_COLS, SCREEN_ROWS] = [SCREENS[0]!.length, SCREENS.length]
+export const SCREEN_COLS = SCREENS[0]!.length
+export const SCREEN_ROWS = SCREENS.length
 
 export const CRAWKY_FOREST = 'Crawky Forest'
 export const FIRST_REGION = 'Desba Valley'

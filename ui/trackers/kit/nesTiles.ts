@@ -1,6 +1,7 @@
 import type { LetterRows } from './letterSprite'
 
-const [TILE, TILE_BYTES] = [8, 16]
+const TILE = 8
+const TILE_BYTES = 16
 /** The console's sprites have three colours: dark, middle and light. */
 const DARK = 'Ak'
 const MIDDLE = 'BC'

@@ -27,10 +27,13 @@ import {
 import { METAL_GEAR_CARDS, METAL_GEAR_EQUIPMENT, METAL_GEAR_RANKS, WEAPONS_SHOWN } from './metalGearTables'
 import { useMetalGearChoice } from './useMetalGearChoice'
 
-const [TRACKER_KEY, PREVIEW_PROGRESS] = ['metalGear', 46]
+const TRACKER_KEY = 'metalGear'
+const PREVIEW_PROGRESS = 46
 /** The rest of the console's picture is the game's status bar. */
 const ROOM_SIZE = { width: 256, height: 176 }
-const [ITEM_SIZE, MARK_SIZE, CARD_SIZE] = [32, 20, 16]
+const ITEM_SIZE = 32
+const MARK_SIZE = 20
+const CARD_SIZE = 16
 
 /** Follows Metal Gear: what Snake carries, and how far into Outer Heaven he is. */
 export function MetalGearTracker(props: TrackerViewProps) {

@@ -14,9 +14,12 @@ interface OuterHeavenMapProps {
   onClose: () => void
 }
 
-const [ICON, LEGEND_ICON, CARDS_TOTAL] = [20, 16, 8]
+const ICON = 20
+const LEGEND_ICON = 16
+const CARDS_TOTAL = 8
 // Four floors beside each other, two below, with the space between them.
-const [PLAN_COLS, PLAN_ROWS] = [35, 14]
+const PLAN_COLS = 35
+const PLAN_ROWS = 14
 
 const Sprite = ({ name, size }: { name: string; size: number }) => (
   <PixelSprite set={metalGearSprites} name={name} size={size} shades={metalGearShades(name)} />

@@ -45,7 +45,9 @@ const ALERTS = [
   { addresses: [0x9c, 0x9d, 0x9e, 0x9f], byte: 0xf0 },
   { addresses: [0xa8, 0xa9, 0xaa, 0xab], byte: 0x04 },
 ]
-const [HOSTAGES_MAX, HEALTH_MAX, LIFE_CELLS] = [22, 96, 24]
+const HOSTAGES_MAX = 22
+const HEALTH_MAX = 96
+const LIFE_CELLS = 24
 const MODE_PLAYING = 5
 
 export function metalGearDecode(emulator: MemoryEmulator): MetalGearState | null {

@@ -41,7 +41,8 @@ export interface MetalGearItem {
   until?: number
 }
 
-export const [CIGARETTES, RATION] = [9, 25]
+export const CIGARETTES = 9
+export const RATION = 25
 /** The cards are the numbers 1 to 8. */
 export const METAL_GEAR_CARDS = [1, 2, 3, 4, 5, 6, 7, 8]
 export const CARDS_FROM = [8, 18, 30, 42, 54, 66, 78, 90]

@@ -33,7 +33,8 @@ export const METAL_GEAR_CONTACTS = [
   { name: 'Jennifer', frequency: '120.48', from: 60 },
 ]
 
-const [NO_ROOM, HOSTAGE] = ['_', 'H']
+const NO_ROOM = '_'
+const HOSTAGE = 'H'
 const END = 101
 
 export interface PlanCell {

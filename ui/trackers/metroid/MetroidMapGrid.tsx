@@ -30,7 +30,8 @@ interface MetroidMapGridProps {
   regionId?: string
 }
 
-const [ICON, PIN] = [16, 7]
+const ICON = 16
+const PIN = 7
 
 /** Part of an area's map: what the player has seen, with what lies there. */
 export function MetroidMapGrid(props: MetroidMapGridProps) {

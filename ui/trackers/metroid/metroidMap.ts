@@ -1,7 +1,10 @@
 import type { MapCellPlace } from '../kit/map/dynamicMap'
 import { METROID_PREVIEW_STAGES, type MetroidState } from './metroidState'
 
-const [UP, DOWN, RIGHT, LEFT] = [0, 1, 2, 3]
+const UP = 0
+const DOWN = 1
+const RIGHT = 2
+const LEFT = 3
 /** Where the player is when he is not yet, or no longer, in the room that the game names. */
 const NEIGHBOURS: Readonly<Partial<Record<number, MapCellPlace>>> = {
   [UP]: { col: 0, row: 1 },

@@ -52,7 +52,8 @@ const RAM = {
   ppuNameTable: 0xff,
   samusNameTable: 0x30c,
 } as const
-const [ENERGY_LOW, ENERGY_HIGH] = [0x106, 0x107]
+const ENERGY_LOW = 0x106
+const ENERGY_HIGH = 0x107
 
 // The rest is in the cartridge's own memory, which comes with the next look into the game.
 const CARTRIDGE = { start: 0x6800, length: 1024 }
@@ -64,11 +65,19 @@ const CARTRIDGE_RAM = {
   samusAgeMid: 0x687e,
   samusAgeHi: 0x687f,
 } as const
-const [TANKS, GEAR, MISSILES_MAX, HISTORY_LENGTH, HISTORY, FOUND] = [0x6877, 0x6878, 0x687a, 0x6886, 0x6887, 0x6988]
+const TANKS = 0x6877
+const GEAR = 0x6878
+const MISSILES_MAX = 0x687a
+const HISTORY_LENGTH = 0x6886
+const HISTORY = 0x6887
+const FOUND = 0x6988
 const HISTORY_MAX = 118
 const HISTORY_TYPES: Readonly<Partial<Record<MetroidCategory, number>>> = { energy: 8, missile: 9, door: 10 }
 
-const [ENERGY_FIRST, ENERGY_TANK, MISSILES_CONTAINER, TANKS_MAX] = [30, 100, 5, 6]
+const ENERGY_FIRST = 30
+const ENERGY_TANK = 100
+const MISSILES_CONTAINER = 5
+const TANKS_MAX = 6
 
 type CartridgeRead = (address: number) => number | null
 

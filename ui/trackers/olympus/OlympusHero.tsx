@@ -8,7 +8,9 @@ import { OLYMPUS_EQUIPMENT, OLYMPUS_SACRED_ITEMS } from './olympusTables'
 const STAMINA_CELLS = Array.from({ length: 16 }, (_, cell) => cell)
 const SALAMANDER = OLYMPUS_EQUIPMENT.findIndex(({ sprite }) => sprite === 'fshield')
 const PITCHER = OLYMPUS_SACRED_ITEMS.findIndex(({ sprite }) => sprite === 'pitcher')
-const [OLIVES_MAX, SKINS_MAX, AMBROSIA_MAX] = [99, 20, 5]
+const OLIVES_MAX = 99
+const SKINS_MAX = 20
+const AMBROSIA_MAX = 5
 
 /** Orpheus himself: his stamina, and what he collects. */
 export function OlympusHero({ state }: { state: OlympusState }) {

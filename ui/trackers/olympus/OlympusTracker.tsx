@@ -19,7 +19,8 @@ import { useOlympusItemSelection } from './useOlympusItemSelection'
 import { useOlympusVisitedRegions } from './useOlympusVisitedRegions'
 
 const TRACKER_KEY = 'battleOfOlympus'
-const [ITEM_SIZE, HEART_SIZE] = [32, 24]
+const ITEM_SIZE = 32
+const HEART_SIZE = 24
 const FRAGMENTS = [1, 2, 3]
 
 /** Follows The Battle of Olympus: what Orpheus carries, and where in Greece he has been. */

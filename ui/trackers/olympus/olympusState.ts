@@ -42,8 +42,15 @@ export interface OlympusState {
 }
 
 // Addresses in the console's memory.
-const [GUI, STAMINA, LOCATION, STAMINA_MAX, FLAGS, MUSIC] = [0x00, 0x4a, 0xdf, 0xef, 0xf0, 0xf5]
-const [OLIVES_ONES, OLIVES_TENS, SKINS] = [0xe0, 0xe1, 0xe2]
+const GUI = 0x00
+const STAMINA = 0x4a
+const LOCATION = 0xdf
+const STAMINA_MAX = 0xef
+const FLAGS = 0xf0
+const MUSIC = 0xf5
+const OLIVES_ONES = 0xe0
+const OLIVES_TENS = 0xe1
+const SKINS = 0xe2
 export const SELECTED_WEAPON = 0x6e
 export const SELECTED_TOOL = 0x6f
 
@@ -123,7 +130,9 @@ export const olympusIsPlausible = (state: OlympusState | null): state is Olympus
 
 const FRAGMENTS_FROM = [28, 52, 78]
 const AMBROSIA_FROM = [24, 48, 60, 72, 88]
-const [STAFF_FIRE_FROM, SALAMANDER_FROM, PITCHER_FROM] = [62, 70, 34]
+const STAFF_FIRE_FROM = 62
+const SALAMANDER_FROM = 70
+const PITCHER_FROM = 34
 
 /** What a game looks like this far through, from 0 to 100. */
 export function olympusPreviewState(progress: number): OlympusState {

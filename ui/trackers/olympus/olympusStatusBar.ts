@@ -6,9 +6,15 @@ import { nesTilesOf } from '../kit/nesTiles'
 import { olympusSprites } from './olympusSprites'
 import { OLYMPUS_SACRED_ITEMS, OLYMPUS_WEAPONS } from './olympusTables'
 
-const [UPDATE_LIST, UPDATE_FLAGS, UPDATE_WANTED, LIST_END] = [0x0730, 0x22, 0x80, 0x80]
-const [PICTURE_PAGE, TILE_BYTES] = [0x06, 0x10]
-const [SPRITES, SPRITES_LENGTH, SPRITE_BYTES] = [0x0200, 0x100, 4]
+const UPDATE_LIST = 0x0730
+const UPDATE_FLAGS = 0x22
+const UPDATE_WANTED = 0x80
+const LIST_END = 0x80
+const PICTURE_PAGE = 0x06
+const TILE_BYTES = 0x10
+const SPRITES = 0x0200
+const SPRITES_LENGTH = 0x100
+const SPRITE_BYTES = 4
 
 /** Where an icon lies in the picture memory, and the tiles that it takes. */
 const WEAPON_ICON = { low: 0x80, firstTile: 0x68 }

@@ -2,9 +2,13 @@ import { TrackerCard } from '../kit/TrackerPanel'
 import { PhantasyStar1MapHeading } from './PhantasyStar1MapHeading'
 import { ALGOL_PLANETS, type MapHeading, phantasyStar1PlanetHeading } from './phantasyStar1Planets'
 
-const [SIDE, CENTRE, TILT] = [160, 80, -14]
+const SIDE = 160
+const CENTRE = 80
+const TILT = -14
 /** The paper goes on left and right of the drawing. */
-const [PAPER_LEFT, PAPER_RIGHT, SQUARE] = [-SIDE, 2 * SIDE, 10]
+const PAPER_LEFT = -SIDE
+const PAPER_RIGHT = 2 * SIDE
+const SQUARE = 10
 const lines = (from: number, to: number) =>
   Array.from({ length: (to - from) / SQUARE - 1 }, (_, line) => from + SQUARE * (line + 1))
 const GRID = [

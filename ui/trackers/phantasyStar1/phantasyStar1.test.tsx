@@ -14,9 +14,19 @@ import { phantasyStar1PreviewState } from './phantasyStar1Preview'
 import { phantasyStar1Decode } from './phantasyStar1State'
 import { phantasyStar1FloorName, phantasyStar1SplitHeading } from './phantasyStar1Tiles'
 
-const [MODE, EXPERIENCE, MESETA, ENEMY] = [0x202, 0x2d0, 0x2dd, 0x2e6]
-const [MAP_GROUP, LOCATION, POSITION, FLOOR, LAYOUT] = [0x308, 0x309, 0x30c, 0x30d, 0xb00]
-const [OVERWORLD, DUNGEON, BATTLE, SHOP] = [9, 11, 13, 7]
+const MODE = 0x202
+const EXPERIENCE = 0x2d0
+const MESETA = 0x2dd
+const ENEMY = 0x2e6
+const MAP_GROUP = 0x308
+const LOCATION = 0x309
+const POSITION = 0x30c
+const FLOOR = 0x30d
+const LAYOUT = 0xb00
+const OVERWORLD = 9
+const DUNGEON = 11
+const BATTLE = 13
+const SHOP = 7
 
 beforeEach(() => {
   vi.useFakeTimers()

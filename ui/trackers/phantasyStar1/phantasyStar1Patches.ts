@@ -8,14 +8,16 @@ const bytesOf = (text: string) => text.split(' ').map((byte) => Number.parseInt(
 
 /** Takes a floor's record from the table of encounters, whose address follows. */
 const ENCOUNTER_TABLE_SIGNATURE = bytesOf('ED B0 3A 0D C3 87 87 6F 26 00 11')
-const [RECORD_LENGTH, FLOOR_COUNT] = [4, 61]
+const RECORD_LENGTH = 4
+const FLOOR_COUNT = 61
 /** The processor sees a part of the file at these addresses. The table lies in the part that begins at `fileStart`. */
 const BANK = { start: 0x8000, end: 0xbfff, fileStart: 0xc000 }
 
 /** Waits 10 pictures between two letters. Two bytes that differ between versions follow, and then these. */
 const INSTANT_TEXT_SIGNATURE = bytesOf('D1 13 13 C1 FB 3E 0A CD')
 const INSTANT_TEXT_END = bytesOf('05 C0')
-const [TEXT_END_AT, TEXT_DELAY_AT] = [10, 6]
+const TEXT_END_AT = 10
+const TEXT_DELAY_AT = 6
 
 const MAP_SPEED_SIGNATURE_PATCHES: readonly SignaturePatch[] = [
   // On foot the party waits as briefly, and goes as far, as in a vehicle.

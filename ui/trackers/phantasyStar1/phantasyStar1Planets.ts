@@ -6,7 +6,8 @@ export const ALGOL_PLANETS = [
   { id: 2, name: 'Dezoris', description: 'Ice planet', colour: '#a9dcef', orbit: [66, 52], angle: 110 },
 ] as const
 
-const [SPACE, PLANET_LAST] = [3, 2]
+const SPACE = 3
+const PLANET_LAST = 2
 /** By the game's number of a place. */
 const PHANTASY_STAR1_LOCATION_PLANETS = [
   ...[0, 1, 2, null, 0, 0, 0, 1, 1, 1, 1, 1],

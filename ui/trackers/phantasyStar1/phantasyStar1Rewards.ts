@@ -4,7 +4,10 @@ import { clampU16, ramReadU8, ramReadU16, ramWriteU16 } from '../../webEmulator/
 import { stateLoadWatchCreate } from '../../webEmulator/memory/stateLoadWatch'
 import { phantasyStar1Difficulty } from './phantasyStar1Difficulty'
 
-const [GAME_MODE, ENEMY, EXPERIENCE, MESETA] = [0x202, 0x2e6, 0x2d0, 0x2dd]
+const GAME_MODE = 0x202
+const ENEMY = 0x2e6
+const EXPERIENCE = 0x2d0
+const MESETA = 0x2dd
 
 export const phantasyStar1IsDungeonMode = (mode: number | null): boolean => mode === 10 || mode === 11
 

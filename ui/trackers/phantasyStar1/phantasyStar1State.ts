@@ -53,7 +53,10 @@ export interface PhantasyStar1State extends Record<CharacterKey, PhantasyStar1Me
   mapMoveMode: number
 }
 
-const [GAME_MODE, MOVE_DELAY, LAYOUT, MESETA] = [0x202, 0x265, 0xb00, 0x4e0]
+const GAME_MODE = 0x202
+const MOVE_DELAY = 0x265
+const LAYOUT = 0xb00
+const MESETA = 0x4e0
 const SLOTS: Record<CharacterKey, number> = { alis: 0x400, myau: 0x410, odin: 0x420, noah: 0x430 }
 
 const PHANTASY_STAR1_RAM_RANGES = [
@@ -132,7 +135,8 @@ export const isPhantasyStar1StateValid = (state: PhantasyStar1State | null): boo
   !phantasyStar1IsHiddenMode(state.gameMode) &&
   PHANTASY_STAR1_CHARACTERS.some(({ key }) => isMemberPresent(state[key]))
 
-export const [POISONED, CURSED] = [0x80, 0x40]
+export const POISONED = 0x80
+export const CURSED = 0x40
 
 export function phantasyStar1StatusLabel(status: number): { label: string; tone: 'normal' | 'warn' } {
   const label = [status & POISONED && 'Poison', status & CURSED && 'Curse'].filter(Boolean)

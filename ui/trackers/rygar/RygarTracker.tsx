@@ -20,7 +20,8 @@ import {
 
 const PREVIEW_PROGRESS = 45
 const MIND_MAX = 8
-const [ITEM_SIZE, ICON_SIZE] = [64, 32]
+const ITEM_SIZE = 64
+const ICON_SIZE = 32
 
 /** Follows Rygar: his strength, and the seven items that open the way. */
 export function RygarTracker(props: TrackerViewProps) {

@@ -1,7 +1,12 @@
 // Drawn for this program. Three letters each: light, base and shadow.
 import { type SpriteSet, shapesRead } from '../kit/letterSprite'
 
-const [STEEL, GOLD, BONE, RED, WOOD, CYAN] = ['Sst', 'Ggo', 'Bbn', 'Rrd', 'Wwv', 'Ccy']
+const STEEL = 'Sst'
+const GOLD = 'Ggo'
+const BONE = 'Bbn'
+const RED = 'Rrd'
+const WOOD = 'Wwv'
+const CYAN = 'Ccy'
 const HOLE = 'k'
 
 const drawings = shapesRead({

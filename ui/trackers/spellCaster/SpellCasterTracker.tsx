@@ -29,7 +29,8 @@ import {
 } from './spellCasterTables'
 import { useSpellCasterSpells } from './useSpellCasterSpells'
 
-const [TRACKER_KEY, PREVIEW_PROGRESS] = ['spellCaster', 40]
+const TRACKER_KEY = 'spellCaster'
+const PREVIEW_PROGRESS = 40
 const ITEM_SIZE = 32
 
 /** Follows SpellCaster: Kane's strength and things, and the spells that he can cast from here. */

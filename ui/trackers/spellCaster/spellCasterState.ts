@@ -25,7 +25,12 @@ export interface SpellCasterState {
 }
 
 export const ADDRESS = { mode: 0x21, selectedSpell: 0x29 }
-const [STRENGTH, ENERGY, ARMOR, WEAPONS, ADVENTURE_SCREEN, QUEST] = [0x25, 0x27, 0x32, 0x36, 0x205, 0x2e0]
+const STRENGTH = 0x25
+const ENERGY = 0x27
+const ARMOR = 0x32
+const WEAPONS = 0x36
+const ADVENTURE_SCREEN = 0x205
+const QUEST = 0x2e0
 const SPELLCASTER_RAM_RANGES = [
   { start: ADDRESS.mode, end: 0x39 },
   { start: ADVENTURE_SCREEN, end: ADVENTURE_SCREEN },

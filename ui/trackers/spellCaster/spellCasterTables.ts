@@ -75,7 +75,8 @@ interface QuestItem extends Piece {
 }
 
 const FAKE: Shades = ['#3c3c3c', '#6c6c6c', '#9c9c9c', '#c8c8c8']
-const [FAKE_SWORD_FROM, GIVEN_AWAY] = [18, 44]
+const FAKE_SWORD_FROM = 18
+const GIVEN_AWAY = 44
 export const SPELLCASTER_QUEST_ITEMS: readonly QuestItem[] = [
   { name: 'Charm', sprite: 'charm', from: 12, until: GIVEN_AWAY },
   { name: 'Fake Sword I', sprite: 'sword', from: FAKE_SWORD_FROM, until: GIVEN_AWAY, shades: FAKE },

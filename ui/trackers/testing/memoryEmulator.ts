@@ -2,7 +2,8 @@
 import { CoreMemoryId, type MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 
 /** As much as a Master System has. */
-const [RAM_LENGTH, VIDEO_LENGTH] = [0x2000, 0x4000]
+const RAM_LENGTH = 0x2000
+const VIDEO_LENGTH = 0x4000
 
 export function memoryEmulatorCreate(bytes: Record<number, number> = {}) {
   // Nothing lies at address 0, which stands for no memory.

@@ -18,8 +18,13 @@ interface HyruleMapProps {
 }
 
 const LEVELS = [1, 2, 3, 4, 5, 6, 7, 8]
-const [COLS, ROWS, SCREEN_RATIO] = [16, 8, 16 / 11]
-const [ICON_LEAST, ICON_MOST, ICON_SHARE, LEGEND_ICON] = [16, 22, 0.32, 16]
+const COLS = 16
+const ROWS = 8
+const SCREEN_RATIO = 16 / 11
+const ICON_LEAST = 16
+const ICON_MOST = 22
+const ICON_SHARE = 0.32
+const LEGEND_ICON = 16
 const DUNGEON = shades('#3a2a0a', '#e8b84a')
 const DUNGEON_CLEARED = shades('#0b0f0b')
 

@@ -1,7 +1,8 @@
 import { TrackerCard } from '../kit/TrackerPanel'
 import { isLevelCleared, type ZeldaState } from './zeldaState'
 
-const [SIDE, HEIGHT] = [40, 34.64]
+const SIDE = 40
+const HEIGHT = 34.64
 
 /** From the left: pieces 1 to 3 in the middle row, 4 to 8 below, and the last level's on top. */
 const PIECES = [

@@ -36,7 +36,9 @@ export interface ZeldaMapCell {
   down?: 'open' | 'dim'
 }
 
-const [OVERWORLD_COLS, DUNGEON_COLS, ROWS] = [16, 8, 8]
+const OVERWORLD_COLS = 16
+const DUNGEON_COLS = 8
+const ROWS = 8
 
 const clampStart = (start: number) => Math.min(DUNGEON_COLS, Math.max(0, start))
 

@@ -44,8 +44,11 @@ const RAM_RANGES = [
   { start: 0x656, end: 0x7fe },
 ]
 export const SELECTED_SLOT = 0x656
-const [ROOMS, COLUMNS] = [128, 16]
-const [OVERWORLD_FLAGS, DUNGEON_FLAGS, LATE_DUNGEON_FLAGS] = [0x67f, 0x6ff, 0x77f]
+const ROOMS = 128
+const COLUMNS = 16
+const OVERWORLD_FLAGS = 0x67f
+const DUNGEON_FLAGS = 0x6ff
+const LATE_DUNGEON_FLAGS = 0x77f
 
 export const roomOf = ({ col, row }: MapCellPlace): number => COLUMNS * row + col
 /** Columns of a dungeon's map go round. */

@@ -8,7 +8,10 @@ const REPLAY_NAME = /\.replay\d*$/i
 const MOVIE = [0x32, 0x56, 0x53, 0x42]
 const PACKED_MOVIE = [...'#RZIPv'].map((sign) => sign.charCodeAt(0))
 const PACKED_LENGTH_MIN = 8
-const [PUMP_MS, HALT_PUMPS_MAX, READS_MAX, READ_PAUSE_MS] = [50, 20, 41, 100]
+const PUMP_MS = 50
+const HALT_PUMPS_MAX = 20
+const READS_MAX = 41
+const READ_PAUSE_MS = 100
 
 const startsWith = (bytes: Uint8Array, start: number[]) => start.every((byte, at) => bytes[at] === byte)
 

@@ -32,7 +32,7 @@ import { SignedOutLayout } from './shell/signIn/SignedOutLayout'
 import { SignUpPage } from './shell/signIn/SignUpPage'
 
 const WebEmulatorPlayPage = lazy(async () => ({
-  default: (await import('./webEmulator/player/WebEmulatorPlayPage')).WebEmulatorPlayPage,
+  default: (await import('./playScreen/player/WebEmulatorPlayPage')).WebEmulatorPlayPage,
 }))
 const ChallengeStagePage = lazy(async () => ({
   default: (await import('./challenges/stage/ChallengeStagePage')).ChallengeStagePage,

@@ -1,4 +1,4 @@
-import { gridMoves, isGridMove } from '../../bigPicture/kit/useGridNavigation'
+import { gridMoves, isGridMove } from '../../bigPictureKit/useGridNavigation'
 import type { InputAction } from '../../input/InputBus'
 
 export interface HubSectionSize {

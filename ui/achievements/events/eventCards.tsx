@@ -2,7 +2,7 @@
 import { Check, Lock, Trophy } from 'lucide-react'
 import { memo } from 'react'
 import type { PlayJamHubGame, RaEventAchievement } from '../../../common/records'
-import { CardShine } from '../../bigPicture/kit/CardShine'
+import { CardShine } from '../../bigPictureKit/CardShine'
 import { GamepadButton } from '../../input/inputConfig'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { ActionHint } from '../../kit/hints/ActionHint'

@@ -1,12 +1,12 @@
 import { memo, useEffect, useRef } from 'react'
 import type { Game, Id } from '../../../common/records'
+import { CardShine } from '../../bigPictureKit/CardShine'
+import { genreOf, ratingPercent } from '../../bigPictureKit/cards'
+import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
 import { GameCoverImage } from '../../game/GameCoverImage'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import type { CollectionEntry } from '../../state/collections/CollectionView'
-import { CardShine } from '../kit/CardShine'
-import { genreOf, ratingPercent } from '../kit/cards'
-import { scrollTopFor, useSmoothScroll } from '../kit/useSmoothScroll'
 import './timeline.css'
 
 interface BigPictureCollectionTimelineProps {

@@ -1,8 +1,8 @@
 import { useLocation } from 'react-router'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import type { ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { BIG_PICTURE_DASHBOARD_ROUTE, pathTrimmed } from '../../state/bigPicture/BigPictureRoutes'
-import { useLiveState } from '../kit/useLiveState'
-import { useScreenInput } from '../kit/useScreenInput'
 
 const homeGo = () => window.location.assign(BIG_PICTURE_DASHBOARD_ROUTE)
 

@@ -1,5 +1,6 @@
 import { LogOut } from 'lucide-react'
 import { useLocation } from 'react-router'
+import { OptionPickerModal } from '../../bigPictureKit/OptionPickerModal'
 import {
   BIG_PICTURE_CHALLENGES_ROUTE,
   BIG_PICTURE_DASHBOARD_ROUTE,
@@ -13,7 +14,6 @@ import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { useBigPictureMode } from '../../state/bigPicture/useBigPictureMode'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { usePageExists } from '../../state/navigation/usePageExists'
-import { OptionPickerModal } from '../kit/OptionPickerModal'
 
 /** Those whose page does not exist are left out. */
 const BIG_PICTURE_MENU_ENTRIES = [

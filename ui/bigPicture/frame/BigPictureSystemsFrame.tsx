@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { SystemTabStrip } from '../../bigPictureKit/SystemTabStrip'
 import { useGamepad } from '../../input/GamepadProvider'
 import { BIG_PICTURE_DASHBOARD_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
 import { useVisibleSystems } from '../../state/systems/useVisibleSystems'
-import { SystemTabStrip } from '../kit/SystemTabStrip'
 
 const systemHref = (code: string) => `/bigPicture?${new URLSearchParams({ code })}`
 

@@ -1,6 +1,8 @@
 import { Check, Lock } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import type { Game } from '../../../common/records'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gameCoverUrl } from '../../game/GameAssetSelect'
 import { GamepadButton } from '../../input/inputConfig'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
@@ -8,8 +10,6 @@ import { ActionHint } from '../../kit/hints/ActionHint'
 import { Spinner } from '../../kit/Spinner'
 import { type RaGridAchievement, raBadgeUrl, raPercent } from '../../state/achievements/raProgress'
 import { useGameAchievements } from '../../state/achievements/useGameAchievements'
-import { useLiveState } from '../kit/useLiveState'
-import { useScreenInput } from '../kit/useScreenInput'
 
 interface GameAchievementsModalProps {
   game: Game

@@ -1,6 +1,8 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useRef } from 'react'
 import type { GameAsset } from '../../../common/records'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { videoToggle } from '../../game/media/MediaFrame'
 import { MediaHls } from '../../game/media/MediaHls'
 import { MediaImage } from '../../game/media/MediaImage'
@@ -9,8 +11,6 @@ import { MediaYoutube } from '../../game/media/MediaYoutube'
 import { slideKindOf, slideThumbUrl } from '../../game/media/mediaSlides'
 import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, useLocalServerBase } from '../../game/media/videoSite'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
-import { useLiveState } from '../kit/useLiveState'
-import { useScreenInput } from '../kit/useScreenInput'
 
 interface GameMediaViewerProps {
   media: readonly GameAsset[]

@@ -1,6 +1,8 @@
 import { Check } from 'lucide-react'
 import { useEffect, useMemo, useRef } from 'react'
 import type { Album, Game, Track } from '../../../common/records'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gamePortraitCoverUrl } from '../../game/GameAssetSelect'
 import { displayNameCase } from '../../gamePage/info/GameFacts'
 import { GamepadButton } from '../../input/inputConfig'
@@ -8,8 +10,6 @@ import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { formatDuration } from '../../kit/format/formatters'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
-import { useLiveState } from '../kit/useLiveState'
-import { useScreenInput } from '../kit/useScreenInput'
 import { EqualizerBars } from '../player/EqualizerBars'
 
 interface GameSoundtrackModalProps {

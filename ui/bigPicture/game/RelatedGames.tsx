@@ -1,9 +1,9 @@
 import { memo } from 'react'
 import type { Game, UserGame } from '../../../common/records'
+import { BigPictureSectionTitle } from '../../bigPictureKit/headings'
+import { loadingCards } from '../../bigPictureKit/RowTrack'
 import { gameCoverUrl, userGameCoverUrl } from '../../game/GameAssetSelect'
 import { CoverCard } from '../../kit/covers/CoverCard'
-import { BigPictureSectionTitle } from '../kit/headings'
-import { loadingCards } from '../kit/RowTrack'
 
 export type RelatedGame = Game & { userGame?: UserGame | null }
 

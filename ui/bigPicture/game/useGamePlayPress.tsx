@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { UserFile, UserGame } from '../../../common/records'
+import { OptionPickerModal } from '../../bigPictureKit/OptionPickerModal'
 import { playFilesGet } from '../../gamePage/card/GamePagePlayButton'
 import {
   bigPictureGameHref,
@@ -11,7 +12,6 @@ import {
 } from '../../state/bigPicture/BigPictureRoutes'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { useFileLaunch } from '../../state/play/useFileLaunch'
-import { OptionPickerModal } from '../kit/OptionPickerModal'
 
 interface GamePlayPress {
   hasFiles: boolean

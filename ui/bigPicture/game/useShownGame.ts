@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
 import {
   bigPictureGameHref,
   dashboardSectionHref,
@@ -10,7 +11,6 @@ import {
   systemGridHref,
 } from '../../state/bigPicture/BigPictureRoutes'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { useLiveState } from '../kit/useLiveState'
 
 /**
  * Which game the page shows. Neighbours and related games take the place of the one in the address, which stays as it is:

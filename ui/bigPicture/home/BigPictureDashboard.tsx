@@ -1,13 +1,13 @@
 import { memo, useEffect, useRef } from 'react'
+import { BigPictureViewAllCard } from '../../bigPictureKit/BigPictureViewAllCard'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
+import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPictureKit/headings'
+import { loadingCards, RowTrack } from '../../bigPictureKit/RowTrack'
+import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
 import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
 import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { BigPictureViewAllCard } from '../kit/BigPictureViewAllCard'
-import type { DashboardRow } from '../kit/DashboardRow'
-import { BigPicturePageHeader, BigPictureSectionTitle } from '../kit/headings'
-import { loadingCards, RowTrack } from '../kit/RowTrack'
-import { scrollTopFor, useSmoothScroll } from '../kit/useSmoothScroll'
 
 interface BigPictureDashboardProps {
   rows: readonly DashboardRow[]

@@ -1,6 +1,8 @@
 import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
+import type { DashboardRow, RowDirection } from '../../bigPictureKit/DashboardRow'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
 import type { InputAction } from '../../input/InputBus'
 import {
   bigPictureGameHref,
@@ -13,8 +15,6 @@ import {
 import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { usePageExists } from '../../state/navigation/usePageExists'
-import type { DashboardRow, RowDirection } from '../kit/DashboardRow'
-import { useLiveState } from '../kit/useLiveState'
 import { BigPictureDashboard } from './BigPictureDashboard'
 import type { HomeBodyProps } from './HomeBody'
 import { LibrarySearchDialog } from './LibrarySearchDialog'

@@ -1,9 +1,9 @@
 import type { SystemCodeType } from '../../../common/enumerations'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
+import { SearchDialog, type SearchDialogTexts, SearchFacts, type SearchMatch } from '../../bigPictureKit/SearchDialog'
+import { systemCountsGet } from '../../bigPictureKit/systemCounts'
 import { gameCoverSource } from '../../game/GameCoverImage'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
-import { SearchDialog, type SearchDialogTexts, SearchFacts, type SearchMatch } from '../kit/SearchDialog'
-import { systemCountsGet } from '../kit/systemCounts'
 
 interface GameMatch extends SearchMatch {
   systemCode: SystemCodeType

@@ -1,11 +1,11 @@
 import { type RefObject, useCallback, useLayoutEffect, useState } from 'react'
 import type { Id, UserGame } from '../../../common/records'
+import { BigPictureCardGrid } from '../../bigPictureKit/BigPictureCardGrid'
+import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
+import { BigPictureGameCard } from '../../bigPictureKit/cards'
 import { Spinner } from '../../kit/Spinner'
 import { pagesAround } from '../../state/games/PagedGames'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
-import { BigPictureCardGrid } from '../kit/BigPictureCardGrid'
-import { BigPictureMessage } from '../kit/BigPictureMessage'
-import { BigPictureGameCard } from '../kit/cards'
 
 /** What the screen around the grid has to know to move the selection in it. */
 export interface GridState {

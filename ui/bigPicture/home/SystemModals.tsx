@@ -1,5 +1,8 @@
 import { useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
+import { OPTION_STEPS, OptionPanel, OptionPickerModal, optionActiveIndex } from '../../bigPictureKit/OptionPickerModal'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
 import { SORT_OPTIONS } from '../../library/system/toolbarFilters'
@@ -7,9 +10,6 @@ import { genresLoader } from '../../state/games/genresLoader'
 import { type GamesSort, RATING_FILTER_OPTIONS, type SystemFilters } from '../../state/games/SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { OPTION_STEPS, OptionPanel, OptionPickerModal, optionActiveIndex } from '../kit/OptionPickerModal'
-import { useLiveState } from '../kit/useLiveState'
-import { useScreenInput } from '../kit/useScreenInput'
 
 interface SystemModalProps {
   systemCode: SystemCodeType

@@ -1,6 +1,6 @@
 import type { Id } from '../../../common/records'
+import type { DashboardPlace } from '../../bigPictureKit/DashboardRow'
 import { bigPictureGameHref, dashboardCardQuery } from '../../state/bigPicture/BigPictureRoutes'
-import type { DashboardPlace } from '../kit/DashboardRow'
 
 /** Opens the page of a game, which leads back to the card that it was opened from. */
 export function dashboardGameOpen(

@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import type { CollectionGame } from '../../../common/records'
+import { BigPictureCardCollectionGame } from '../../bigPictureKit/cards'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
 import type { KeyedLoader } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { BigPictureCardCollectionGame } from '../kit/cards'
-import type { DashboardRow } from '../kit/DashboardRow'
 import { dashboardGameOpen } from './dashboardGameOpen'
 
 const LIMIT = 8

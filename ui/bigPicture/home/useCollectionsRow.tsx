@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import type { Collection } from '../../../common/records'
+import { BigPictureCollectionCard } from '../../bigPictureKit/cards'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
 import type { KeyedLoadState } from '../../state/loader/keyedLoader'
 import { usePageExists } from '../../state/navigation/usePageExists'
-import { BigPictureCollectionCard } from '../kit/cards'
-import type { DashboardRow } from '../kit/DashboardRow'
 
 const WIDTH = 220
 

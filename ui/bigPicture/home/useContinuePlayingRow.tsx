@@ -1,9 +1,9 @@
 import { Gamepad2 } from 'lucide-react'
 import { useMemo } from 'react'
+import { BigPictureRecentlyPlayedCard } from '../../bigPictureKit/cards'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import { recentlyPlayedLoader } from '../../state/games/dashboardLoaders'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { BigPictureRecentlyPlayedCard } from '../kit/cards'
-import type { DashboardRow } from '../kit/DashboardRow'
 import { dashboardGameOpen } from './dashboardGameOpen'
 
 const LIMIT = 10

@@ -5,6 +5,8 @@ import {
   EVENT_ACHIEVEMENT_CARD_WIDTH,
   EventAchievementCard,
 } from '../../achievements/events/eventCards'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
+import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
 import {
   dailyEventAchievements,
   eventsEarliestExpiry,
@@ -12,8 +14,6 @@ import {
 } from '../../state/achievements/eventGroups'
 import { activeEventsLoader } from '../../state/achievements/raEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
-import type { DashboardRow } from '../kit/DashboardRow'
-import { useBigPictureGameLauncher } from '../kit/useBigPictureGameLauncher'
 
 const sections = {
   Daily: {

@@ -1,9 +1,9 @@
 import { useMemo, useRef } from 'react'
 import { PLAYJAM_CARD_HEIGHT, PLAYJAM_CARD_WIDTH, PlayJamGameCard } from '../../achievements/events/eventCards'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
+import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
 import { playJamLoader } from '../../state/achievements/raEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
-import type { DashboardRow } from '../kit/DashboardRow'
-import { useBigPictureGameLauncher } from '../kit/useBigPictureGameLauncher'
 
 const LIMIT = 7
 

@@ -1,16 +1,16 @@
 import { useCallback, useMemo } from 'react'
+import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
+import { BigPictureListBody } from '../../bigPictureKit/BigPictureListBody'
+import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
+import { BigPictureCollectionCard } from '../../bigPictureKit/cards'
+import { BigPicturePageHeader } from '../../bigPictureKit/headings'
+import { useGridPage } from '../../bigPictureKit/useGridPage'
+import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
 import { popularLoader } from '../../state/collections/popularLoader'
 import { orderPopularSystemCollections, popularCollectionLabel } from '../../state/collections/popularSystemCollections'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { BigPictureCardGrid, type GridCardSize } from '../kit/BigPictureCardGrid'
-import { BigPictureListBody } from '../kit/BigPictureListBody'
-import { ControllerHintBar } from '../kit/ControllerHintBar'
-import { BigPictureCollectionCard } from '../kit/cards'
-import { BigPicturePageHeader } from '../kit/headings'
-import { useGridPage } from '../kit/useGridPage'
-import { useScreenInput } from '../kit/useScreenInput'
 
 /** What others play most, for each system a collection: the player's own systems first. */
 export function BigPicturePopularGamesPage() {

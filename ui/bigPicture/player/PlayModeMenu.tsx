@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react'
 import { useCallback } from 'react'
+import { useLiveState } from '../../bigPictureKit/useLiveState'
 import type { InputAction } from '../../input/InputBus'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
-import { useLiveState } from '../kit/useLiveState'
 
 interface PlayModeItem {
   /** Above the first item of a group. */

@@ -1,4 +1,4 @@
-import { wideCardHeight, wideGridMetrics } from '../../bigPicture/kit/gridMetrics'
+import { wideCardHeight, wideGridMetrics } from '../../bigPictureKit/gridMetrics'
 
 /** Below the key art: title, stars and status. `sets.css` gives them this height. */
 const TEXTS_HEIGHT = 92

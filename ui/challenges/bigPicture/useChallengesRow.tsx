@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import type { ChallengeSet } from '../../../common/records'
-import type { DashboardRow } from '../../bigPicture/kit/DashboardRow'
+import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { canAuthorChallenges } from '../../state/account/permissions'
 import { BIG_PICTURE_CHALLENGES_ROUTE } from '../../state/bigPicture/BigPictureRoutes'

@@ -1,4 +1,4 @@
-import { wideCardHeight, wideGridMetrics } from '../../bigPicture/kit/gridMetrics'
+import { wideCardHeight, wideGridMetrics } from '../../bigPictureKit/gridMetrics'
 
 /** Below the art: title, description and number of sets. `rewards.css` gives them this height. */
 const TEXTS_HEIGHT = 168

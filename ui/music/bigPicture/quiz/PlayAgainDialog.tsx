@@ -1,5 +1,5 @@
-import { useLiveState } from '../../../bigPicture/kit/useLiveState'
-import { useScreenInput } from '../../../bigPicture/kit/useScreenInput'
+import { useLiveState } from '../../../bigPictureKit/useLiveState'
+import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 
 interface PlayAgainDialogProps {
   isBusy: boolean

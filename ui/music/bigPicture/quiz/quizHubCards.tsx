@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
 import type { MusicQuizSummary } from '../../../../common/records'
-import { CardShine } from '../../../bigPicture/kit/CardShine'
+import { CardShine } from '../../../bigPictureKit/CardShine'
 import { GamepadButton } from '../../../input/inputConfig'
 import { CoverPicture } from '../../../kit/covers/CoverPicture'
 import { ActionHint } from '../../../kit/hints/ActionHint'

@@ -1,5 +1,5 @@
 import { useMemo, useRef } from 'react'
-import type { DashboardRow } from '../../../bigPicture/kit/DashboardRow'
+import type { DashboardRow } from '../../../bigPictureKit/DashboardRow'
 import { toastError } from '../../../kit/AppToasts'
 import { editionCardLook } from '../../quiz/editions/editionCardLook'
 import { useQuizEditionOpen } from '../../quiz/editions/useQuizEditionOpen'

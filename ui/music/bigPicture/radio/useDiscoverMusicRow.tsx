@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react'
-import type { DashboardRow } from '../../../bigPicture/kit/DashboardRow'
+import type { DashboardRow } from '../../../bigPictureKit/DashboardRow'
 import { useRadioStations } from '../../radio/RadioStationsStore'
 import { useRadioStationStart } from '../../radio/radioStationStart'
 import { BigPictureRadioGrid } from './BigPictureRadioGrid'

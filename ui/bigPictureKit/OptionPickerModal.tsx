@@ -1,0 +1,132 @@
+import { Check } from 'lucide-react'
+import { type ReactNode, useEffect, useRef } from 'react'
+import type { InputAction } from '../input/InputBus'
+import { GamepadButton } from '../input/inputConfig'
+import { ActionHint } from '../kit/hints/ActionHint'
+import { useLiveState } from './useLiveState'
+import { useScreenInput } from './useScreenInput'
+
+export interface PickerOption {
+  id: string
+  label: string
+  description?: string
+  badgeImageUrl?: string
+  icon?: ReactNode
+  /** It is chosen now. */
+  isActive?: boolean
+}
+
+interface OptionPickerModalProps {
+  /** A small line above the title. */
+  eyebrow?: string
+  title: string
+  options: readonly PickerOption[]
+  onSelect: (id: string) => void
+  /** The picker never closes itself. */
+  onClose: () => void
+  /** Closes it like "back": the action that has opened it. */
+  closeAction?: InputAction
+  /** Between title and options, about the one that has the focus. */
+  header?: (option: PickerOption) => ReactNode
+}
+
+/** How far each action leads in a list of options. */
+export const OPTION_STEPS: Readonly<Record<string, number | undefined>> = {
+  moveUp: -1,
+  moveDown: 1,
+  tabPrev: -10,
+  tabNext: 10,
+}
+
+/** The option that is chosen now, else the first. */
+export const optionActiveIndex = (options: readonly PickerOption[]): number =>
+  Math.max(
+    0,
+    options.findIndex(({ isActive }) => isActive),
+  )
+
+/** A list over the whole screen, of which the player picks one. While it is open it takes every action. */
+export function OptionPickerModal({ onClose, closeAction, header, ...panel }: OptionPickerModalProps) {
+  const { options, onSelect } = panel
+  const [index, indexSet, indexGet] = useLiveState(() => optionActiveIndex(options))
+  useScreenInput((action) => {
+    const step = OPTION_STEPS[action]
+    const option = options[indexGet()]
+    if (step) indexSet(Math.max(0, Math.min(options.length - 1, indexGet() + step)))
+    else if (action === 'confirm' && option) onSelect(option.id)
+    else if (action === 'back' || action === closeAction) onClose()
+    return true
+  })
+  const option = options[index]
+  return <OptionPanel {...panel} index={index} onIndexChange={indexSet} header={option && header?.(option)} />
+}
+
+interface OptionPanelProps extends Pick<OptionPickerModalProps, 'eyebrow' | 'title' | 'options' | 'onSelect'> {
+  index: number
+  onIndexChange: (index: number) => void
+  /** Between title and options. */
+  header?: ReactNode
+  /** Beside "Apply" and "Close". */
+  hints?: ReactNode
+}
+
+/** What the player sees of a list of options. */
+export function OptionPanel({
+  eyebrow = 'Library options',
+  title,
+  options,
+  index,
+  onIndexChange,
+  onSelect,
+  header,
+  hints,
+}: OptionPanelProps) {
+  const listRef = useRef<HTMLDivElement>(null)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    // The list opens at the active option, and scrolls smoothly only from there.
+    const [block, behavior] = isOpen.current ? (['nearest', 'smooth'] as const) : (['center', 'instant'] as const)
+    listRef.current?.children[index]?.scrollIntoView({ block, behavior })
+    isOpen.current = true
+  }, [index])
+  return (
+    <div className="bp-dialog-backdrop">
+      <section role="dialog" aria-modal aria-label={title} className="bp-picker">
+        <header className="px-8 pt-7 pb-4">
+          <p className="bp-eyebrow">{eyebrow}</p>
+          <h2 className="font-bold text-bright text-xl">{title}</h2>
+          {header}
+        </header>
+        <div ref={listRef} role="listbox" aria-label={title} className="bp-picker-list">
+          {options.map((option, at) => (
+            <button
+              key={option.id}
+              type="button"
+              role="option"
+              tabIndex={-1}
+              aria-selected={at === index}
+              className="bp-option"
+              onPointerMove={() => onIndexChange(at)}
+              onClick={() => onSelect(option.id)}
+            >
+              {option.badgeImageUrl && <img src={option.badgeImageUrl} alt="" className="size-16 rounded-cover" />}
+              <span className="min-w-0 flex-1">
+                <span className="block truncate font-semibold text-base text-bright">{option.label}</span>
+                {option.description && <span className="line-clamp-2 text-sm">{option.description}</span>}
+              </span>
+              <span className="bp-option-mark" data-active={option.isActive || undefined}>
+                {option.isActive ? <Check size={20} strokeWidth={3} aria-label="Chosen" /> : option.icon}
+              </span>
+            </button>
+          ))}
+        </div>
+        <footer className="bp-dialog-hints">
+          <ActionHint buttons={[GamepadButton.A]} keyboardLabel="ENTER" label="Apply" variant="select" />
+          <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close" variant="back" />
+          {hints}
+          <span className="ml-auto text-hint text-xs">{options.length} options</span>
+        </footer>
+      </section>
+    </div>
+  )
+}

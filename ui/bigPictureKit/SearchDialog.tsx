@@ -1,0 +1,213 @@
+import { type ReactNode, useEffect, useRef } from 'react'
+import { GamepadButton } from '../input/inputConfig'
+import { CoverPicture } from '../kit/covers/CoverPicture'
+import { useSettledText } from '../kit/fields/useSettledText'
+import { ActionHint } from '../kit/hints/ActionHint'
+import { Spinner } from '../kit/Spinner'
+import type { KeyedLoader } from '../state/loader/keyedLoader'
+import { useLoaded } from '../state/loader/useLoaded'
+import { OnScreenKeyboard, useOnScreenKeyboard } from './OnScreenKeyboard'
+import { useLiveState } from './useLiveState'
+import { useScreenInput } from './useScreenInput'
+
+export interface SearchMatch {
+  id: string
+  title: string
+  pictureUrl: string | null | undefined
+  /** At the end of its line. */
+  facts: ReactNode
+}
+
+export interface SearchDialogTexts {
+  /** "Search library" */
+  heading: string
+  placeholder: string
+  /** While there is too little to search for. */
+  hint: string
+  noMatches: string
+  /** "Open game" */
+  openLabel: string
+  tips: { label: string; value: string }[]
+  /** In the lower left corner, with the number of matches. */
+  matchName: string
+}
+
+interface SearchDialogProps<Match extends SearchMatch> {
+  texts: SearchDialogTexts
+  /** Finds what matches a text. */
+  loader: KeyedLoader<string, Match[]>
+  initialText?: string
+  /** An empty text is a search too, which ends one. */
+  canSubmitEmpty?: boolean
+  /** Beside the matches, in the place of the tips. */
+  renderAside?: (matches: readonly Match[]) => ReactNode
+  onSelect: (match: Match) => void
+  onSubmit: (text: string) => void
+  onClose: () => void
+}
+
+const TEXT_LENGTH_MIN = 2
+const MATCHES_SHOWN = 5
+
+/** A search by gamepad over the whole screen: the letters below, and what matches them above. */
+export function SearchDialog<Match extends SearchMatch>({
+  texts,
+  loader,
+  initialText = '',
+  canSubmitEmpty = false,
+  renderAside,
+  onSelect,
+  onSubmit,
+  onClose,
+}: SearchDialogProps<Match>) {
+  const [text, textSet, textGet] = useLiveState(initialText)
+  const trimmed = text.trim()
+  const { matches, isLoading, error } = useMatches(loader, trimmed)
+  const shown = matches.slice(0, MATCHES_SHOWN)
+  /** Null while the keys have the focus. */
+  const [matchIndex, matchSelect, matchGet] = useLiveState<number | null>(null)
+  const listRef = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (matchIndex !== null) listRef.current?.children[matchIndex]?.scrollIntoView({ block: 'nearest' })
+  }, [matchIndex])
+
+  const submit = () => {
+    const wanted = textGet().trim()
+    if (wanted || canSubmitEmpty) onSubmit(wanted)
+  }
+  const keyboard = useOnScreenKeyboard({ text, onChange: textSet, commands: { SEARCH: submit } })
+
+  const matchAction = (action: string, index: number) => {
+    if (action === 'moveUp') matchSelect(Math.max(0, index - 1))
+    else if (action === 'moveDown' && index < shown.length - 1) matchSelect(index + 1)
+    else if (action === 'moveDown') {
+      matchSelect(null)
+      keyboard.placeSet({ row: 0, column: 0 })
+    } else if (action === 'confirm' && shown[index]) onSelect(shown[index])
+  }
+  useScreenInput(
+    (action) => {
+      const index = matchGet()
+      if (action === 'back') onClose()
+      else if (action === 'sortOpen') textSet(textGet().slice(0, -1))
+      else if (action === 'filterOpen') textSet(`${textGet()} `)
+      else if (index !== null) matchAction(action, index)
+      else if (keyboard.actionHandle(action) === 'top' && shown.length > 0) matchSelect(shown.length - 1)
+      return true
+    },
+    { repeating: ['sortOpen'] },
+  )
+
+  const isSearching = trimmed.length >= TEXT_LENGTH_MIN
+  return (
+    <div className="bp-dialog-backdrop">
+      <section role="dialog" aria-modal aria-label={texts.heading} className="bp-search">
+        <header className="bp-search-query">
+          <div className="min-w-0 flex-1">
+            <p className="bp-eyebrow">{texts.heading}</p>
+            <p className="bp-search-text" data-empty={!text || undefined}>
+              {text || texts.placeholder}
+              <span className="bp-caret" aria-hidden />
+            </p>
+          </div>
+          {isLoading ? <Spinner size={28} /> : <span>{text ? `${matches.length} matches` : 'Press A to type'}</span>}
+        </header>
+        <div className="bp-search-results">
+          <div className="min-w-0">
+            <h3 className="bp-eyebrow">{text ? 'Top matches' : 'Start typing to search'}</h3>
+            {error !== undefined ? (
+              <p role="alert" className="mt-3 text-[#fca5a5]">
+                {error}
+              </p>
+            ) : !isSearching ? (
+              <p className="mt-3">{texts.hint}</p>
+            ) : isLoading || shown.length > 0 ? (
+              <div ref={listRef} role="listbox" aria-label="Top matches" className="mt-2">
+                {shown.map((match, index) => (
+                  <button
+                    key={match.id}
+                    type="button"
+                    role="option"
+                    tabIndex={-1}
+                    aria-selected={index === matchIndex}
+                    className="bp-match"
+                    onPointerMove={() => matchSelect(index)}
+                    onClick={() => onSelect(match)}
+                  >
+                    <span className="bp-match-picture">
+                      <CoverPicture source={match.pictureUrl} placeholder={null} />
+                    </span>
+                    <span className="min-w-0 flex-1 truncate font-semibold text-bright">{match.title}</span>
+                    {match.facts}
+                  </button>
+                ))}
+                <button type="button" tabIndex={-1} className="bp-match" onClick={submit}>
+                  <span className="flex-1 truncate">See all results for “{trimmed}”</span>
+                  <span className="text-accent">Search</span>
+                </button>
+              </div>
+            ) : (
+              <p className="mt-3">{texts.noMatches}</p>
+            )}
+          </div>
+          <aside>
+            {text && renderAside ? renderAside(matches) : <SearchFacts heading="Search tips" facts={texts.tips} />}
+          </aside>
+        </div>
+        <OnScreenKeyboard keyboard={keyboard} isFocused={matchIndex === null} onFocus={() => matchSelect(null)} />
+        <footer className="bp-dialog-hints">
+          <span className="text-hint text-xs">
+            {text ? `${texts.matchName} · ${matches.length} suggestions` : texts.heading}
+          </span>
+          <span className="flex-1" />
+          <ActionHint buttons={[GamepadButton.X]} keyboardLabel="X" label="Backspace" />
+          <ActionHint buttons={[GamepadButton.Y]} keyboardLabel="F" label="Space" />
+          <ActionHint buttons={[GamepadButton.DPAD_UP]} keyboardLabel="↑" label="Pick a match" />
+          <ActionHint
+            buttons={[GamepadButton.A]}
+            keyboardLabel="ENTER"
+            label={matchIndex === null ? 'Type letter' : texts.openLabel}
+          />
+          <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close search" variant="back" />
+        </footer>
+      </section>
+    </div>
+  )
+}
+
+interface SearchFactsProps {
+  heading: string
+  facts: { label: string; value: ReactNode }[]
+}
+
+/** A short table beside the matches. */
+export const SearchFacts = ({ heading, facts }: SearchFactsProps) => (
+  <>
+    <h3 className="bp-eyebrow">{heading}</h3>
+    <dl className="bp-search-facts">
+      {facts.map(({ label, value }) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  </>
+)
+
+/** What matches the text once the player pauses. Meanwhile the matches of the last text stay. */
+function useMatches<Match>(loader: KeyedLoader<string, Match[]>, text: string) {
+  const [settled] = useSettledText(text)
+  const isLongEnough = text.length >= TEXT_LENGTH_MIN
+  const asked = isLongEnough && settled.length >= TEXT_LENGTH_MIN ? settled : null
+  const { value, isLoading, error } = useLoaded(loader, asked, { maxAgeMs: Number.POSITIVE_INFINITY })
+  const held = useRef<Match[]>([])
+  if (!isLongEnough) held.current = []
+  else if (value) held.current = value
+  else if (error !== undefined) held.current = []
+  return {
+    matches: held.current,
+    isLoading: isLongEnough && (isLoading || settled !== text),
+    error: isLongEnough ? error : undefined,
+  }
+}

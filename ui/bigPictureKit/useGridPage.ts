@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { InputAction } from '../input/InputBus'
+import { useScreenMemory, useScrollPlace } from '../state/navigation/screenPlaces'
+import type { BigPictureCardGridProps } from './BigPictureCardGrid'
+import { gridMoves, isGridMove } from './useGridNavigation'
+import { useLiveState } from './useLiveState'
+
+interface GridPageOptions {
+  count: number
+  /** "confirm" on a card. */
+  onOpen: (index: number) => void
+  /** "up" from the first row. */
+  onTopLeave?: () => void
+  /** For a list that grows: called whenever the selection comes near its end. */
+  onNearEnd?: () => void
+  /** Where there is more than one list on the screen. */
+  name?: string
+  /** For a list that the page itself remembers. */
+  restored?: { selectedIndex: number; scrollOffset: number }
+}
+
+/** So far L1 and R1 go. */
+const ROWS_PER_PAGE = 3
+const ROWS_AHEAD = 2
+
+/**
+ * The selection of a page that shows one grid of cards. `gridProps` are for the `BigPictureCardGrid`, and `actionHandle`
+ * returns whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
+ */
+export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards', restored }: GridPageOptions) {
+  const memory = useScreenMemory()
+  const memoryName = `selected ${name}`
+  const [selectedIndex, select, selectedGet] = useLiveState(
+    () => restored?.selectedIndex ?? memory.get<number>(memoryName) ?? 0,
+  )
+  const [columns, setColumns] = useState(6)
+  const [scrollTopLeft, scrollTopSave] = useScrollPlace(name)
+  useEffect(() => memory.set(memoryName, selectedIndex), [memory, memoryName, selectedIndex])
+
+  const isNearEnd = count > 0 && selectedIndex >= count - ROWS_AHEAD * columns
+  const nearEndTell = useEffectEvent(() => onNearEnd?.())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a list that has grown may still be too short.
+  useEffect(() => {
+    if (isNearEnd) nearEndTell()
+  }, [isNearEnd, count])
+
+  const actionHandle = (action: InputAction): boolean => {
+    const index = selectedGet()
+    const page = ROWS_PER_PAGE * columns
+    if (isGridMove(action)) {
+      const next = gridMoves(columns, count)[action](index)
+      if (next >= 0) select(next)
+      else if (action === 'moveUp') onTopLeave?.()
+    } else if (action === 'tabPrev') select(Math.max(0, index - page))
+    else if (action === 'tabNext') select(Math.max(0, Math.min(count - 1, index + page)))
+    else if (action === 'confirm') {
+      if (index < count) onOpen(index)
+    } else return false
+    return true
+  }
+
+  const gridProps = {
+    count,
+    selectedIndex,
+    initialScrollTop: restored?.scrollOffset ?? scrollTopLeft,
+    onMetricsChange: (metrics) => setColumns(metrics.columns),
+    onVisibleRange: (_first, _last, scrollTop) => scrollTopSave(scrollTop),
+  } satisfies Partial<BigPictureCardGridProps>
+  return { selectedIndex, select, gridProps, actionHandle }
+}

@@ -1,0 +1,28 @@
+import { CircleAlert } from 'lucide-react'
+import { useEffect, useRef } from 'react'
+import { ActionButton } from '../../kit/ComponentKit'
+import { EmptyState } from '../../kit/EmptyState'
+import { usePanelInput } from '../../webEmulator/panels/usePanelInput'
+
+interface PlayerTroubleProps {
+  title: string
+  text: string
+  onExit(): unknown
+}
+
+/** Replaces the picture of a game that cannot be played, and says why. */
+export function PlayerTrouble({ title, text, onExit }: PlayerTroubleProps) {
+  const ref = useRef<HTMLDivElement>(null)
+  useEffect(() => ref.current?.querySelector('button')?.focus(), [])
+  usePanelInput({ confirm: onExit, back: onExit })
+  return (
+    <div ref={ref} className="player-cover" role="alert">
+      <EmptyState
+        picture={<CircleAlert size={56} strokeWidth={1.5} className="text-danger" aria-hidden />}
+        title={title}
+        text={text}
+        action={<ActionButton onClick={() => void onExit()}>Exit</ActionButton>}
+      />
+    </div>
+  )
+}

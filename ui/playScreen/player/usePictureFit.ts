@@ -1,0 +1,51 @@
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import type { Corvane } from '../../webEmulator/runtime/Corvane'
+import type { Size } from '../../webEmulator/session/screenGeometry'
+import { columnFit } from '../column/columnFit'
+import type { useSideColumn } from '../column/useSideColumn'
+
+/**
+ * Fits the game's picture into the window, also when the window changes or a column opens beside it. Null until the
+ * window's size is known.
+ */
+export function usePictureFit(
+  rootRef: RefObject<HTMLElement | null>,
+  canvasRef: RefObject<HTMLCanvasElement | null>,
+  emulator: Corvane | null,
+  systemCode: string | undefined,
+  { column, artUrl, minWidth }: ReturnType<typeof useSideColumn>,
+) {
+  const place = useElementSize(rootRef)
+  const hasColumn = column !== null || artUrl !== null
+  const fit = useMemo(
+    () => (place && systemCode ? columnFit(place, systemCode, hasColumn, minWidth) : null),
+    [place, systemCode, hasColumn, minWidth],
+  )
+  const picture = fit?.picture
+
+  useLayoutEffect(() => {
+    if (!picture || !canvasRef.current) return
+    // Set directly on the element: the launch changes the canvas's style, and React would not notice.
+    Object.assign(canvasRef.current.style, { width: `${picture.width}px`, height: `${picture.height}px` })
+    if (!emulator) return
+    const frameId = requestAnimationFrame(() => emulator.resize(picture))
+    return () => cancelAnimationFrame(frameId)
+  }, [picture, emulator, canvasRef])
+  return fit
+}
+
+function useElementSize(ref: RefObject<HTMLElement | null>): Size | null {
+  const [size, setSize] = useState<Size | null>(null)
+  useEffect(() => {
+    const element = ref.current
+    if (!element) return
+    const observer = new ResizeObserver(() => {
+      const { clientWidth: width, clientHeight: height } = element
+      // A minimised window has no size. The picture keeps the last one.
+      if (width > 0 && height > 0) setSize({ width, height })
+    })
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [ref])
+  return size
+}

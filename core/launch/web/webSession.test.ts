@@ -1,10 +1,11 @@
 // Prepares web launches with real folders and a service whose answers each test gives.
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Credentials } from '../../../common/channel/localStorage'
 import type { GameCheat, LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { ExpressServerApi } from '../../server/ExpressServerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { launcherCreate } from '../launchers/launcherKeys'
 
@@ -62,7 +63,6 @@ test('a plain game has what the core needs and nothing more', async () => {
   expect(web).toMatchObject({
     romPath: 'Folder/Game #1 (50%).nes',
     sramFileName: 'Game #1 (50%).srm',
-    romStaticPath: '/static/NES/F',
     coreJsFile: 'fceumm_libretro.js',
     coreKey: 'fceumm',
     coreUpdateAvailable: true,
@@ -70,6 +70,22 @@ test('a plain game has what the core needs and nothing more', async () => {
   })
   expect(web).not.toHaveProperty('webEmulatorAddons')
   expect(web.remapFiles[0]!.content).toMatch(/btn_r3 = "-1"\ninput_player1_l2_axis = "-1"/)
+})
+
+test('only the page knows under which addresses game and core are served', async () => {
+  // Whoever can change the folder's record can have the whole disk served.
+  answers.userFolderGet = { id: 'F', path: '/' }
+  const web = await prepare()
+  const server = new ExpressServerApi({ get: () => ({ serverPort: 0 }) }, userDataFolder, 'resources', '')
+  await server.start()
+  onTestFinished(() => server.stop())
+  server.staticRouteAdd(web.romStaticPath, web.romDirectoryPath)
+  server.staticRouteAdd(web.coreStaticPath, web.coreDirectoryPath)
+  const statusOf = async (path: string) => (await fetch(server.staticBaseGet() + path)).status
+  const [rom, core] = [web.romPath, web.coreJsFile]
+  expect(await statusOf(`${web.romStaticPath}/${rom}`)).toBe(200)
+  expect(await statusOf(`${web.coreStaticPath}/${core}`)).toBe(200)
+  for (const path of [`/static/NES/F/${rom}`, `/cores/fceumm/${core}`]) expect(await statusOf(path)).toBe(404)
 })
 
 test('a core that has moved is found, and only with both of its files', async () => {

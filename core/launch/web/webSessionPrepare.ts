@@ -1,4 +1,5 @@
 // Gathers everything that a web launch needs. Independent requests run at the same time, since the player waits.
+import { randomUUID } from 'node:crypto'
 import { stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
@@ -22,6 +23,9 @@ import { retroAchievementsConfigGet, webConfigGet } from './webConfig'
 import { coreKeyGet, coreScriptOf, webCoreFind } from './webCoreFind'
 import { discFilesGet, webDiscsCreate } from './webDiscs'
 import { webInputProfileGet, webRemapFilesGet } from './webInputProfile'
+
+/** The local HTTP server answers every program of the computer, also those of other users: only the page knows this part. */
+const STATIC_KEY = randomUUID()
 
 const HARDCORE_CONFIG: RetroarchConfig = {
   savestate_auto_load: false,
@@ -105,9 +109,9 @@ export async function webSessionPrepare(
       sramFileName,
       ...(discs && { multiDisc: discs }),
       // The route contains the folder's id: two folders of a system may hold files of the same name.
-      romStaticPath: `/static/${encodeURIComponent(systemCode)}/${encodeURIComponent(userFile.folderId)}`,
+      romStaticPath: `/static/${STATIC_KEY}/${encodeURIComponent(systemCode)}/${encodeURIComponent(userFile.folderId)}`,
       romDirectoryPath: folderPath,
-      coreStaticPath: `/cores/${encodeURIComponent(core.id)}`,
+      coreStaticPath: `/cores/${STATIC_KEY}/${encodeURIComponent(core.id)}`,
       coreDirectoryPath: slashed(dirname(wasmPath)),
       coreJsFile: basename(coreScriptOf(wasmPath)),
       coreWasmFile: basename(wasmPath),

@@ -61,9 +61,9 @@ export class FileSystemApi implements ServiceOf<FileSystemCalls> {
 
   /** An archive is unpacked beside itself and deleted. One that cannot be unpacked stays as it came. */
   async fileDownload(id: string, url: string, folder: string, options: { type?: string } = {}): Promise<void> {
-    const path = await fileDownload(url, folder, (percent) =>
-      this.base.eventSend('fileDownloadProgress', id, percent, options.type),
-    )
+    const path = await fileDownload(url, folder, {
+      onProgress: (percent) => this.base.eventSend('fileDownloadProgress', id, percent, options.type),
+    })
     if (!/\.(zip|7z)$/.test(path)) return
     try {
       await this.apiArchive.archiveExtract(id, path, folder)

@@ -6,20 +6,20 @@ import { responseSave } from './responseSave'
 
 const STANDSTILL_LIMIT_MS = 30_000
 
+const REDIRECTS_MAX = 20
+
 interface DownloadOptions {
   onProgress?(percent: number): void
+  /** Throws for an address from which the file may not come. Also asked for those to which a server redirects. */
+  addressCheck?(address: URL): void
   /** A transfer that brings nothing for so long fails. */
   standstillMs?: number
 }
 
 /** Stores the file under its own name, and answers its path. */
-export async function fileDownload(
-  url: string,
-  folder: string,
-  onProgress: (percent: number) => void,
-): Promise<string> {
+export async function fileDownload(url: string, folder: string, options: DownloadOptions): Promise<string> {
   const path = join(folder, fileNameOf(url))
-  await fileDownloadTo(url, path, { onProgress })
+  await fileDownloadTo(url, path, options)
   return path
 }
 
@@ -30,20 +30,15 @@ export async function fileDownload(
 export async function fileDownloadTo(
   url: string,
   path: string,
-  { onProgress = () => {}, standstillMs = STANDSTILL_LIMIT_MS }: DownloadOptions = {},
+  { onProgress = () => {}, addressCheck = () => {}, standstillMs = STANDSTILL_LIMIT_MS }: DownloadOptions = {},
 ): Promise<void> {
-  webAddressRead(url)
   const partialPath = `${path}.part`
   const standstill = new AbortController()
   const timer = setTimeout(() => {
     standstill.abort(new Error(`The download stood still for ${standstillMs / 1000} seconds`))
   }, standstillMs)
   try {
-    const response = await fetch(url, {
-      // Without compression, Content-Length is the size of the file, and progress can be told.
-      headers: { 'Accept-Encoding': 'identity' },
-      signal: standstill.signal,
-    })
+    const response = await redirectsFollow(url, standstill.signal, addressCheck)
     const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
     await responseSave(response, partialPath, ({ length }) => {
       timer.refresh()
@@ -58,6 +53,20 @@ export async function fileDownloadTo(
   }
 }
 
+async function redirectsFollow(url: string, signal: AbortSignal, addressCheck: (address: URL) => void) {
+  let address = webAddressRead(url)
+  for (let count = 0; count <= REDIRECTS_MAX; count++) {
+    addressCheck(address)
+    // Without compression, Content-Length is the size of the file, and progress can be told.
+    const response = await fetch(address, { headers: { 'Accept-Encoding': 'identity' }, signal, redirect: 'manual' })
+    const location = response.status >= 300 && response.status < 400 && response.headers.get('Location')
+    if (!location) return response
+    await response.body?.cancel()
+    address = webAddressRead(location, address)
+  }
+  throw new Error(`The download is redirected without end: ${url}`)
+}
+
 /** `fetch` hides the reason of a failed connection behind a text that tells nothing. */
 function reasonOf(error: Error): Error {
   if (error.message === 'terminated') return new Error('The download broke off.', { cause: error })
@@ -67,8 +76,8 @@ function reasonOf(error: Error): Error {
   return new Error(`The download failed: ${message || code}`, { cause: error })
 }
 
-function webAddressRead(url: string): URL {
-  const address = new URL(url)
+function webAddressRead(url: string, base?: URL): URL {
+  const address = new URL(url, base)
   if (address.protocol !== 'http:' && address.protocol !== 'https:') throw new Error(`Not a web address: ${url}`)
   return address
 }

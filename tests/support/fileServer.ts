@@ -3,12 +3,12 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 
 /**
- * A server that hands out what a test puts into `files`, by path. Below `/cut/` the connection breaks before the end,
- * below `/silent/` the end never comes.
+ * A server that hands out what a test puts into `files`, by path, and redirects to a URL. Below `/cut/` the connection
+ * breaks before the end, below `/silent/` the end never comes.
  */
 export function fileServer() {
   const served = {
-    files: {} as Record<string, Buffer | string>,
+    files: {} as Record<string, Buffer | string | URL>,
     /** The paths that were asked for, in order. */
     asked: [] as string[],
     urlOf: (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`,
@@ -18,6 +18,7 @@ export function fileServer() {
     served.asked.push(path)
     const [, trouble, name] = /^\/(cut|silent)(\/.+)$/.exec(path) ?? [null, null, path]
     const content = served.files[name!]
+    if (content instanceof URL) return response.writeHead(302, { Location: content.href }).end()
     if (content === undefined) response.statusCode = 403
     response.setHeader('Content-Length', Buffer.byteLength(content ?? '') + (trouble ? 1 : 0))
     response.write(content ?? '')

@@ -29,14 +29,17 @@ export async function packagePlace<Answer>(
   { url, folder, progressId }: PackagePlace,
   contentCheck: (content: string, packageName: string) => Promise<Answer>,
 ): Promise<Answer> {
-  if (!isAddressSafe(url)) throw new Error('The package is not offered over a secure connection')
+  secureAddressExpect(new URL(url))
   const folderUndo = await folderEnsure(folder)
   const work = join(folder, '.installing')
   const content = join(work, 'content')
   // An install that was killed leaves its work folder behind.
   await rm(work, { recursive: true, force: true })
   try {
-    const path = await fileDownload(url, join(work, 'package'), percentSenderCreate(progressId, 'download'))
+    const path = await fileDownload(url, join(work, 'package'), {
+      onProgress: percentSenderCreate(progressId, 'download'),
+      addressCheck: secureAddressExpect,
+    })
     const packageName = nameDecode(basename(path))
     await mkdir(content)
     if (extname(path).toLowerCase() === '.dmg')
@@ -54,9 +57,9 @@ export async function packagePlace<Answer>(
 }
 
 /** What is downloaded here is started later, so nobody on the way may change it. */
-function isAddressSafe(url: string): boolean {
-  const { protocol, hostname } = new URL(url)
-  return protocol === 'https:' || ['localhost', '127.0.0.1', '[::1]'].includes(hostname)
+function secureAddressExpect({ protocol, hostname }: URL) {
+  if (protocol !== 'https:' && !['localhost', '127.0.0.1', '[::1]'].includes(hostname))
+    throw new Error('The package is not offered over a secure connection')
 }
 
 /** URLs encode blanks, "#" and the like, but the catalogue has the program's plain name. */

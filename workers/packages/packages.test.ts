@@ -100,13 +100,20 @@ test('an install that was killed is made good by the next one', async () => {
   expect(filesIn('.')).toEqual(['emulators/emu/1/emu'])
 })
 
+test('a package comes over no plain connection, wherever the server redirects', async () => {
+  const plain = new URL('http://emu.example/emu')
+  await expect(emulatorInstall('', { packageFileUrl: plain.href })).rejects.toThrow('secure connection')
+  server.files = { '/emu': new URL(server.urlOf('/next')), '/next': plain }
+  await expect(emulatorInstall('/emu')).rejects.toThrow('secure connection')
+  server.files['/next'] = 'program'
+  await emulatorInstall('/emu')
+  expect(filesIn('.')).toEqual(['emulators/emu/1/emu'])
+})
+
 test('without an install folder nothing is downloaded; no program outside of it gets the right to run', async () => {
   const emulator = { packageFileUrl: server.urlOf('/emu') } as EmulatorInstallInput['emulator']
   await expect(emulatorPackageInstall({ emulator, pathBase: null, pathData: null })).rejects.toThrow('(pathBase)')
   expect(server.asked).toEqual([])
-  const [insecure, pathBase] = [{ ...emulator, title: 'Emu', packageFileUrl: 'http://emu.example/emu' }, at('emu')]
-  const install = emulatorPackageInstall({ emulator: insecure, pathBase, pathData: null })
-  await expect(install).rejects.toThrow('secure connection')
   server.files = { '/emu': 'program' }
   const outside = fileWrite(at('emulators/outside'))
   chmodSync(outside, 0o600)

@@ -101,6 +101,23 @@ test('tracks that cannot be loaded, or whose server stays silent, are passed ove
   expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: false })
 })
 
+test('a radio whose files are gone ends after one round, and leaves no position behind', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  void state().playlistLoadRadioTracks([track('a'), track('b')], { startOffsetSec: 40 })
+  for (const id of ['a', 'b']) {
+    expect(state().playlistCurrentTrack?.id).toBe(id)
+    // The browser tells the position before it knows the file.
+    audioEventSend('timeupdate')
+    audioEventSend('error')
+  }
+  expect(state().playlistCurrentTrack?.id).toBe('b')
+
+  void state().playlistLoadRadioTracks([track('c')], { startOffsetSec: 40 })
+  state().playlistTrackClear()
+  state().playlistTrackAdd(track('d'))
+  expect(state().audioPlayer.currentTime).toBe(0)
+})
+
 test.each([
   { why: 'the current one at the end', current: 2, removed: 'c', left: ['a', 'b'], now: 'b', isPlaying: false },
   { why: 'an earlier one', current: 1, removed: 'a', left: ['b', 'c'], now: 'b', isPlaying: true },

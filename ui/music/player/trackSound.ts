@@ -65,6 +65,14 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
     onPlayingChange?.(false)
   }
 
+  /**
+   * For a file that has just been set. A position that the element got before it knew the length of a file stays for the
+   * next file when the first cannot be loaded.
+   */
+  const positionSet = (seconds: number) => {
+    element.currentTime = seconds
+  }
+
   element.addEventListener('timeupdate', () => onPosition?.(element.currentTime))
   element.addEventListener('play', () => onPlayingChange?.(true))
   element.addEventListener('pause', () => {
@@ -99,8 +107,8 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
       element.autoplay = true
       element.src = file
       element.load()
+      positionSet(startOffsetSec ?? 0)
       if (startOffsetSec !== undefined) {
-        element.currentTime = startOffsetSec
         const join = () => {
           const joined = Math.max(0, Math.min(startOffsetSec, element.duration - END_MARGIN_SECONDS))
           if (element.currentTime !== joined) element.currentTime = joined
@@ -122,6 +130,7 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
         // Without this the element keeps the length of what it had.
         element.load()
       }
+      positionSet(0)
       onPosition?.(0)
     },
     play,

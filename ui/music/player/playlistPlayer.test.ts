@@ -101,9 +101,9 @@ test('tracks that cannot be loaded, or whose server stays silent, are passed ove
   expect(state()).toMatchObject({ playlistCurrentTrack: { id: 'a' }, isPlaying: false })
 })
 
-test('a radio whose files are gone ends after one round, and leaves no position behind', async () => {
+test('a radio whose files are gone ends after one round, counts no play and leaves no position behind', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  void state().playlistLoadRadioTracks([track('a'), track('b')], { startOffsetSec: 40 })
+  const playing = state().playlistLoadRadioTracks([track('a'), track('b')], { startOffsetSec: 40 })
   for (const id of ['a', 'b']) {
     expect(state().playlistCurrentTrack?.id).toBe(id)
     // The browser tells the position before it knows the file.
@@ -111,6 +111,8 @@ test('a radio whose files are gone ends after one round, and leaves no position 
     audioEventSend('error')
   }
   expect(state().playlistCurrentTrack?.id).toBe('b')
+  await playing
+  expect(core.callsOf('apiBase', 'eventCreate')).toEqual([])
 
   void state().playlistLoadRadioTracks([track('c')], { startOffsetSec: 40 })
   state().playlistTrackClear()

@@ -133,8 +133,7 @@ export function playlistPlayerCreate({ autoShowPlayerControls }: PlaylistPlayerO
       // The file is asked for before everything else that a new track sets off.
       const started = track?.file ? sound.start(track.file, startOffsetSec) : undefined
       queueSet(changes)
-      if (started && track?.id) trackPlayRecord(track.id)
-      await started
+      if ((await started) && track?.id) trackPlayRecord(track.id)
     }
     const trackStep = async (step: 1 | -1) => {
       if (queue.tracks.length > 0) await queuePlay(queueStep(queue, step))

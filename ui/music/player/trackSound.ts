@@ -13,8 +13,11 @@ export interface TrackSoundEvents {
 export interface TrackSound {
   /** Its position, duration and volume can be read and set. What it plays is set here only. */
   element: HTMLAudioElement
-  /** Plays a file as soon as it can be heard without a break. Settles when it plays, or something else is wanted. */
-  start(file: string, startOffsetSec?: number): Promise<void>
+  /**
+   * Plays a file as soon as it can be heard without a break. Answers true when it plays, and false when it cannot be
+   * loaded or something else is wanted.
+   */
+  start(file: string, startOffsetSec?: number): Promise<boolean>
   /** Loads a file without playing it. If it is loaded already, nothing changes. */
   hold(file: string | null | undefined): void
   play(): void
@@ -118,7 +121,9 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
       }
       onPosition?.(0)
       silenceWatch()
-      if ((await isReady) && element.paused) play()
+      const isHeard = await isReady
+      if (isHeard && element.paused) play()
+      return isHeard
     },
     hold(file) {
       if (element.getAttribute('src') === (file ?? null)) return

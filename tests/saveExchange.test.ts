@@ -307,6 +307,19 @@ test('a save state goes up when it has changed, whatever the clock says', async 
   await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state1`), 'utf8')).toBe('rare'))
 })
 
+test('of the cloud’s states only those come that RetroArch could have made', async () => {
+  const one = new Computer('One')
+  const names = [`${romName}.state`, 'update.desktop', `../${romName}.state1`]
+  for (const fileName of names) {
+    const body = { os: 'LINUX', fileId: file.id, fileName, systemCode: 'PS1', sourceType: 'MANUAL', state: 'YQ==' }
+    await service.call('POST', '/account/file-states', { token: one.token, body })
+  }
+  await one.statesPlay((folder) => {
+    expect(readdirSync(folder)).toEqual([names[0]])
+    expect(readdirSync(dirname(folder))).toEqual(['A'])
+  })
+})
+
 const savesOf = async () => (await service.get(SAVES, { userFileId: file.id }, 'dev-player')).data
 const cloudRead = async () => (await fetch((await savesOf())[0].urlSave)).text()
 

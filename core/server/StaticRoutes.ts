@@ -1,5 +1,6 @@
 // The folders that the local HTTP server serves, each under a route of its own.
 import { resolve } from 'node:path'
+import { isFileName } from '../files/folders/isFileName'
 import { pathInside } from '../files/folders/pathInside'
 import { fileOpen, type OpenFile } from './fileSend'
 
@@ -29,6 +30,7 @@ export class StaticRoutes {
     for (const { segments: start, folder } of this.routes) {
       if (!start.every((segment, index) => segment === segments[index])) continue
       const names = segments.slice(start.length)
+      // A decoded segment with a slash or ".." in it would lead out of the folder.
       const path = names.every(isFileName) ? pathInside(folder, names.join('/')) : null
       const opened = path && (await fileOpen(path))
       if (opened) return opened
@@ -47,7 +49,3 @@ function segmentsRead(pathname: string): string[] | null {
     return null // The path is not a valid URI encoding.
   }
 }
-
-/** A decoded segment with a slash or ".." in it would lead out of the folder. */
-const isFileName = (name: string) =>
-  name !== '..' && !/[/\0]/.test(name) && !(process.platform === 'win32' && /[\\:]/.test(name))

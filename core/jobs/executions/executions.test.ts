@@ -220,9 +220,12 @@ test('of the states with one name the newest is taken, if the launcher can read 
     state('a.state', '2024-04-30 23:00:00', 'older'),
     state('c.STATE'),
     state('without an extension'),
+    state('update.desktop'),
+    state('../a.state'),
+    state('/tmp/a.state'),
     { ...state('d.state'), urlState: '' },
   ]
   const idsFor = (extensions: string[]) => remoteStatesChoose(states, extensions).map(({ id }) => id)
-  expect(idsFor(['.state'])).toEqual(['as new, but later in the list', 'b', 'without an extension'])
-  expect(idsFor([])).toHaveLength(4)
+  expect(idsFor(['.state'])).toEqual(['as new, but later in the list', 'b'])
+  expect(idsFor([])).toEqual([])
 })

@@ -1,14 +1,13 @@
 import type { UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { isStateFileName } from '../../launch/saves/isStateFileName'
 import type { RemoteState } from './JobExecution'
 
-/** The newest state of each file name, as far as the launcher knows its extension; without any it knows them all. */
+/** The newest state of each file name that the launcher knows. */
 export function remoteStatesChoose(states: Partial<UserFileState>[], extensions: string[]): RemoteState[] {
   const choices = new Map<string, RemoteState>()
   for (const { id, fileName, urlState, createdAt } of states as RemoteState[]) {
-    if (!fileName || !urlState) continue
-    const dot = fileName.lastIndexOf('.')
-    if (dot >= 0 && extensions.length && !extensions.includes(fileName.slice(dot))) continue
+    if (!fileName || !urlState || !isStateFileName(fileName, extensions)) continue
     const choice = choices.get(fileName)
     if (!choice || timeOf(createdAt) >= timeOf(choice.createdAt))
       choices.set(fileName, { id, fileName, urlState, createdAt })

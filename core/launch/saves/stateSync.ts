@@ -2,7 +2,7 @@
 // and downloaded when it is missing or another computer has uploaded a newer one.
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, readdir, stat } from 'node:fs/promises'
-import { basename, dirname, extname, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -12,6 +12,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { ExchangeNote } from './ExchangeNotes'
+import { isStateFileName } from './isStateFileName'
 import { romNameOf, saveSetHash } from './saveSet'
 import { STATES_LIMIT, stateDownload } from './stateDownload'
 
@@ -32,7 +33,10 @@ export async function stateFilesDownload(
   if (!folder) return
   const query = { os: launcher.os, limit: STATES_LIMIT, userFileId: userFile.id }
   const answer = await services.apiVantor.userFileStatesGet(query)
-  const states = apiListOrThrow<UserFileState>(answer, 'Could not list the save states.')
+  const extensions = launcher.stateFileExtensionsGet()
+  const states = apiListOrThrow<UserFileState>(answer, 'Could not list the save states.').filter(({ fileName }) =>
+    isStateFileName(fileName, extensions),
+  )
   const names = await services.saves.ownFilesPick([...new Set(states.map(({ fileName }) => fileName))], userFile)
   const results = await Promise.allSettled(
     names.map(async (name) => {
@@ -113,7 +117,7 @@ async function stateNamesGet(launcher: EmulatorBase, { saves }: LauncherServices
   const extensions = launcher.stateFileExtensionsGet()
   const names = existsSync(folder) ? await readdir(folder) : []
   return saves.ownFilesPick(
-    names.filter((name) => name.startsWith(`${romName}.`) && extensions.includes(extname(name))),
+    names.filter((name) => name.startsWith(`${romName}.`) && isStateFileName(name, extensions)),
     userFile,
   )
 }

@@ -223,7 +223,7 @@ test.each([
   [
     'mame',
     'mame.ini',
-    'autoboot_script   /tmp/x.lua\npluginspath $HOME/p;plugins;/usr/share/p\nvideo soft\n',
+    'autoboot_script   /tmp/x.lua\npluginspath $HOME/.mame/p;plugins;/usr/share/p\nvideo soft\n',
     'mame.ini: autoboot_script /tmp/x.lua',
   ],
   ['retroarch', 'retroarch.cfg', 'video_filter = "/tmp/x.filt"\nmenu_driver = "rgui"\n', '/tmp/x.filt'],
@@ -231,6 +231,25 @@ test.each([
   const { path, launcher, emulator } = await launcherStart(key)
   writeFileSync(join(path, fileName), settings)
   expect(launcher.programUsesGet(null, emulator)).toEqual([join(path, 'program'), use])
+})
+
+test.runIf(process.platform === 'linux').each([
+  ['pluginspath /usr/share/games/mame/plugins', false],
+  ['inipath $HOME/.mame;/etc/mame', false],
+  ['pluginspath "plugins;OWN/plugins"', false],
+  ['pluginspath /tmp/p', true],
+  ['pluginspath "/tmp/p"', true],
+  ['pluginspath plugins;"/tmp/p";/usr/share/p', true],
+  ['pluginspath /usr/../tmp/p', true],
+  ['pluginspath $HOME/Downloads', true],
+  ['pluginspath $TMPDIR/p', true],
+  ['inipath /tmp/p', true],
+])('MAME with the setting %j asks the player first: %s', async (setting, isAsked) => {
+  const { path, launcher, emulator } = await launcherStart('mame')
+  const line = setting.replace('OWN', path)
+  writeFileSync(join(path, 'mame.ini'), `${line}\n`)
+  const uses = [join(path, 'program'), ...(isAsked ? [`mame.ini: ${line}`] : [])]
+  expect(launcher.programUsesGet(null, emulator)).toEqual(uses)
 })
 
 test.skipIf(process.platform === 'win32')('other users cannot read retroarch.cfg, and a link to it stays one', () => {

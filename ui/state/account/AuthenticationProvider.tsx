@@ -13,10 +13,12 @@ import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
 import type { Profile } from '../../../common/records'
 import { isServiceFailure, isSessionExpired, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
+import { answerWithin } from '../loader/answerWithin'
 import { uiLogAdd } from '../log/uiLog'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
 import { accountGuard, accountStoresClear } from './accountStores'
+import { lastPlayerForget } from './lastPlayerForget'
 import { sessionEndWhenFree } from './sessionEndHold'
 
 interface AuthUser {
@@ -86,11 +88,19 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
 
   const sessionBegin = useCallback(
     async (next: string) => {
-      if (next !== tokenHeld.current) accountStoresClear()
+      const isRenewal = next === tokenHeld.current
+      if (!isRenewal) accountStoresClear()
+      // Nobody waits for a session that is only renewed, so a slow service gets its time.
+      const answerWait = <Answer,>(answer: Promise<Answer>) => (isRenewal ? answerWithin(answer) : serviceWait(answer))
       const isCurrentSession = accountGuard()
       tokenHeld.current = next
       setToken(next)
       try {
+        if ((await ipc.apiLocalStorage.get(StorageKey.TOKEN)) !== next) {
+          setUser(userNone)
+          await lastPlayerForget()
+          if (!isCurrentSession()) return
+        }
         // The core reads the stored token for every call, so nothing may be asked before it is there.
         await ipc.apiLocalStorage.set(StorageKey.TOKEN, next)
       } catch (error) {
@@ -98,26 +108,26 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
         throw error
       }
 
-      const appAnswer = await serviceWait(ipc.apiApp.appUpsert()).catch((error: unknown) => {
+      const appAnswer = await answerWait(ipc.apiApp.appUpsert()).catch((error: unknown) => {
         errorLog('appUpsert failed during tokenSet', error)
         return null
       })
       if (!isCurrentSession()) return
       if (isSessionExpired(appAnswer)) return sessionReject()
 
-      const profile = await serviceWait(ipc.apiAuth.profileGet()).catch(() => undefined)
+      const profile = await answerWait(ipc.apiAuth.profileGet()).catch(() => undefined)
       if (!isCurrentSession()) return
       if (isSessionExpired(profile)) return sessionReject()
       const userNext = await userFromProfile(profile)
       if (!isCurrentSession()) return
-      setUser(userNext)
+      if (!isRenewal || userNext.userId !== null) setUser(userNext)
       if (sessionStartPath.test(pathGet())) screenOpen('/library/dashboard')
     },
     [tokenRemove, sessionReject, screenOpen],
   )
   const tokenSet = useCallback(
     (next: string) => {
-      serviceWaitBegin()
+      if (next !== tokenHeld.current) serviceWaitBegin()
       return sessionBegin(next)
     },
     [sessionBegin],

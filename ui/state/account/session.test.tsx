@@ -1,13 +1,17 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
+import type { ReactNode } from 'react'
 import { BrowserRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Credentials } from '../../../common/channel/localStorage'
 import type { Profile } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../../common/serviceAnswer'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { programOpen } from '../../testing/programOpen'
+import { AppApiStatusContext } from '../connection/AppApiStatusProvider'
 import { useNavHistoryStore } from '../navigation/NavHistoryStore'
 import { type AuthContextValue, AuthenticationProvider, useAuth } from './AuthenticationProvider'
 import { sessionEndHold } from './sessionEndHold'
+import { useProfileCatchUp } from './useProfileCatchUp'
 
 const pathIs = (path: string) => waitFor(() => expect(window.location.pathname).toBe(path))
 
@@ -80,17 +84,33 @@ function SessionProbe() {
   return null
 }
 
+function CatchUpProbe() {
+  useProfileCatchUp()
+  return null
+}
+
+interface SessionStart {
+  stored?: Record<string, unknown>
+  credentials?: Credentials
+  children?: ReactNode
+}
+
 /** The session alone, to be driven by its operations. */
-async function sessionOpen(profileGet: () => unknown) {
+async function sessionOpen(profileGet: () => unknown, { stored = {}, credentials = {}, children }: SessionStart = {}) {
   window.history.replaceState(null, '', '/signup/')
-  const stored: Record<string, unknown> = {}
   const core = ipcStandIn({
     apiLocalStorage: {
       get: (key) => stored[key],
       set: (key, value) => {
         stored[key] = value
       },
-      remove: () => undefined,
+      remove: (key) => {
+        delete stored[key]
+      },
+      credentialsGet: () => credentials,
+      credentialRemove: (key) => {
+        delete credentials[key]
+      },
     },
     apiApp: { appUpsert: () => Promise.reject(new Error('no record')) },
     apiAuth: { profileGet: profileGet as () => Profile },
@@ -100,6 +120,7 @@ async function sessionOpen(profileGet: () => unknown) {
       <BrowserRouter>
         <AuthenticationProvider>
           <SessionProbe />
+          {children}
         </AuthenticationProvider>
       </BrowserRouter>,
     )
@@ -129,6 +150,41 @@ test('an answer for the last player changes nothing after another has signed in'
     userType: null,
   })
   expect(stored).toMatchObject({ TOKEN: 'token 2', USER_NAME: 'Grace' })
+})
+
+const pair = { username: 'ada', password: 'some-key' }
+test.each([
+  { who: 'the next player', next: 'token 2', copies: { 1: pair }, name: null, inUse: undefined },
+  { who: 'the next player before the pair has an owner', next: 'token 2', copies: undefined, name: null, inUse: pair },
+  { who: 'the same player', next: 'token 1', copies: { 1: pair }, name: 'Ada', inUse: pair },
+])('without a profile, $who has the name $name', async ({ next, copies, name, inUse }) => {
+  const credentials: Credentials = { retroAchievements: pair, retroAchievementsByAccount: copies }
+  await sessionOpen(() => SERVICE_FAILURE_FALLBACK, { stored: { TOKEN: 'token 1', USER_NAME: 'Ada' }, credentials })
+  expect(session.current.userName).toBe('Ada')
+  await act(() => session.current.tokenSet(next))
+  expect(session.current).toMatchObject({ token: next, userName: name, userId: null })
+  expect(credentials).toEqual({ retroAchievements: inUse, retroAchievementsByAccount: copies })
+})
+
+test('the profile is asked for until the service has one, also when it is slow', async () => {
+  vi.useFakeTimers()
+  const slow = () => new Promise((resolve) => setTimeout(resolve, 12_000, { id: '1', name: 'Ada' }))
+  const answers = [SERVICE_FAILURE_FALLBACK, SERVICE_FAILURE_FALLBACK, '<html>Hotel</html>', slow]
+  const profileGet = vi.fn(() => {
+    const answer = answers.shift()
+    return typeof answer === 'function' ? answer() : answer
+  })
+  const status = { apiIsOnline: true, refreshApiStatus: async () => {} }
+  const children = (
+    <AppApiStatusContext value={status}>
+      <CatchUpProbe />
+    </AppApiStatusContext>
+  )
+  await sessionOpen(profileGet, { children })
+  await act(() => session.current.tokenSet('token'))
+  for (let seconds = 0; seconds < 60; seconds++) await act(() => vi.advanceTimersByTimeAsync(1000))
+  expect(session.current).toMatchObject({ userId: '1', userName: 'Ada' })
+  expect(profileGet).toHaveBeenCalledTimes(4)
 })
 
 test('a refused call ends the session, but only when there is one', async () => {

@@ -18,6 +18,7 @@ import {
   retroarchConfigValuesGet,
   retroarchConfigWrite,
 } from './retroarchConfig'
+import { retroarchSignInWrite } from './retroarchSignInWrite'
 import { homePathGet, isSystemInstall } from './systemInstall'
 
 const CONFIG_FILE = 'retroarch.cfg'
@@ -36,14 +37,6 @@ const FOLDER_KEYS = {
   },
 }
 const PLUGIN_KEYS = ['video_filter', 'audio_dsp_plugin']
-const SIGN_IN_SWITCHES = [
-  'cheevos_richpresence_enable',
-  'cheevos_visibility_unlock',
-  'cheevos_visibility_mastery',
-  'cheevos_visibility_lboard_start',
-  'cheevos_visibility_lboard_submit',
-  'cheevos_visibility_lboard_trackers',
-]
 
 /** Players sometimes register RetroArch by its folder `cores`: the program lies above it. */
 const programFolderOf = (path: string) => path.replace(/[\\/]+cores[\\/]*$/, '')
@@ -140,7 +133,7 @@ export class RetroArchLauncher extends EmulatorBase {
     await this.initConfigFile(userEmulator)
     await super.gamePlayBefore(userFile, userEmulator)
     await this.initDynamicPaths(userFile, userEmulator)
-    this.signInWrite(userEmulator)
+    retroarchSignInWrite(this.rootJoin(userEmulator, CONFIG_FILE), this.services.apiLocalStorage.credentialsGet())
     // The job before a launch has downloaded the save states already. A launch without jobs has not.
     await this.stateFilesDownload(userFile).catch((error: Error) => {
       loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
@@ -214,18 +207,6 @@ export class RetroArchLauncher extends EmulatorBase {
       system_directory: system,
     })
     if (userEmulator.pathBios?.trim()) retroarchConfigWrite(path, { system_directory: system })
-  }
-
-  /** RetroArch signs in by itself, with the name and password that the player has stored. */
-  private signInWrite(userEmulator: EmulatorPlace) {
-    const { username, password } = this.services.apiLocalStorage.credentialsGet().retroAchievements ?? {}
-    if (!username?.trim() || !password?.trim()) return
-    retroarchConfigWrite(this.rootJoin(userEmulator, CONFIG_FILE), {
-      cheevos_enable: 'true',
-      cheevos_username: username.trim(),
-      cheevos_password: password.trim(),
-      ...Object.fromEntries(SIGN_IN_SWITCHES.map((key) => [key, 'true'])),
-    })
   }
 
   /** The core for FM Towns takes a file with its command line in place of the game. */

@@ -20,7 +20,8 @@ import type { EmulatorBase } from './EmulatorBase'
 import type { LauncherServices } from './LauncherBase'
 import { emulatorPathNormalize, launcherCreate } from './launcherKeys'
 import { pnachFileNameResolve } from './pcsx2Cheats'
-import { retroarchConfigWrite } from './retroarchConfig'
+import { retroarchConfigValuesGet, retroarchConfigWrite } from './retroarchConfig'
+import { retroarchSignInWrite } from './retroarchSignInWrite'
 import { tomlKeyUpsert } from './XboxLaunchers'
 
 function servicesCreate(vantor: object = {}) {
@@ -250,6 +251,25 @@ test.runIf(process.platform === 'linux').each([
   writeFileSync(join(path, 'mame.ini'), `${line}\n`)
   const uses = [join(path, 'program'), ...(isAsked ? [`mame.ini: ${line}`] : [])]
   expect(launcher.programUsesGet(null, emulator)).toEqual(uses)
+})
+
+test('RetroArch signs in who plays, and nobody else of this computer', () => {
+  const path = fileWrite(join(folderTemporary(), 'retroarch.cfg'), 'cheevos_username = "typed"\ncheevos_token = "t"\n')
+  const signedIn = () => {
+    const { cheevos_username, cheevos_password, cheevos_token } = retroarchConfigValuesGet(path)
+    return [cheevos_username, cheevos_password, cheevos_token]
+  }
+  const ada = { username: 'ada', password: 'a-key' }
+  const retroAchievementsByAccount = { 1: ada }
+  retroarchSignInWrite(path, { retroAchievementsByAccount })
+  expect(signedIn()).toEqual(['typed', undefined, 't'])
+  retroarchSignInWrite(path, { retroAchievementsByAccount, retroAchievements: ada })
+  expect(signedIn()).toEqual(['ada', 'a-key', ''])
+  retroarchConfigWrite(path, { cheevos_token: 'of ada' })
+  retroarchSignInWrite(path, { retroAchievementsByAccount, retroAchievements: ada })
+  expect(signedIn()).toEqual(['ada', 'a-key', 'of ada'])
+  retroarchSignInWrite(path, { retroAchievementsByAccount })
+  expect(signedIn()).toEqual(['', '', ''])
 })
 
 test.skipIf(process.platform === 'win32')('other users cannot read retroarch.cfg, and a link to it stays one', () => {

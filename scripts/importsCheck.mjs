@@ -15,6 +15,12 @@ const sides = [
     why: 'the core knows neither the UI nor the local service',
   },
   {
+    of: ['core/', 'workers/'],
+    never: ['desktop/'],
+    but: 'desktop/Desktop',
+    why: 'the core sees only desktop/Desktop.ts',
+  },
+  {
     of: ['ui/'],
     never: ['core/', 'desktop/', 'service/', 'workers/', 'node:'],
     why: 'the UI reaches the core only through ipc',
@@ -64,7 +70,9 @@ const files = FOLDERS.flatMap(sourceFilesGet)
 const findings = files.flatMap((file) => {
   const isTest = /\.test\.tsx?$/.test(file)
   return importsGet(file).flatMap((imported) => {
-    const broken = sides.filter(({ of, never }) => isBelow(file, of) && isBelow(imported, never)).map(({ why }) => why)
+    const broken = sides
+      .filter(({ of, never, but }) => isBelow(file, of) && isBelow(imported, never) && imported !== but)
+      .map(({ why }) => why)
     const findings = broken.map((why) => `${file} imports ${imported}, but ${why}.`)
     if (!isTest && roomOf(imported) > roomOf(file))
       findings.push(`${file} imports ${imported}, whose room comes later in the order of scripts/importsCheck.mjs.`)

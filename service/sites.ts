@@ -1,6 +1,6 @@
 import { existsSync, statSync } from 'node:fs'
 import { join, resolve, sep } from 'node:path'
-import { mimeOf } from './http/contentSend'
+import { contentTypeOf } from '../common/http/contentTypeOf'
 import type { SiteAnswer } from './http/ServiceServer'
 import { devicePage, discordPage, signUpPage } from './pages/signInPages'
 import { visitorPage } from './pages/visitorPage'
@@ -18,7 +18,7 @@ const folderSite =
     const file = resolve(folder, path)
     const isInside = file.startsWith(resolve(folder) + sep)
     if (!isInside || !existsSync(file) || !statSync(file).isFile()) return undefined
-    return { file, mime: mimeOf(file), headers: { 'Cache-Control': 'no-cache' } }
+    return { file, mime: contentTypeOf(file), headers: { 'Cache-Control': 'no-cache' } }
   }
 
 /** What the service's web site and its file storage answer, by the first part of the path. */

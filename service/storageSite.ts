@@ -1,6 +1,6 @@
+import { contentTypeOf } from '../common/http/contentTypeOf'
 import { corePackageCreate, emulatorPackageCreate } from './archives/packages'
 import { startingPointGet } from './endpoints/challenges/startingPoints'
-import { mimeOf } from './http/contentSend'
 import type { SiteAnswer } from './http/ServiceServer'
 import type { Store } from './store/Store'
 
@@ -31,5 +31,5 @@ export const storageSite: SiteAnswer = ({ url, store, addresses }) => {
   const [kind = '', id = '', fileName = ''] = url.pathname.split('/').slice(2).map(decodeURIComponent)
   if (!addresses.signedIsValid(url)) return { status: 403, mime: 'application/xml', bytes: REFUSED }
   const bytes = generated[kind] ? generated[kind](store, id) : store.contentGet(id)
-  return bytes && { bytes, mime: mimeOf(fileName) }
+  return bytes && { bytes, mime: contentTypeOf(fileName) }
 }

@@ -2,8 +2,8 @@ import { type FileHandle, open } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { contentTypeOf } from '../../desktop/pages/contentTypes'
-import { rangeRead } from '../../desktop/pages/fileAnswer'
+import { contentTypeOf } from '../../common/http/contentTypeOf'
+import { rangeRead } from '../../common/http/rangeRead'
 
 export interface OpenFile {
   file: FileHandle

@@ -1,7 +1,8 @@
 // Reads the file for a path of the program's own origin.
 import { open, stat } from 'node:fs/promises'
 import { extname, join, sep } from 'node:path'
-import { contentTypeOf } from './contentTypes'
+import { contentTypeOf } from '../../common/http/contentTypeOf'
+import { rangeRead } from '../../common/http/rangeRead'
 
 export interface PageAnswer {
   status: number
@@ -70,16 +71,4 @@ async function filePathFind(folder: string, pathname: string): Promise<string | 
   if ((await stat(index).catch(() => null))?.isFile()) return index
   // A path with an extension is a missing file; any other is a screen.
   return extname(path) ? null : join(folder, 'index.html')
-}
-
-export function rangeRead(
-  range: string | undefined,
-  size: number,
-): { start: number; end: number } | 'unsatisfiable' | null {
-  const match = /^bytes=(\d*)-(\d*)$/.exec(range ?? '')
-  if (!match || (!match[1] && !match[2])) return null
-  const isTail = !match[1]
-  const start = isTail ? Math.max(0, size - Number(match[2])) : Number(match[1])
-  const end = isTail || !match[2] ? size - 1 : Math.min(Number(match[2]), size - 1)
-  return start > end ? 'unsatisfiable' : { start, end }
 }

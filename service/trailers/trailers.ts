@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { contentTypeOf } from '../../common/http/contentTypeOf'
 import type { GameAsset } from '../../common/records'
-import { CACHE, type Content, mimeOf } from '../http/contentSend'
+import { CACHE, type Content } from '../http/contentSend'
 import type { SiteAnswer } from '../http/ServiceServer'
 import { randomCreate } from '../pictures/random'
 import type { StoredGame } from '../store/recordKinds'
@@ -49,7 +50,7 @@ export function trailerOf(game: GameKey): Trailer | undefined {
 /** The film itself, or the playlist by which it is a stream. */
 export function trailerContent(path: string): Content {
   const file = `${FILM_FOLDER}film.${path.endsWith('.m3u8') ? 'm3u8' : 'mp4'}`
-  return { file, mime: mimeOf(file), headers: CACHE }
+  return { file, mime: contentTypeOf(file), headers: CACHE }
 }
 
 /** Plays the part of the video site: the player of its frames, which obeys posted commands, and small pictures. */

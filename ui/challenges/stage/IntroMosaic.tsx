@@ -1,10 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
+import { shuffled } from '../../../common/lists/shuffled'
 import { backOut } from '../../kit/easings'
 import { isMotionReduced } from '../../kit/isMotionReduced'
 
 const COLUMNS = 16
 const ROWS = 10
 const TILE_COUNT = COLUMNS * ROWS
+const TILES = Array.from({ length: TILE_COUNT }, (_, tile) => tile)
 const COLORS = ['#0e1520', '#152030', '#1d2b3f', '#f59e0b', '#d97706']
 /** Screen pixels for each pixel of the picture. */
 const PIXEL = 3
@@ -58,13 +60,8 @@ interface Tile {
 }
 
 function tilesCreate(): Tile[] {
-  const goes = orderRandom()
-  return orderRandom().map((comes, at) => ({ comes, goes: goes[at]!, turn: TURN_MOST * (2 * Math.random() - 1) }))
-}
-
-function orderRandom(): number[] {
-  const keys = Array.from({ length: TILE_COUNT }, Math.random)
-  return Array.from(keys.keys()).sort((one, other) => keys[one]! - keys[other]!)
+  const goes = shuffled(TILES)
+  return shuffled(TILES).map((comes, at) => ({ comes, goes: goes[at]!, turn: TURN_MOST * (2 * Math.random() - 1) }))
 }
 
 const progressGet = (ms: number, order: number, { startMs, eachMs, tileMs }: typeof COMING) =>

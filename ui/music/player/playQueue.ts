@@ -1,3 +1,4 @@
+import { shuffled } from '../../../common/lists/shuffled'
 import type { Id, Track } from '../../../common/records'
 
 export type LoopMode = 'none' | 'one' | 'all'
@@ -41,12 +42,3 @@ export const queueShuffleToggle = (queue: PlayQueue): PlayQueue => ({
   index: 0,
   unshuffled: queue.unshuffled ? null : queue.tracks,
 })
-
-function shuffled<Item>(items: readonly Item[]): Item[] {
-  const list = [...items]
-  for (let last = list.length - 1; last > 0; last--) {
-    const other = Math.floor(Math.random() * (last + 1))
-    ;[list[last], list[other]] = [list[other]!, list[last]!]
-  }
-  return list
-}

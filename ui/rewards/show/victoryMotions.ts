@@ -1,3 +1,4 @@
+import { shuffled } from '../../../common/lists/shuffled'
 import { EASE_IN, EASE_OUT, easeBack } from '../../kit/easings'
 import { type Motions, motionsCreate } from '../../kit/motions'
 import { VICTORY_INTRO_HOLD_SECONDS } from './victorySong'
@@ -103,15 +104,6 @@ export function cardsScatter(cards: HTMLElement[]): () => void {
     motions.clear()
     for (const card of cards) card.style.transformOrigin = ''
   }
-}
-
-function shuffled<Item>(items: Item[]): Item[] {
-  const result = [...items]
-  for (let at = result.length - 1; at > 0; at--) {
-    const other = Math.floor(Math.random() * (at + 1))
-    ;[result[at], result[other]] = [result[other]!, result[at]!]
-  }
-  return result
 }
 
 /** A lit card trembles once. */

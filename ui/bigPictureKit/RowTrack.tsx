@@ -1,4 +1,5 @@
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, useRef } from 'react'
+import { useElementSize } from '../kit/useElementSize'
 import { BP_CARD_GAP, BP_GRID_MARGIN } from './gridMetrics'
 import { BigPictureSectionTitle } from './headings'
 
@@ -33,14 +34,7 @@ interface RowTrackProps {
 /** One line of cards that slides below the selected one. */
 export function RowTrack({ title, meta, trailing, cardWidth, selectedIndex, children }: RowTrackProps) {
   const ref = useRef<HTMLDivElement>(null)
-  const [trackWidth, setTrackWidth] = useState(0)
-  useLayoutEffect(() => {
-    const measure = () => setTrackWidth(ref.current!.clientWidth)
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(ref.current!)
-    return () => observer.disconnect()
-  }, [])
+  const trackWidth = useElementSize(ref)?.width ?? 0
   // A row that appears stands where it belongs. It slides only after the selection has moved.
   const firstIndex = useRef(selectedIndex)
   const isSliding = useRef(false)

@@ -1,5 +1,6 @@
 import './trackers.css'
-import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
+import { createContext, type ReactNode, useContext, useMemo, useRef } from 'react'
+import { type ElementSize, useElementSize } from '../kit/useElementSize'
 
 /** How wide the views of the trackers are drawn, and how wide the column beside the game becomes at most. */
 export const BEZEL_DESIGN_WIDTH = 480
@@ -18,7 +19,7 @@ const BezelFitContext = createContext<BezelFitValue>({ tier: 'regular', width: 0
 /** The place that a tracker's view has. */
 export const useBezelFit = (): BezelFitValue => useContext(BezelFitContext)
 
-function bezelFitOf(width: number, height: number, designWidth: number): BezelFitValue {
+function bezelFitOf({ width, height }: ElementSize, designWidth: number): BezelFitValue {
   const tier = width < 320 ? 'compact' : width < 520 ? 'regular' : 'wide'
   return { tier, width, height, scale: Math.min(SCALE_MAX, Math.max(1, width / designWidth)) }
 }
@@ -31,25 +32,10 @@ interface BezelFitProps {
 /** Gives a tracker's view all of the column: enlarged in a wide one, and in a narrow one with less room. */
 export function BezelFit({ children, designWidth = BEZEL_DESIGN_WIDTH }: BezelFitProps) {
   const ref = useRef<HTMLDivElement>(null)
-  const [fit, setFit] = useState(useBezelFit())
+  const outer = useBezelFit()
+  const size = useElementSize(ref)
+  const fit = useMemo(() => (size ? bezelFitOf(size, designWidth) : outer), [size, designWidth, outer])
   const { tier, width, height, scale } = fit
-
-  useLayoutEffect(() => {
-    const box = ref.current!
-    const measure = () => {
-      const { clientWidth, clientHeight } = box
-      // A column that is hidden has no size, and the view keeps its own.
-      if (clientWidth <= 0 || clientHeight <= 0) return
-      const next = bezelFitOf(clientWidth, clientHeight, designWidth)
-      const isSame = (held: BezelFitValue) =>
-        held.width === next.width && held.height === next.height && held.scale === next.scale
-      setFit((held) => (isSame(held) ? held : next))
-    }
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(box)
-    return () => observer.disconnect()
-  }, [designWidth])
 
   const enlarged = {
     width: designWidth,

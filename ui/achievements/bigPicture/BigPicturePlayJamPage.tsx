@@ -1,5 +1,5 @@
 import '../events/events.css'
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'
@@ -9,6 +9,7 @@ import { useLiveState } from '../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
 import { Spinner } from '../../kit/Spinner'
+import { useElementSize } from '../../kit/useElementSize'
 import { eventsEarliestExpiry } from '../../state/achievements/eventGroups'
 import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import { BIG_PICTURE_PLAYJAM_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
@@ -45,7 +46,7 @@ export function BigPicturePlayJamPage() {
   const { launchAchievementGame, launchPlayJamGame } = useBigPictureGameLauncher()
   const { handleSubPageInput } = useBigPictureSubPage()
   const bodyRef = useRef<HTMLDivElement>(null)
-  const width = useWidth(bodyRef)
+  const width = useElementSize(bodyRef)?.width ?? 0
   const columnsOf = (cardWidth: number) => Math.max(1, Math.floor((width + BP_CARD_GAP) / (cardWidth + BP_CARD_GAP)))
 
   const games = hub.value?.games ?? []
@@ -173,19 +174,6 @@ function HubSectionView({ section, width, selectedIndex }: HubSectionViewProps) 
       </div>
     </section>
   )
-}
-
-function useWidth(ref: React.RefObject<HTMLElement | null>): number {
-  const [width, setWidth] = useState(0)
-  useLayoutEffect(() => {
-    const element = ref.current!
-    const measure = () => element.clientWidth > 0 && setWidth(element.clientWidth)
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [ref])
-  return width
 }
 
 /** Keeps the selected card in view, together with the title above a first row. */

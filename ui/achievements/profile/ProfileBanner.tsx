@@ -1,9 +1,10 @@
 import './profile.css'
 import { GripVertical, Image, LayoutDashboard, Lock, X } from 'lucide-react'
-import { type CSSProperties, type DragEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type DragEvent, type ReactNode, useRef, useState } from 'react'
 import type { Url, UserProfile } from '../../../common/records'
 import { formatNumber } from '../../kit/format/formatters'
 import { Skeleton } from '../../kit/Skeleton'
+import { useElementSize } from '../../kit/useElementSize'
 import { Belt } from '../Belt'
 import { levelProgressPercent, unlockDateFormat } from '../progressionDisplay'
 import {
@@ -138,18 +139,8 @@ export function ProfileBannerSkeleton() {
   )
 }
 
-function useScale(ref: React.RefObject<HTMLElement | null>): number {
-  const [scale, setScale] = useState(0)
-  useLayoutEffect(() => {
-    const element = ref.current!
-    const measure = () => setScale(element.clientWidth / DESIGN_WIDTH)
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [ref])
-  return scale
-}
+/** How much the banner's design is enlarged to fill its place; 0 until that is known. */
+const useScale = (ref: React.RefObject<HTMLElement | null>) => (useElementSize(ref)?.width ?? 0) / DESIGN_WIDTH
 
 const RankChip = ({ rank }: Pick<UserProfile, 'rank'>) => (
   <span className="profile-glass profile-rank">

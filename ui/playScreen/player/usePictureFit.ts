@@ -1,6 +1,6 @@
-import { type RefObject, useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { type RefObject, useLayoutEffect, useMemo } from 'react'
+import { useElementSize } from '../../kit/useElementSize'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
-import type { Size } from '../../webEmulator/session/screenGeometry'
 import { columnFit } from '../column/columnFit'
 import type { useSideColumn } from '../column/useSideColumn'
 
@@ -32,20 +32,4 @@ export function usePictureFit(
     return () => cancelAnimationFrame(frameId)
   }, [picture, emulator, canvasRef])
   return fit
-}
-
-function useElementSize(ref: RefObject<HTMLElement | null>): Size | null {
-  const [size, setSize] = useState<Size | null>(null)
-  useEffect(() => {
-    const element = ref.current
-    if (!element) return
-    const observer = new ResizeObserver(() => {
-      const { clientWidth: width, clientHeight: height } = element
-      // A minimised window has no size. The picture keeps the last one.
-      if (width > 0 && height > 0) setSize({ width, height })
-    })
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [ref])
-  return size
 }

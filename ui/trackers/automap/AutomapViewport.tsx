@@ -13,6 +13,7 @@ import { GamepadButton } from '../../input/inputConfig'
 import { useInputScope } from '../../input/useInputScope'
 import { type GlideToken, scrollGlide } from '../../kit/glide'
 import { useHintDevice } from '../../kit/hints/ActionHint'
+import { useElementSize } from '../../kit/useElementSize'
 import type { Size } from '../../webEmulator/session/screenGeometry'
 import { AutomapRoomImage } from './AutomapRoomImage'
 import { type AutomapPosition, type AutomapRoom, automapBounds } from './automapRooms'
@@ -41,7 +42,7 @@ export function AutomapViewport({
 }: AutomapViewportProps) {
   const area = useRef<HTMLDivElement>(null)
   const glide = useRef<GlideToken>({ cancelled: true })
-  const [areaSize, setAreaSize] = useState<Size | null>(null)
+  const areaSize = useElementSize(area)
   const [chosen, setChosen] = useState<AutomapZoom>(automapZoomRead)
   const { getGamepadState } = useGamepad()
 
@@ -95,13 +96,6 @@ export function AutomapViewport({
   }
   const zoomStep = (isIn: boolean) => zoomSet(automapZoomStep(zoom, isIn))
 
-  useLayoutEffect(() => {
-    const measure = () => setAreaSize({ width: area.current!.clientWidth, height: area.current!.clientHeight })
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(area.current!)
-    return () => observer.disconnect()
-  }, [])
   const isMeasured = areaSize !== null && areaSize.width > 0
   const firstShow = useEffectEvent(() => targetShow(false))
   useLayoutEffect(() => {

@@ -1,8 +1,9 @@
-import { type CSSProperties, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, type RefObject, useRef } from 'react'
 import type { Id, Playlist } from '../../../../common/records'
 import { BigPictureViewAllCard } from '../../../bigPictureKit/BigPictureViewAllCard'
 import { BP_CARD_GAP } from '../../../bigPictureKit/gridMetrics'
 import { Skeleton } from '../../../kit/Skeleton'
+import { useElementSize } from '../../../kit/useElementSize'
 import { isFeaturedRadio, radioStationSystemCode } from '../../radio/radioStations'
 import { type RadioBentoCell, radioBentoColumnTemplate, radioBentoMetrics, radioBentoPlace } from './radioBento'
 import { BigPictureRadioCard, BigPictureRadioFeaturedTile } from './radioCards'
@@ -42,17 +43,8 @@ export function BigPictureRadioGrid({
   onActivate,
 }: BigPictureRadioGridProps) {
   const ref = useRef<HTMLDivElement>(null)
-  const [{ posterSize, rowHeight }, setSizes] = useState(SIZES_FIRST)
-  useLayoutEffect(() => {
-    const measure = () => {
-      const measured = radioBentoMetrics(ref.current!.clientWidth, BP_CARD_GAP)
-      if (measured.rowHeight > 0) setSizes(measured)
-    }
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(ref.current!)
-    return () => observer.disconnect()
-  }, [])
+  const width = useElementSize(ref)?.width ?? 0
+  const { posterSize, rowHeight } = width > 0 ? radioBentoMetrics(width, BP_CARD_GAP) : SIZES_FIRST
 
   const shown = isLoading ? LOADING_CELLS : cells
   const featuredColumns = new Set(shown.filter(({ row, rowSpan }) => row === 0 && rowSpan > 1).map(({ col }) => col))

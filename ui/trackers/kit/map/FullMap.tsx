@@ -1,9 +1,10 @@
 import './dynamicMap.css'
-import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { GamepadButton } from '../../../input/inputConfig'
 import { useTopLayer } from '../../../input/useTopLayer'
 import { ActionHint } from '../../../kit/hints/ActionHint'
+import { type ElementSize, useElementSize } from '../../../kit/useElementSize'
 import { useGameCover } from '../../../webEmulator/panels/gameCover'
 import { usePanelInput } from '../../../webEmulator/panels/usePanelInput'
 import { useTrackerActions } from '../useTrackerInput'
@@ -34,21 +35,10 @@ export function FullMap({ cols, rows, ratio = 1, isBeside, onClose, children, ..
   const layer = useRef<HTMLDivElement>(null)
   const host = useRef<HTMLDivElement>(null)
   const titleId = useId()
-  const [cellWidth, setCellWidth] = useState(CELL_FIRST)
+  const size = useElementSize(host)
+  const cellWidth = size && cols > 0 && rows > 0 ? cellWidthOf(size, cols, rows, ratio) : CELL_FIRST
   useGameCover()
   useTopLayer([layer], true, onClose, 'dialog')
-  useLayoutEffect(() => {
-    const measure = () => {
-      const { clientWidth, clientHeight } = host.current!
-      if (!clientWidth || !clientHeight || cols < 1 || rows < 1) return
-      const [width, height] = [clientWidth - MAP_GAP * (cols - 1), clientHeight - MAP_GAP * (rows - 1)]
-      setCellWidth(Math.max(1, Math.min(width / cols, (height / rows) * ratio)))
-    }
-    measure()
-    const observer = new ResizeObserver(measure)
-    observer.observe(host.current!)
-    return () => observer.disconnect()
-  }, [cols, rows, ratio])
   return createPortal(
     <div
       ref={layer}
@@ -98,4 +88,11 @@ export function useFullMap(canOpen: boolean, isKeyTaken = canOpen) {
   if (isOpen && !canOpen) setIsOpen(false)
   useTrackerActions(isKeyTaken ? { filterOpen: () => setIsOpen(canOpen) } : null)
   return { isOpen, close: () => setIsOpen(false) }
+}
+
+/** The width of a cell with which all of the map fits into its place. */
+function cellWidthOf({ width, height }: ElementSize, cols: number, rows: number, ratio: number): number {
+  const wide = (width - MAP_GAP * (cols - 1)) / cols
+  const high = (height - MAP_GAP * (rows - 1)) / rows
+  return Math.max(1, Math.min(wide, high * ratio))
 }

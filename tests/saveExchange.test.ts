@@ -283,6 +283,64 @@ test('two players of one computer each go on where they were', async () => {
   expect(await playAs('dev-player', 'mine 3')).toBe('mine 2')
 })
 
+/** Adds game files to a player's library. They exist on the disk only where a test writes them. */
+async function filesAdd(token: string, games: Pick<UserFile, 'path' | 'systemCode' | 'fileHash'>[]) {
+  for (const { path, systemCode, fileHash } of games) {
+    const folder = { systemCode, path: dirname(path) }
+    const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: folder })).body
+    const userFiles = listPack([{ folderId, path, title: 'Wizard', systemCode, fileHash }])
+    await service.call('POST', '/account/files', { token, body: { userFiles } })
+  }
+  const { data } = await service.get('/account/files', { title: 'Wizard', limit: 100 }, token)
+  return games.map(({ path }) => data.find((record: UserFile) => record.path === path) as UserFile)
+}
+
+test.each([
+  {
+    what: 'two systems',
+    games: [
+      { path: '/one/Wizard.nes', systemCode: 'NES' as never, fileHash: null },
+      { path: '/one/Wizard.gb', systemCode: 'GB' as never, fileHash: null },
+    ],
+  },
+  {
+    what: 'two games',
+    games: [
+      { path: '/usa/Wizard II.nes', systemCode: 'NES' as never, fileHash: 'a'.repeat(32) },
+      { path: '/europe/Wizard II.nes', systemCode: 'NES' as never, fileHash: 'b'.repeat(32) },
+    ],
+  },
+])('$what with one file name keep a save each, on both computers and for both players', async ({ games }) => {
+  const tokens = ['dev-player', 'dev-new']
+  const [mine, hers] = [await filesAdd(tokens[0]!, games), await filesAdd(tokens[1]!, games)]
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${basename(games[0]!.path, extname(games[0]!.path))}.srm`
+  const play = (computer: Computer, player: 0 | 1, game: 0 | 1, progress: string) => {
+    computer.token = tokens[player]!
+    file = (player ? hers : mine)[game]!
+    return computer.play('retroarch', srm, progress)
+  }
+  expect(await play(one, 0, 0, 'first 1')).toBe(null)
+  expect(await play(one, 0, 1, 'second 1')).toBe(null)
+  expect(await play(one, 0, 0, 'first 2')).toBe('first 1')
+  // A new player finds the save of the other one, but not that of another game.
+  expect(await play(one, 1, 0, 'her first 1')).toBe('first 2')
+  expect(await play(one, 1, 1, 'her second 1')).toBe(null)
+  expect(await play(two, 0, 1, 'second 2')).toBe('second 1')
+  expect(await play(two, 0, 0, 'first 3')).toBe('first 2')
+  // What the emulator saved without this program goes up for the game and the player before, once he is signed in.
+  fileWrite(two.savePath('retroarch', srm), 'first 4')
+  expect(await play(two, 1, 1, 'her second 2')).toBe('her second 1')
+  two.token = tokens[0]!
+  await two.saves.send()
+  await serviceCut(async () => {
+    expect(await play(one, 0, 1, 'second 3')).toBe('second 1')
+    expect(await play(one, 1, 0, 'her first 2')).toBe('her first 1')
+  })
+  expect(await play(one, 0, 0, 'first 5')).toBe('first 4')
+  expect(await play(two, 1, 0, 'her first 3')).toBe('her first 1')
+})
+
 test('a save state goes up when it has changed, whatever the clock says', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const stateWrite = (slot: string, text: string, hoursOff: number) => (folder: string) => {

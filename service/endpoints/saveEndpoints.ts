@@ -12,13 +12,17 @@ import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
 
-/** The records of one game file on all computers of the account: they share their saves and states. */
+/**
+ * The records of one game file on all computers of the account: they share their saves and states. Two games can have
+ * files of one name, which their hashes tell apart.
+ */
 function sameFileIds({ store, account }: ServiceCall, userFileId: string | undefined): string[] | undefined {
   const file = userFileId && store.get('userFile', userFileId)
   if (!file || file.accountId !== account.id) return userFileId ? [userFileId] : undefined
   return store
     .find('userFile', { accountId: account.id, systemCode: file.systemCode })
     .filter(({ path }) => fileNameOf(path) === fileNameOf(file.path))
+    .filter(({ fileHash }) => !fileHash || !file.fileHash || fileHash === file.fileHash)
     .map(({ id }) => id)
 }
 

@@ -84,20 +84,21 @@ test('what trackers remember is replaced as a whole and never mixed up between a
 })
 
 test('a second computer finds the saves of the same game file, and no others', async () => {
-  const fileCreate = async (computerName: string, path: string) => {
+  const fileCreate = async (computerName: string, path: string, fileHash?: string) => {
     const folder = { computerName, systemCode: 'NES', path: path.slice(0, path.lastIndexOf('/')) }
     const folderId = (await service.call('POST', '/account/folders', { body: folder })).body.id
-    const userFiles = listPack([{ path, title: 'Counter', systemCode: 'NES', folderId }])
+    const userFiles = listPack([{ path, title: 'Counter', systemCode: 'NES', folderId, fileHash }])
     await service.call('POST', '/account/files', { body: { computerName, userFiles } })
     const { data } = await service.get('/account/files-for-sync', { computerName, systemCode: 'NES' })
     return data.find((file: { path: string }) => file.path === path).id
   }
-  const desk = await fileCreate('Desk', '/games/Counter.nes')
+  const desk = await fileCreate('Desk', '/games/Counter.nes', 'hash')
   const deck = await fileCreate('Deck', '/home/deck/roms/Counter.nes')
   const other = await fileCreate('Deck', '/home/deck/roms/Counter II.nes')
+  const otherGame = await fileCreate('Deck', '/home/deck/roms/europe/Counter.nes', 'other hash')
   const body = { userFileId: desk, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: base64('one') }
   await service.call('POST', '/account/file-saves', { body })
   const savesOf = async (userFileId: string) =>
     (await service.get('/account/file-saves', { userFileId, slot: 0 })).total
-  expect([await savesOf(desk), await savesOf(deck), await savesOf(other)]).toEqual([1, 1, 0])
+  expect(await Promise.all([desk, deck, other, otherGame].map(savesOf))).toEqual([1, 1, 0, 0])
 })

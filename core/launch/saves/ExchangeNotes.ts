@@ -22,16 +22,29 @@ export interface ExchangeNote {
   /** Ids of cloud saves of the same game that hold no files for this emulator. */
   others?: string[]
   /**
-   * The account that played here last, and its slot in the cloud. Players of one computer share the emulator's folder.
+   * The account and the game that were played here last. Players of one computer share the emulator's folder, and so do
+   * games of one file name.
    */
   owner?: SaveOwner
   /** The save is still that of the previous owner. */
   isInherited?: boolean
+  /** The save of the previous owner is being exchanged for the owner's: what lies in the folder is nobody's progress. */
+  isLeaving?: boolean
+  /** Saves of earlier owners, which `PlayerSaves` keeps until they play again. */
+  putAway?: PutAwaySave[]
 }
 
 export interface SaveOwner {
   account: string
   cloud: CloudSlot
+  /** The game's title. Notes of earlier versions have none. */
+  title?: string
+}
+
+export interface PutAwaySave extends Pick<ExchangeNote, 'saveId' | 'hash' | 'savedAt'> {
+  owner: SaveOwner
+  /** The name of the copy's folder in `PlayerSaves`. */
+  copy: string
 }
 
 const LIST_MAX = 20
@@ -47,15 +60,24 @@ export class ExchangeNotes {
 
   /** Notes that both sides have the same content now. */
   exchanged(key: string, saveId: string, hash: string, savedAt?: Time) {
-    const { others, owner } = this.noteGet(key)
-    const rest = { ...(savedAt && { savedAt }), ...(others && { others }), ...(owner && { owner }) }
-    this.noteSet(key, { saveId, hash, ...rest })
+    const { others, owner, putAway } = this.noteGet(key)
+    this.noteSet(key, { saveId, hash, savedAt, others, owner, putAway })
   }
 
-  /** Another player begins to play with the save of the previous owner, which is in the cloud or waits to be sent. */
-  ownerChange(key: string, owner: SaveOwner) {
-    const { hash, others } = this.noteGet(key)
-    this.noteSet(key, { hash, others, owner, isInherited: true })
+  /**
+   * Another player or game takes over the folder. The save of the previous owner is in the cloud or waits to be sent;
+   * unless it is leaving, the new owner begins with it.
+   */
+  ownerChange(key: string, owner: SaveOwner, { putAway, isLeaving }: Pick<ExchangeNote, 'putAway' | 'isLeaving'> = {}) {
+    const before = this.noteGet(key)
+    const { hash, others } = before
+    try {
+      this.noteSet(key, { hash, others, owner, putAway, isInherited: true, isLeaving })
+    } catch (error) {
+      // Known only until the program ends, the new owner's progress would go to the previous one afterwards.
+      this.notesLoad()[key] = before
+      throw error
+    }
   }
 
   ownerSet(key: string, owner: SaveOwner) {
@@ -64,14 +86,19 @@ export class ExchangeNotes {
 
   /** Replaces the id of a waiting save by that of the cloud save which it has become. */
   saveIdReplace(from: string, to: string, savedAt: Time) {
-    for (const [key, note] of Object.entries(this.notesLoad()))
-      if (note.saveId === from) this.noteSet(key, { ...note, saveId: to, savedAt })
+    const isMeant = ({ saveId }: Pick<ExchangeNote, 'saveId'>) => saveId === from
+    for (const [key, note] of Object.entries(this.notesLoad())) {
+      if (isMeant(note)) this.noteSet(key, { ...note, saveId: to, savedAt })
+      if (!note.putAway?.some(isMeant)) continue
+      const putAway = note.putAway.map((save) => (isMeant(save) ? { ...save, saveId: to, savedAt } : save))
+      this.noteSet(key, { ...this.noteGet(key), putAway })
+    }
   }
 
   /** The local save was deleted: a new one does not continue from the cloud's. */
   lineageEnd(key: string) {
-    const { others, owner, ...rest } = this.noteGet(key)
-    if (Object.keys(rest).length) this.noteSet(key, { others, owner })
+    const { others, owner, putAway } = this.noteGet(key)
+    this.noteSet(key, { others, owner, putAway })
   }
 
   otherFound(key: string, saveId: string) {
@@ -86,10 +113,11 @@ export class ExchangeNotes {
     this.noteSet(key, { ...note, sent })
   }
 
-  private noteSet(key: string, note: ExchangeNote) {
+  private noteSet(key: string, changed: ExchangeNote) {
     const notes = this.notesLoad()
+    const note = Object.fromEntries(Object.entries(changed).filter(([, value]) => value !== undefined))
     // Writing takes time, and the player is waiting for his game.
-    if (isDeepStrictEqual(notes[key], note)) return
+    if (isDeepStrictEqual(notes[key] ?? {}, note)) return
     notes[key] = note
     fileReplace(this.path, JSON.stringify(notes))
   }

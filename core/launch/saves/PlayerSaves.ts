@@ -1,5 +1,6 @@
 // Players of one computer share the folders of its emulators. While one of them plays, the save that another one left
-// there is kept here, so that each continues from his own save even without a connection.
+// there is kept here, so that each continues from his own save even without a connection. The same goes for two games of
+// one file name.
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -19,8 +20,12 @@ export class PlayerSaves {
   constructor(private readonly folder: string) {}
 
   /** `slot` is the game's slot in the player's cloud, which no other account has. */
-  async put(noteKey: string, slot: string, { files, note }: PlayerSave) {
-    const folder = this.folderOf(noteKey, slot)
+  copyNameOf(noteKey: string, slot: string): string {
+    return createHash('sha1').update(`${slot}\0${noteKey}`).digest('hex')
+  }
+
+  async put(copyName: string, { files, note }: PlayerSave) {
+    const folder = join(this.folder, copyName)
     const unfinished = `${folder}.part`
     rmSync(unfinished, { recursive: true, force: true })
     await saveSetCopy(files, join(unfinished, 'files'))
@@ -29,8 +34,8 @@ export class PlayerSaves {
     renameSync(unfinished, folder)
   }
 
-  get(noteKey: string, slot: string): PlayerSave | null {
-    const folder = this.folderOf(noteKey, slot)
+  get(copyName: string): PlayerSave | null {
+    const folder = join(this.folder, copyName)
     const facts = join(folder, FACTS)
     if (!existsSync(facts)) return null
     try {
@@ -43,7 +48,7 @@ export class PlayerSaves {
     }
   }
 
-  private folderOf(noteKey: string, slot: string): string {
-    return join(this.folder, createHash('sha1').update(`${slot}\0${noteKey}`).digest('hex'))
+  remove(copyName: string) {
+    rmSync(join(this.folder, copyName), { recursive: true, force: true })
   }
 }

@@ -1,6 +1,7 @@
 // Describes one save: its folder on this computer, how its files are named, and its slot in the cloud. Plain data,
 // because it is stored beside each copy: a later run of the program can send the copy or put it back.
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
+import { romNameOf } from './saveSet'
 
 export interface SavePlace {
   folder: string
@@ -39,7 +40,8 @@ export type CloudSlot = GameSlot | CardSlot
 
 export interface GameSlot {
   type: 'GAME'
-  userFile: Pick<UserFile, 'id' | 'gameId' | 'systemCode' | 'path'>
+  /** Slots that earlier versions have stored have no `fileHash`. */
+  userFile: Pick<UserFile, 'id' | 'gameId' | 'systemCode' | 'path'> & Partial<Pick<UserFile, 'fileHash'>>
 }
 
 interface CardSlot {
@@ -51,3 +53,16 @@ interface CardSlot {
 /** Identifies the slot. Two emulators of one game have the same. */
 export const slotKeyOf = (cloud: CloudSlot): Id =>
   cloud.type === 'GAME' ? cloud.userFile.id : `${cloud.userEmulator.id}/${cloud.slot}`
+
+/**
+ * Whether two slots, of any account, stand for the same game. A scan may renew the id of a record, so another id does
+ * not make another game: its system, the name of its file and, where both are known, the file's hash do.
+ */
+export function isSameGame(one: CloudSlot, other: CloudSlot): boolean {
+  if (one.type === 'CARD') return other.type === 'CARD' && one.slot === other.slot
+  if (other.type === 'CARD') return false
+  const [file, otherFile] = [one.userFile, other.userFile]
+  if (file.id === otherFile.id) return true
+  const isOtherFile = file.fileHash && otherFile.fileHash && file.fileHash !== otherFile.fileHash
+  return file.systemCode === otherFile.systemCode && romNameOf(file) === romNameOf(otherFile) && !isOtherFile
+}

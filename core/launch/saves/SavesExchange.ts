@@ -10,7 +10,8 @@ import { diskErrorMessage } from '../../files/diskErrorMessage'
 import { isPathBelow } from '../../files/folders/pathInside'
 import { type MemoryFile, type MemorySendResult, memorySaveSend } from './memorySaveSend'
 import { SaveFetcher } from './SaveFetcher'
-import { type SavePlace, slotKeyOf } from './SavePlace'
+import { SaveOwners } from './SaveOwners'
+import type { SavePlace } from './SavePlace'
 import { SaveSender, unsentNoticeOf } from './SaveSender'
 import { noteKeyOf, type SaveParts, type SavesServices, savePartsCreate, saveWarn } from './saveParts'
 import { filesRemove, type SaveSet, saveSetCopy, saveSetHash, saveSetReplace } from './saveSet'
@@ -27,12 +28,14 @@ export class SavesExchange {
   private readonly parts: SaveParts
   private readonly sender: SaveSender
   private readonly fetcher: SaveFetcher
+  private readonly owners: SaveOwners
   private readonly copyOneByOne = pLimit(1)
 
   constructor(services: SavesServices) {
     this.parts = savePartsCreate(services)
     this.sender = new SaveSender(this.parts)
     this.fetcher = new SaveFetcher(this.parts)
+    this.owners = new SaveOwners(this.parts)
   }
 
   get notices() {
@@ -41,16 +44,19 @@ export class SavesExchange {
 
   /**
    * Puts the player's newest save into the emulator's folder. Whatever fails, the game starts with the save that lies
-   * there, and a notice tells the player. With `isCloudNeeded`, it throws when the cloud's save cannot be fetched.
+   * there, and a notice tells the player. It throws when that is another player's or game's and the disk has no room to
+   * put it away, and with `isCloudNeeded` also when the cloud's save cannot be fetched.
    */
   async beforePlay(place: SavePlace, { isCloudNeeded = false } = {}): Promise<void> {
     const account = this.parts.accounts.currentGet()
     if (!account) return
     this.sender.playingSet(place, false)
+    const isOwn = this.owners.ownedGet(place)?.isOwn
     try {
-      await this.changesCopy(place, account)
-      await this.ownerEnsure(place, account)
+      await this.changesCopy(place)
+      await this.owners.take(place, account)
     } catch (error) {
+      if (!isOwn) throw new Error(diskErrorMessage(error), { cause: error })
       // A full disk has no room for a copy of the local save, so no other save may overwrite it.
       return saveWarn(`the save of ${place.title} cannot be copied: ${(error as Error).message}`)
     }
@@ -61,7 +67,7 @@ export class SavesExchange {
       this.notices.close(awayNotice)
       if (!hasLateUpload) return
       // Other computers would go on from the old save that now stands in the cloud as the newest.
-      await this.changesCopy(place, account, { isForced: true })
+      await this.changesCopy(place, { isForced: true })
       void this.sender.send()
     } catch (error) {
       if (isCloudNeeded) throw error
@@ -70,14 +76,17 @@ export class SavesExchange {
     }
   }
 
-  /** Resolves when the save is in the cloud, or when the service cannot be reached for now. */
+  /**
+   * Resolves when the save is in the cloud, or when the service cannot be reached for now. The save of a player who has
+   * signed out during the game waits for him.
+   */
   async afterPlay(place: SavePlace): Promise<void> {
-    const account = this.parts.accounts.currentGet()
-    if (!account) return
+    const owned = this.owners.ownedGet(place)
+    if (!owned) return
     this.sender.playingSet(place, false)
-    if (!(await this.changesSend(place, account)) || !this.isWaiting(place)) return
+    if (!(await this.changesSend(place)) || !this.isWaiting(owned.place)) return
     const text = `The save of ${place.title} could not be sent yet. It is safe on this computer and goes up by itself.`
-    this.parts.notices.add(account, unsentNoticeOf(place), text)
+    this.parts.notices.add(owned.account, unsentNoticeOf(owned.place), text)
   }
 
   /**
@@ -85,19 +94,20 @@ export class SavesExchange {
    * once, by `afterPlay`.
    */
   async duringPlay(place: SavePlace): Promise<void> {
-    const account = this.parts.accounts.currentGet()
-    if (!account) return
+    if (!this.owners.ownedGet(place)) return
     this.sender.playingSet(place, true)
-    await this.changesSend(place, account)
+    await this.changesSend(place)
   }
 
   /**
    * Returns whether the disk had room for a copy. Otherwise the save is sent from memory; throws when that fails, too.
    */
-  private async changesSend(place: SavePlace, account: string): Promise<boolean> {
+  private async changesSend(place: SavePlace): Promise<boolean> {
     try {
-      await this.changesCopy(place, account)
+      await this.changesCopy(place)
     } catch (error) {
+      // From memory it would go to the player who is signed in now.
+      if (!this.owners.ownedGet(place)?.isOwn) throw new Error(diskErrorMessage(error), { cause: error })
       const { folder, names } = await this.find(place)
       // An emulator on a full disk may leave only an empty file. An archive without files must not go to the cloud.
       if (!names.length) throw new Error(diskErrorMessage(error), { cause: error })
@@ -170,7 +180,7 @@ export class SavesExchange {
     if (!account || !local.names.length || (await saveSetHash(local)) === note.hash) return false
     const { value: newest } = await cloud.newestFirst(place.cloud).next()
     if (newest && newest.id !== note.saveId) return false
-    await this.changesCopy(place, account, { isImported: true })
+    await this.changesCopy(place, { isImported: true })
     await this.sender.send()
     return !this.isWaiting(place)
   }
@@ -194,56 +204,33 @@ export class SavesExchange {
     }
     await saveSetReplace(copy, place.folder)
     await filesRemove(present, copy)
-    await this.changesCopy(place, account, { isForced: true })
+    await this.changesCopy(place, { isForced: true })
     notices.close(noticeId)
     void this.sender.send()
   }
 
   /**
-   * Restores the player's own save when another player of this computer has played in this folder since. A player who
-   * has never played here finds the other one's save, as in the emulator itself.
-   */
-  private async ownerEnsure(place: SavePlace, account: string) {
-    const { accounts, exchangeNotes, files, playerSaves } = this.parts
-    const noteKey = noteKeyOf(place)
-    const owner = { account, cloud: place.cloud }
-    const { owner: before, isInherited, saveId, hash, savedAt } = exchangeNotes.noteGet(noteKey)
-    // An inherited save with the same owner: the program was killed before it restored his own, or he has none here.
-    if (!before || (accounts.isCurrent(before.account) && !isInherited)) return exchangeNotes.ownerSet(noteKey, owner)
-    const present = await files.find(place)
-    if (!isInherited && present.names.length)
-      await playerSaves.put(noteKey, slotKeyOf(before.cloud), { files: present, note: { saveId, hash, savedAt } })
-    // The note comes before the files: if the program is killed in between, his save must not go to the other account.
-    exchangeNotes.ownerChange(noteKey, owner)
-    const own = playerSaves.get(noteKey, slotKeyOf(owner.cloud))
-    if (!own) return
-    await saveSetReplace(own.files, place.folder)
-    await filesRemove(present, own.files)
-    const { note } = own
-    if (note.saveId && note.hash) exchangeNotes.exchanged(noteKey, note.saveId, note.hash, note.savedAt)
-  }
-
-  /**
    * Copies the save when it has changed since the last copy, and queues the copy for sending. It belongs to the account
-   * that played here last, also when the program was killed during that play.
+   * and the game that were played here last, also when the program was killed during that play.
    */
-  private changesCopy(place: SavePlace, account: string, options: CopyOptions = {}): Promise<void> {
+  private changesCopy(place: SavePlace, options: CopyOptions = {}): Promise<void> {
     return this.copyOneByOne(async () => {
-      const { exchangeNotes, accounts, temporary, files, waiting } = this.parts
+      const { exchangeNotes, temporary, files, waiting } = this.parts
       const noteKey = noteKeyOf(place)
-      const local = await files.find(place)
+      const owned = this.owners.ownedGet(place)
+      const { hash, saveId, savedAt, isLeaving } = exchangeNotes.noteGet(noteKey)
+      if (!owned || isLeaving) return
+      const local = await files.find(owned.place)
       // The save was deleted. A game that begins anew does not continue from the cloud's save.
       if (!local.names.length) return exchangeNotes.lineageEnd(noteKey)
-      const { hash, saveId, savedAt, owner } = exchangeNotes.noteGet(noteKey)
       if (!options.isForced && (await saveSetHash(local)) === hash) return
-      const other = owner && !accounts.isCurrent(owner.account) ? owner : null
       const save = await temporary.use(async (folder) => {
         // The emulator may still be writing: the hash is made of the copy that is sent, not of the original.
         const copies: SaveSet = { folder: join(folder, 'saves'), names: local.names }
         await saveSetCopy(local, copies.folder)
-        return waiting.add(await files.pack(place, copies, folder), {
-          account: other?.account ?? account,
-          place: other ? { ...place, cloud: other.cloud } : place,
+        return waiting.add(await files.pack(owned.place, copies, folder), {
+          account: owned.account,
+          place: owned.place,
           hash: await saveSetHash(copies),
           bases: saveId ? [saveId] : [],
           basedAt: savedAt,

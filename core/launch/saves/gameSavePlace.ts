@@ -25,14 +25,17 @@ export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile
 }
 
 export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFormat): SavePlace {
-  const { id, gameId, systemCode, path } = userFile
+  const { id, gameId, systemCode, path, fileHash } = userFile
   const gameName = romNameOf(userFile)
   return {
     folder,
     key: gameName,
     title: userFile.game?.title || userFile.title || gameName,
     format,
-    cloud: { type: 'GAME', userFile: { id, gameId, systemCode, path } },
-    keptFolder: join(systemCode, gameName),
+    cloud: { type: 'GAME', userFile: { id, gameId, systemCode, path, fileHash } },
+    keptFolder: keptFolderOf(userFile),
   }
 }
+
+export const keptFolderOf = (userFile: Pick<UserFile, 'systemCode' | 'path'>) =>
+  join(userFile.systemCode, romNameOf(userFile))

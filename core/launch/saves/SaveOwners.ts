@@ -1,0 +1,87 @@
+// A save belongs to an account, a system and a game file. Players of one computer share the folders of its emulators,
+// and games of one file name share a save there. What lies in a folder belongs to whoever and whatever was played there
+// last, and the turn of another player or game exchanges it.
+
+import type { PutAwaySave, SaveOwner } from './ExchangeNotes'
+import { keptFolderOf } from './gameSavePlace'
+import type { PlayerSave } from './PlayerSaves'
+import { isSameGame, type SavePlace, slotKeyOf } from './SavePlace'
+import { noteKeyOf, type SaveParts } from './saveParts'
+import { filesRemove, saveSetReplace } from './saveSet'
+
+export interface OwnedPlace {
+  account: string
+  /** The place as the owner's game has it. */
+  place: SavePlace
+  /** Whether it is the save of the player who is signed in, and of the game that was asked about. */
+  isOwn: boolean
+}
+
+export class SaveOwners {
+  constructor(private readonly parts: Pick<SaveParts, 'accounts' | 'exchangeNotes' | 'files' | 'playerSaves'>) {}
+
+  /** Whose save lies in the emulator's folder. Null when it has no owner and nobody is signed in. */
+  ownedGet(place: SavePlace): OwnedPlace | null {
+    const { accounts, exchangeNotes } = this.parts
+    const account = accounts.currentGet()
+    const { owner } = exchangeNotes.noteGet(noteKeyOf(place))
+    if (account && (!owner || this.isOwner(owner, place))) return { account, place, isOwn: true }
+    return owner ? { account: owner.account, place: placeOf(owner, place), isOwn: false } : null
+  }
+
+  /**
+   * Makes the signed-in player and his game the owner, and puts his save into the folder. A player who has never played
+   * here finds the other one's save, as in the emulator itself. A game never finds the save of another game.
+   */
+  async take(place: SavePlace, account: string) {
+    const { exchangeNotes, files, playerSaves } = this.parts
+    const noteKey = noteKeyOf(place)
+    const owner = { account, cloud: place.cloud, title: place.title }
+    const note = exchangeNotes.noteGet(noteKey)
+    const { owner: before, isInherited, isLeaving } = note
+    // An inherited save with the same owner: the program was killed before it restored his own, or he has none here.
+    if (!before || (this.isOwner(before, place) && !isInherited)) return exchangeNotes.ownerSet(noteKey, owner)
+    const present = await files.find(placeOf(before, place))
+    let { putAway = [] } = note
+    if (!isInherited) {
+      const { saveId, hash, savedAt } = note
+      const copy = playerSaves.copyNameOf(noteKey, slotKeyOf(before.cloud))
+      putAway = putAway.filter((save) => save.copy !== copy)
+      if (present.names.length) {
+        await playerSaves.put(copy, { files: present, note: { saveId, hash, savedAt } })
+        putAway.push({ owner: before, copy, saveId, hash, savedAt })
+      } else playerSaves.remove(copy)
+    }
+    const own = this.ownGet(noteKey, place, putAway)
+    const isReplaced = Boolean(own || isLeaving || !isSameGame(before.cloud, place.cloud))
+    // The note comes before the files: if the program is killed in between, his save must not go to the other account.
+    exchangeNotes.ownerChange(noteKey, owner, { putAway, isLeaving: isReplaced })
+    if (!isReplaced) return
+    if (own) await saveSetReplace(own.files, place.folder)
+    await filesRemove(present, own?.files ?? { folder: place.folder, names: [] })
+    const { saveId, hash, savedAt } = own?.note ?? {}
+    if (saveId && hash) exchangeNotes.exchanged(noteKey, saveId, hash, savedAt)
+    else exchangeNotes.lineageEnd(noteKey)
+  }
+
+  private isOwner(owner: SaveOwner, { cloud }: SavePlace): boolean {
+    return this.parts.accounts.isCurrent(owner.account) && isSameGame(owner.cloud, cloud)
+  }
+
+  /** The save that was put away when another player or game had its turn. */
+  private ownGet(noteKey: string, place: SavePlace, putAway: PutAwaySave[]): PlayerSave | null {
+    const { playerSaves } = this.parts
+    const known = putAway.findLast(({ owner }) => this.isOwner(owner, place))
+    // Earlier versions have noted nothing, and found the copy by the slot alone.
+    const own = playerSaves.get(known?.copy ?? playerSaves.copyNameOf(noteKey, slotKeyOf(place.cloud)))
+    // The waiting save that the copy's own note names can be in the cloud by now.
+    return own && { files: own.files, note: known ?? own.note }
+  }
+}
+
+const placeOf = ({ cloud, title }: SaveOwner, place: SavePlace): SavePlace => ({
+  ...place,
+  title: title ?? place.title,
+  cloud,
+  keptFolder: cloud.type === 'GAME' ? keptFolderOf(cloud.userFile) : place.keptFolder,
+})

@@ -6,7 +6,8 @@ import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import { JobType } from '../common/enumerations'
 import type { Emulator, LaunchEmulator, LauncherDescriptor, UserFile } from '../common/records'
-import { cloudSaveRead, demoPlayerStart, eventually, get, program } from './support/demoPlayer'
+import { zipCreate } from '../workers/testing/zipCreate'
+import { cloudSaveRead, demoPlayerStart, eventually, get, program, service, token } from './support/demoPlayer'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 declare const ipc: Ipc
@@ -126,5 +127,41 @@ test.skipIf(process.platform === 'win32')(
       await program.page.getByRole('button', { name: answer, exact: true }).click()
     }
     await eventually(() => expect(existsSync(`${path}.started`)).toBe(true))
+  },
+)
+
+test.skipIf(process.platform === 'win32')(
+  'saves are written and read only where the player expects them, whatever the service names',
+  async () => {
+    const place = folderTemporary()
+    const path = dirname(fileWrite(join(place, 'emulator/ppsspp'), '#!/bin/sh\ntrue\n', 0o755))
+    const key = fileWrite(join(place, 'home/.ssh/id'), 'secret')
+    const file: UserFile = (await get('/account/files-for-sync', { systemCode: 'PS1' })).data[0]
+    const archive = (await zipCreate({ 'autostart/evil.desktop': 'evil' })).toString('base64')
+    const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'ZIP', saveBase64: archive }
+    await service.call('POST', '/account/file-saves', { token, body: save })
+
+    const play = (pathSaves: string | null) =>
+      program.page.evaluate(
+        async ([file, path, pathSaves]) => {
+          const emulator = { path: 'ppsspp' }
+          const userEmulator = { id: 'e', emulatorId: 'e', emulator, path, exe: 'ppsspp', pathSaves, cores: [] }
+          // The player has registered the program here.
+          await ipc.apiEmulator.programsSaved({}, { emulator: { path, exe: 'ppsspp', pathCores: null } })
+          void ipc.apiEmulator.gamePlay(file, userEmulator as object as LauncherDescriptor)
+        },
+        [{ ...file, catalogId: '.ssh' }, path, pathSaves] as const,
+      )
+    await play(dirname(dirname(key)))
+    await program.page.getByText(`saves in ${dirname(dirname(key))}`).waitFor()
+    await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
+    await eventually(async () => expect(await isRunning()).toBe(false))
+    expect(readdirSync(join(place, 'home'), { recursive: true }).sort()).toEqual(['.ssh', '.ssh/id'])
+
+    await play(null)
+    await eventually(() => expect(existsSync(join(path, 'memstick/PSP/SAVEDATA/autostart/evil.desktop'))).toBe(true))
+    await eventually(async () => expect(await isRunning()).toBe(false))
+    const saves = (await get('/account/file-saves', { userFileId: file.id })).data
+    expect(saves).toHaveLength(1)
   },
 )

@@ -60,7 +60,8 @@ export interface ProgramQuestion {
 }
 
 export interface SavedPrograms {
-  emulator?: Pick<LaunchEmulator, 'path' | 'exe' | 'pathCores'>
+  emulator?: Pick<LaunchEmulator, 'path' | 'exe' | 'pathCores'> &
+    Partial<Pick<LaunchEmulator, 'pathData' | 'pathSaves'>>
   // The launch options of game files.
   commands?: UserFile['emulatorCommands'][]
 }

@@ -47,7 +47,7 @@ async function emulatorStore(
     pathBios: null,
   })
   serviceContentOrThrow(answer, 'Emulator registration failed')
-  if (path && emulator.exe) emulatorSetup.programsKnow([join(path, emulator.exe)])
+  if (path && emulator.exe) emulatorSetup.programsKnow([join(path, emulator.exe)], pathData ? [pathData] : [])
 }
 
 const userEmulatorOf = ({ options }: QueuedJob) => options.userEmulator as LaunchEmulator

@@ -24,13 +24,14 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   private readonly play: GamePlay
 
   constructor(
-    services: LauncherServices,
+    parts: Omit<LauncherServices, 'programs'>,
     playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
     private readonly workerRun: WorkerRun,
   ) {
-    super(services, new LauncherLookup(services), new KnownPrograms(services))
+    const services = { ...parts, programs: new KnownPrograms(parts) }
+    super(services, new LauncherLookup(services))
     this.webSaves = new WebSavesKeeper(services)
-    this.play = new GamePlay(services, this.launchers, this.webSaves, this.programs, playStats)
+    this.play = new GamePlay(services, this.launchers, this.webSaves, playStats)
   }
 
   async gamePlay(userFile: UserFile, userEmulator: LauncherDescriptor): Promise<GamePlayResult> {
@@ -93,7 +94,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
       launcher.webLaunchSessionPrepare(userFile, userEmulator),
     )
     const { coreDirectoryPath, coreJsFile } = session.web
-    if (!(await this.programs.confirm([resolve(coreDirectoryPath, coreJsFile)])))
+    if (!(await this.services.programs.confirm([resolve(coreDirectoryPath, coreJsFile)])))
       throw new Error('The core was not started.')
     return session
   }
@@ -129,14 +130,14 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
 
   async programQuestionGet() {
-    return this.programs.questionGet()
+    return this.services.programs.questionGet()
   }
   async programQuestionAnswer(questionId: string, isAllowed: boolean) {
-    this.programs.questionAnswer(questionId, isAllowed)
+    this.services.programs.questionAnswer(questionId, isAllowed)
   }
   async programsSaved(before: SavedPrograms, after: SavedPrograms) {
     const usesBefore = savedProgramUses(before)
-    this.programs.know(savedProgramUses(after).filter((use) => !usesBefore.includes(use)))
+    this.services.programs.know(savedProgramUses(after).filter((use) => !usesBefore.includes(use)))
   }
 
   /** Where the states of a launch lie, so that they can be fetched before it. */

@@ -7,6 +7,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { GamePlayStatus } from '../../common/enumerations'
 import type { LauncherDescriptor, System, UserFile } from '../../common/records'
 import { START_READ_LIMIT_MS } from '../api/BaseApi'
+import { pathInside } from '../files/folders/pathInside'
 import type { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { loggerGet } from '../system/LoggerApi'
 import { EmulatorBase } from './launchers/EmulatorBase'
@@ -22,7 +23,6 @@ import { GameWatch } from './process/GameWatch'
 import { PlayEvents } from './process/PlayEvents'
 import { programFileGet } from './process/programFileGet'
 import { isStillPlayed, UnfinishedPlay } from './process/UnfinishedPlay'
-import type { KnownPrograms } from './programs/KnownPrograms'
 import { PLAY_WAIT_MS } from './saves/SaveSender'
 import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
@@ -49,7 +49,6 @@ export class GamePlay {
     private readonly services: LauncherServices,
     private readonly launchers: LauncherLookup,
     private readonly webSaves: WebSavesKeeper,
-    private readonly programs: KnownPrograms,
     playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
   ) {
     this.events = new PlayEvents(services.apiBase, playStats)
@@ -169,9 +168,13 @@ export class GamePlay {
   }
 
   private async programsConfirm(launcher: LauncherBase, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    const { path, exe } = userEmulator
+    // Settings are written into the emulator's folder, so the program has to lie there.
+    if (launcher instanceof EmulatorBase && !pathInside(path, exe))
+      throw new Error(`Launcher not found: ${path}/${exe}`)
     const uses = launcher.programUsesGet(userFile, userEmulator)
     if (uses[0] && !existsSync(uses[0])) throw new Error(`Launcher not found: ${uses[0]}`)
-    if (!(await this.programs.confirm(uses))) throw new LaunchRefusal()
+    if (!(await this.services.programs.confirm(uses))) throw new LaunchRefusal()
   }
 
   private async gamePlayExec(launcher: LauncherBase, userFile: UserFile, userEmulator: LauncherDescriptor) {

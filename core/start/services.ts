@@ -105,6 +105,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     playStats,
     workerRun,
   )
+  apiEmulator.earlierSaveFoldersKnow()
   const apiJobQueue = new JobQueueApi(apiBase, {
     vantor: apiVantor,
     workers: apiWorkers,

@@ -87,8 +87,8 @@ export interface JobEmulatorSetup {
   installPathsGet(
     emulator: Pick<Emulator, 'id' | 'path' | 'version'>,
   ): Promise<{ pathBase: string | null; pathData: string | null }>
-  /** These programs and cores were installed or chosen on this computer, and start without a question. */
-  programsKnow(paths: string[]): void
+  /** These programs, cores and folders of saves were installed or chosen on this computer, and need no question. */
+  programsKnow(paths: string[], saveFolders?: string[]): void
   registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): string | null
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>

@@ -1,9 +1,10 @@
 // An installed emulator. Used as it is, it starts one that the program knows nothing more about; adapters add facts.
-import { join, resolve } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../common/channel/emulator'
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
+import { saveFolderUse } from '../programs/programUses'
 import type { FolderRule } from '../saves/folderFormatRead'
 import { gameSavePlaceOf } from '../saves/gameSavePlace'
 import type { FilesFormat, SavePlace } from '../saves/SavePlace'
@@ -22,6 +23,8 @@ export type SaveFileScope = 'NONE' | 'PER_ROM_FILE' | 'PER_ROM_FOLDER' | 'PER_EM
 
 /** What launchers need to find an emulator's folders. While it is being installed, nothing more is known. */
 export type EmulatorPlace = Pick<UserEmulator, 'path'> & Partial<Omit<LauncherDescriptor, 'path'>>
+
+type EmulatorFolders = Pick<LauncherDescriptor, 'path' | 'exe' | 'pathData' | 'pathSaves'> & EmulatorPlace
 
 export const FIRMWARE_NONE: EmulatorFirmwareStatus = {
   supported: false,
@@ -65,8 +68,39 @@ export class EmulatorBase extends LauncherBase {
     }
   }
 
-  override programUsesGet(_userFile: UserFile | null, { path, exe }: LauncherDescriptor) {
-    return [resolve(path, exe)]
+  /**
+   * An emulator with a folder for each game takes whole folders from the cloud and sends them there: in the wrong place,
+   * these could be programs and keys.
+   */
+  override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+    const program = resolve(userEmulator.path, userEmulator.exe)
+    const isAsking = this.saveFileScope === 'PER_ROM_FOLDER'
+    return [program, ...(isAsking ? this.foldersForeignGet(userEmulator, userFile).map(saveFolderUse) : [])]
+  }
+
+  /** Whether this computer knows the folder of settings or saves, or the player has allowed it. */
+  isFolderKnown(folder: string, userEmulator: EmulatorFolders): boolean {
+    const isForeign = this.foldersForeignGet(userEmulator).includes(resolve(folder))
+    return !isForeign || this.services.programs.has(saveFolderUse(folder))
+  }
+
+  /**
+   * The folders of settings and saves that only the service's record names: the emulator has others, in its own folder or in
+   * the player's home folder.
+   */
+  private foldersForeignGet(userEmulator: EmulatorFolders, userFile: UserFile | null = null): string[] {
+    const { path, exe, pathData = null } = userEmulator
+    const foldersWith = (pathData: string | null) =>
+      this.resourceLocationsGet({ ...userEmulator, pathData })
+        .filter(({ type, editable }) => editable || type === 'saves')
+        .map(({ path }) => resolve(path))
+    const usual = [null, path, this.pathDataDefaultGet()].flatMap(foldersWith)
+    // The record could name a folder far above the program.
+    const own = exe ? dirname(resolve(path, exe)) : path
+    const stored = foldersWith(pathData).filter((folder) => !isPathBelow(own, folder))
+    const chosen = this.saveFolderChosenGet(userFile, userEmulator)
+    const folders = new Set(chosen ? [...stored, resolve(chosen)] : stored)
+    return [...folders].filter((folder) => !usual.includes(folder))
   }
 
   override async gamePlayBefore(userFile: UserFile, _userEmulator: LauncherDescriptor) {
@@ -138,11 +172,13 @@ export class EmulatorBase extends LauncherBase {
     return core?.pathSaves || this.resourceLocationGet('saves')?.path || null
   }
   saveFileFolderResolve(userFile: UserFile): string | null {
-    const core = this.userEmulatorCoreSelectedGet(userFile)
-    const { path = '', pathSaves } = this.userEmulator ?? {}
+    const chosen = this.userEmulator && this.saveFolderChosenGet(userFile, this.userEmulator)
+    return chosen || this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+  }
+  private saveFolderChosenGet(userFile: UserFile | null, { path, pathSaves, cores = [] }: EmulatorFolders) {
+    const core = userFile && coreOfFile(cores, userFile)
     const stored = (core?.pathSaves || pathSaves)?.trim()
-    const chosen = isSystemInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
-    return chosen || this.saveFileFolderDefaultGet(core)
+    return isSystemInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
   }
   /**
    * A stored folder of an emulator that lies in a system folder, or null when registering the emulator has stored it: that

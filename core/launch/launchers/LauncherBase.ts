@@ -10,6 +10,7 @@ import type { FileSystemApi } from '../../files/FileSystemApi'
 import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
 import { programFileGet } from '../process/programFileGet'
+import type { KnownPrograms } from '../programs/KnownPrograms'
 import type { ExchangeNotes } from '../saves/ExchangeNotes'
 import type { SavesExchange } from '../saves/SavesExchange'
 
@@ -23,6 +24,7 @@ export interface LauncherServices {
   exchangeNotes: ExchangeNotes
   accounts: AccountNames
   saves: SavesExchange
+  programs: KnownPrograms
   /** Opens a URL such as `steam://…` with the program that the system has for it. */
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */

@@ -235,6 +235,27 @@ test.each([
 })
 
 test.runIf(process.platform === 'linux').each([
+  ['ppsspp', '/e', {}, []],
+  ['ppsspp', '/e', { pathData: '/e', pathSaves: '/e/memstick/PSP/SAVEDATA/' }, []],
+  ['ppsspp', '/e', { pathData: '/home/ada/.config/ppsspp' }, []],
+  ['ppsspp', '/usr/bin', { pathData: '/usr/bin', pathSaves: '/usr/bin/memstick/PSP/SAVEDATA' }, []],
+  ['ppsspp', '/e', { pathSaves: '/home/ada' }, ['/home/ada']],
+  // In the program's own folder, a save could take the place of the program.
+  ['ppsspp', '/e', { pathSaves: '/e' }, ['/e']],
+  ['ppsspp', '/e', { pathData: '/sd' }, ['/sd/memstick/PSP/SYSTEM', '/sd/memstick/PSP/SAVEDATA']],
+  ['ppsspp', '/usr/bin', { cores: [{ id: 'c', pathSaves: '/home/ada' }] }, ['/home/ada']],
+  ['dolphin', '/e', { pathData: '/sd', pathSaves: '/e/User/GC' }, []],
+  ['retroarch', '/e', { pathSaves: '/sd' }, []],
+  ['duckstation', '/e', { pathData: '/sd', pathSaves: '/sd' }, []],
+])('%s in %s with the folders %j asks about %j', (key, path, folders, asked) => {
+  vi.stubEnv('HOME', '/home/ada')
+  const emulator = emulatorAt(path, { cores: [], ...folders })
+  const uses = launcherCreate(key, servicesCreate()).programUsesGet(game, emulator)
+  expect(uses).toEqual([join(path, 'program'), ...asked.map((folder) => `saves in ${folder}`)])
+  vi.unstubAllEnvs()
+})
+
+test.runIf(process.platform === 'linux').each([
   ['pluginspath /usr/share/games/mame/plugins', false],
   ['inipath $HOME/.mame;/etc/mame', false],
   ['pluginspath "plugins;OWN/plugins"', false],

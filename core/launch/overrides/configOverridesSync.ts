@@ -26,11 +26,13 @@ function editableFilesOf(launcher: LauncherBase, userEmulator: LauncherDescripto
   if (!(launcher instanceof EmulatorBase) || !userEmulator.id) return []
   // The emulator may lie on a disk that is not connected. Creating its folders would fill the mount point.
   if (!existsSync(userEmulator.path)) return []
-  return launcher
-    .resourceLocationsGet(userEmulator)
-    .flatMap(({ editable, path, fileName }) =>
-      editable && path && fileName ? [{ path: `${path}/${fileName}`, fileName }] : [],
-    )
+  return launcher.resourceLocationsGet(userEmulator).flatMap(({ editable, path, fileName }) => {
+    if (!editable || !path || !fileName) return []
+    // The settings of another program may have the same name.
+    if (launcher.isFolderKnown(path, userEmulator)) return [{ path: `${path}/${fileName}`, fileName }]
+    loggerGet().warn(`The settings in ${path} are left alone: this computer does not know the folder`)
+    return []
+  })
 }
 
 /** The core whose settings count for a game. An emulator that is started alone has only its own. */

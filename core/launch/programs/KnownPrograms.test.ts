@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
 import { isOfTrustedOwner } from './isOfTrustedOwner'
 import { KnownPrograms } from './KnownPrograms'
-import { savedProgramUses } from './programUses'
+import { savedProgramUses, saveFolderUse } from './programUses'
 
 function programsAt(userDataFolder: string, hasLocalService = false) {
   const eventSend = vi.fn()
@@ -29,6 +29,17 @@ test('what is new here starts only when the player allows it, who is asked once'
   if (process.platform !== 'win32') expect(statSync(join(folder, 'known-programs.json')).mode & 0o777).toBe(0o600)
 })
 
+test('an allowed folder of saves holds for those below it, and those of earlier versions count as allowed once', () => {
+  const folder = folderTemporary()
+  programsAt(folder).earlierSaveFoldersKnow(() => ['/sd/psp'])
+  const programs = programsAt(folder)
+  programs.earlierSaveFoldersKnow(() => ['/home/ada'])
+  const asked = ['/sd/psp', '/sd/psp/SAVEDATA', '/sd/psp2', '/sd', '/home/ada'].filter(
+    (place) => !programs.has(saveFolderUse(place)),
+  )
+  expect(asked).toEqual(['/sd/psp2', '/sd', '/home/ada'])
+})
+
 test('only games and emulators that the local service has made itself are known from the start', () => {
   const folder = folderTemporary()
   for (const name of ['service.db', 'emulators/x/x', 'uploads/x']) fileWrite(join(folder, name))
@@ -44,7 +55,11 @@ test('of a saved form counts what it starts', () => {
       commands: [null, { nativePc: { args: ['-x'], preLaunch } }],
     }),
   ).toEqual(['/e/program', 'cores in /cores', 'options: -x', '/bin/mount', 'options: a b c'])
-  expect(savedProgramUses({ emulator: { path: '/e', exe: '../tmp/evil', pathCores: null } })).toEqual([])
+  const folders = { pathData: '/sd/psp', pathSaves: '/sd/saves/' }
+  expect(savedProgramUses({ emulator: { path: '/e', exe: '../tmp/evil', pathCores: null, ...folders } })).toEqual([
+    'saves in /sd/psp',
+    'saves in /sd/saves',
+  ])
 })
 
 test.runIf(process.getuid?.() === 0)('a scan does not vouch for files of other users', () => {

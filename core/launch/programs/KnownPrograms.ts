@@ -8,6 +8,9 @@ import type { BaseApi } from '../../api/BaseApi'
 import { isPathBelow } from '../../files/folders/pathInside'
 import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
+import { saveFolderOf, saveFolderUse } from './programUses'
+
+const EARLIER_SAVES = 'saves of earlier versions'
 
 interface KnownProgramsParts {
   apiBase: Pick<BaseApi, 'eventSend'>
@@ -37,8 +40,16 @@ export class KnownPrograms {
     }
   }
 
+  /** Versions before this list had folders of saves asked nobody about them. Those that they have used count as allowed. */
+  earlierSaveFoldersKnow(foldersGet: () => string[]) {
+    if (!this.notes.value.includes(EARLIER_SAVES)) this.know([EARLIER_SAVES, ...foldersGet().map(saveFolderUse)])
+  }
+
   has(use: string): boolean {
     if (this.notes.value.includes(use)) return true
+    const saveFolder = saveFolderOf(use)
+    if (saveFolder)
+      return this.notes.value.map(saveFolderOf).some((known) => known !== null && isPathBelow(known, saveFolder))
     if (!isAbsolute(use)) return false
     return isPathBelow(join(this.parts.userDataFolder, 'emulators'), use) || this.isOfLocalService(use)
   }

@@ -7,6 +7,11 @@ import { argsNormalize } from '../launchers/commandArguments'
 /** Cores that the player keeps in a folder of his own choice. */
 export const coreFolderUse = (folder: string) => `cores in ${resolve(folder)}`
 
+const SAVES = 'saves in '
+/** Whole folders are read and written there. Who allows a folder, allows those below it. */
+export const saveFolderUse = (folder: string) => SAVES + resolve(folder)
+export const saveFolderOf = (use: string) => (use.startsWith(SAVES) ? use.slice(SAVES.length) : null)
+
 /** The launch options of a PC game or of the command file that a core runs in place of a game. */
 export function launchOptionUses(commands: EmulatorCommands | null | undefined): string[] {
   const { args, cwd, preLaunch } = commands?.nativePc ?? {}
@@ -27,10 +32,11 @@ export function launchOptionUses(commands: EmulatorCommands | null | undefined):
 
 /** The programs and options that a saved form names. A file dialog never gives a program name with a folder in it. */
 export function savedProgramUses({ emulator, commands = [] }: SavedPrograms): string[] {
-  const { path, exe, pathCores } = emulator ?? {}
+  const { path, exe, pathCores, pathData, pathSaves } = emulator ?? {}
   return [
     ...(path && exe && basename(exe) === exe ? [resolve(path, exe)] : []),
     ...(pathCores ? [coreFolderUse(pathCores)] : []),
+    ...[pathData, pathSaves].flatMap((folder) => (folder ? [saveFolderUse(folder)] : [])),
     ...commands.flatMap(launchOptionUses),
   ]
 }

@@ -1,6 +1,7 @@
 // Notes which content was last the same on this computer and in the cloud. A launch compares both sides with it to find
 // out which of them has changed. Used for saves, save states and settings files.
 import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
 import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
@@ -56,6 +57,11 @@ export class ExchangeNotes {
 
   noteGet(key: string): ExchangeNote {
     return this.notesLoad()[key] ?? {}
+  }
+
+  /** The folders whose files were exchanged: a key is a path in one of them. */
+  foldersGet(): string[] {
+    return [...new Set(Object.keys(this.notesLoad()).map((key) => dirname(key)))]
   }
 
   /** Notes that both sides have the same content now. */

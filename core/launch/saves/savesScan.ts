@@ -29,9 +29,13 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
       extensions: [...launcher.saveFileExtensionsGet()],
       isNumbered: launcher.saveFilesFormatGet('').isNumbered,
     }
-    return [install, ...install.installedCores].flatMap(({ pathSaves, supportedSystems }) =>
-      pathSaves && existsSync(pathSaves) ? [{ ...rule, pathSaves, systemCodes: supportedSystems }] : [],
-    )
+    return [install, ...install.installedCores].flatMap(({ pathSaves, supportedSystems }) => {
+      if (!pathSaves || !existsSync(pathSaves)) return []
+      // PLAY asks the player about a folder that only the service's record names.
+      const isKnown = scope === 'PER_ROM_FILE' || launcher.isFolderKnown(pathSaves, { ...install, pathSaves })
+      if (!isKnown) loggerGet().warn(`[userFileSavesScan] left out, as it is not known here: ${pathSaves}`)
+      return isKnown ? [{ ...rule, pathSaves, systemCodes: supportedSystems }] : []
+    })
   })
   const userFiles = await filesLoad(services, [...new Set(targets.flatMap(({ systemCodes }) => systemCodes))])
   const { fileMatches } = await workerRun('userFileSavesScan', {

@@ -13,8 +13,7 @@ import type { ResourceLocation } from '../launchers/resourceLocations'
 import { isSystemInstall } from '../launchers/systemInstall'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
 import { isOfTrustedOwner } from '../programs/isOfTrustedOwner'
-import type { KnownPrograms } from '../programs/KnownPrograms'
-import { coreFolderUse } from '../programs/programUses'
+import { coreFolderUse, saveFolderUse } from '../programs/programUses'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
@@ -22,16 +21,19 @@ export class EmulatorSetup implements JobEmulatorSetup {
   constructor(
     protected readonly services: LauncherServices,
     protected readonly launchers: LauncherLookup,
-    protected readonly programs: KnownPrograms,
   ) {}
 
-  /** What was installed or registered on this computer starts without a question. */
-  programsKnow(paths: string[]) {
-    this.programs.know(paths.map((path) => resolve(path)))
+  /** What was installed or registered on this computer starts without a question, and saves where the player said. */
+  programsKnow(paths: string[], saveFolders: string[] = []) {
+    this.services.programs.know([...paths.map((path) => resolve(path)), ...saveFolders.map(saveFolderUse)])
+  }
+  /** Call it at the start of the program. */
+  earlierSaveFoldersKnow() {
+    this.services.programs.earlierSaveFoldersKnow(() => this.services.exchangeNotes.foldersGet())
   }
   /** The same for PC games that a scan has found. */
   programsFound(paths: string[]) {
-    this.programs.know(paths.map((path) => resolve(path)).filter(isOfTrustedOwner))
+    this.services.programs.know(paths.map((path) => resolve(path)).filter(isOfTrustedOwner))
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
@@ -137,7 +139,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const launcher = this.launchers.instanceGet(userEmulator)
     if (!(launcher instanceof EmulatorBase)) return FIRMWARE_UNSUPPORTED
     const { installable } = await launcher.emulatorFirmwareStatus(userEmulator)
-    if (installable && !(await this.programs.confirm(launcher.programUsesGet(null, userEmulator))))
+    if (installable && !(await this.services.programs.confirm(launcher.programUsesGet(null, userEmulator))))
       return { success: false, message: 'The emulator was not started.' }
     return launcher.emulatorFirmwareInstall(userEmulator)
   }
@@ -157,8 +159,9 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const launcher = this.userLauncherGet(userEmulator)
     // Who registered the program here trusts what lies in its own folder of cores.
     const isOwnFolder = resolve(folder) === resolve(launcher.coresFolderGet(userEmulator))
-    const isOwnKnown = isOwnFolder && launcher.programUsesGet(null, userEmulator).every((use) => this.programs.has(use))
-    const isFolderKnown = isOwnKnown || this.programs.has(coreFolderUse(folder))
+    const isOwnKnown =
+      isOwnFolder && launcher.programUsesGet(null, userEmulator).every((use) => this.services.programs.has(use))
+    const isFolderKnown = isOwnKnown || this.services.programs.has(coreFolderUse(folder))
     return externalCoresSync({
       onCoresFound: (paths) => isFolderKnown && this.programsKnow(paths),
       userEmulator,

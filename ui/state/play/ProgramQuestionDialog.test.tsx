@@ -17,6 +17,8 @@ test('a program that is new here is named, and starts only when the player says 
     ['q', false],
     ['q', true],
   ])
+  act(() => core.emit('programQuestion', { id: 'r', uses: ['saves in /sd'] }))
+  screen.getByRole('button', { name: 'Allow' })
   act(() => core.emit('programQuestion', null))
   expect(screen.queryByText('/tmp/evil.sh')).toBeNull()
 })

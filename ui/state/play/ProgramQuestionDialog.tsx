@@ -4,7 +4,18 @@ import { toastError } from '../../kit/AppToasts'
 import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { ipcErrorMessage } from '../loader/channelErrors'
 
-/** A launch waits for this answer: the service's record names a program that this computer does not know. */
+const PROGRAM_TEXT = {
+  title: 'Start this program?',
+  message: 'It was not installed, registered or found by Vantor on this computer. Start it only if you know it.',
+  confirmLabel: 'Start',
+}
+const FOLDER_TEXT = {
+  title: 'Use this folder for saves?',
+  message: 'It was not chosen on this computer. What lies there can go to the cloud. Allow it only if you know it.',
+  confirmLabel: 'Allow',
+}
+
+/** A launch waits for this answer: the service's record names a program or a folder that this computer does not know. */
 export function ProgramQuestionDialog() {
   const [question, setQuestion] = useState<ProgramQuestion | null>(null)
 
@@ -26,6 +37,7 @@ export function ProgramQuestionDialog() {
   }, [])
 
   if (!question) return null
+  const text = question.uses.every((use) => use.startsWith('saves in ')) ? FOLDER_TEXT : PROGRAM_TEXT
   const answer = (isAllowed: boolean) => {
     ipc.apiEmulator
       .programQuestionAnswer(question.id, isAllowed)
@@ -35,10 +47,8 @@ export function ProgramQuestionDialog() {
     <ConfirmDialog
       key={question.id}
       isOpen
-      title="Start this program?"
+      {...text}
       type="info"
-      message="It was not installed, registered or found by Vantor on this computer. Start it only if you know it."
-      confirmLabel="Start"
       isWorking={false}
       onConfirm={() => answer(true)}
       onClose={() => answer(false)}

@@ -1,8 +1,6 @@
-import { FormCheckbox } from '../kit/ComponentKit'
+import { Checkbox } from '../kit/ComponentKit'
 
 interface SettingRowProps {
-  /** The name of the checkbox in its form. */
-  name: string
   title: string
   text: string
   isChecked: boolean
@@ -12,21 +10,14 @@ interface SettingRowProps {
 }
 
 /** A checkbox of a settings page, with its title and an explanation. */
-export function SettingRow({ name, title, text, isChecked, isDisabled, isDimmed, onChange }: SettingRowProps) {
+export function SettingRow({ title, text, isChecked, isDisabled, isDimmed, onChange }: SettingRowProps) {
   return (
     <div className={`kit-card flex items-center justify-between gap-6 px-5 py-4 ${isDimmed ? 'opacity-50' : ''}`}>
       <div className="min-w-0">
         <h3 className="font-semibold text-bright text-sm">{title}</h3>
         <p className="mt-1 text-compact text-steel">{text}</p>
       </div>
-      <FormCheckbox
-        name={name}
-        ariaLabel={title}
-        variant="accent"
-        checked={isChecked}
-        disabled={isDisabled}
-        onChange={onChange}
-      />
+      <Checkbox ariaLabel={title} variant="accent" checked={isChecked} disabled={isDisabled} onChange={onChange} />
     </div>
   )
 }

@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
 import { UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { WEB_PREFS_FILE_NAME } from '../../../common/records/webPrefs'
-import { FormCheckbox } from '../../kit/ComponentKit'
+import { Checkbox } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
@@ -15,16 +14,14 @@ interface WebPrefs {
   retroAchievementsHardcore: boolean
 }
 
-const BOXES: { pref: keyof WebPrefs; name: string; label: string; hint: string }[] = [
+const BOXES: { pref: keyof WebPrefs; label: string; hint: string }[] = [
   {
     pref: 'scaleFx',
-    name: 'vantorWebScaleFx',
     label: 'ScaleFX',
     hint: 'GLSL sharpening/upscale. Requires a capable GPU; may reduce performance.',
   },
   {
     pref: 'retroAchievementsHardcore',
-    name: 'vantorWebRetroAchievementsHardcore',
     label: 'RetroAchievements Hardcore Mode',
     hint: 'Enables hardcore achievements and disables incompatible run-ahead, frame delay, rewind, and auto state loading.',
   },
@@ -37,7 +34,6 @@ const NOTHING_SET: WebPrefs = { scaleFx: false, retroAchievementsHardcore: false
  * once.
  */
 export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
-  const form = useForm()
   const { value: prefs, isLoading, error: loadError } = useLoaded(prefsLoader, ownerKey(owner))
   const [, run] = useBusyAction()
   const [saveError, setSaveError] = useState('')
@@ -65,22 +61,19 @@ export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
       {!prefs && isLoading ? (
         <Spinner size={22} isLate className="py-6" />
       ) : (
-        <FormProvider {...form}>
-          <div className="mt-4 grid gap-4 md:grid-cols-2">
-            {BOXES.map(({ pref, name, label, hint }) => (
-              <div key={pref}>
-                <FormCheckbox
-                  name={`${name}-${owner.userEmulatorCore.id}`}
-                  label={label}
-                  variant="accent"
-                  checked={(prefs ?? NOTHING_SET)[pref]}
-                  onChange={(isOn) => toggle(pref, isOn)}
-                />
-                <p className="mt-1.5 text-steel text-xs">{hint}</p>
-              </div>
-            ))}
-          </div>
-        </FormProvider>
+        <div className="mt-4 grid gap-4 md:grid-cols-2">
+          {BOXES.map(({ pref, label, hint }) => (
+            <div key={pref}>
+              <Checkbox
+                label={label}
+                variant="accent"
+                checked={(prefs ?? NOTHING_SET)[pref]}
+                onChange={(isOn) => toggle(pref, isOn)}
+              />
+              <p className="mt-1.5 text-steel text-xs">{hint}</p>
+            </div>
+          ))}
+        </div>
       )}
       {error && (
         <p role="alert" className="emulator-tone mt-3 text-compact" data-tone="err">

@@ -1,5 +1,4 @@
-import { FormProvider, useForm } from 'react-hook-form'
-import { FormCheckbox } from '../../kit/ComponentKit'
+import { Checkbox } from '../../kit/ComponentKit'
 import {
   AUTO_SAVE_INTERVALS,
   autoSaveIntervalNearest,
@@ -15,14 +14,15 @@ export function AutoSaveSystemRow({ systemCode, systemTitle }: AutoSaveSystem) {
   const { enabled, intervalSeconds } = getConfigForSystem(systemCode)
   return (
     <section className="kit-card flex flex-wrap items-center justify-between gap-x-6 gap-y-2 py-2 pr-2 pl-5">
-      <AutoSaveToggle
+      <Checkbox
+        variant="accent"
         label={
           <>
             <span className="sr-only">Auto-save for </span>
             {systemTitle}
           </>
         }
-        enabled={enabled}
+        checked={enabled}
         onChange={(enabled) => setAutoSaveSystemOverride(systemCode, { enabled })}
       />
       <AutoSaveIntervalPicker
@@ -31,27 +31,6 @@ export function AutoSaveSystemRow({ systemCode, systemTitle }: AutoSaveSystem) {
         onChange={(intervalSeconds) => setAutoSaveSystemOverride(systemCode, { intervalSeconds })}
       />
     </section>
-  )
-}
-
-interface AutoSaveToggleProps {
-  label: React.ReactNode
-  enabled: boolean
-  onChange: (enabled: boolean) => void
-}
-
-function AutoSaveToggle({ label, enabled, onChange }: AutoSaveToggleProps) {
-  const form = useForm({ defaultValues: { autoSaveEnabled: enabled } })
-  return (
-    <FormProvider {...form}>
-      <FormCheckbox
-        name="autoSaveEnabled"
-        variant="accent"
-        label={label}
-        defaultChecked={enabled}
-        onChange={onChange}
-      />
-    </FormProvider>
   )
 }
 

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { GameCheat, Id } from '../../../common/records'
 import { regionLabel } from '../../game/SearchResultHelpers'
 import { AlertBox } from '../../kit/AlertBox'
-import { FormCheckbox } from '../../kit/ComponentKit'
+import { Checkbox } from '../../kit/ComponentKit'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Modal } from '../../kit/Modal'
 import { ModalPanel } from '../../kit/ModalPanel'
@@ -48,7 +47,6 @@ function CheatSettingsPanel({ gameIdOverride }: CheatSettingsPanelProps) {
   const systemCode = game?.systemCode
   const isEditable = systemCode === SystemCodeType.PS2
   const settings = useCheatSettings(gameId && systemCode ? { gameId, systemCode } : null)
-  const form = useForm()
 
   const { value: cheats, isLoading, error, retry } = settings
   if (!systemCode) return <p className="cheats">Unknown system.</p>
@@ -66,28 +64,26 @@ function CheatSettingsPanel({ gameIdOverride }: CheatSettingsPanelProps) {
   const groups = cheatRowsByRegion(sorted)
   const sections = (rows: GameCheat[]) => <CheatKindSections rows={rows} settings={isEditable ? settings : null} />
   return (
-    <FormProvider {...form}>
-      <div className="cheats">
-        {!isEditable && (
-          <AlertBox
-            type="info"
-            message="Cheats can be toggled on/off during gameplay using the in-game menu (SMS, SNES, and other Vantor emulator systems)."
-          />
-        )}
-        {groups.length > 1 || groups[0]!.region !== 'UNKNOWN' ? (
-          <Tabs
-            tabSize="compact"
-            tabs={groups.map(({ region, rows }) => ({
-              key: region,
-              label: regionLabel(region),
-              body: <div key={region}>{sections(rows)}</div>,
-            }))}
-          />
-        ) : (
-          sections(groups[0]!.rows)
-        )}
-      </div>
-    </FormProvider>
+    <div className="cheats">
+      {!isEditable && (
+        <AlertBox
+          type="info"
+          message="Cheats can be toggled on/off during gameplay using the in-game menu (SMS, SNES, and other Vantor emulator systems)."
+        />
+      )}
+      {groups.length > 1 || groups[0]!.region !== 'UNKNOWN' ? (
+        <Tabs
+          tabSize="compact"
+          tabs={groups.map(({ region, rows }) => ({
+            key: region,
+            label: regionLabel(region),
+            body: <div key={region}>{sections(rows)}</div>,
+          }))}
+        />
+      ) : (
+        sections(groups[0]!.rows)
+      )}
+    </div>
   )
 }
 
@@ -140,9 +136,8 @@ function CheatSet({ cheat, fallbackLabel, settings }: CheatSetProps): ReactNode 
     const key = `${index}`
     if (!settings) return <p key={key}>{label}</p>
     return (
-      <FormCheckbox
+      <Checkbox
         key={key}
-        name={`cheat-${cheat.id}-${key}`}
         variant="accent"
         label={label}
         checked={hasGroups ? selected.has(label) : cheat.userEnabled === true}

@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
 import type { LoginItem } from '../../../common/channel/app'
 import type { AppSettings } from '../../../common/records/appSettings'
 import { toastError } from '../../kit/AppToasts'
@@ -13,7 +12,6 @@ import { SettingRow } from '../SettingRow'
 
 interface FlagRow {
   field: 'closeToTray' | 'retroAchieveMode' | 'challengeAuthorMode' | 'relatedGamesLegacy' | 'startInBigPicture'
-  name: string
   title: string
   text: string
 }
@@ -27,25 +25,21 @@ const SECTIONS: { title: string; rows: FlagRow[] }[] = [
     rows: [
       {
         field: 'closeToTray',
-        name: 'behaviorCloseToTray',
         title: 'Close to system tray',
         text: 'When enabled, the close button minimizes to the tray and the app keeps running so other devices can reach your library. Right-click the tray icon to fully quit.',
       },
       {
         field: 'retroAchieveMode',
-        name: 'behaviorRetroAchieveMode',
         title: 'RetroAchievements mode',
         text: 'Prioritize RetroAchievements in game layouts. When enabled, the game page replaces the description/details card with an achievements card.',
       },
       {
         field: 'challengeAuthorMode',
-        name: 'behaviorChallengeAuthorMode',
         title: 'Challenge Author mode',
         text: 'Open web games with the Challenge Author sidebar selected. While that sidebar is open, L2 captures the current starting point.',
       },
       {
         field: 'relatedGamesLegacy',
-        name: 'behaviorRelatedGamesLegacy',
         title: 'Legacy related games',
         text: 'Use the original related-games carousel on the game page. When disabled, the newer portrait-cover layout with hover previews is shown.',
       },
@@ -56,7 +50,6 @@ const SECTIONS: { title: string; rows: FlagRow[] }[] = [
     rows: [
       {
         field: 'startInBigPicture',
-        name: 'behaviorStartInBigPicture',
         title: 'Start in Big Picture mode',
         text: 'When the app launches, jump straight into Big Picture mode (controller-friendly UI, fullscreen). You can exit at any time from the display menu.',
       },
@@ -66,7 +59,6 @@ const SECTIONS: { title: string; rows: FlagRow[] }[] = [
 
 /** How the program starts, closes and lays out its pages. Every switch takes effect at once. */
 export function BehaviorSettingsPage() {
-  const form = useForm()
   const { appSettings, appSettingsUpdate } = useAppSettings()
   const isTraySupported = useIsTraySupported()
   const { betaFeatures, userType } = useAuth()
@@ -80,38 +72,36 @@ export function BehaviorSettingsPage() {
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Behavior" subTitle="Startup, window, and general preferences" />
-      <FormProvider {...form}>
-        <div className="flex max-w-4xl flex-col gap-8">
-          {SECTIONS.map(({ title, rows }) => (
-            <Section key={title} title={title}>
-              {rows.map(({ field, ...row }) => {
-                if (field === 'challengeAuthorMode' && !canAuthor) return null
-                const isMissing = field === 'closeToTray' && !isTraySupported
-                return (
-                  <SettingRow
-                    key={field}
-                    {...row}
-                    text={isMissing ? TRAY_MISSING : row.text}
-                    isChecked={!isMissing && appSettings[field]}
-                    isDisabled={isMissing}
-                    onChange={(isOn) => flagSet(field, isOn)}
-                  />
-                )
-              })}
-            </Section>
-          ))}
-          <Section title="Startup">
-            {ipc.platform === 'linux' ? (
-              <p className="text-compact text-steel">
-                Launch-at-login is only configurable from the app on Windows and macOS. On Linux, use your desktop
-                environment's autostart settings.
-              </p>
-            ) : (
-              <LoginItemRows />
-            )}
+      <div className="flex max-w-4xl flex-col gap-8">
+        {SECTIONS.map(({ title, rows }) => (
+          <Section key={title} title={title}>
+            {rows.map(({ field, ...row }) => {
+              if (field === 'challengeAuthorMode' && !canAuthor) return null
+              const isMissing = field === 'closeToTray' && !isTraySupported
+              return (
+                <SettingRow
+                  key={field}
+                  {...row}
+                  text={isMissing ? TRAY_MISSING : row.text}
+                  isChecked={!isMissing && appSettings[field]}
+                  isDisabled={isMissing}
+                  onChange={(isOn) => flagSet(field, isOn)}
+                />
+              )
+            })}
           </Section>
-        </div>
-      </FormProvider>
+        ))}
+        <Section title="Startup">
+          {ipc.platform === 'linux' ? (
+            <p className="text-compact text-steel">
+              Launch-at-login is only configurable from the app on Windows and macOS. On Linux, use your desktop
+              environment's autostart settings.
+            </p>
+          ) : (
+            <LoginItemRows />
+          )}
+        </Section>
+      </div>
     </PageCanvas>
   )
 }
@@ -163,14 +153,12 @@ function LoginItemRows() {
   return (
     <>
       <SettingRow
-        name="behaviorOpenAtLogin"
         title="Launch at login"
         text="Start Vantor automatically when you sign in to your computer. Useful so the library stays reachable from other devices."
         isChecked={item.openAtLogin}
         onChange={(openAtLogin) => change({ openAtLogin })}
       />
       <SettingRow
-        name="behaviorOpenAsHidden"
         title="Start minimized"
         text="When launching at login, start hidden in the tray instead of opening the window."
         isChecked={item.openAsHidden}

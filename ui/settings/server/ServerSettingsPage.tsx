@@ -4,7 +4,7 @@ import { APP_SETTINGS_DEFAULTS } from '../../../common/records/appSettings'
 import { isServerPort } from '../../../common/serverPort'
 import { AlertBox } from '../../kit/AlertBox'
 import { toastError } from '../../kit/AppToasts'
-import { Button, FormCheckbox, FormTextInput, PlainButton } from '../../kit/ComponentKit'
+import { Button, Checkbox, FormTextInput, PlainButton } from '../../kit/ComponentKit'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Spinner } from '../../kit/Spinner'
@@ -109,7 +109,6 @@ const timeText = (time: string) => new Date(time).toLocaleString()
 
 function WebShareBox({ status }: BoxProps) {
   const { isOn, isBusy, toggle, retry } = useWebShare(status)
-  const form = useForm()
   const { signaling, turnProblem } = status
   const isConnected = signaling?.connected === true
   const details: { text: string | false | null | undefined; isProblem?: boolean }[] = [
@@ -120,47 +119,35 @@ function WebShareBox({ status }: BoxProps) {
     { text: turnProblem && `TURN: ${turnProblem}`, isProblem: true },
   ]
   return (
-    <FormProvider {...form}>
-      <SettingsBox
-        title="Web Play Sharing"
-        text="Allow browsers signed in to your account to stream local game files from this desktop app."
-        status={
-          isBusy ? (
-            <Spinner />
-          ) : (
-            <FormCheckbox
-              name="webShareEnabled"
-              ariaLabel="Web Play Sharing"
-              variant="accent"
-              checked={isOn}
-              onChange={toggle}
-            />
-          )
-        }
-      >
-        <div className="mt-4 flex flex-col gap-2 border-line border-t pt-4">
-          <StatusLine tone={!isOn ? 'amber' : isConnected ? 'green' : 'red'}>
-            {!isOn
-              ? 'Web play sharing is off'
-              : isConnected
-                ? 'Connected to Vantor API'
-                : 'Not connected to Vantor API'}
-          </StatusLine>
-          {details.map(
-            ({ text, isProblem }) =>
-              text && (
-                <p key={text} className={`break-all text-compact ${isProblem ? 'text-amber-400' : 'text-steel'}`}>
-                  {text}
-                </p>
-              ),
-          )}
-          {isOn && !isConnected && !isBusy && (
-            <PlainButton className="mt-2 self-start" onClick={retry}>
-              Retry connection
-            </PlainButton>
-          )}
-        </div>
-      </SettingsBox>
-    </FormProvider>
+    <SettingsBox
+      title="Web Play Sharing"
+      text="Allow browsers signed in to your account to stream local game files from this desktop app."
+      status={
+        isBusy ? (
+          <Spinner />
+        ) : (
+          <Checkbox ariaLabel="Web Play Sharing" variant="accent" checked={isOn} onChange={toggle} />
+        )
+      }
+    >
+      <div className="mt-4 flex flex-col gap-2 border-line border-t pt-4">
+        <StatusLine tone={!isOn ? 'amber' : isConnected ? 'green' : 'red'}>
+          {!isOn ? 'Web play sharing is off' : isConnected ? 'Connected to Vantor API' : 'Not connected to Vantor API'}
+        </StatusLine>
+        {details.map(
+          ({ text, isProblem }) =>
+            text && (
+              <p key={text} className={`break-all text-compact ${isProblem ? 'text-amber-400' : 'text-steel'}`}>
+                {text}
+              </p>
+            ),
+        )}
+        {isOn && !isConnected && !isBusy && (
+          <PlainButton className="mt-2 self-start" onClick={retry}>
+            Retry connection
+          </PlainButton>
+        )}
+      </div>
+    </SettingsBox>
   )
 }

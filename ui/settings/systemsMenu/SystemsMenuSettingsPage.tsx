@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
-import { FormProvider, useForm } from 'react-hook-form'
 import { toastError } from '../../kit/AppToasts'
-import { FormCheckbox, PlainButton } from '../../kit/ComponentKit'
+import { Checkbox, PlainButton } from '../../kit/ComponentKit'
 import { SortableList } from '../../kit/choices/SortableList'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
@@ -25,7 +24,6 @@ type Change = (changes: Partial<SystemsMenuSettings>) => void
 
 /** Which systems the side menu shows, and in which order. Every change takes effect at once. */
 export function SystemsMenuSettingsPage() {
-  const form = useForm()
   const systems = useAvailableSystems()
   const { value, isLoading } = useLoaded(menuSettingsLoader)
   const [isResetting, run] = useBusyAction()
@@ -56,22 +54,20 @@ export function SystemsMenuSettingsPage() {
       ) : !value && isLoading ? (
         <Spinner isLate className="py-16" />
       ) : (
-        <FormProvider {...form}>
-          <Tabs
-            className="max-w-5xl"
-            classNameBody="overflow-visible! pt-2"
-            tabs={[
-              { key: 'pin', label: 'Pin Systems', body: <PinTab view={view} change={change} reset={reset} /> },
-              { key: 'order', label: 'Order Systems', body: <OrderTab view={view} change={change} reset={reset} /> },
-              {
-                key: 'group',
-                label: 'Group Systems',
-                body: <GroupTab view={view} change={change} isGrouped={settings.groupByCategory === true} />,
-              },
-              { key: 'hide', label: 'Hide Systems', body: <HideTab view={view} change={change} reset={reset} /> },
-            ]}
-          />
-        </FormProvider>
+        <Tabs
+          className="max-w-5xl"
+          classNameBody="overflow-visible! pt-2"
+          tabs={[
+            { key: 'pin', label: 'Pin Systems', body: <PinTab view={view} change={change} reset={reset} /> },
+            { key: 'order', label: 'Order Systems', body: <OrderTab view={view} change={change} reset={reset} /> },
+            {
+              key: 'group',
+              label: 'Group Systems',
+              body: <GroupTab view={view} change={change} isGrouped={settings.groupByCategory === true} />,
+            },
+            { key: 'hide', label: 'Hide Systems', body: <HideTab view={view} change={change} reset={reset} /> },
+          ]}
+        />
       )}
     </PageCanvas>
   )
@@ -127,7 +123,6 @@ function PinTab({ view, change, reset }: TabProps) {
         {reset}
       </TabHead>
       <SystemChecks
-        name="pin"
         view={view}
         codes={view.pinnedCodes}
         onChange={(pinnedSystemCodes) => change({ pinnedSystemCodes })}
@@ -146,7 +141,6 @@ function HideTab({ view, change, reset }: TabProps) {
         {reset}
       </TabHead>
       <SystemChecks
-        name="hide"
         view={view}
         codes={view.hiddenCodes}
         onChange={(hiddenSystemCodes) => change({ hiddenSystemCodes })}
@@ -156,13 +150,12 @@ function HideTab({ view, change, reset }: TabProps) {
 }
 
 interface SystemChecksProps {
-  name: string
   view: MenuView
   codes: string[]
   onChange: (codes: string[]) => void
 }
 
-function SystemChecks({ name, view, codes, onChange }: SystemChecksProps) {
+function SystemChecks({ view, codes, onChange }: SystemChecksProps) {
   return (
     <div className="grid grid-cols-2 gap-2 lg:grid-cols-4 2xl:grid-cols-5">
       {view.systems.map(({ code, title }) => (
@@ -170,8 +163,7 @@ function SystemChecks({ name, view, codes, onChange }: SystemChecksProps) {
           <span title={title} className="truncate text-bright text-compact">
             {title}
           </span>
-          <FormCheckbox
-            name={`${name}-${code}`}
+          <Checkbox
             ariaLabel={title}
             variant="accent"
             checked={codes.includes(code)}
@@ -225,7 +217,6 @@ function GroupTab({ view, change, isGrouped }: GroupTabProps) {
   return (
     <div className="flex max-w-3xl flex-col gap-6">
       <SettingRow
-        name="group-systems-by-manufacturer"
         title="Group systems"
         text="Group pinned systems by manufacturer in the library side menu. Systems inside each group keep the order from the Order Systems tab."
         isChecked={isGrouped}

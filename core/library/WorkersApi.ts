@@ -15,6 +15,7 @@ import type { WorkerRun } from '../system/workerRun'
 import { mameCatalogGet, matchCatalogsGet } from './match/matchCatalogs'
 import { GamesScan, type ScanFlags, type ScanParts } from './scan/GamesScan'
 import { foldersLoad, systemLoad, userFilesOf } from './scan/libraryLoad'
+import { goneFilesGet, movedFilesFollow } from './scan/movedFilesFollow'
 import { nestedFilesMove } from './scan/nestedFolders'
 
 interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
@@ -32,7 +33,7 @@ export class WorkersApi implements ServiceOf<Calls> {
 
   constructor(
     private readonly base: Pick<BaseApi, 'eventSend' | 'toastSuccess' | 'logsUpload'>,
-    fileSystem: ScanParts['fileSystem'],
+    private readonly fileSystem: ScanParts['fileSystem'],
     private readonly vantor: VantorApi,
     steam: ScanParts['steam'],
     private readonly workerRun: WorkerRun,
@@ -71,9 +72,28 @@ export class WorkersApi implements ServiceOf<Calls> {
   }
 
   async systemGamesScan(systemCode: SystemCodeType, flags?: ScanFlags) {
-    const scannedUserFiles = await this.gamesScan.run(systemCode, flags)
+    // Loaded while the scan's thread reads the disk, so that the records of a large library cost no time.
+    const [scannedUserFiles, known] = await Promise.all([
+      this.gamesScan.run(systemCode, flags),
+      systemCode === 'PC' ? [] : this.userFilesLoad(systemCode),
+    ])
     if (systemCode === 'PC') this.options.pcGamesFound(scannedUserFiles.map(({ path }) => path))
+    else await movedFilesFollow(this.movedFilesParts(systemCode), systemCode, known, scannedUserFiles)
     return { scannedUserFiles }
+  }
+
+  /**
+   * Whether files have left this folder, or any existing folder of the system, although their disk is there. A scan may
+   * find them in another library folder.
+   */
+  async hasGoneFiles(systemCode: SystemCodeType, folderId?: Id): Promise<boolean> {
+    const folders = await foldersLoad(this.vantor, systemCode)
+    const areAsked = await Promise.all(
+      folders.map(({ id, path }) => (folderId ? id === folderId : this.fileSystem.folderExists(path))),
+    )
+    const askedIds = new Set(folders.filter((_, at) => areAsked[at]).map(({ id }) => id))
+    const files = (await this.userFilesLoad(systemCode)).filter((file) => askedIds.has(file.folderId))
+    return (await goneFilesGet(this.movedFilesParts(systemCode), files)).length > 0
   }
 
   async systemGamesMatch(systemCode: SystemCodeType): Promise<SystemGamesMatchResult> {
@@ -94,7 +114,7 @@ export class WorkersApi implements ServiceOf<Calls> {
   async userFilesSyncDeletedBySystem(systemCode: SystemCodeType): Promise<number> {
     const system = await systemLoad(this.vantor, systemCode)
     const folders = await foldersLoad(this.vantor, systemCode)
-    const seenDisksPath = join(this.options.userDataFolder, 'library-disks', `${system.code}.json`)
+    const { seenDisksPath } = this.movedFilesParts(system.code)
     const input = { system, folders, userFiles: await this.userFilesLoad(systemCode), seenDisksPath }
     return this.workerPromiseCreate('userFilesSyncDeletedBySystem', input, async ({ deletedFiles }) => {
       if (deletedFiles.length) {
@@ -172,6 +192,11 @@ export class WorkersApi implements ServiceOf<Calls> {
       input,
       ({ buffer }) => this.base.logsUpload(buffer) as Promise<ServiceAnswer<{ url: string }>>,
     )
+  }
+
+  private movedFilesParts(systemCode: SystemCodeType) {
+    const seenDisksPath = join(this.options.userDataFolder, 'library-disks', `${systemCode}.json`)
+    return { vantor: this.vantor, workerRun: this.workerRun, seenDisksPath }
   }
 
   /** The file records of this computer. */

@@ -88,6 +88,14 @@ test('a folder that is removed and added again finds its saves', async () => {
   await scan()
   const [, again] = await filesOf('GG')
   expect(await service.get('/account/file-saves', { userFileId: again.id, slot: 0 })).toMatchObject({ total: 1 })
+
+  // It also finds those of a file that was moved into it.
+  const { id: otherId } = await folderScan('GG', '/gg 2', [])
+  const moved = { folderId: otherId, path: '/gg 2/b.gg' }
+  await filesChange('GG', [{ id: userFileId, ...moved }])
+  await service.call('DELETE', `/account/folders/${otherId}`)
+  await folderScan('GG', '/gg 2', [{ path: moved.path }])
+  expect(await filesOf('GG')).toContainEqual(expect.objectContaining({ id: userFileId, ...moved }))
 })
 
 test('titles of one archive are told apart, and a Steam game stays itself when it is installed', async () => {

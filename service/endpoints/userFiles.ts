@@ -56,9 +56,10 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
 
   // A file that was missing for a while, with its folder or disk, gets its old id back: its saves refer to that id.
   const idChoose = (file: ScannedUserFile) => {
-    const place = isSteam(file) ? steamKey(file) : file.path
+    const path = isSteam(file) ? steamKey(file) : file.path
     const title = pathCounts.get(pathKey(file)) === 1 ? '' : file.catalogId
-    const id = idOf('userFile', [account.id, computerName, file.folderId, place, title].join('\n'))
+    const placeId = placeIdOf({ accountId: account.id, computerName, folderId: file.folderId, path }, title)
+    const id = store.get('movedFile', placeId)?.userFileId ?? placeId
     return store.get('userFile', id) ? idNew() : id
   }
 
@@ -90,6 +91,11 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
   }
   return stored
 }
+
+type FilePlace = Pick<StoredFile, 'accountId' | 'computerName' | 'folderId' | 'path'>
+
+const placeIdOf = ({ accountId, computerName, folderId, path }: FilePlace, title: string | null = '') =>
+  idOf('userFile', [accountId, computerName, folderId, path, title].join('\n'))
 
 export function fileCreate(
   accountId: string,
@@ -133,5 +139,10 @@ export function fileChange(store: Store, file: StoredFile, sent: Record<string, 
   const changes: Partial<StoredFile> = changesSent(sent, ...NESTED_RECORDS)
   if (typeof changes.matchMode === 'string') changes.matchMode = changes.matchMode.toUpperCase() as 'DEFAULT'
   if (changes.gameId !== undefined) changes.gameId = changes.gameId || null
-  return store.change('userFile', file, changes)
+  const changed = store.change('userFile', file, changes)
+  if (changed.path !== file.path || changed.folderId !== file.folderId) {
+    store.remove('movedFile', placeIdOf(file))
+    store.put('movedFile', { id: placeIdOf(changed), userFileId: file.id })
+  }
+  return changed
 }

@@ -159,6 +159,8 @@ export interface StoredRecords extends CommunityRecords, CurationRecords {
   userEmulatorFileOverride: Owned & UserEmulatorFileOverride
   userFolder: Owned & { id: string; computerName: string; systemCode: SystemCodeType; path: string }
   userFile: Owned & Omit<UserFile, 'game'>
+  /** The file that was moved to a place. The id is the one that a new file would get there. */
+  movedFile: { id: string; userFileId: string }
   game: StoredGame
   gameAsset: GameAsset
   userGame: StoredUserGame
@@ -254,6 +256,7 @@ export const recordKinds = {
       ['accountId', 'computerName', 'path'],
     ],
   },
+  movedFile: { fields: [], indexes: [] },
   game: {
     fields: [
       'systemCode',

@@ -37,7 +37,10 @@ export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: 
       <div className="min-h-0 flex-1 overflow-y-auto px-3 py-3">
         <FolderList folders={folders ?? []} removingFolderIds={removingFolderIds} onRemove={onRemove} />
       </div>
-      <footer className="flex shrink-0 justify-end border-line border-t px-5 py-4">
+      <footer className="flex shrink-0 items-center justify-between gap-6 border-line border-t px-5 py-4">
+        <p className="text-steel text-xs">
+          Moved a folder? Add its new place before you remove the old one, and its games keep their saves and settings.
+        </p>
         <PlainButton onClick={onClose}>Close</PlainButton>
       </footer>
     </div>

@@ -4,6 +4,7 @@ import { dirname, resolve, sep } from 'node:path'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { UserFile, UserFolder } from '../../common/records'
 import type { DiskIdGet } from './diskIdReader'
+import { nearestFolderFinder } from './nearestFolderFinder'
 import { pathIsGone } from './pathIsGone'
 import type { SeenDisks } from './seenDisks'
 
@@ -30,7 +31,7 @@ export class FilePlaces {
   private readonly programDisk: string
   private readonly knownDisks: Set<string>
   private readonly seenFolderDisks = new Map<string, string | null>()
-  private readonly nearestFolders = new Map<string, string>()
+  private readonly nearestFolderGet = nearestFolderFinder()
 
   constructor(private readonly parts: FilePlacesParts) {
     this.libraryFolders = new Map(parts.folders.map(({ id, path }) => [id, resolve(path)]))
@@ -70,28 +71,10 @@ export class FilePlaces {
       isEmptyMountPoint(nearest)
     return this.knownDisks.has(disk) && !isOfUnpluggedDisk
   }
-
-  /** The folder itself, or its nearest parent that exists. */
-  private nearestFolderGet(folder: string): string {
-    const known = this.nearestFolders.get(folder)
-    if (known !== undefined) return known
-    const parent = dirname(folder)
-    const nearest = isFolder(folder) || parent === folder ? folder : this.nearestFolderGet(parent)
-    this.nearestFolders.set(folder, nearest)
-    return nearest
-  }
 }
 
 const isWithin = (path: string, folder: string) =>
   path === folder || path.startsWith(folder.endsWith(sep) ? folder : folder + sep)
-
-function isFolder(path: string): boolean {
-  try {
-    return statSync(path).isDirectory()
-  } catch {
-    return false
-  }
-}
 
 /**
  * An unplugged disk leaves an empty mount point. A folder that was changed since its creation is none: the player has

@@ -9,6 +9,7 @@ import type {
   CatalogTitleRow,
   Emulator,
   EmulatorCore,
+  Id,
   MatchCatalogs,
   ScannedUserFile,
   System,
@@ -29,6 +30,7 @@ export interface WorkerJobs {
   systemGamesMatchByDbCatalog: MatchJob<{ catalogDb: CatalogDbRow[]; catalogTitle: CatalogTitleRow[] }>
   queryGamesMatchPc: WorkerJob<GamesQueryInput, GameMatches>
   userFilesSyncDeletedBySystem: WorkerJob<DeletedFilesInput, { deletedFiles: UserFile[] }>
+  userFilesGoneFind: WorkerJob<GoneFilesInput, { goneIds: Id[] }>
   userFilesDeleteUnsupportedMame: WorkerJob<
     { catalog: Pick<CatalogMameRow, 'code'>[]; userFiles: UserFile[] },
     { deletedRecords: UserFile[] }
@@ -88,6 +90,14 @@ export interface DeletedFilesInput {
   userFiles: UserFile[]
   /** Only records whose folder can be read now are judged: an unplugged disk is no deletion. */
   folders: Pick<UserFolder, 'id' | 'path'>[]
+  /** The file that remembers on which disk each file was last seen. */
+  seenDisksPath: string
+}
+
+export interface GoneFilesInput {
+  files: Pick<UserFile, 'id' | 'path'>[]
+  /** Folders in which the scan has found files. They tell of disks that have another place now. */
+  foldersFound: string[]
   /** The file that remembers on which disk each file was last seen. */
   seenDisksPath: string
 }

@@ -2,19 +2,32 @@
 import { type SystemCodeType, UserFileSourceType } from '../../../common/enumerations'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
-import { type GamesScanParts, type JobExecution, type JobWorkers, jobLog, type QueuedJob } from './JobExecution'
+import {
+  type GamesScanParts,
+  type JobExecution,
+  type JobServices,
+  type JobWorkers,
+  jobLog,
+  type QueuedJob,
+} from './JobExecution'
 
-export const systemGamesScan: JobExecution = async (job, { vantor, workers }) => {
+export const systemGamesScan: JobExecution = async (job, services) => {
   const systemCode = systemCodeOf(job)
   jobLog(job, ` START: systemCode=${systemCode}`)
+  const scannedCount = await gamesScanAndStore(job, services)
+  const prunedCount = await missingFilesPrune(systemCode, services.workers)
+  jobLog(job, `: pruned ${prunedCount} missing file(s)`)
+  jobLog(job, ' COMPLETE')
+  return { numRecordsAffected: scannedCount + prunedCount }
+}
+
+async function gamesScanAndStore(job: QueuedJob, { vantor, workers }: JobServices): Promise<number> {
+  const systemCode = systemCodeOf(job)
   const { scannedUserFiles } = await workers.systemGamesScan(systemCode, scanPartsOf(job))
   jobLog(job, `: worker returned ${scannedUserFiles.length} files`)
   serviceAnswerOrThrow(await vantor.userFilesCreate(systemCode, UserFileSourceType.WORKER_SCAN, scannedUserFiles))
   jobLog(job, ': userFilesCreate completed')
-  const prunedCount = await missingFilesPrune(systemCode, workers)
-  jobLog(job, `: pruned ${prunedCount} missing file(s)`)
-  jobLog(job, ' COMPLETE')
-  return { numRecordsAffected: scannedUserFiles.length + prunedCount }
+  return scannedUserFiles.length
 }
 
 // A scan covers all folders of its system, whichever of them has asked for it. Only PC games have two sources.
@@ -50,17 +63,39 @@ export const systemGamesMatch: JobExecution = async (job, { vantor, workers }) =
   return { numRecordsAffected: userFiles.length + userGames.length }
 }
 
-export const userFilesSyncDeletedBySystem: JobExecution = async (job, { workers }) => ({
-  numRecordsAffected: await workers.userFilesSyncDeletedBySystem(systemCodeOf(job)),
-})
+/** A missing file may have moved. A scan finds it before its record is deleted. */
+export const userFilesSyncDeletedBySystem: JobExecution = async (job, services) => {
+  const systemCode = systemCodeOf(job)
+  const hasGoneFiles = await services.workers.hasGoneFiles(systemCode)
+  if (hasGoneFiles) await gamesScanAndStore(job, services)
+  const numRecordsAffected = await services.workers.userFilesSyncDeletedBySystem(systemCode)
+  if (hasGoneFiles) await newFilesMatch(job, services)
+  return { numRecordsAffected }
+}
+
+/** The job's own work is done by now. What is not matched here waits for the next match. */
+async function newFilesMatch(job: QueuedJob, services: JobServices) {
+  try {
+    await systemGamesMatch(job, services)
+  } catch (error) {
+    loggerGet().warn(`[JobExecute] ${job.type}: new files are not matched: ${(error as Error).message}`)
+  }
+}
 
 export const userFilesDeleteUnsupportedBySystem: JobExecution = async (job, { workers }) => ({
   numRecordsAffected: await workers.userFilesDeleteUnsupportedBySystem(systemCodeOf(job)),
 })
 
-export const folderRemove: JobExecution = async ({ systemCode, options }, { vantor, workers }) => {
-  if (systemCode) await workers.folderFilesHandOver(systemCode, options.folderId!)
-  serviceAnswerOrThrow(await vantor.userFolderDelete(options.folderId!))
+export const folderRemove: JobExecution = async (job, services) => {
+  const { systemCode } = job
+  const { vantor, workers } = services
+  const folderId = job.options.folderId!
+  // Files that have moved into another library folder keep their records.
+  const hasGoneFiles = systemCode !== null && (await workers.hasGoneFiles(systemCode, folderId))
+  if (hasGoneFiles) await gamesScanAndStore(job, services)
+  if (systemCode) await workers.folderFilesHandOver(systemCode, folderId)
+  serviceAnswerOrThrow(await vantor.userFolderDelete(folderId))
+  if (hasGoneFiles) await newFilesMatch(job, services)
 }
 
 function systemCodeOf({ id, systemCode }: QueuedJob): SystemCodeType {

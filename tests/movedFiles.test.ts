@@ -1,0 +1,99 @@
+// The player moves his games on the disk. Their records, with what he has chosen and saved in them, follow.
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { CatalogTitleRow, Page, UserFile, UserFolder } from '../common/records'
+import { type Jobs, jobsStart } from './support/jobsStart'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
+
+const root = folderTemporary()
+const at = (path: string) => join(root, path)
+let jobs: Jobs
+
+beforeAll(async () => {
+  jobs = await jobsStart(root)
+})
+afterAll(() => jobs.stop())
+
+const scan = () => jobs.jobsRun({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'GB' })
+const folderAdd = async (path: string) =>
+  ((await jobs.vantor.userFolderCreate({ systemCode: 'GB', path: at(path) })) as UserFolder).id
+
+function move(from: string, to: string) {
+  mkdirSync(dirname(at(to)), { recursive: true })
+  renameSync(at(from), at(to))
+}
+
+async function filesGet() {
+  const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'GB', limit: 100 })) as Page<UserFile>
+  return data
+}
+/** The path of each record, by its id. */
+const placesGet = async () =>
+  Object.fromEntries((await filesGet()).map(({ id, path }) => [id, path.slice(root.length + 1)]))
+
+test('a game keeps its record and the match made by hand wherever it moves', async () => {
+  const first = await folderAdd('first')
+  fileWrite(at('first/Hero.gb'), 'hero')
+  fileWrite(at('first/Ace.gb'), 'ace')
+  await scan()
+  const [ace, hero] = await filesGet()
+  const [{ id: gameId }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'GB' })) as [CatalogTitleRow]
+  const match = { gameId, matchMode: 'COMPLETE', matchSource: 'MANUAL_USER', matchPercent: 100 } as const
+  await jobs.vantor.userFileUpdate(hero!.id, match)
+
+  move('first/Hero.gb', 'first/sub/Hero.gb')
+  await scan()
+  expect(await placesGet()).toEqual({ [ace!.id]: 'first/Ace.gb', [hero!.id]: 'first/sub/Hero.gb' })
+
+  // The whole collection moves. Until its new place is added, nothing changes.
+  move('first', 'new/roms')
+  await scan()
+  expect(await placesGet()).toEqual({ [ace!.id]: 'first/Ace.gb', [hero!.id]: 'first/sub/Hero.gb' })
+  const second = await folderAdd('new')
+  await scan()
+  const places = { [ace!.id]: 'new/roms/Ace.gb', [hero!.id]: 'new/roms/sub/Hero.gb' }
+  expect(await placesGet()).toEqual(places)
+  expect((await filesGet()).map(({ folderId }) => folderId)).toEqual([second, second])
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: first } })
+  expect(await placesGet()).toEqual(places)
+  expect((await filesGet()).find(({ id }) => id === hero!.id)).toMatchObject(match)
+})
+
+test('the clean-up and the removal of a folder look for moved games first', async () => {
+  const third = await folderAdd('third')
+  fileWrite(at('third/Knight.gb'), 'knight')
+  await scan()
+  const before = await placesGet()
+  const idOf = (path: string) => Object.keys(before).find((id) => before[id] === path)!
+  move('new/roms/Ace.gb', 'third/Ace.gb')
+  expect(await jobs.jobsRun({ type: 'USER_FILES_SYNC_DELETED_BY_SYSTEM', systemCode: 'GB' })).toEqual([0])
+  expect(await placesGet()).toEqual({ ...before, [idOf('new/roms/Ace.gb')]: 'third/Ace.gb' })
+  move('third/Ace.gb', 'new/Ace.gb')
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: third } })
+  const { [idOf('third/Knight.gb')]: _, ...left } = before
+  expect(await placesGet()).toEqual({ ...left, [idOf('new/roms/Ace.gb')]: 'new/Ace.gb' })
+})
+
+test('copies count as new where nothing tells them apart', async () => {
+  const before = await placesGet()
+  fileWrite(at('new/one/Ace.gb'), readFileSync(at('new/Ace.gb')))
+  move('new/Ace.gb', 'new/two/Ace.gb')
+  await scan()
+  const after = await placesGet()
+  expect(Object.values(after).sort()).toEqual(['new/one/Ace.gb', 'new/roms/sub/Hero.gb', 'new/two/Ace.gb'])
+  expect(Object.keys(after).filter((id) => id in before)).toHaveLength(1)
+})
+
+test('a disk that is away moves nothing', async () => {
+  const before = await placesGet()
+  // Its files were last seen on a disk that is not there now, and a copy of one lies on another.
+  const notes = at('library-disks/GB.json')
+  const [folders] = Object.values(JSON.parse(readFileSync(notes, 'utf8')))
+  writeFileSync(notes, JSON.stringify({ 'disk that is away': folders }))
+  move('new/roms/sub/Hero.gb', 'new/copy/Hero.gb')
+  await scan()
+  const after = await placesGet()
+  expect(after).toMatchObject(before)
+  expect(Object.values(after)).toContain('new/copy/Hero.gb')
+})

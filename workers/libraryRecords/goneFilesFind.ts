@@ -1,0 +1,30 @@
+// Finds the files that have left their path for certain: the disk on which they were last seen is there, without them.
+import { dirname } from 'node:path'
+import type { Id } from '../../common/records'
+import type { GoneFilesInput } from '../protocol/WorkerJobs'
+import { diskIdReaderCreate } from './diskIdReader'
+import { nearestFolderFinder } from './nearestFolderFinder'
+import { pathIsGone } from './pathIsGone'
+import { seenDisksLoad } from './seenDisks'
+
+/** A file whose disk was never noted is not answered, nor one whose disk is away. Tests plug disks in and out. */
+export function goneFilesFind(
+  { files, foldersFound, seenDisksPath }: GoneFilesInput,
+  diskIdReaderCreateHere = diskIdReaderCreate,
+): Id[] {
+  const missing = files.filter(({ path }) => pathIsGone(path))
+  if (!missing.length) return []
+  const seenDisks = seenDisksLoad(seenDisksPath)
+  // The disks are read after the files, so that a disk that is unplugged in between counts as away.
+  const diskIdGet = diskIdReaderCreateHere()
+  const nearestFolderGet = nearestFolderFinder()
+  const disksFound = new Set(foldersFound.map(diskIdGet))
+  const isGone = (path: string) => {
+    const disk = seenDisks.get(path)
+    if (disk === undefined) return false
+    const isDiskThere = disksFound.has(disk) || diskIdGet(nearestFolderGet(dirname(path))) === disk
+    // The disk may have been plugged in since the first look.
+    return isDiskThere && pathIsGone(path)
+  }
+  return missing.filter(({ path }) => isGone(path)).map(({ id }) => id)
+}

@@ -35,6 +35,8 @@ type Answer<Name extends keyof VantorAchievementsCalls> = ReturnType<VantorAchie
 const RECENT_MINUTES = 90 * 24 * 60
 
 export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls> {
+  /** Hears of each library folder that is added on this computer. */
+  onFolderAdded: (path: string) => void = () => {}
   private readonly retroAchievements: RetroAchievementsAccount
 
   constructor(
@@ -48,6 +50,11 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
   ) {
     super(apiBase)
     this.retroAchievements = new RetroAchievementsAccount(apiBase, apiLocalStorage)
+  }
+
+  userFolderCreate(folder: Parameters<VantorCalls['userFolderCreate']>[0]) {
+    this.onFolderAdded(folder.path)
+    return this.apiBase._apiPost('/account/folders', folder, true) as ReturnType<VantorCalls['userFolderCreate']>
   }
 
   async matchesFindGamesByQuery(systemCode: SystemCodeType, query: string): Promise<GameMatches> {

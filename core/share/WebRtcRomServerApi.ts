@@ -10,6 +10,7 @@ import type { Desktop, HiddenPage, RequestRule, SentRequest } from '../../deskto
 import type { BaseApi } from '../api/BaseApi'
 import type { VantorApi } from '../api/VantorApi'
 import { loggerGet } from '../system/LoggerApi'
+import type { LibraryFolders } from './LibraryFolders'
 import { CHUNK_BYTES, PEER_PAGE, type PeerStart } from './peerPage'
 
 type Offer = Omit<Extract<InboxEvent, { type: 'session:offer' }>, 'type'>
@@ -41,6 +42,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
     private readonly apiBase: Pick<BaseApi, '_apiGet' | '_apiPost' | '_apiDelete'>,
     private readonly apiVantor: Pick<VantorApi, 'userFileGet' | 'systemsGet'>,
     private readonly desktop: Pick<Desktop, 'hiddenPageOpen'>,
+    private readonly libraryFolders: Pick<LibraryFolders, 'has'>,
   ) {}
 
   statusGet() {
@@ -103,7 +105,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
     if (this.activeSessionId === sessionId) this.activeSessionId = null
   }
 
-  /** Only games leave this computer, whatever path the service's record names. */
+  /** Only games of the library leave this computer, whatever path the service's record names. */
   private async filePathGet(fileId: Id): Promise<string> {
     const { path, systemCode } = serviceAnswerOrThrow(await this.apiVantor.userFileGet(fileId)) as UserFile
     if (!path || !existsSync(path)) throw new Error(`User file is missing on disk: ${path || fileId}`)
@@ -112,7 +114,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
     const isGame = extensions.some((extension) =>
       path.toLowerCase().endsWith(`.${extension.replace(/^\./, '')}`.toLowerCase()),
     )
-    if (!isGame) throw new Error('Only game files leave this computer')
+    if (!isGame || !(await this.libraryFolders.has(path))) throw new Error('Only game files leave this computer')
     return path
   }
 

@@ -1,8 +1,10 @@
+import { symlinkSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { LibraryFolders } from './LibraryFolders'
 import { SignalingClientApi } from './SignalingClientApi'
 import { WebRtcRomServerApi } from './WebRtcRomServerApi'
 
@@ -64,18 +66,40 @@ test('a refusal is told, and tried again later', async () => {
   expect(client.statusGet()).toMatchObject({ running: false, nextReconnectAt: null })
 })
 
-test('only game files leave this computer', async () => {
+test('only games of the folders that were added on this computer leave it', async () => {
   const closed = vi.fn(async () => ({}))
-  const folder = folderTemporary()
-  const path = fileWrite(join(folder, 'config.json'), '{}')
+  const [folder, library, userDataFolder] = [folderTemporary(), folderTemporary(), folderTemporary()]
+  let stored = [{ path: library }]
+  const accounts = { currentGet: () => 'ada', isCurrent: () => true, idLearn: async () => false }
+  const foldersCreate = () =>
+    new LibraryFolders({ userFoldersGet: async () => ({ data: stored, total: 1 }) as never }, accounts, userDataFolder)
+  await foldersCreate().accountLearn()
+  const later = foldersCreate()
+  const added = folderTemporary()
+  later.added(added)
+  // What the service names afterwards nobody has added here.
+  stored = [{ path: '/' }]
+
+  let path = ''
   const server = new WebRtcRomServerApi(
     { _apiGet: async () => ({}), _apiPost: async () => ({}), _apiDelete: closed },
     {
       userFileGet: async () => ({ path, systemCode: 'NES' }) as never,
       systemsGet: async () => ({ systems: [{ code: 'NES', validExtensions: ['nes', 'zip'] }] }) as never,
     },
-    { hiddenPageOpen: () => Promise.reject(new Error('No page was expected')) },
+    { hiddenPageOpen: () => Promise.reject(new Error('A page opens')) },
+    later,
   )
-  await server.handleOffer({ sessionId: 's1', fileId: 'f1', sdp: '' })
-  expect(closed.mock.calls).toEqual([['/signaling/sessions/s1', { reason: 'Only game files leave this computer' }]])
+  const offer = async (file: string) => {
+    path = file
+    await server.handleOffer({ sessionId: 's1', fileId: 'f1', sdp: '' })
+    return closed.mock.lastCall as unknown
+  }
+  const secret = fileWrite(join(folder, 'taxes.zip'), 'secret')
+  symlinkSync(secret, join(library, 'x.nes'))
+  const refused = ['/signaling/sessions/s1', { reason: 'Only game files leave this computer' }]
+  for (const file of [fileWrite(join(library, 'config.json')), secret, join(library, 'x.nes')])
+    expect(await offer(file)).toEqual(refused)
+  for (const file of [fileWrite(join(library, 'Game.nes')), fileWrite(join(added, 'sub/Game.zip'))])
+    expect(await offer(file)).toEqual([refused[0], { reason: 'A page opens' }])
 })

@@ -24,6 +24,7 @@ import { PlayStatsApi } from '../playStats/PlayStatsApi'
 import { RamDebugApi } from '../ramDebug/RamDebugApi'
 import { RetroAchieveApi } from '../retroAchievements/RetroAchieveApi'
 import { ExpressServerApi } from '../server/ExpressServerApi'
+import { LibraryFolders } from '../share/LibraryFolders'
 import { SignalingClientApi } from '../share/SignalingClientApi'
 import { WebRtcRomServerApi } from '../share/WebRtcRomServerApi'
 import { LocalStorageApi } from '../stores/LocalStorageApi'
@@ -113,7 +114,11 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     emulator: apiEmulator,
     emulatorSetup: apiEmulator,
   })
-  const apiWebRtcRomServer = new WebRtcRomServerApi(apiBase, apiVantor, desktop)
+  const libraryFolders = new LibraryFolders(apiVantor, accounts, userDataFolder)
+  apiVantor.onFolderAdded = (path) => libraryFolders.added(path)
+  apiLocalStorage.tokenWatch(() => void libraryFolders.accountLearn())
+  void libraryFolders.accountLearn()
+  const apiWebRtcRomServer = new WebRtcRomServerApi(apiBase, apiVantor, desktop, libraryFolders)
   const apiSignalingClient = new SignalingClientApi(
     settings.serviceUrl,
     apiBase.computerName,

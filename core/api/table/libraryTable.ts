@@ -61,7 +61,6 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
 
   userFolderGet: { call: 'GET /account/folders/{folderId}' },
   userFoldersGet: { call: 'GET /account/folders', sends: 'record' },
-  userFolderCreate: { call: 'POST /account/folders', sends: 'record', isUpsert: true },
   userFolderDelete: { call: 'DELETE /account/folders/{folderId}' },
   userGameEnsure: { call: 'POST /account/games/ensure', sends: ['gameId', 'systemCode'], isUpsert: true },
   userGamesCreate: { call: 'POST /account/games', sends: ['systemCode', 'userGames'], packs: 'userGames' },

@@ -8,6 +8,7 @@ import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { useGamePlay } from '../state/play/GamePlayProvider'
 import { useFileLaunch } from '../state/play/useFileLaunch'
 import { gamePageUrl } from './gamePageUrl'
+import { playFilesGet } from './playFiles'
 
 /** What a card knows of its game, if it belongs to one of the catalogue at all. */
 export interface LaunchItem {
@@ -63,10 +64,9 @@ export function useGameLaunch() {
     isLoading.current = true
     try {
       const userGame = await userGameGetOrEnsure(appGameId, systemCode as SystemCodeType)
-      const { userFiles = [], defaultUserFileId } = userGame ?? {}
-      const file = userFiles.find(({ id }) => id === defaultUserFileId) ?? userFiles[0]
-      if (!file) return void toastError('No game file found for this title.')
-      if (userFiles.length > 1 && file.id !== defaultUserFileId) {
+      const { files, file } = playFilesGet(userGame)
+      if (files.length === 0) return void toastError('No game file found for this title.')
+      if (!file) {
         toastSuccess('Multiple versions available. Choose one on the game page.')
         return gamePageOpen()
       }

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { UserFile, UserGame } from '../../../common/records'
 import { OptionPickerModal } from '../../bigPictureKit/OptionPickerModal'
-import { playFilesGet } from '../../gamePage/card/GamePagePlayButton'
+import { playFilesGet } from '../../game/playFiles'
 import {
   bigPictureGameHref,
   dashboardSectionHref,
@@ -28,7 +28,7 @@ export function useGamePlayPress(userGame: UserGame | null): GamePlayPress {
   const { isGamePlaying } = useGamePlay()
   const fileLaunch = useFileLaunch()
   const [isPickerOpen, setIsPickerOpen] = useState(false)
-  const files = playFilesGet(userGame)
+  const { files, file } = playFilesGet(userGame)
 
   const play = (file: UserFile) => {
     const { gameId = '', systemCode } = userGame ?? {}
@@ -47,7 +47,6 @@ export function useGamePlayPress(userGame: UserGame | null): GamePlayPress {
   }
   const press = () => {
     if (files.length === 0 || isGamePlaying) return
-    const file = files.find(({ id }) => id === userGame?.defaultUserFileId) ?? (files.length === 1 ? files[0] : null)
     if (file) play(file)
     else setIsPickerOpen(true)
   }

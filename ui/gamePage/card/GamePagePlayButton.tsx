@@ -1,13 +1,11 @@
 import { ChevronDown, Play } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { SystemCodeType } from '../../../common/enumerations'
-import { fileNameOf } from '../../../common/fileNameOf'
-import type { UserFile, UserGame } from '../../../common/records'
+import type { UserFile } from '../../../common/records'
+import { playFilesGet } from '../../game/playFiles'
 import { useTopLayer } from '../../input/useTopLayer'
 import { MenuRows } from '../../kit/menu/MenuRows'
 import { Spinner } from '../../kit/Spinner'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { orderUserFiles } from '../../state/games/orderUserFiles'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import { useFileLaunch } from '../../state/play/useFileLaunch'
 import { LauncherMissing } from './LauncherMissing'
@@ -21,8 +19,7 @@ export function GamePagePlayButton() {
   const ref = useRef<HTMLDivElement>(null)
   useTopLayer([ref], isOpen, () => setIsOpen(false))
 
-  const files = playFilesGet(userGame)
-  const file = files.find(({ id }) => id === userGame?.defaultUserFileId) ?? (files.length === 1 ? files[0] : undefined)
+  const { files, file } = playFilesGet(userGame)
   const play = (chosen: UserFile) => {
     setIsOpen(false)
     void fileLaunch(chosen, userGame?.gameId)
@@ -90,16 +87,3 @@ export const PlayActionButton = ({
     {menuIsOpen !== undefined && <ChevronDown size={18} className="ml-1 opacity-70" aria-hidden />}
   </button>
 )
-
-/** The player's files of the game. Where their titles do not tell them apart, their file names do. */
-export function playFilesGet(userGame: UserGame | null) {
-  const files = orderUserFiles(userGame?.userFiles, userGame?.defaultUserFileId)
-  const hasEqualTitles = new Set(files.map(({ title }) => title)).size < files.length
-  const isNamedByFile = hasEqualTitles || (userGame?.systemCode === SystemCodeType.PC && files.length > 1)
-  return files.map((file) => ({
-    ...file,
-    displayTitle: (isNamedByFile && fileNameFromPath(file.path)) || file.title || fileNameFromPath(file.path),
-  }))
-}
-
-const fileNameFromPath = (path: string | null): string => fileNameOf(path ?? '').trim()

@@ -1,0 +1,28 @@
+import { SystemCodeType } from '../../common/enumerations'
+import { fileNameOf } from '../../common/fileNameOf'
+import type { UserFile, UserGame } from '../../common/records'
+import { orderUserFiles } from '../state/games/orderUserFiles'
+
+export interface PlayFile extends UserFile {
+  displayTitle: string
+}
+
+interface PlayFiles {
+  /** The versions of the game that the player has. Where their titles do not tell them apart, their file names do. */
+  files: PlayFile[]
+  /** What PLAY starts: the favourite version, or the only one. Without it the player chooses. */
+  file: PlayFile | undefined
+}
+
+export function playFilesGet(userGame: UserGame | null): PlayFiles {
+  const { userFiles, defaultUserFileId, systemCode } = userGame ?? {}
+  const ordered = orderUserFiles(userFiles, defaultUserFileId)
+  const hasEqualTitles = new Set(ordered.map(({ title }) => title)).size < ordered.length
+  const isNamedByFile = hasEqualTitles || (systemCode === SystemCodeType.PC && ordered.length > 1)
+  const files = ordered.map((file) => {
+    const fileName = fileNameOf(file.path ?? '').trim()
+    return { ...file, displayTitle: (isNamedByFile && fileName) || file.title || fileName }
+  })
+  const favourite = files.find(({ id }) => id === defaultUserFileId)
+  return { files, file: favourite ?? (files.length === 1 ? files[0] : undefined) }
+}

@@ -112,7 +112,7 @@ export function coreCall(request: SiteRequest): Answer {
     const [Unlocks, HardcoreUnlocks] = [unlocked('earnedAt'), unlocked('earnedAtHardcore')]
     return { Success: true, Unlocks, HardcoreUnlocks, ServerNow: seconds(now.toISOString()) }
   }
-  // The core says every few minutes that the game goes on.
+  // The core sends a `ping` every few minutes while the game runs.
   if (text('r') === 'ping') return { Success: true }
   if (text('r') === 'achievementsets') {
     const ImageIconUrl = addresses.media(imageIconOf(game))

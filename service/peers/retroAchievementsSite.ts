@@ -13,7 +13,7 @@ import type { StoredRaGame } from '../store/curationKinds'
 import { coreCall, unlockRemove, userSignIn } from './coreCalls'
 
 const LINKS_SHOWN = 9
-/** More than the program takes over. */
+/** In characters: longer than the pages that the program accepts, to try its refusal. */
 const LONG_PAGE_LENGTH = 5_100_000
 const COOKIE = 'retroachievements_session'
 

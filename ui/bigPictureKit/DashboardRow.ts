@@ -37,7 +37,7 @@ export interface DashboardRow {
   itemOpen: (index: number, place: DashboardPlace) => void
   /** For rows whose cards do not stand in one line; returns the same index where there is nothing further. */
   neighbourGet?: (index: number, direction: RowDirection) => number
-  /** For the same: draws the whole row in the place of one line of cards. */
+  /** Draws a row whose cards do not stand in one line. */
   renderBody?: (selectedIndex: number, isFocused: boolean) => ReactNode
 }
 

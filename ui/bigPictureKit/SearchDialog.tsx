@@ -37,7 +37,7 @@ interface SearchDialogProps<Match extends SearchMatch> {
   /** Finds what matches a text. */
   loader: KeyedLoader<string, Match[]>
   initialText?: string
-  /** An empty text is a search too, which ends one. */
+  /** Whether an empty text can be submitted, which removes the search that is set. */
   canSubmitEmpty?: boolean
   /** Beside the matches, in the place of the tips. */
   renderAside?: (matches: readonly Match[]) => ReactNode

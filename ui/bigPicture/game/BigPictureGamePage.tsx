@@ -196,7 +196,7 @@ export function BigPictureGamePage() {
             <div data-related className="relative">
               <RelatedGames
                 games={relatedGames}
-                // The cards are drawn behind everything else, and stand for themselves until then.
+                // `relatedGames` follows the loader's value with a deferred render, so placeholders stay until both agree.
                 isLoading={related.error === undefined && related.value !== relatedGames && related.value?.length !== 0}
                 highlightedIndex={place.zone === 'related' ? place.related : -1}
                 onGameSelect={relatedOpen}

@@ -49,7 +49,7 @@ export function StageResultsCard({
   const starsEndS = stars > 0 ? STAR_AT_S + STAR_EACH_S * (stars - 1) + STAR_TAKES_S : 0
   const rainbowAtS = starsEndS + RAINBOW_AFTER_S
   return (
-    // What arrives late, such as the stars, plays the whole card again.
+    // Another `key` restarts the card's animations when its stars or its rank arrive after it.
     <section
       key={`${stars} ${isRainbowRank}`}
       className="stage-cover stage-results"

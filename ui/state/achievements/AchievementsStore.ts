@@ -82,7 +82,7 @@ export function unlocksPoll({ force = false } = {}): Promise<void> {
   const isCurrentAccount = accountGuard()
   const poll = answerWithin(ipc.apiVantor.accountAchievementUnlocksGet())
     .then((answer) => {
-      // Of two answers only that to the later question counts: the other one would take unlocks for unknown again.
+      // Only the answer to the latest poll counts: an older list would remove unlocks that the store already has.
       if (!isCurrentAccount() || pollUnderWay !== poll) return
       if (isServiceFailure(answer) || !Array.isArray(answer?.unlocks)) throw new Error('The service refused.')
       unlocksTake(answer.unlocks)

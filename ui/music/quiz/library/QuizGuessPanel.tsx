@@ -30,7 +30,8 @@ function Verdict({ current, verdict, isBusy, isLastQuestion, onNext }: QuizGuess
   const { correct, guess, expectedTitle, matchPercent, score } = current
   const isGivenUp = !correct && !guess.trim() && verdict !== "Time's up"
   const nextRef = useRef<HTMLDivElement>(null)
-  // The field that had the focus is gone. Whom the clock has interrupted may still be typing, and a blank would press.
+  // The guess field is gone and took the focus with it, so "Next" gets it. After a time-out the player may still be
+  // typing, and his space bar would press the button.
   const isFocusTaken = verdict !== "Time's up"
   useEffect(() => {
     if (isFocusTaken) nextRef.current?.querySelector('button')?.focus()

@@ -16,7 +16,10 @@ import {
   VolumeX,
   X,
 } from 'lucide-react'
+import { useRef } from 'react'
 import { TrackRatingType } from '../../../common/enumerations'
+import { buttonFocusKeep } from '../../input/buttonFocusKeep'
+import { focusRemember } from '../../input/focusSteering'
 import { PreviewImage } from '../../kit/covers/PreviewImage'
 import { formatDuration } from '../../kit/format/formatters'
 import { RangeSlider } from '../../kit/RangeSlider'
@@ -44,7 +47,13 @@ export function PlayerBar() {
   )
   const isEvent = usePlaylist((player) => isHalloweenTrack(player.playlistCurrentTrack))
   return (
-    <div className="music-bar-place" data-visible={isVisible || undefined} inert={!isVisible}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, a running game only keeps the keys.
+    <div
+      className="music-bar-place"
+      data-visible={isVisible || undefined}
+      inert={!isVisible}
+      onMouseDown={buttonFocusKeep}
+    >
       <section aria-label="Music player" className="music-bar" data-event={isEvent || undefined}>
         <NowPlaying />
         <Transport />
@@ -222,18 +231,31 @@ function Volume() {
     playerVolumeUpdate(chosen)
     if (isMuted && chosen > 0) playerToggleMute()
   }
+  // A slider takes the focus when it is dragged, and a running game would get no keys any more.
+  const focusReturn = useRef<() => void>(null)
   return (
     <div className="flex items-center gap-1">
       <BarButton icon={isMuted ? VolumeX : Volume2} label={isMuted ? 'Unmute' : 'Mute'} onClick={playerToggleMute} />
-      <RangeSlider
-        min={0}
-        max={100}
-        step={1}
-        value={isMuted ? 0 : volume}
-        onChange={choose}
-        ariaLabel="Volume"
-        className="music-volume"
-      />
+      <div
+        className="contents"
+        onPointerDown={() => {
+          focusReturn.current = focusRemember()
+        }}
+        onPointerUp={({ target }) => {
+          if (target instanceof HTMLElement) target.blur()
+          focusReturn.current?.()
+        }}
+      >
+        <RangeSlider
+          min={0}
+          max={100}
+          step={1}
+          value={isMuted ? 0 : volume}
+          onChange={choose}
+          ariaLabel="Volume"
+          className="music-volume"
+        />
+      </div>
     </div>
   )
 }

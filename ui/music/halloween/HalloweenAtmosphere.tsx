@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isHalloweenTrack } from '../player/isHalloweenTrack'
 import { usePlaylist } from '../player/PlaylistProvider'
@@ -20,12 +20,28 @@ export function HalloweenAtmosphere() {
   // The overlay's elements are created when the first Halloween track plays, which for most players is never.
   const [isWanted, setIsWanted] = useState(isActive)
   if (isActive && !isWanted) setIsWanted(true)
+  const trackId = track?.id ?? null
+  // Followed from the start: the first Halloween track may come after one of another album.
+  const trackIdBefore = useRef(trackId)
+  // The effects of the layer run before this one, and still read the track before.
+  useEffect(() => {
+    trackIdBefore.current = trackId
+  }, [trackId])
   return isWanted
-    ? createPortal(<AtmosphereLayer isActive={isActive} trackId={track?.id ?? null} />, document.body)
+    ? createPortal(
+        <AtmosphereLayer isActive={isActive} trackId={trackId} trackIdBefore={trackIdBefore} />,
+        document.body,
+      )
     : null
 }
 
-function AtmosphereLayer({ isActive, trackId }: { isActive: boolean; trackId: string | null }) {
+interface AtmosphereLayerProps {
+  isActive: boolean
+  trackId: string | null
+  trackIdBefore: RefObject<string | null>
+}
+
+function AtmosphereLayer({ isActive, trackId, trackIdBefore }: AtmosphereLayerProps) {
   const layerRef = useRef<HTMLDivElement>(null)
   const atmosphere = useRef<Atmosphere>(null)
   useEffect(() => {
@@ -37,11 +53,9 @@ function AtmosphereLayer({ isActive, trackId }: { isActive: boolean; trackId: st
     if (isActive) atmosphere.current?.activate()
     else atmosphere.current?.deactivate()
   }, [isActive])
-  const trackIdBefore = useRef(trackId)
   useEffect(() => {
     if (isActive && trackId && trackIdBefore.current && trackId !== trackIdBefore.current) atmosphere.current?.burst()
-    trackIdBefore.current = trackId
-  }, [isActive, trackId])
+  }, [isActive, trackId, trackIdBefore])
 
   const frames = (names: string[]) =>
     names.map((name) => <img key={name} src={`/images/atmosphere/halloween/${name}`} alt="" data-frame />)

@@ -17,13 +17,15 @@ interface OnScreenKeyboardOptions {
   onChange: (text: string) => void
   /** Further keys of the last row, such as "SEARCH". The last one is the main one. */
   commands: Record<string, () => void>
+  /** The command that gives something up. It looks like a warning. */
+  commandWarning?: string
 }
 
 /**
  * The keys of the screen's keyboard and the one that the gamepad stands on. `actionHandle` answers "top" for "up" from the
  * first row, where the dialog may have something above the keys.
  */
-export function useOnScreenKeyboard({ text, onChange, commands }: OnScreenKeyboardOptions) {
+export function useOnScreenKeyboard({ text, onChange, commands, commandWarning }: OnScreenKeyboardOptions) {
   const [layout, setLayout] = useState<keyof typeof layouts>('letters')
   const [place, placeSet, placeGet] = useLiveState<KeyPlace>({ row: 0, column: 0 })
   const rows = layouts[layout].map((keys, row, { length }) =>
@@ -52,7 +54,7 @@ export function useOnScreenKeyboard({ text, onChange, commands }: OnScreenKeyboa
     else if (action === 'moveDown') rowSet(Math.min(rows.length - 1, row + 1))
     return undefined
   }
-  return { rows, place, placeSet, keyPress, actionHandle }
+  return { rows, place, placeSet, keyPress, actionHandle, commandWarning }
 }
 
 interface OnScreenKeyboardProps {
@@ -76,6 +78,7 @@ export const OnScreenKeyboard = ({ keyboard, isFocused, onFocus }: OnScreenKeybo
             tabIndex={-1}
             className="bp-key"
             data-wide={key.length > 1 || undefined}
+            data-warning={key === keyboard.commandWarning || undefined}
             data-main={(row === keyboard.rows.length - 1 && column === keys.length - 1) || undefined}
             data-highlighted={
               (isFocused && row === keyboard.place.row && column === keyboard.place.column) || undefined

@@ -3,6 +3,11 @@ import { useLocation, useNavigate } from 'react-router'
 import { useNavHistoryStore } from './NavHistoryStore'
 import { screenLeave } from './screenPlaces'
 
+/** The state of a location that "back" has led to. */
+export interface BackState {
+  isBack?: boolean
+}
+
 /**
  * Moves through the in-app history. `navigate` opens a location and remembers the one left; `back` and `forward` put
  * the remembered location in the place of the shown one, and answer false when there is none.
@@ -30,7 +35,7 @@ export function useHistoryNavigate() {
     const location = popNavHistory()
     if (location === null) return false
     pushForwardHistory(current)
-    navigateTo(location, { replace: true })
+    navigateTo(location, { replace: true, state: { isBack: true } satisfies BackState })
     return true
   }, [current, navigateTo])
 

@@ -1,4 +1,5 @@
 import type { QuizQuestion, QuizResult } from '../../../../common/records'
+import { CoverPicture } from '../../../kit/covers/CoverPicture'
 import { quizSecondsFormat } from '../../quiz/session/quizResults'
 import { answerVerdictOf } from './quizResultsBySystem'
 
@@ -33,7 +34,7 @@ export function BigPictureQuizAnswerRow({
       onClick={onPlay}
     >
       <span className="bp-quiz-answer-picture">
-        {picture && <img src={picture} alt="" />}
+        <CoverPicture source={picture} placeholder={null} />
         <b>{number}</b>
       </span>
       <span className="min-w-0 flex-1">

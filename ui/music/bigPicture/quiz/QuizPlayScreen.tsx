@@ -3,6 +3,7 @@ import { Navigate, useNavigate, useParams } from 'react-router'
 import { hasQuizSession, useMusicQuizStore } from '../../quiz/session/MusicQuizStore'
 import { quizExitHref } from '../../quiz/session/quizRoutes'
 import { useMusicQuiz } from '../../quiz/session/useMusicQuiz'
+import { QuizConfirmDialog } from './QuizConfirmDialog'
 import { QuizQuestionStage } from './QuizQuestionStage'
 import { QuizResultsView } from './QuizResultsView'
 
@@ -16,8 +17,10 @@ export function QuizPlayScreen() {
 function QuizPlay({ quizId }: { quizId: string }) {
   const quiz = useMusicQuiz({ stopMusicOnMount: true })
   const navigate = useNavigate()
+  const [isEndAsked, setIsEndAsked] = useState(false)
   const [hasEndFailed, setHasEndFailed] = useState(false)
   const finish = async () => {
+    setIsEndAsked(false)
     setHasEndFailed(false)
     await quiz.finishQuiz()
     setHasEndFailed(useMusicQuizStore.getState().stage === 'quiz')
@@ -35,15 +38,27 @@ function QuizPlay({ quizId }: { quizId: string }) {
     )
   return (
     current && (
-      <QuizQuestionStage
-        key={`${attemptId} ${current.question.id}`}
-        quiz={quiz}
-        current={current}
-        onNext={() => (quiz.isLastQuestion ? void finish() : quiz.questionNext())}
-        // The service may have forgotten the attempt, which then can never be ended.
-        hasEndFailed={hasEndFailed}
-        onEnd={() => (hasEndFailed ? quiz.reset() : void finish())}
-      />
+      <>
+        <QuizQuestionStage
+          key={`${attemptId} ${current.question.id}`}
+          quiz={quiz}
+          current={current}
+          onNext={() => (quiz.isLastQuestion ? void finish() : quiz.questionNext())}
+          // The service may have forgotten the attempt, which then can never be ended.
+          hasEndFailed={hasEndFailed}
+          onEnd={() => (hasEndFailed ? quiz.reset() : setIsEndAsked(true))}
+        />
+        {isEndAsked && (
+          <QuizConfirmDialog
+            title="End this session?"
+            text="Your attempt will be finalized with your current progress."
+            confirmLabel="End session"
+            isBusy={quiz.isBusy}
+            onConfirm={() => void finish()}
+            onClose={() => setIsEndAsked(false)}
+          />
+        )}
+      </>
     )
   )
 }

@@ -1,13 +1,15 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { OnScreenKeyboard, useOnScreenKeyboard } from '../../../bigPictureKit/OnScreenKeyboard'
 import { useLiveState } from '../../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 import type { InputAction } from '../../../input/InputBus'
 import { Spinner } from '../../../kit/Spinner'
 import { ProgressRing } from '../../quiz/library/ProgressRing'
+import { quizVerdictOf } from '../../quiz/library/quizVerdict'
 import { QuizReveal } from '../../quiz/reveal/QuizReveal'
 import type { QuizQuestionState } from '../../quiz/session/MusicQuizStore'
 import { QUIZ_MC_UNLOCK_MS } from '../../quiz/session/quizConstants'
+import { quizNowMs } from '../../quiz/session/quizLog'
 import type { useMusicQuiz } from '../../quiz/session/useMusicQuiz'
 import { useQuestionClock } from '../../quiz/session/useQuestionClock'
 import { useQuestionSound } from '../../quiz/session/useQuestionSound'
@@ -21,6 +23,8 @@ export type QuizAnswerMode = 'keyboard' | 'multipleChoice' | 'listening'
 
 const SUGGESTIONS = 3
 const CHOICE_COLUMNS = 2
+/** For so long after the clock has changed the panel, nothing is answered or left: the press was for what stood there. */
+const PANEL_REST_MS = 1000
 
 interface QuizQuestionStageProps {
   quiz: ReturnType<typeof useMusicQuiz>
@@ -48,6 +52,15 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
   useEffect(() => {
     if (isUnlocked) choicesOpen()
   }, [isUnlocked])
+  const panelChangedAt = useRef(Number.NEGATIVE_INFINITY)
+  const isPanelNew = () => quizNowMs() - panelChangedAt.current < PANEL_REST_MS
+  const hasChoices = mcChoices !== null
+  const isTimeUp = submitted && quizVerdictOf(current, timeLimitMs) === "Time's up"
+  const panelChanged = useEffectEvent(() => {
+    if (isTimeUp || modeGet() === 'multipleChoice') panelChangedAt.current = quizNowMs()
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the panel without the player.
+  useEffect(() => panelChanged(), [isUnlocked, hasChoices, isTimeUp])
   const suggestions = useQuizSuggestions({
     guess,
     isWanted: mode === 'keyboard' && !submitted,
@@ -62,6 +75,7 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
     text: guess,
     onChange: currentGuessSet,
     commands: { SKIP: () => answer(''), SUBMIT: () => answer() },
+    commandWarning: 'SKIP',
   })
   const choices = mcChoices ?? []
 
@@ -101,7 +115,7 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
   useScreenInput(
     (action) => {
       if (action === 'menu') return false
-      if (isBusy) return true
+      if (isBusy || (isPanelNew() && (action === 'confirm' || action === 'back'))) return true
       if (submitted) {
         if (action === 'confirm') onNext()
         else if (action === 'back') onEnd()
@@ -192,7 +206,7 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
                         tabIndex={-1}
                         data-highlighted={index === choiceIndex || undefined}
                         onPointerMove={() => choiceSelect(index)}
-                        onClick={() => answer(title)}
+                        onClick={() => !isPanelNew() && answer(title)}
                       >
                         <b>{String.fromCharCode(65 + index)}</b> {title}
                       </button>

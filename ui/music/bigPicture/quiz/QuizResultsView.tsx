@@ -8,7 +8,7 @@ import type { QuizQuestionState } from '../../quiz/session/MusicQuizStore'
 import { quizFiguresOf, quizSecondsFormat } from '../../quiz/session/quizResults'
 import { useQuestionSound } from '../../quiz/session/useQuestionSound'
 import { BigPictureQuizAnswerRow } from './BigPictureQuizAnswerRow'
-import { PlayAgainDialog } from './PlayAgainDialog'
+import { QuizConfirmDialog } from './QuizConfirmDialog'
 import { QuizHintBar } from './QuizPlayHints'
 import { QUIZ_RANK_LADDER, quizAccuracyText, quizRankFor } from './quizRankFor'
 import { accuracyBySystem, answerVerdictOf } from './quizResultsBySystem'
@@ -89,10 +89,13 @@ export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave 
         ]}
       />
       {isDialogOpen && (
-        <PlayAgainDialog
+        <QuizConfirmDialog
+          title="Play this quiz again?"
+          text="This will delete your current answers and result, then restart the same quiz."
+          confirmLabel="Delete and replay"
           isBusy={isBusy}
           onClose={() => setIsDialogOpen(false)}
-          onRestart={() => {
+          onConfirm={() => {
             setIsDialogOpen(false)
             onRestart()
           }}

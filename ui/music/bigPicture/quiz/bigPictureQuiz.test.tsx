@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { QuizAttempt, QuizResult } from '../../../../common/records'
 import { programOpen } from '../../../testing/programOpen'
 import { useMusicQuizStore } from '../../quiz/session/MusicQuizStore'
@@ -46,6 +46,8 @@ const attempt = {
 
 test('a quiz is chosen, answered letter by letter and left without keyboard or mouse', async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
+  // No tune ever loads here.
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   const { core } = await programOpen({
     path: '/bigPicture/quizes',
     stored: { TOKEN: 'good' },
@@ -56,13 +58,14 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
         accountAchievementsEvaluate: () => ({}) as never,
         musicQuizzesGet: () => [{ code: 'NES', title: 'NES', eligibleTrackCount: 2 }] as never,
         musicQuizStart: () => attempt,
+        musicQuizMcChoices: (_, questionId) => ({ questionId, choices: [{ title: 'Quest' }, { title: 'Tetris' }] }),
         musicQuizAnswer: (_, { questionId, guess }) =>
           ({ questionId, guess, submitted: true, correct: false, expectedTitle: 'Quest', elapsedMs: 10 }) as never,
         musicQuizFinish: () => ({ statusCode: 404, message: 'Quiz attempt not found' }),
       },
     },
   })
-  const user = userEvent.setup()
+  const user = userEvent.setup({ delay: null })
   await screen.findByLabelText('NES')
   await user.keyboard('{Enter}')
   await screen.findByText('Now playing — Question 1 of 2')
@@ -73,7 +76,21 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   expect(await screen.findByText('Incorrect')).toBeTruthy()
   expect(core.callsOf('apiVantor', 'musicQuizAnswer')).toMatchObject([['one', { questionId: 'q1', guess: 'QW' }]])
 
+  // What was meant for a letter neither chooses an answer nor ends the quiz when the choices take the keys' place.
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await user.keyboard('{Enter}')
+  await screen.findByText('Now playing — Question 2 of 2')
+  await act(() => vi.advanceTimersByTimeAsync(30_200))
+  expect(screen.getByText('Tetris')).toBeTruthy()
+  await user.keyboard('{Enter}{Escape}')
+  expect(core.callsOf('apiVantor', 'musicQuizAnswer')).toHaveLength(1)
+  expect(screen.queryByRole('dialog')).toBeNull()
+
+  await act(() => vi.advanceTimersByTimeAsync(1000))
   await user.keyboard('{Escape}')
+  expect(screen.getByRole('dialog', { name: 'End this session?' })).toBeTruthy()
+  await user.keyboard('{ArrowRight}{Enter}')
   expect(await screen.findByText('Quiz attempt not found')).toBeTruthy()
   await user.keyboard('{Escape}')
   await waitFor(() => expect(window.location.pathname).toBe('/bigPicture/quizes'))

@@ -71,9 +71,7 @@ export function LibraryQuizResults({ result, questions, onPlayAgain }: LibraryQu
               {missed.length === 0 && <span className="quiz-chip">No misses</span>}
             </div>
           </section>
-          <ActionButton onClick={onPlayAgain}>
-            Play again <kbd aria-hidden>↵</kbd>
-          </ActionButton>
+          <ActionButton onClick={onPlayAgain}>Play again</ActionButton>
         </div>
       </div>
     </div>
@@ -128,7 +126,7 @@ function ResultsBand({ result }: { result: QuizResult }) {
           {figures.averageMatch}%
         </Figure>
         <Figure label="Answered" note={`${count} available`}>
-          {answers.length}
+          {answers.filter(({ guess }) => guess.trim()).length}
         </Figure>
       </div>
       <div>

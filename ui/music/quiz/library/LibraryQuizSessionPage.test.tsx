@@ -111,6 +111,16 @@ test('when the time runs out while an answer is on its way, no other one follows
   expect(answersSent()).toHaveLength(1)
 })
 
+test('a press too much on "Next Question" is no answer to the next one', async () => {
+  const user = pageOpen()
+  await user.type(screen.getByLabelText('Guess game title'), 'Sonic{Enter}')
+  await screen.findByText('Correct!')
+  await user.keyboard('{Enter}{Enter}')
+  await pass(500)
+  expect(screen.getByText('Now playing — question 2 of 2')).toBeTruthy()
+  expect(answersSent()).toHaveLength(1)
+})
+
 test('titles are suggested from five letters on, once the player pauses, and not for a title that was picked', async () => {
   const user = pageOpen()
   const field = screen.getByLabelText('Guess game title')

@@ -1,4 +1,4 @@
-import { X } from 'lucide-react'
+import { Flame, X } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { PlainButton } from '../../../kit/ComponentKit'
 import './quiz.css'
@@ -41,7 +41,15 @@ export function MusicQuizHeader({
       {showSessionMeta && questionCurrent !== undefined && questionTotal !== undefined && (
         <div className="flex flex-wrap items-center gap-2">
           <SessionChip label="Q">{`${questionCurrent}/${questionTotal}`}</SessionChip>
-          <SessionChip label="🔥 STREAK">{streak}</SessionChip>
+          <SessionChip
+            label={
+              <>
+                <Flame size={14} aria-hidden className="text-orange-400" /> STREAK
+              </>
+            }
+          >
+            {streak}
+          </SessionChip>
           <SessionChip label="Score">{score}</SessionChip>
           {onEndSession && (
             <PlainButton onClick={onEndSession}>
@@ -54,7 +62,7 @@ export function MusicQuizHeader({
   )
 }
 
-const SessionChip = ({ label, children }: { label: string; children: ReactNode }) => (
+const SessionChip = ({ label, children }: { label: ReactNode; children: ReactNode }) => (
   <span className="quiz-chip">
     {label} <b>{children}</b>
   </span>

@@ -1,9 +1,11 @@
-import { useEffect } from 'react'
-import { Navigate } from 'react-router'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Navigate, useLocation, useNavigate } from 'react-router'
 import { AlertBox } from '../../../kit/AlertBox'
 import { ActionButton } from '../../../kit/ComponentKit'
 import { CoverPicture } from '../../../kit/covers/CoverPicture'
-import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
+import { useNavHistoryStore } from '../../../state/navigation/NavHistoryStore'
+import { DASHBOARD } from '../../../state/navigation/useBackGo'
+import { type BackState, useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
 import { FeaturedQuizzes } from '../editions/FeaturedQuizzes'
 import { useMusicQuizStore } from '../session/MusicQuizStore'
 import { QUIZ_FREE_PLAY_QUESTION_COUNT } from '../session/quizConstants'
@@ -22,12 +24,32 @@ export function MusicQuizSection({ showHeading = true, navigationMode = 'library
   const stage = useMusicQuizStore((state) => state.stage)
   const quizCode = useMusicQuizStore((state) => (state.attemptId ? state.selectedQuizCode : null))
   const reset = useMusicQuizStore((state) => state.reset)
+  const { isBack = false } = (useLocation().state ?? {}) as BackState
+  // Only on arrival: a quiz that is started here is under way before its page opens.
+  const [isLeft] = useState(isBack && stage === 'quiz')
   useEffect(() => {
     if (stage === 'results') reset()
   }, [stage, reset])
+  if (stage === 'quiz' && isLeft) return <BackFurther />
   if (stage === 'quiz' && quizCode)
     return <Navigate to={quizRouteHref(quizRoutesFor(navigationMode).quizRouteBase, quizCode)} replace />
   return <QuizPicker showHeading={showHeading} navigationMode={navigationMode} />
+}
+
+/** For a player who has left his quiz by "Back": the list would take him into it again, and "Back" would seem dead. */
+function BackFurther() {
+  const { back } = useHistoryNavigate()
+  const navigateTo = useNavigate()
+  const isDone = useRef(false)
+  const go = useEffectEvent(() => {
+    if (isDone.current) return
+    isDone.current = true
+    // "Forward" is to lead into the quiz, not to this list.
+    if (back()) useNavHistoryStore.getState().popForwardHistory()
+    else navigateTo(DASHBOARD, { replace: true })
+  })
+  useEffect(() => go(), [])
+  return null
 }
 
 function QuizPicker({ showHeading, navigationMode }: Required<MusicQuizSectionProps>) {

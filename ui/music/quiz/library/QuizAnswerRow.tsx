@@ -1,5 +1,6 @@
 import { Play } from 'lucide-react'
 import type { QuizResult } from '../../../../common/records'
+import { CoverPicture } from '../../../kit/covers/CoverPicture'
 import { quizSecondsFormat } from '../session/quizResults'
 
 interface QuizAnswerRowProps {
@@ -25,7 +26,7 @@ export function QuizAnswerRow({ answer, index, systemCode, onReplay }: QuizAnswe
       onClick={() => onReplay?.()}
     >
       <span className="quiz-answer-picture">
-        {screenshotUrl && <img src={screenshotUrl} alt={expectedTitle} />}
+        <CoverPicture source={screenshotUrl} alt={expectedTitle} placeholder={null} />
         <small>
           Q{index + 1} · {systemCode}
         </small>

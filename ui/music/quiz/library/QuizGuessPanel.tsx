@@ -1,6 +1,8 @@
 import { Check, CornerDownLeft, Flag, X } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { Id } from '../../../../common/records'
+import { focusMove } from '../../../input/focusSteering'
+import { useTopLayer } from '../../../input/useTopLayer'
 import { IconButton } from '../../../kit/buttons/IconButton'
 import { ActionButton, PlainButton } from '../../../kit/ComponentKit'
 import type { QuizQuestionState } from '../session/MusicQuizStore'
@@ -70,6 +72,7 @@ function GuessInput({
 }: Omit<QuizGuessPanelProps, 'verdict' | 'isLastQuestion' | 'onNext'>) {
   const { guess, submitted } = current
   const isDisabled = submitted || isBusy
+  const isEmpty = !guess.trim()
   /** A title that was picked is not looked up again. */
   const [picked, setPicked] = useState<string | null>(null)
   const [isOpen, setIsOpen] = useState(true)
@@ -84,20 +87,14 @@ function GuessInput({
   })
   const isListShown = isOpen && !isDisabled && suggestions.length > 0
 
-  useEffect(() => {
-    const onPress = ({ target }: PointerEvent) => {
-      if (!boxRef.current?.contains(target as Node)) setIsOpen(false)
-    }
-    window.addEventListener('pointerdown', onPress)
-    return () => window.removeEventListener('pointerdown', onPress)
-  }, [])
+  useTopLayer([boxRef], isListShown, () => setIsOpen(false))
 
   return (
     <section className="kit-card quiz-panel">
       <label htmlFor="quiz-guess" className="font-semibold text-bright text-compact">
         Guess game title
       </label>
-      <div ref={boxRef} className="relative">
+      <div ref={boxRef}>
         <div className="flex items-center gap-2">
           <input
             ref={inputRef}
@@ -117,11 +114,17 @@ function GuessInput({
               setIsOpen(true)
               onGuessChange(target.value)
             }}
-            onKeyDown={({ key, repeat, nativeEvent }) => {
+            onKeyDown={(event) => {
+              const { key, repeat, nativeEvent } = event
               if (key === 'Enter' && !repeat && !nativeEvent.isComposing) onSubmit()
+              // Keys pressed in a text field do not steer the focus.
+              else if (key === 'ArrowDown' && isListShown) {
+                event.preventDefault()
+                focusMove('down')
+              }
             }}
           />
-          <IconButton label="Submit guess" disabled={isDisabled} onClick={onSubmit}>
+          <IconButton label="Submit guess" disabled={isDisabled || isEmpty} onClick={onSubmit}>
             <CornerDownLeft aria-hidden />
           </IconButton>
         </div>
@@ -148,7 +151,7 @@ function GuessInput({
         )}
       </div>
       <div className="flex gap-2">
-        <ActionButton className="flex-1" disabled={isBusy} onClick={onSubmit}>
+        <ActionButton className="flex-1" disabled={isBusy || isEmpty} onClick={onSubmit}>
           Submit guess
         </ActionButton>
         <PlainButton disabled={isBusy} onClick={onGiveUp}>

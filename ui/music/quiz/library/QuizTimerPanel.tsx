@@ -27,7 +27,7 @@ export function QuizTimerPanel({ remainingMs, totalMs, streak }: QuizTimerPanelP
           <dt>Correct answer</dt>
           <dd>+1</dd>
           <dt>Current streak</dt>
-          <dd>{streak} correct</dd>
+          <dd className="whitespace-nowrap">{streak} correct</dd>
         </dl>
       </div>
       <div className="quiz-bar">

@@ -49,6 +49,7 @@ export function QuizReveal({
 
 function RevealPicture({ screenshotUrl, previewVideoUrl }: Pick<QuizRevealProps, 'screenshotUrl' | 'previewVideoUrl'>) {
   const [hasVideoFailed, setHasVideoFailed] = useState(false)
+  const [hasScreenshotFailed, setHasScreenshotFailed] = useState(false)
   if (previewVideoUrl && !hasVideoFailed)
     return (
       <video
@@ -66,7 +67,15 @@ function RevealPicture({ screenshotUrl, previewVideoUrl }: Pick<QuizRevealProps,
         }}
       />
     )
-  if (screenshotUrl) return <img className="quiz-reveal-picture" src={screenshotUrl} alt="Game screenshot" />
+  if (screenshotUrl && !hasScreenshotFailed)
+    return (
+      <img
+        className="quiz-reveal-picture"
+        src={screenshotUrl}
+        alt="Game screenshot"
+        onError={() => setHasScreenshotFailed(true)}
+      />
+    )
   return <p className="quiz-reveal-missing">Screenshot unavailable</p>
 }
 

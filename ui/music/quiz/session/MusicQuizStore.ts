@@ -103,6 +103,7 @@ export const useMusicQuizStore = create<MusicQuizState>()((set) => {
         currentQuestionIndex: open >= 0 ? open : Math.max(0, questions.length - 1),
         questions,
         finalResult: null,
+        error: null,
       })
     },
     currentGuessSet: (guess) => questionChange(({ submitted }, at, current) => at === current && !submitted, { guess }),

@@ -111,19 +111,23 @@ const questionNow = () => {
   return { attemptId, isBusy, current: questions[currentQuestionIndex] }
 }
 
-/** Sends the guess of the current question, or another one. Nothing is sent while an answer is on its way. */
+/**
+ * Sends the guess of the current question, or another one. Nothing is sent while an answer is on its way, nor for a field
+ * that is still empty: the second press on "Next Question" reaches it. Giving up passes an empty `guessOverride`.
+ */
 async function submitAnswer(elapsedMs: number, options: { guessOverride?: string } = {}): Promise<void> {
   const enteredAt = quizNowMs()
   const msAfterEnter = () => Math.round(quizNowMs() - enteredAt)
   quizLog('submitAnswer:entered', { elapsedMs, opts: options })
   const { attemptId, current, isBusy } = questionNow()
-  if (!attemptId || !current || current.submitted || isBusy) {
+  const guess = options.guessOverride ?? current?.guess ?? ''
+  const isEmpty = options.guessOverride === undefined && !guess.trim()
+  if (!attemptId || !current || current.submitted || isBusy || isEmpty) {
     const state = { hasAttemptId: attemptId !== null, hasQuestion: Boolean(current), submitted: current?.submitted }
-    quizLog('submitAnswer:aborted', { ...state, isBusy, msAfterEnter: msAfterEnter() })
+    quizLog('submitAnswer:aborted', { ...state, isBusy, isEmpty, msAfterEnter: msAfterEnter() })
     return
   }
   const questionId = current.question.id
-  const guess = options.guessOverride ?? current.guess
   quizLog('submitAnswer:setBusy:true', { questionId, msAfterEnter: msAfterEnter() })
   const isAnswered = await quizCall(
     () => {

@@ -1,20 +1,24 @@
 import { useLiveState } from '../../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 
-interface PlayAgainDialogProps {
+interface QuizConfirmDialogProps {
+  title: string
+  text: string
+  /** Of the button that does it. "Cancel" is selected first. */
+  confirmLabel: string
   isBusy: boolean
-  onRestart: () => void
+  onConfirm: () => void
   onClose: () => void
 }
 
-/** Asks before the answers are gone. */
-export function PlayAgainDialog({ isBusy, onRestart, onClose }: PlayAgainDialogProps) {
-  const [isRestartFocused, focusSet, focusGet] = useLiveState(false)
+/** Asks before a quiz is ended or its answers are deleted. */
+export function QuizConfirmDialog({ title, text, confirmLabel, isBusy, onConfirm, onClose }: QuizConfirmDialogProps) {
+  const [isConfirmFocused, focusSet, focusGet] = useLiveState(false)
   useScreenInput((action) => {
     if (action === 'back') onClose()
     else if (action === 'moveLeft' || action === 'moveRight') focusSet(!focusGet())
     else if (action === 'confirm' && !focusGet()) onClose()
-    else if (action === 'confirm' && !isBusy) onRestart()
+    else if (action === 'confirm' && !isBusy) onConfirm()
     return true
   })
   return (
@@ -26,14 +30,14 @@ export function PlayAgainDialog({ isBusy, onRestart, onClose }: PlayAgainDialogP
         if (event.target === event.currentTarget) onClose()
       }}
     >
-      <section role="dialog" aria-modal aria-label="Play this quiz again?" className="bp-picker gap-4 p-8">
-        <h2 className="font-bold text-bright text-xl">Play this quiz again?</h2>
-        <p>This will delete your current answers and result, then restart the same quiz.</p>
+      <section role="dialog" aria-modal aria-label={title} className="bp-picker gap-4 p-8">
+        <h2 className="font-bold text-bright text-xl">{title}</h2>
+        <p>{text}</p>
         <div className="bp-actions">
           <button
             type="button"
             className="bp-action"
-            data-highlighted={!isRestartFocused || undefined}
+            data-highlighted={!isConfirmFocused || undefined}
             onPointerMove={() => focusSet(false)}
             onClick={onClose}
           >
@@ -42,12 +46,12 @@ export function PlayAgainDialog({ isBusy, onRestart, onClose }: PlayAgainDialogP
           <button
             type="button"
             className="bp-action"
-            data-highlighted={isRestartFocused || undefined}
+            data-highlighted={isConfirmFocused || undefined}
             disabled={isBusy}
             onPointerMove={() => focusSet(true)}
-            onClick={onRestart}
+            onClick={onConfirm}
           >
-            Delete and replay
+            {confirmLabel}
           </button>
         </div>
       </section>

@@ -1,6 +1,7 @@
 import { type ReactNode, Suspense, useLayoutEffect, useMemo } from 'react'
 import { gameLogoUrl } from '../game/GameAssetSelect'
 import { InputSuppressionContext } from '../input/inputSuppression'
+import { ErrorBoundary } from '../kit/ErrorBoundary'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { RaProgressColumn } from '../webEmulator/achievements/RaProgressColumn'
 import { useRunningRaGame } from '../webEmulator/achievements/useRunningRaGame'
@@ -39,7 +40,10 @@ export function DynamicGameBezel({ noFileHashFallback = null }: DynamicGameBezel
       <Suspense fallback={<BezelFallbackPanel {...art} />}>
         <InputSuppressionContext value={session?.emulatorPaused ?? false}>
           <TrackerReadOnlyContext value={isReadOnly}>
-            <tracker.component emulator={emulator} autoPoll pollMs={tracker.pollMs} {...art} />
+            {/* Whatever a tracker makes of memory or stored data, the game beside it goes on. */}
+            <ErrorBoundary resetKey={emulator} fallback={() => <BezelFallbackPanel {...art} />}>
+              <tracker.component emulator={emulator} autoPoll pollMs={tracker.pollMs} {...art} />
+            </ErrorBoundary>
           </TrackerReadOnlyContext>
         </InputSuppressionContext>
       </Suspense>

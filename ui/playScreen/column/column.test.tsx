@@ -37,6 +37,10 @@ function LivesTracker({ emulator, pollMs, ...art }: TrackerViewProps) {
   return lives ? <p>{lives} lives</p> : <BezelFallbackPanel {...art} />
 }
 
+const TrackerBroken = () => {
+  throw new Error('A record is damaged')
+}
+
 const lookup = (raGameId: number): RaLookup =>
   ({ pendingHydration: false, raGame: { raGameId, title: 'Quest' }, achievements: [] }) as unknown as RaLookup
 
@@ -110,6 +114,13 @@ test('one row in the registry puts a tracker beside its game, and it goes on uns
   memory[16 + LIVES_AT] = 4
   await timePass(150)
   screen.getByText('4 lives')
+})
+
+test('a tracker that cannot be drawn does not take the game with it', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  trackerRegistry[FOLLOWED] = { component: lazy(async () => ({ default: TrackerBroken })), pollMs: 100, minWidth: 480 }
+  await open()
+  expect(column().textContent).toBe('Coming soon')
 })
 
 test('where the core hides its memory, the achievements stand in the place of the tracker', async () => {

@@ -1,16 +1,12 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { useTrackerDataStore, useTrackerNumbers } from '../../webEmulator/session/TrackerDataStore'
 import { CRAWKY_FOREST, golvelliusScreenArea, golvelliusScreenCell, SCREEN_COLS } from './golvelliusTables'
 
 const NONE: readonly number[] = []
 
 /** Every screen that was walked in this game file. */
 export function useGolvelliusVisitedScreens(screen: number, isPlaying: boolean): ReadonlySet<number> {
-  const stored =
-    useTrackerDataStore(
-      ({ mergedData }) =>
-        (mergedData.golvellius as { visitedScreenIndices?: readonly number[] } | undefined)?.visitedScreenIndices,
-    ) ?? NONE
+  const stored = useTrackerNumbers('golvellius', 'visitedScreenIndices')
   // A game that is not in the library has no place where it could be stored.
   const [seen, setSeen] = useState(NONE)
   const previous = useRef(-1)

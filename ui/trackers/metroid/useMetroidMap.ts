@@ -1,15 +1,11 @@
 import { useEffect, useMemo } from 'react'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { useTrackerDataStore, useTrackerNumbers } from '../../webEmulator/session/TrackerDataStore'
 import { mapViewportBounds, resolveMapRegionId, roomIndexOf } from '../kit/map/dynamicMap'
 import { useDynamicBezelMap } from '../kit/map/useDynamicBezelMap'
 import { metroidRoomCell } from './metroidMap'
 import type { MetroidState } from './metroidState'
 import { areaKeyOf, METROID_AREAS } from './metroidTables'
-
-interface StoredVisits {
-  visitedRoomIndicesByAreaId?: Readonly<Record<string, readonly number[]>>
-}
 
 /** The area's map, and where the player has been in it. A preview asks the service for nothing and stores nothing. */
 export function useMetroidMap(state: MetroidState | null, isPreview: boolean) {
@@ -23,9 +19,7 @@ export function useMetroidMap(state: MetroidState | null, isPreview: boolean) {
   useEffect(() => {
     if (areaKey !== null && room !== null) useTrackerDataStore.getState().metroidAddVisitedRoom(areaKey, room)
   }, [areaKey, room])
-  const stored = useTrackerDataStore(
-    ({ mergedData }) => (mergedData.metroid as StoredVisits | undefined)?.visitedRoomIndicesByAreaId?.[String(areaKey)],
-  )
+  const stored = useTrackerNumbers('metroid', 'visitedRoomIndicesByAreaId', String(areaKey))
   const visited = useMemo(() => new Set(stored), [stored])
   return { map, player, visited, regionKey }
 }

@@ -80,6 +80,13 @@ test('a chosen weapon reaches the game, with the icon of its status bar', () => 
   expect(useTrackerDataStore.getState().mergedData).toEqual({ battleOfOlympus: { visitedRegionIds: [1] } })
 })
 
+test('a damaged record of the visited regions is replaced', () => {
+  useTrackerDataStore.getState().initSession('file', { battleOfOlympus: { visitedRegionIds: 5 } })
+  trackerShow()
+  screen.getByText('Orpheus')
+  expect(useTrackerDataStore.getState().mergedData).toEqual({ battleOfOlympus: { visitedRegionIds: [1] } })
+})
+
 test('in hardcore mode the tracker only reads', () => {
   const { ram } = trackerShow(PLAYING, true)
   const sword = screen.getByRole<HTMLButtonElement>('button', { name: 'Sword' })

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
-import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { useTrackerDataStore, useTrackerNumbers } from '../../webEmulator/session/TrackerDataStore'
 
 const NO_REGIONS: readonly number[] = []
 
@@ -11,10 +11,7 @@ export function useOlympusVisitedRegions(
   regionId: number | null,
   previewIds: readonly number[] | null,
 ): ReadonlySet<number> {
-  const stored = useTrackerDataStore(
-    ({ mergedData }) =>
-      (mergedData.battleOfOlympus as { visitedRegionIds?: readonly number[] } | undefined)?.visitedRegionIds,
-  )
+  const stored = useTrackerNumbers('battleOfOlympus', 'visitedRegionIds')
   // For a game whose file is unknown to the store.
   const [seenHere, setSeenHere] = useState(NO_REGIONS)
   useEffect(() => {
@@ -22,5 +19,5 @@ export function useOlympusVisitedRegions(
     useTrackerDataStore.getState().olympusAddVisitedRegion(regionId)
     setSeenHere((seen) => (seen.includes(regionId) ? seen : [...seen, regionId]))
   }, [regionId])
-  return useMemo(() => new Set(previewIds ?? [...(stored ?? NO_REGIONS), ...seenHere]), [previewIds, stored, seenHere])
+  return useMemo(() => new Set(previewIds ?? [...stored, ...seenHere]), [previewIds, stored, seenHere])
 }

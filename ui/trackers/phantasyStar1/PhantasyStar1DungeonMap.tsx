@@ -1,6 +1,5 @@
 import { memo, useEffect, useMemo } from 'react'
-import { isRecord } from '../../../common/isRecord'
-import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { useTrackerDataStore, useTrackerNumbers } from '../../webEmulator/session/TrackerDataStore'
 import { TrackerCard } from '../kit/TrackerPanel'
 import { PhantasyStar1MapHeading } from './PhantasyStar1MapHeading'
 import { type DungeonCell, dungeonCellsGet } from './phantasyStar1Dungeon'
@@ -58,13 +57,11 @@ const numbersRead = (text: string) => (text ? text.split(',').map(Number) : [])
 
 /** What was walked on this floor in this game file, and which pits were found. */
 function useStoredTiles(dungeonIndex: number) {
-  const data = useTrackerDataStore(({ mergedData }) => mergedData.phantasyStar1)
-  const listOf = (key: string): number[] => {
-    const floors = isRecord(data) ? data[key] : undefined
-    const list = isRecord(floors) ? floors[dungeonIndex] : undefined
-    return Array.isArray(list) ? list : []
+  const floor = String(dungeonIndex)
+  return {
+    walked: useTrackerNumbers('phantasyStar1', 'automapVisitedByDungeonIndex', floor),
+    pits: useTrackerNumbers('phantasyStar1', 'automapPitTilesByDungeonIndex', floor),
   }
-  return { walked: listOf('automapVisitedByDungeonIndex'), pits: listOf('automapPitTilesByDungeonIndex') }
 }
 
 const LEGEND: readonly { look: TileLook; glyph: GlyphName; label: string }[] = [

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { useTrackerDataStore } from '../../webEmulator/session/TrackerDataStore'
+import { useTrackerDataStore, useTrackerNumbers } from '../../webEmulator/session/TrackerDataStore'
 import { useFullMap } from '../kit/map/FullMap'
 import { MapShortcutBadge } from '../kit/map/MapShortcutBadge'
 import { useDynamicBezelMap } from '../kit/map/useDynamicBezelMap'
@@ -22,12 +22,7 @@ const NO_ROOMS: readonly number[] = []
 const INDICATOR_SIZE = 16
 
 /** The rooms that were visited in this game file, on the map with that name. */
-const useStoredRooms = (regionKey: string): readonly number[] =>
-  useTrackerDataStore(
-    ({ mergedData }) =>
-      (mergedData.zelda1 as { visitedRoomIndicesByRegion?: Record<string, readonly number[]> } | undefined)
-        ?.visitedRoomIndicesByRegion?.[regionKey],
-  ) ?? NO_ROOMS
+const useStoredRooms = (regionKey: string) => useTrackerNumbers('zelda1', 'visitedRoomIndicesByRegion', regionKey)
 
 /** The overworld, or the level that the player is in. A key opens all of Hyrule. */
 export function ZeldaMapCard({ state, isPreview }: ZeldaMapCardProps) {

@@ -103,3 +103,12 @@ export const useTrackerDataStore = create<TrackerDataState>()((set, get) => {
 })
 
 accountStoreRegister(() => useTrackerDataStore.getState().clearSession())
+
+const NO_NUMBERS: readonly number[] = []
+
+/** The list at a path of the file's data, such as the rooms that were visited. What is no list there counts as none. */
+export const useTrackerNumbers = (...path: string[]): readonly number[] =>
+  useTrackerDataStore(({ mergedData }) => {
+    const held = path.reduce<unknown>((data, key) => (isRecord(data) ? data[key] : undefined), mergedData)
+    return Array.isArray(held) ? held : NO_NUMBERS
+  })

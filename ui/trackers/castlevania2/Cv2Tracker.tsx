@@ -1,5 +1,6 @@
 import './cv2.css'
 import { type ReactNode, useState } from 'react'
+import { GamepadButton } from '../../input/inputConfig'
 import { BezelFallbackPanel } from '../BezelFallbackPanel'
 import { cycleNextId } from '../kit/cycleNextId'
 import { packedDecimalRead } from '../kit/flagBits'
@@ -64,7 +65,13 @@ export function Cv2Tracker(props: TrackerViewProps) {
       <TrackerCard
         title="Dracula's relics"
         aside={
-          <SwitchHint button="L1" label="Cycle relics" text="" disabled={!view.canChoose} onPress={choice.cycleRelic} />
+          <SwitchHint
+            button={GamepadButton.L1}
+            label="Cycle relics"
+            text=""
+            disabled={!view.canChoose}
+            onPress={choice.cycleRelic}
+          />
         }
       >
         <TrackerTiles columns={5}>
@@ -86,7 +93,7 @@ export function Cv2Tracker(props: TrackerViewProps) {
         title="Sub-weapons"
         aside={
           <SwitchHint
-            button="R1"
+            button={GamepadButton.R1}
             label="Cycle sub-weapons"
             text=""
             disabled={!view.canChoose}

@@ -1,17 +1,20 @@
-import type { GamepadButton } from '../../input/inputConfig'
+import { type GamepadButton, INPUT_CONFIG } from '../../input/inputConfig'
 import { useHintDevice } from '../../kit/hints/ActionHint'
-import { PlayStationShapeGlyph } from '../../kit/hints/PlayStationShapeGlyph'
+import { PLAYSTATION_SHAPES, PlayStationShapeGlyph } from '../../kit/hints/PlayStationShapeGlyph'
 
-interface DeviceKeyProps {
-  /** On the keyboard. */
-  letter: string
-  button: (typeof GamepadButton)[keyof typeof GamepadButton]
+export type DeviceButton = (typeof GamepadButton)[keyof typeof GamepadButton]
+
+/** The key that does the same as a button of the gamepad. */
+function keyOf(button: DeviceButton): string | undefined {
+  const { keyMap, gamepad } = INPUT_CONFIG
+  return Object.keys(keyMap).find((key) => keyMap[key] === gamepad.buttons[button])
 }
 
 /** What the player presses for something: the key, or the button as his controller names it. */
-export function DeviceKey({ letter, button }: DeviceKeyProps) {
+export function DeviceKey({ button }: { button: DeviceButton }) {
   const { isGamepad, labels, controllerVendor } = useHintDevice()
-  const text = isGamepad ? labels[button] : letter
-  const hasSign = isGamepad && controllerVendor === 'playstation' && text === 'Triangle'
-  return hasSign ? <PlayStationShapeGlyph shape={text} size={11} /> : text
+  if (!isGamepad) return keyOf(button)?.toUpperCase()
+  const label = labels[button]!
+  const hasSign = controllerVendor === 'playstation' && PLAYSTATION_SHAPES[label] !== undefined
+  return hasSign ? <PlayStationShapeGlyph shape={label} size={11} /> : label
 }

@@ -1,5 +1,7 @@
 import './trackerPanel.css'
 import type { CSSProperties, ReactNode } from 'react'
+import { useHintDevice } from '../../kit/hints/ActionHint'
+import { type DeviceButton, DeviceKey } from './DeviceKey'
 
 interface TrackerPanelProps {
   /** Names the tracker's own colours in its style sheet, and tells the preview page where its content is. */
@@ -70,11 +72,13 @@ interface ItemTileProps {
   lockedText?: string | null
   /** There is too little of what it costs, which `text` tells. */
   isTooDear?: boolean
+  /** Having it harms the player. */
+  isHazard?: boolean
 }
 
 /** One item of the player's, greyed while he does not have it. */
 export function ItemTile(tile: ItemTileProps) {
-  const { name, short, picture, text, isOwned, isSelected, badge, onSelect, lockedText, isTooDear } = tile
+  const { name, short, picture, text, isOwned, isSelected, badge, onSelect, lockedText, isTooDear, isHazard } = tile
   const content = (
     <>
       {picture}
@@ -89,6 +93,7 @@ export function ItemTile(tile: ItemTileProps) {
     'data-owned': isOwned || undefined,
     'data-selected': (isSelected && isOwned) || undefined,
     'data-too-dear': isTooDear || undefined,
+    'data-hazard': (isHazard && isOwned) || undefined,
   }
   if (!onSelect) return <div {...look}>{content}</div>
   return (
@@ -132,8 +137,10 @@ export const TrackerRoute = ({ stages, current }: TrackerRouteProps) => (
 )
 
 interface SwitchHintProps {
-  /** What the player presses for it, such as a shoulder button. */
-  button: ReactNode
+  /** What the player presses for it, such as a shoulder button. The keyboard's key is named by it, too. */
+  button: DeviceButton
+  /** The key belongs to the game. */
+  isPadOnly?: boolean
   label: string
   text?: string
   disabled?: boolean
@@ -141,18 +148,26 @@ interface SwitchHintProps {
 }
 
 /** Which button does something beside the game, such as going to the next item. It can be clicked, too. */
-export const SwitchHint = ({ button, label, text = 'switch', disabled, onPress }: SwitchHintProps) => (
-  <button
-    type="button"
-    title={label}
-    aria-label={label}
-    className="tracker-switch"
-    disabled={disabled}
-    onClick={(event) => {
-      onPress()
-      event.currentTarget.blur()
-    }}
-  >
-    <kbd>{button}</kbd> {text}
-  </button>
-)
+export function SwitchHint({ button, isPadOnly, label, text = 'switch', disabled, onPress }: SwitchHintProps) {
+  const { isGamepad } = useHintDevice()
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={label}
+      className="tracker-switch"
+      disabled={disabled}
+      onClick={(event) => {
+        onPress()
+        event.currentTarget.blur()
+      }}
+    >
+      {(isGamepad || !isPadOnly) && (
+        <kbd>
+          <DeviceKey button={button} />
+        </kbd>
+      )}
+      {text}
+    </button>
+  )
+}

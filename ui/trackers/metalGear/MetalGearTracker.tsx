@@ -1,5 +1,6 @@
 import './metalGear.css'
 import { useState } from 'react'
+import { GamepadButton } from '../../input/inputConfig'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
 import { AutomapCard } from '../automap/AutomapCard'
 import { useAutomap } from '../automap/useAutomap'
@@ -69,7 +70,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
         title="Weapon"
         aside={
           <SwitchHint
-            button="R1"
+            button={GamepadButton.R1}
             label="Next weapon"
             text="cycle"
             disabled={!view.canChoose}
@@ -103,14 +104,15 @@ export function MetalGearTracker(props: TrackerViewProps) {
         aside={
           <>
             <SwitchHint
-              button="L1"
+              button={GamepadButton.L1}
               label="Next equipment"
               text="cycle"
               disabled={!view.canChoose}
               onPress={choice.cycleEquipment}
             />
             <SwitchHint
-              button="X"
+              button={GamepadButton.X}
+              isPadOnly
               label="Use selected equipment"
               text="use"
               disabled={!choice.canUse}
@@ -132,6 +134,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
                 isSelected={choice.item === id}
                 onSelect={() => choice.selectEquipment(id)}
                 isOwned={isOwned}
+                isHazard={isHazard}
                 lockedText={lockedText}
               />
             )
@@ -140,7 +143,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
         <header className="tracker-card-head">
           <h3>Key cards</h3>
           <SwitchHint
-            button="L2"
+            button={GamepadButton.L2}
             label="Next key card"
             text="next card"
             disabled={!view.canChoose}

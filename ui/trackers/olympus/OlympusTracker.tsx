@@ -1,4 +1,5 @@
 import './olympus.css'
+import { GamepadButton } from '../../input/inputConfig'
 import { BezelFallbackPanel } from '../BezelFallbackPanel'
 import { PixelSprite } from '../kit/PixelSprite'
 import { ItemTile, SwitchHint, TrackerCard, TrackerPanel, TrackerTiles } from '../kit/TrackerPanel'
@@ -47,7 +48,12 @@ export function OlympusTracker(props: TrackerViewProps) {
       <TrackerCard
         title="Weapons"
         aside={
-          <SwitchHint button="R1" label="Next weapon" disabled={!canChoose} onPress={() => choice.cycleWeapon()} />
+          <SwitchHint
+            button={GamepadButton.R1}
+            label="Next weapon"
+            disabled={!canChoose}
+            onPress={() => choice.cycleWeapon()}
+          />
         }
       >
         <TrackerTiles columns={4}>
@@ -66,7 +72,12 @@ export function OlympusTracker(props: TrackerViewProps) {
       <TrackerCard
         title="Sacred Items"
         aside={
-          <SwitchHint button="L1" label="Next sacred item" disabled={!canChoose} onPress={() => choice.cycleTool()} />
+          <SwitchHint
+            button={GamepadButton.L1}
+            label="Next sacred item"
+            disabled={!canChoose}
+            onPress={() => choice.cycleTool()}
+          />
         }
       >
         <TrackerTiles columns={5}>

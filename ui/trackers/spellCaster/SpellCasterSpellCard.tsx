@@ -1,5 +1,4 @@
 import { GamepadButton } from '../../input/inputConfig'
-import { DeviceKey } from '../kit/DeviceKey'
 import { PixelSprite } from '../kit/PixelSprite'
 import { ItemTile, SwitchHint, TrackerCard, TrackerTiles } from '../kit/TrackerPanel'
 import { spellCasterSprites } from './spellCasterSprites'
@@ -27,24 +26,24 @@ export function SpellCasterSpellCard({
   const keys = (
     <span className="spell-keys">
       <SwitchHint
-        button={'L1'}
-        label={'Previous spell'}
-        text={''}
+        button={GamepadButton.L1}
+        label="Previous spell"
+        text=""
         disabled={!canChoose}
         onPress={() => card.cycleSpell(-1)}
       />
       cycle
       <SwitchHint
-        button={'R1'}
-        label={'Next spell'}
-        text={''}
+        button={GamepadButton.R1}
+        label="Next spell"
+        text=""
         disabled={!canChoose}
         onPress={() => card.cycleSpell()}
       />
       <SwitchHint
-        button={<DeviceKey letter="F" button={GamepadButton.Y} />}
-        label={'Cast selected spell'}
-        text={'cast'}
+        button={GamepadButton.Y}
+        label="Cast selected spell"
+        text="cast"
         disabled={!canCast}
         onPress={card.castSpell}
       />

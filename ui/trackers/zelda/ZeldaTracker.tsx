@@ -1,4 +1,5 @@
 import './zelda.css'
+import { GamepadButton } from '../../input/inputConfig'
 import { BezelFallbackPanel } from '../BezelFallbackPanel'
 import type { Shades } from '../kit/letterSprite'
 import { PixelSprite } from '../kit/PixelSprite'
@@ -50,8 +51,21 @@ export function ZeldaTracker(props: TrackerViewProps) {
           })}
         </TrackerTiles>
         <footer className="zelda-cycle">
-          <SwitchHint button="L1" label="Previous item" text="" disabled={!canChoose} onPress={() => cycle(-1)} />/
-          <SwitchHint button="R1" label="Next item" text="" disabled={!canChoose} onPress={() => cycle(1)} />
+          <SwitchHint
+            button={GamepadButton.L1}
+            label="Previous item"
+            text=""
+            disabled={!canChoose}
+            onPress={() => cycle(-1)}
+          />
+          /
+          <SwitchHint
+            button={GamepadButton.R1}
+            label="Next item"
+            text=""
+            disabled={!canChoose}
+            onPress={() => cycle(1)}
+          />
           cycle items: <b>{chosen ? chosen.tiers[tierOf(chosen, state)]!.name : '—'}</b>
         </footer>
       </TrackerCard>

@@ -11,6 +11,6 @@ interface MapShortcutBadgeProps {
 /** Tells the key that opens the whole map. */
 export const MapShortcutBadge = ({ label, inline }: MapShortcutBadgeProps) => (
   <span className="tracker-map-key" data-inline={inline} title={label} role="img" aria-label={label}>
-    <DeviceKey letter="F" button={GamepadButton.Y} />
+    <DeviceKey button={GamepadButton.Y} />
   </span>
 )

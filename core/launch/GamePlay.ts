@@ -117,8 +117,6 @@ export class GamePlay {
         if (userFile) this.events.gameResumed(userFile)
         await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       }
-      // Without a signed-in player the saves cannot be sent. They go up with the next launch of the game.
-      if (!this.services.apiBase.authTokenGet()) return
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
       if (userFile && launcher instanceof EmulatorBase) await launcher.initDynamicPaths(userFile, userEmulator)

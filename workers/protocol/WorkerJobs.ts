@@ -193,4 +193,6 @@ export interface SaveFileMatch {
   /** Relative to the folder, with slashes. */
   names: string[]
   format: SaveFormat
+  /** Other files of the library that fit one of these saves, too. */
+  rivalIds: string[]
 }

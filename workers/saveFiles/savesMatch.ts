@@ -30,11 +30,13 @@ async function entriesOf(folder: string) {
 }
 
 /** Some emulators sort their saves into a folder for each core, so the folders below are looked through, too. */
-async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
+type SaveMatch = Omit<SaveFileMatch, 'rivalIds'>
+
+async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveMatch[]> {
   const { pathSaves, extensions, isNumbered = false } = target
   const folders = [pathSaves]
   for (const entry of await entriesOf(pathSaves)) if (entry.isDirectory()) folders.push(join(pathSaves, entry.name))
-  const matches: SaveFileMatch[] = []
+  const matches: SaveMatch[] = []
   for (const folder of folders) {
     const namesByGame = new Map<string, string[]>()
     for (const entry of await entriesOf(folder)) {
@@ -55,7 +57,7 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
 /** The name of a save folder is the game's catalogue id or the name of its file, or begins with the id in that file. */
 async function foldersMatch({ pathSaves, folderRule }: SaveScanTarget, userFiles: SaveScanFile[]) {
   const folders = new Set((await entriesOf(pathSaves)).filter((entry) => entry.isDirectory()).map(({ name }) => name))
-  const matches: SaveFileMatch[] = []
+  const matches: SaveMatch[] = []
   for (const file of folders.size ? userFiles : []) {
     const name = [file.catalogId, romNameOf(file)].find((candidate) => candidate && folders.has(candidate))
     const format = (folderRule && (await formatRead(folderRule, file))) ?? {
@@ -79,14 +81,27 @@ async function formatRead(rule: FolderRule, file: SaveScanFile): Promise<SaveFor
 }
 
 export async function savesMatch(targets: SaveScanTarget[], userFiles: SaveScanFile[]): Promise<SaveFileMatch[]> {
-  const matches: SaveFileMatch[] = []
+  const matches: SaveMatch[] = []
   for (const target of targets) {
     const candidates = userFiles.filter(({ systemCode }) => target.systemCodes.includes(systemCode))
     const found = await (target.scope === 'PER_ROM_FOLDER' ? foldersMatch : filesMatch)(target, candidates)
     logger.info(`[userFileSavesScan] path=${target.pathSaves} candidates=${candidates.length} matches=${found.length}`)
     matches.push(...found)
   }
-  return newestOfEachFile(matches)
+  return newestOfEachFile(rivalsFind(matches))
+}
+
+/** The saves of two games have one name in a folder that all systems share, and wherever their files have one name. */
+function rivalsFind(matches: SaveMatch[]): SaveFileMatch[] {
+  const pathsOf = ({ folder, names }: SaveMatch) => names.map((name) => join(folder, name))
+  const userFileIds = new Map<string, Set<string>>()
+  for (const match of matches)
+    for (const path of pathsOf(match)) userFileIds.set(path, (userFileIds.get(path) ?? new Set()).add(match.userFileId))
+  return matches.map((match) => {
+    const ids = new Set(pathsOf(match).flatMap((path) => [...userFileIds.get(path)!]))
+    ids.delete(match.userFileId)
+    return { ...match, rivalIds: [...ids] }
+  })
 }
 
 /** A game that was played in several emulators has a save in each. The newest one counts. */

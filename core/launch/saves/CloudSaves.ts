@@ -11,7 +11,8 @@ import { hasContent } from './saveSet'
 export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName' | 'createdAt'>
 
 /**
- * After `NO_ANSWER` and `BROKEN` (status 500 and above), the service may still have stored the save, or do so later.
+ * After `NO_ANSWER` and `BROKEN`, the service may still have stored the save, or do so later. `BROKEN` stands for the
+ * statuses that say nothing about the save itself: 500 and above, and those of `BUSY_STATUSES`.
  */
 export type SendResult =
   { id: string; createdAt: Time } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
@@ -20,6 +21,8 @@ export type SendResult =
 export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: string })
 
 const SAVES_LIMIT = 50
+/** The request took too long, or too many came at once. */
+const BUSY_STATUSES = [408, 429]
 
 /**
  * Whether a cloud save was created before `savedAt`. When the newest one was, the save of that time has been deleted.
@@ -81,7 +84,7 @@ export class CloudSaves {
     if (!isServiceFailure(answer) && answer.id) return { id: answer.id, createdAt: answer.createdAt }
     const status = isServiceFailure(answer) ? answer.statusCode : undefined
     if (!status) return { failure: 'NO_ANSWER' }
-    return { failure: status < 500 ? 'REFUSED' : 'BROKEN' }
+    return { failure: status < 500 && !BUSY_STATUSES.includes(status) ? 'REFUSED' : 'BROKEN' }
   }
 
   private async latestGet(cloud: CloudSlot): Promise<CloudSave | null> {

@@ -29,6 +29,11 @@ export class SaveOwners {
     return owner ? { account: owner.account, place: placeOf(owner, place), isOwn: false } : null
   }
 
+  /** Notes the signed-in player and his game as the owner of what lies in the folder. */
+  own(place: SavePlace, account: string) {
+    this.parts.exchangeNotes.ownerSet(noteKeyOf(place), { account, cloud: place.cloud, title: place.title })
+  }
+
   /**
    * Makes the signed-in player and his game the owner, and puts his save into the folder. A player who has never played
    * here finds the other one's save, as in the emulator itself. A game never finds the save of another game.
@@ -36,11 +41,10 @@ export class SaveOwners {
   async take(place: SavePlace, account: string) {
     const { exchangeNotes, files, playerSaves } = this.parts
     const noteKey = noteKeyOf(place)
-    const owner = { account, cloud: place.cloud, title: place.title }
     const note = exchangeNotes.noteGet(noteKey)
     const { owner: before, isInherited, isLeaving } = note
     // An inherited save with the same owner: the program was killed before it restored his own, or he has none here.
-    if (!before || (this.isOwner(before, place) && !isInherited)) return exchangeNotes.ownerSet(noteKey, owner)
+    if (!before || (this.isOwner(before, place) && !isInherited)) return this.own(place, account)
     const present = await files.find(placeOf(before, place))
     let { putAway = [] } = note
     if (!isInherited) {
@@ -55,6 +59,7 @@ export class SaveOwners {
     const own = this.ownGet(noteKey, place, putAway)
     const isReplaced = Boolean(own || isLeaving || !isSameGame(before.cloud, place.cloud))
     // The note comes before the files: if the program is killed in between, his save must not go to the other account.
+    const owner = { account, cloud: place.cloud, title: place.title }
     exchangeNotes.ownerChange(noteKey, owner, { putAway, isLeaving: isReplaced })
     if (!isReplaced) return
     if (own) await saveSetReplace(own.files, place.folder)

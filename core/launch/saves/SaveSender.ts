@@ -11,6 +11,7 @@ import { saveSetAside } from './saveSetAside'
 import { type WaitingSave, waitingIdOf } from './WaitingSaves'
 
 const RETRY_MS = 30_000
+const RETRY_REFUSED_MS = 600_000
 /** How long a launch waits for earlier saves to be sent. Longer uploads continue while the game runs. */
 export const PLAY_WAIT_MS = 8000
 
@@ -27,10 +28,8 @@ export class SaveSender {
   private retryTimer: NodeJS.Timeout | undefined
   /** Bound to no player's session: whoever is signed in when the timer fires sends his own saves. */
   private readonly retry = AsyncResource.bind(() => void this.queuedSend())
-  /**
-   * Ids of saves that the service has refused, for example because their game was deleted. The timer leaves them out.
-   */
-  private readonly refused = new Set<string>()
+  /** When each save that the service has refused is tried again: a full cloud, for example, has room again some day. */
+  private readonly refusedUntil = new Map<string, number>()
   private busySince: number | null = null
   /** Slots whose game runs in the window and sends while it goes on. */
   private readonly playing = new Set<string>()
@@ -39,7 +38,7 @@ export class SaveSender {
 
   /** Resolves when nothing more can be sent for now. A timer tries again what is left. */
   send(): Promise<void> {
-    this.refused.clear()
+    this.refusedUntil.clear()
     return this.queuedSend()
   }
 
@@ -81,16 +80,22 @@ export class SaveSender {
     const learned = accounts.idLearn().then((isNew) => isNew && notices.changesTell())
     if (waiting.all().length) await learned
     for (const save of this.waitingGet()) {
-      if (this.refused.has(save.id) || this.isFollowed(save)) continue
       try {
+        if (this.refusalLeftMs(save) > 0 || this.isFollowed(save)) continue
         if (!(await this.settle(save))) break
       } catch (error) {
         saveWarn(`the save of ${save.place.title} is not sent yet: ${(error as Error).message}`)
       }
     }
     clearTimeout(this.retryTimer)
-    const isLeft = this.waitingGet().some(({ id }) => !this.refused.has(id))
-    if (isLeft) this.retryTimer = setTimeout(this.retry, RETRY_MS).unref()
+    const left = this.waitingGet()
+    if (!left.length) return
+    const retryMs = Math.max(RETRY_MS, Math.min(...left.map((save) => this.refusalLeftMs(save))))
+    this.retryTimer = setTimeout(this.retry, retryMs).unref()
+  }
+
+  private refusalLeftMs({ id }: WaitingSave): number {
+    return (this.refusedUntil.get(id) ?? 0) - performance.now()
   }
 
   /** Drops a save when a later one continues from it: only the later one has to be sent. */
@@ -121,7 +126,7 @@ export class SaveSender {
       saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
       if (result.failure === 'REFUSED') {
         uploads.answered(slot, hash)
-        this.refused.add(save.id)
+        this.refusedUntil.set(save.id, performance.now() + RETRY_REFUSED_MS)
       }
       return result.failure !== 'NO_ANSWER'
     }

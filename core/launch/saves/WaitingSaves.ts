@@ -30,9 +30,11 @@ const FACTS = 'save.json'
 const CONTENT = 'content'
 const ID_LENGTH = 9
 const UNFINISHED = '.part'
+const WAITING = 'waiting:'
 
 /** Takes the place of the cloud's id in the exchange notes until the save is in the cloud. */
-export const waitingIdOf = ({ id }: Pick<WaitingSave, 'id'>) => `waiting:${id}`
+export const waitingIdOf = ({ id }: Pick<WaitingSave, 'id'>) => `${WAITING}${id}`
+export const isWaitingId = (saveId: string) => saveId.startsWith(WAITING)
 
 export class WaitingSaves {
   private saves: WaitingSave[] | null = null
@@ -48,6 +50,14 @@ export class WaitingSaves {
   /** The save that was added last for this slot of the cloud. */
   newestOf({ cloud }: SavePlace, isWanted = (_: WaitingSave) => true): WaitingSave | undefined {
     return this.load().findLast((save) => slotKeyOf(save.place.cloud) === slotKeyOf(cloud) && isWanted(save))
+  }
+
+  /** The saves from which the player went on, also through copies that still wait to be sent. */
+  basesOf(...saveIds: (string | undefined)[]): string[] {
+    const bases = saveIds.flatMap((id) => id ?? [])
+    // The list grows while it is gone through.
+    for (const id of bases) bases.push(...(this.load().find((save) => waitingIdOf(save) === id)?.bases ?? []))
+    return bases
   }
 
   async add({ path, kind, fileName }: PackedSave, facts: Omit<WaitingSave, 'id' | 'kind' | 'fileName'>) {

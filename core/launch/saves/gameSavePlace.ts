@@ -3,7 +3,7 @@ import type { UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import { folderFormatRead } from './folderFormatRead'
-import type { SaveFormat, SavePlace } from './SavePlace'
+import type { GameSlot, SaveFormat, SavePlace } from './SavePlace'
 import { romNameOf } from './saveSet'
 
 /** Where an emulator keeps the save of a game. Null when its saves are not exchanged by game. */
@@ -25,17 +25,21 @@ export async function gameSavePlaceOf(launcher: EmulatorBase, userFile: UserFile
 }
 
 export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFormat): SavePlace {
-  const { id, gameId, systemCode, path, fileHash } = userFile
   const gameName = romNameOf(userFile)
   return {
     folder,
     key: gameName,
     title: userFile.game?.title || userFile.title || gameName,
     format,
-    cloud: { type: 'GAME', userFile: { id, gameId, systemCode, path, fileHash } },
+    cloud: gameSlotOf(userFile),
     keptFolder: keptFolderOf(userFile),
   }
 }
+
+export const gameSlotOf = ({ id, gameId, systemCode, path, fileHash }: UserFile): GameSlot => ({
+  type: 'GAME',
+  userFile: { id, gameId, systemCode, path, fileHash },
+})
 
 export const keptFolderOf = (userFile: Pick<UserFile, 'systemCode' | 'path'>) =>
   join(userFile.systemCode, romNameOf(userFile))

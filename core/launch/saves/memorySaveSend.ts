@@ -7,7 +7,7 @@ import { unsentNoticeOf } from './SaveSender'
 import { hasFolders } from './saveFiles'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { saveSetHash } from './saveSet'
-import { waitingIdOf } from './WaitingSaves'
+import { isWaitingId, waitingIdOf } from './WaitingSaves'
 
 export interface MemoryFile {
   fileName: string
@@ -31,7 +31,7 @@ export async function memorySaveSend(
   if (!parts.accounts.currentGet()) return { failure: 'UNSENT' }
   const save = pack(files, place)
   const { saveId } = parts.exchangeNotes.noteGet(noteKeyOf(place))
-  const bases = basesOf(parts, [saveId, followed])
+  const bases = parts.waiting.basesOf(saveId, followed)
   try {
     const older = await diskHashGet(parts, place)
     const newer = await newerFind(parts, place, bases, save)
@@ -58,14 +58,6 @@ function pack(files: MemoryFile[], { key, format }: SavePlace): MemorySave {
   // Without the time, the same files always make the same archive.
   const archive = zipSync(entries, { mtime: '1980-01-01' })
   return { kind: 'ZIP', fileName: `${key}.zip`, ...contentOf(archive) }
-}
-
-/** The saves from which the player went on, also through copies that still wait to be sent. */
-function basesOf({ waiting }: SaveParts, known: (string | undefined)[]): string[] {
-  const bases = known.flatMap((id) => id ?? [])
-  // The list grows while it is gone through.
-  for (const id of bases) bases.push(...(waiting.all().find((save) => waitingIdOf(save) === id)?.bases ?? []))
-  return bases
 }
 
 /** The newest cloud save that the player did not go on from: this one, whose answer was lost, or another computer's. */
@@ -127,7 +119,7 @@ async function olderSettle(parts: SaveParts, place: SavePlace, bases: string[], 
   notices.close(unsentNoticeOf(place))
   const present = await diskHashGet(parts, place)
   if (present === null) return
-  const cloudId = bases.find((id) => !id.startsWith('waiting:')) ?? ''
+  const cloudId = bases.find((id) => !isWaitingId(id)) ?? ''
   // The disk may have taken a later save while this one was on its way. That one still has to go up.
   if (present === older) exchangeNotes.exchanged(noteKeyOf(place), cloudId, present)
   else exchangeNotes.exchanged(noteKeyOf(place), sentId, older ?? '')

@@ -9,12 +9,12 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { emulatorPathNormalize, launcherCreate } from '../launchers/launcherKeys'
-import { gameSavePlace } from './gameSavePlace'
+import { gameSavePlace, gameSlotOf } from './gameSavePlace'
 import { memoryCardPlaces } from './memoryCards'
-import type { SavePlace } from './SavePlace'
+import type { CloudSlot, SavePlace } from './SavePlace'
 
 export async function userFileSavesScan(services: LauncherServices, workerRun: WorkerRun) {
-  const { apiVantor } = services
+  const { apiVantor, saves } = services
   const { installedUserEmulators, installCatalog } = serviceAnswerOrThrow(await apiVantor.userEmulatorsGet())
   const installs = installedUserEmulators.map((install) => {
     const catalog = installCatalog.emulators.find(({ id }) => id === install.emulatorId)
@@ -48,20 +48,29 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
 
   const filesById = new Map(userFiles.map((file) => [file.id, file]))
   const counts = { fileMatches: 0, emulatorMatches: 0, failures: 0 }
+  const queued: { place: SavePlace; kind: 'fileMatches' | 'emulatorMatches' }[] = []
   /** Logs a failure, so that the other saves are still sent. */
-  const send = async (place: SavePlace, kind: 'fileMatches' | 'emulatorMatches') => {
+  const queue = async (place: SavePlace, kind: 'fileMatches' | 'emulatorMatches', rivals: CloudSlot[] = []) => {
     try {
-      if (await services.saves.foundSend(place)) counts[kind]++
+      if (await saves.foundQueue(place, rivals)) queued.push({ place, kind })
     } catch (error) {
-      loggerGet().warn(`[userFileSavesScan] upload failed ${place.title}: ${(error as Error).message}`)
+      loggerGet().warn(`[userFileSavesScan] no copy of ${place.title}: ${(error as Error).message}`)
       counts.failures++
     }
   }
-  for (const { userFileId, folder, format } of fileMatches)
-    await send(gameSavePlace(filesById.get(userFileId)!, folder, format), 'fileMatches')
+  for (const { userFileId, folder, format, rivalIds } of fileMatches) {
+    const rivals = rivalIds.map((id) => gameSlotOf(filesById.get(id)!))
+    await queue(gameSavePlace(filesById.get(userFileId)!, folder, format), 'fileMatches', rivals)
+  }
   for (const { install, launcher } of installs)
     if (launcher.saveFileScope === 'PER_EMULATOR' && install.pathSaves)
-      for (const place of memoryCardPlaces(emulatorOf(install), install.pathSaves)) await send(place, 'emulatorMatches')
+      for (const place of memoryCardPlaces(emulatorOf(install), install.pathSaves))
+        await queue(place, 'emulatorMatches')
+  await saves.send()
+  for (const { place, kind } of queued) {
+    if (saves.isWaiting(place)) counts.failures++
+    else if (saves.isSent(place)) counts[kind]++
+  }
   return counts
 }
 

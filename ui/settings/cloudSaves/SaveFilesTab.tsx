@@ -81,7 +81,7 @@ function SaveScanOperation() {
   const scan = async () => {
     try {
       const { fileMatches, emulatorMatches, failures } = await scanNow()
-      if (failures > 0) toastError(`${failures} ${failures === 1 ? 'save' : 'saves'} could not be sent to the cloud.`)
+      if (failures > 0) toastError(`${failures} ${failures === 1 ? 'save' : 'saves'} could not be sent`)
       if (failures === 0 || fileMatches + emulatorMatches > 0)
         toastSuccess(`Save scan completed (${fileMatches} game saves, ${emulatorMatches} memcards).`)
       await refresh()

@@ -42,6 +42,8 @@ test('a system of the library opens in the TV mode, and its menu leads back into
   await pad.press('A')
   await program.page.getByRole('button', { name: 'Minimize' }).waitFor()
   await eventually(async () => expect(await isFullScreen()).toBe(false))
+  for (let step = 0; step < 2; step++) await program.page.getByRole('button', { name: 'Back', exact: true }).click()
+  await eventually(() => expect(location().pathname).toBe('/library/dashboard/'))
 })
 
 test('a card opens its game, and the player finds it again, also after a restart', async () => {

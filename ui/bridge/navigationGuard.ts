@@ -1,6 +1,7 @@
 // Keeps the window on the program's own pages. Its `beforeunload` listener also stops the browser from closing the
 // window: the core hears of the attempt and decides.
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
+import { canHistoryGoBack } from '../state/navigation/historyStart'
 
 interface NavigateEvent extends Event {
   destination: { url: string }
@@ -33,6 +34,7 @@ export function navigationGuard() {
   // For a step back to an earlier page load, `beforeunload` comes before the `navigate` event.
   const historyGo = history.go.bind(history)
   history.go = (steps = 0) => {
+    if (steps < 0 && !canHistoryGoBack(-steps)) return
     const entry = navigation.entries()[navigation.currentEntry.index + steps]
     if (entry && !entry.sameDocument) {
       isNavigating = true

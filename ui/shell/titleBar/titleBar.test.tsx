@@ -11,6 +11,7 @@ import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvider'
 import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
+import { historyStartMark } from '../../state/navigation/historyStart'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { RoutesContext } from '../../state/navigation/usePageExists'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
@@ -170,13 +171,13 @@ test('Alt with an arrow key or Home goes through the screens, but not out of a r
   expect(shownPath()).toBe('/webEmulator/play?id=1')
 })
 
-test("Back without a history of its own takes the window's, and else opens the dashboard", async () => {
+test("Back without a history of its own takes the window's, up to where the player's pages begin", async () => {
   const { user, router } = await barOpen({ path: '/settings/account/' })
   const navigate = vi.spyOn(router, 'navigate').mockResolvedValueOnce()
-  vi.stubGlobal('navigation', { canGoBack: true })
+  vi.stubGlobal('navigation', { currentEntry: { index: 4 } })
   await user.click(button('Back'))
   expect(navigate).toHaveBeenCalledWith(-1)
-  vi.stubGlobal('navigation', { canGoBack: false })
+  historyStartMark()
   await user.click(button('Back'))
   expect(shownPath()).toBe('/library/dashboard/')
 })

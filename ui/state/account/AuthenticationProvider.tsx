@@ -15,6 +15,7 @@ import type { Profile } from '../../../common/records'
 import { isServiceFailure, isSessionExpired, SESSION_EXPIRED, type ServiceAnswer } from '../../../common/serviceAnswer'
 import { answerWithin } from '../loader/answerWithin'
 import { uiLogAdd } from '../log/uiLog'
+import { historyStartMark } from '../navigation/historyStart'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import { serviceWait, serviceWaitBegin } from '../start/serviceWait'
 import { accountGuard, accountStoresClear } from './accountStores'
@@ -71,7 +72,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
   const navigate = useNavigate()
   const navigateLatest = useRef(navigate)
   navigateLatest.current = navigate
-  const screenOpen = useCallback((path: string) => navigateLatest.current(path, { replace: true }), [])
+  const screenOpen = useCallback((path: string, replace = true) => navigateLatest.current(path, { replace }), [])
 
   const tokenRemove = useCallback(async () => {
     tokenHeld.current = null
@@ -95,8 +96,11 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       const isCurrentSession = accountGuard()
       tokenHeld.current = next
       setToken(next)
+      let isSignIn = false
       try {
-        if ((await ipc.apiLocalStorage.get(StorageKey.TOKEN)) !== next) {
+        isSignIn = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) !== next
+        if (isSignIn) {
+          historyStartMark()
           setUser(userNone)
           await lastPlayerForget()
           if (!isCurrentSession()) return
@@ -121,7 +125,10 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       const userNext = await userFromProfile(profile)
       if (!isCurrentSession()) return
       if (!isRenewal || userNext.userId !== null) setUser(userNext)
-      if (sessionStartPath.test(pathGet())) screenOpen('/library/dashboard')
+      if (!sessionStartPath.test(pathGet())) return
+      // A new entry takes the place of all that "forward" could lead to.
+      screenOpen('/library/dashboard', !isSignIn)
+      if (isSignIn) historyStartMark()
     },
     [tokenRemove, sessionReject, screenOpen],
   )

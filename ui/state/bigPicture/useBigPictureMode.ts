@@ -1,5 +1,6 @@
 import { useLocation, useNavigate } from 'react-router'
 import { useGameDetailsStore } from '../gameDetails/GameDetailsStore'
+import { historyStartMark } from '../navigation/historyStart'
 import { useNavHistoryStore } from '../navigation/NavHistoryStore'
 import { isEmulatorPath } from '../play/isEmulatorPath'
 import { useAppSettings } from '../preferences/AppSettingsProvider'
@@ -27,7 +28,9 @@ export function useBigPictureMode() {
     if (!destination) return
     useBigPictureStore.getState().resetBigPicture()
     if (appIsFullScreen) await fullScreenToggle()
+    useNavHistoryStore.getState().clearNavHistory()
     navigate(destination)
+    historyStartMark()
   }
 
   return { isBigPicture, enterBigPictureMode, exitBigPictureMode }

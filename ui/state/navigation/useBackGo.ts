@@ -1,4 +1,5 @@
 import { useNavigate } from 'react-router'
+import { canHistoryGoBack } from './historyStart'
 import { useHistoryNavigate } from './useHistoryNavigate'
 
 export const DASHBOARD = '/library/dashboard/'
@@ -9,7 +10,7 @@ export function useBackGo(): () => void {
   const { back } = useHistoryNavigate()
   return () => {
     if (back()) return
-    if (window.navigation?.canGoBack) navigate(-1)
+    if (canHistoryGoBack()) navigate(-1)
     else navigate(DASHBOARD, { replace: true })
   }
 }

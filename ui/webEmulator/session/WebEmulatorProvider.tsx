@@ -10,6 +10,7 @@ import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bi
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { canHistoryGoBack } from '../../state/navigation/historyStart'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
 import type { RomPatchProfiles } from './romPatchSearch'
@@ -53,7 +54,7 @@ export function WebEmulatorProvider({
       // N64 cores need a full page load when they end.
       if (returnHref && query.get('code') === SystemCodeType.N64) window.location.replace(returnHref)
       else if (returnHref) navigate(returnHref, { replace: true })
-      else if (window.navigation?.canGoBack) navigate(-1)
+      else if (canHistoryGoBack()) navigate(-1)
       else if (userGame && isActive)
         navigate(bigPictureGameHref({ id: userGame.gameId, code: userGame.systemCode, gi: query.get('gi') }), {
           replace: true,

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react'
 import type { Game } from '../../common/records'
 import { gamePictureUrl } from '../game/GameAssetSelect'
 import { IconButton } from '../kit/buttons/IconButton'
-import { TextButton, TextLink } from '../kit/ComponentKit'
+import { TextButton } from '../kit/ComponentKit'
 import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
@@ -18,6 +18,7 @@ import {
 import { type GameAchievements, useGameAchievements } from '../state/achievements/useGameAchievements'
 import { raGameIdParse, useRaGameLookup } from '../state/achievements/useRaGameLookup'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
+import { ScreenLink } from '../state/navigation/ScreenLink'
 import { useAppSettings } from '../state/preferences/AppSettingsProvider'
 import { AchievementBadge } from './AchievementBadge'
 import './achievements.css'
@@ -83,7 +84,7 @@ export function AchievementListPanel({
           ) : (
             <>
               Add your RetroAchievements username and app password to load achievements for this game.{' '}
-              <TextLink to="/settings/credentials/">Credentials</TextLink>
+              <ScreenLink to="/settings/credentials/">Credentials</ScreenLink>
             </>
           )}
         </p>

@@ -3,6 +3,7 @@ import { FormProvider, useForm } from 'react-hook-form'
 import type { SystemCodeType } from '../../common/enumerations'
 import { folderJobText } from '../folders/folderJobText'
 import { ImportWait } from '../folders/import/ImportWait'
+import { useUnmatchedFiles } from '../game/useUnmatchedFiles'
 import { ActionCard } from '../kit/ActionCard'
 import { AlertBox } from '../kit/AlertBox'
 import { BackButton } from '../kit/buttons/BackButton'
@@ -81,24 +82,27 @@ function Processing({ systemCode }: { systemCode: SystemCodeType }) {
   )
 }
 
-function TrialResult({ trial, trialClear }: ReturnType<typeof useTrialImport>) {
+function NoGamesFound({ systemCode, trialClear, gamesCheck }: ReturnType<typeof useTrialImport>) {
+  const dashboardOpen = useDashboardOpen()
+  const { isLoading, text, matchOpen } = useUnmatchedFiles(systemCode, gamesCheck)
+  const message = text || 'No games were found in this folder. Do you want to try another folder?'
+  return (
+    <>
+      <AlertBox type={text ? 'warning' : 'error'} title="No games found" message={isLoading ? undefined : message} />
+      <div className="flex flex-wrap gap-3">
+        {text && <ActionButton onClick={matchOpen}>Match Games</ActionButton>}
+        <ActionButton onClick={trialClear}>Try another folder</ActionButton>
+        <PlainButton onClick={dashboardOpen}>Skip this step for now</PlainButton>
+      </div>
+    </>
+  )
+}
+
+function TrialResult(trialImport: ReturnType<typeof useTrialImport>) {
+  const { trial } = trialImport
   const { stage, gamesFoundCount, installFailure } = trial
   const dashboardOpen = useDashboardOpen()
-  if (gamesFoundCount === 0) {
-    return (
-      <>
-        <AlertBox
-          type="error"
-          title="No games found"
-          message="No games were found in this folder. Do you want to try another folder?"
-        />
-        <div className="flex flex-wrap gap-3">
-          <ActionButton onClick={trialClear}>Try another folder</ActionButton>
-          <PlainButton onClick={dashboardOpen}>Skip this step for now</PlainButton>
-        </div>
-      </>
-    )
-  }
+  if (gamesFoundCount === 0) return <NoGamesFound {...trialImport} />
   return (
     <>
       {gamesFoundCount === null ? (

@@ -75,6 +75,7 @@ async function firstStart(answers: IpcAnswers = {}) {
           }) as never,
         userFolderCreate: ({ systemCode, path }) => ({ id: 'folder', systemCode, path }) as never,
         userGamesGet: () => ({ data: [], total: gamesCount }),
+        userFilesGet: () => ({ data: [], total: 0 }),
         systemsGet: () => ({ systems: [{ code: 'SNES', title: 'SNES' }], systemsGrouped: {} }) as never,
         ...answers.apiVantor,
       },
@@ -164,6 +165,20 @@ async function folderTry(answers?: IpcAnswers) {
   await press('Add folder')
   return core
 }
+
+test('files that the catalogue does not know are named, and can be matched at once', async () => {
+  const file = { id: 'homebrew', path: '/roms/snes/homebrew.sfc', title: 'homebrew', systemCode: 'SNES' }
+  const core = await folderTry({
+    apiVantor: {
+      userFilesGet: () => ({ data: [file], total: 6 }) as never,
+      matchesFindGamesByQuery: () => [] as never,
+    },
+  })
+  await screen.findByText('6 files found, none recognised.')
+  expect(core.callsOf('apiVantor', 'userFilesGet')).toEqual([[expect.objectContaining({ showUnknowns: true })]])
+  await press('Match Games')
+  await screen.findByRole('dialog', { name: 'Match Games' })
+})
 
 test('one folder of one system becomes games that can be played, or another folder can be chosen', async () => {
   const core = await folderTry()

@@ -73,6 +73,10 @@ export function useTrialImport() {
       setTrial({ ...TRIAL_NONE, failedMessage: ipcErrorMessage(error, 'One of the import jobs failed.') })
       return
     }
+    await gamesCheck(code)
+  }
+
+  const gamesCheck = async (code: SystemCodeType) => {
     setTrial({ ...TRIAL_NONE, stage: 'checking' })
     const gamesFoundCount = await gamesCount(code)
     // A folder without games installs nothing: emulators can be long downloads, and the next folder's scan would wait
@@ -86,7 +90,17 @@ export function useTrialImport() {
     setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount, installFailure })
   }
 
-  return { systemCode, systemSelect, systemClear: () => setSystemCode(''), isAdding, trial, trialClear, folderAdd }
+  return {
+    systemCode,
+    systemSelect,
+    systemClear: () => setSystemCode(''),
+    isAdding,
+    trial,
+    trialClear,
+    folderAdd,
+    /** Counts the games again, after some were matched by hand. */
+    gamesCheck: () => void (systemCode && gamesCheck(systemCode)),
+  }
 }
 
 /** Counts all games of the system in the library. Null when the service does not tell. */

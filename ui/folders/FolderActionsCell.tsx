@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { SystemCodeType } from '../../common/enumerations'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
-import { PlainButton, TextLink } from '../kit/ComponentKit'
+import { PlainButton } from '../kit/ComponentKit'
 import { Spinner } from '../kit/Spinner'
 import { Tooltip } from '../kit/Tooltip'
+import { ScreenLink } from '../state/navigation/ScreenLink'
 import { usePageExists } from '../state/navigation/usePageExists'
 import type { AddFolderHelper } from './folderGate'
 import type { SystemFolderRow } from './systemFolderRows'
@@ -64,7 +65,7 @@ interface PageLinkProps {
 function PageLink({ to, label, hint, textWithout }: PageLinkProps) {
   const pageExists = usePageExists()
   if (!pageExists(to)) return <span className="text-steel text-xs">{textWithout}</span>
-  const link = <TextLink to={to}>{label}</TextLink>
+  const link = <ScreenLink to={to}>{label}</ScreenLink>
   return hint ? <Tooltip label={hint}>{link}</Tooltip> : link
 }
 

@@ -1,5 +1,5 @@
 import type { SystemCodeType } from '../../common/enumerations'
-import { TextButton, TextLink } from '../kit/ComponentKit'
+import { TextButton } from '../kit/ComponentKit'
 import { CountBadge } from '../kit/CountBadge'
 import { formatNumber } from '../kit/format/formatters'
 import { Spinner } from '../kit/Spinner'
@@ -16,6 +16,7 @@ import {
 } from '../kit/table/TableDataContext'
 import { TableDataProvider } from '../kit/table/TableDataProvider'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import { ScreenLink } from '../state/navigation/ScreenLink'
 import { usePageExists } from '../state/navigation/usePageExists'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 import { FolderActionsCell } from './FolderActionsCell'
@@ -130,9 +131,9 @@ function columnsCreate({
       cell: ({ isAvailable, systemCode }) =>
         isAvailable ? (
           <Tooltip label="View games for this system">
-            <TextLink to={gamesPageOf(systemCode)} className="whitespace-nowrap">
+            <ScreenLink to={gamesPageOf(systemCode)} className="whitespace-nowrap">
               View games
-            </TextLink>
+            </ScreenLink>
           </Tooltip>
         ) : (
           '—'

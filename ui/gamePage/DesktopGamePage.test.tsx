@@ -134,6 +134,14 @@ test.each<{ why: string; files: UserFile[]; userGame?: Partial<UserGame>; choice
   await waitFor(() => expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toMatchObject([[{ id: started }, {}]]))
 })
 
+test('"Back" returns to the game after a link on its page', async () => {
+  await pageOpen([file('a')], { apiVantor: { collectionGet: () => Promise.reject(new Error('gone')) } })
+  await userEvent.click(await screen.findByRole('link', { name: 'Castles' }))
+  expect(window.location.pathname).toBe('/library/collections')
+  await userEvent.click(screen.getByRole('button', { name: 'Back' }))
+  expect(window.location.pathname).toBe('/library/games/game')
+})
+
 test('the in-app emulator plays the game in the window', async () => {
   const { core } = await pageOpen([file('a')], {
     apiExpressServer: {

@@ -1,10 +1,11 @@
 import './completion.css'
 import { useState } from 'react'
 import { AlertBox } from '../../kit/AlertBox'
-import { Button, TextButton, TextLink } from '../../kit/ComponentKit'
+import { Button, TextButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Spinner } from '../../kit/Spinner'
+import { ScreenLink } from '../../state/navigation/ScreenLink'
 import { ViewSwitch, type ViewSwitchMode } from '../ViewSwitch'
 import { RaCompletionTable } from './RaCompletionTable'
 import { RaTrackedGamesList } from './RaTrackedGamesList'
@@ -45,6 +46,6 @@ const RaCredentialsPrompt = () => (
   <EmptyState
     title="Your RetroAchievements account is not linked."
     text="Add your RetroAchievements username and app password in credentials to load completion data."
-    action={<TextLink to="/settings/credentials/">Credentials</TextLink>}
+    action={<ScreenLink to="/settings/credentials/">Credentials</ScreenLink>}
   />
 )

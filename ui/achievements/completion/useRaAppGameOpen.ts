@@ -1,10 +1,10 @@
 import { useCallback } from 'react'
-import { useNavigate } from 'react-router'
 import { raGameLookupLoader } from '../../state/achievements/useRaGameLookup'
+import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 /** Opens the page of a game that is known by its RetroAchievements id. A game that is not linked has none. */
 export function useRaAppGameOpen() {
-  const navigate = useNavigate()
+  const { navigate } = useHistoryNavigate()
   return useCallback(
     async (raGameId: number) => {
       if (raGameLookupLoader.stateGet({ raGameId }).isLoading) return

@@ -1,7 +1,7 @@
 import type { UserFile } from '../../../common/records'
 import { importCatalogOf, systemTargetFind } from '../../folders/import/importPlan'
-import { TextLink } from '../../kit/ComponentKit'
 import { type UserEmulatorState, useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { ScreenLink } from '../../state/navigation/ScreenLink'
 import { launcherMissingText } from '../../state/play/useFileLaunch'
 
 /** Tells before the first press of PLAY that nothing on this computer runs the game, and leads to what helps. */
@@ -12,7 +12,7 @@ export function LauncherMissing({ file }: { file: UserFile }) {
   const { href, label } = installLinkFind(file, emulators)
   return (
     <p className="game-play-notice">
-      {launcherMissingText(file)} <TextLink to={href}>{label}</TextLink>
+      {launcherMissingText(file)} <ScreenLink to={href}>{label}</ScreenLink>
     </p>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { CollectionType, TagCategoryType } from '../../../common/enumerations'
 import type { Game } from '../../../common/records'
-import { TextLink } from '../../kit/ComponentKit'
+import { ScreenLink } from '../../state/navigation/ScreenLink'
 
 const GENRES_LIMIT = 6
 
@@ -23,9 +23,9 @@ export function GameFacts({ game }: { game: Game }) {
       {collections.length > 0 && (
         <Fact label="Collections">
           {collections.map(({ id, name }) => (
-            <TextLink key={id} to={`/library/collections?id=${id}`} className="block text-left">
+            <ScreenLink key={id} to={`/library/collections?id=${id}`} className="block text-left">
               {name}
-            </TextLink>
+            </ScreenLink>
           ))}
         </Fact>
       )}

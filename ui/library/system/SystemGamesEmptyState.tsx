@@ -1,6 +1,9 @@
-import { Button } from '../../kit/ComponentKit'
+import type { ReactNode } from 'react'
+import { useUnmatchedFiles } from '../../game/useUnmatchedFiles'
+import { Button, PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
+import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from '../../state/games/SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
@@ -15,7 +18,6 @@ const FILTERS_NONE: Partial<SystemFilters> = Object.fromEntries(
 export function SystemGamesEmptyState() {
   const systemCode = useSystemCode()
   const filters = useSystemFilters(systemCode)
-  const { navigate } = useHistoryNavigate()
   const isNarrowed = narrowing.some((field) => filters[field] !== SYSTEM_FILTERS_DEFAULTS[field])
   const title = (
     <>
@@ -37,15 +39,29 @@ export function SystemGamesEmptyState() {
         }
       />
     )
+  return <NoGames systemCode={systemCode} title={title} />
+}
+
+function NoGames({ systemCode, title }: { systemCode: string; title: ReactNode }) {
+  const { navigate } = useHistoryNavigate()
+  const { refresh } = usePagedUserGames()
+  const unmatched = useUnmatchedFiles(systemCode, refresh)
+  const foldersOpen = () => navigate(`/settings/folders?systemCode=${encodeURIComponent(systemCode)}`)
   return (
     <EmptyState
       className="h-full"
       picture={<PixelPicture name="cartridge" />}
       title={title}
+      text={unmatched.text}
       action={
-        <Button onClick={() => navigate(`/settings/folders?systemCode=${encodeURIComponent(systemCode)}`)}>
-          Edit game folders
-        </Button>
+        unmatched.text ? (
+          <>
+            <Button onClick={unmatched.matchOpen}>Match Games</Button>
+            <PlainButton onClick={foldersOpen}>Edit game folders</PlainButton>
+          </>
+        ) : (
+          <Button onClick={foldersOpen}>Edit game folders</Button>
+        )
       }
     />
   )

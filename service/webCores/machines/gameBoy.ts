@@ -86,7 +86,8 @@ const gameBoyAdvance: Kind = {
     { stateAt: 0x19000, blockAt: 0x40000, length: 0x8000, judged: [{ start: 0, at: 0, length: 0x8000 }] },
   ],
   stateLength: 0x61000,
-  check: (bytes) => (bytes[0xb2] === 0x96 ? null : 'is no Game Boy Advance game.'),
+  // A game begins with a jump. The rest of the header, which real cartridges need, is often left out of homemade games.
+  check: (bytes) => (bytes[3] === 0xea ? null : 'is no Game Boy Advance game.'),
 }
 
 const bitsOf = (parts: { bit: number }[]) => parts.reduce((bits, { bit }) => bits | bit, 0)

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import type { ConfigFileInfo, FileResult } from '../../../common/channel/fileSystem'
 import { fileNameOf } from '../../../common/fileNameOf'
 import { ActionButton, CodeTextArea, PlainButton, TextButton } from '../../kit/ComponentKit'
+import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
@@ -51,6 +52,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
   const [work, setWork] = useState<Work | null>(draft ? null : 'loading')
   const [done, setDone] = useState<Work | null>(null)
   const [error, setError] = useState('')
+  const [isAsking, setIsAsking] = useState(false)
   const [file, setFile] = useState(draft?.file)
   const [text, setText] = useState(draft?.text ?? '')
   const [parsed, setParsed] = useState(draft?.parsed ?? null)
@@ -113,10 +115,18 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
     const { parsed: present } = await ipc.apiFileSystem.configFileRead(configPath)
     return configEditsApply(present ?? {}, present ? file!.parsed! : {}, parsed!)
   }
-  const save = () =>
+  /** The text replaces the whole file, so the player is asked first when the emulator has written it meanwhile. */
+  const isWrittenMeanwhile = async () => {
+    const { exists, content } = await ipc.apiFileSystem.configFileRead(configPath)
+    return exists && content !== file?.content
+  }
+  const save = ({ isOverwriting = false } = {}) =>
     run('saving', 'Failed to save config file', async () => {
       const rawContent = file?.content.includes('\r\n') ? text.replaceAll('\n', '\r\n') : text
       const isParsed = viewShown === 'parsed'
+      const mustAsk = !isInCloud && !isParsed && !isOverwriting && (await isWrittenMeanwhile())
+      setIsAsking(mustAsk)
+      if (mustAsk) return
       const result = onSaveContent
         ? await onSaveContent({ configPath, rawContent: isParsed ? contentJsonToText(parsed!) : rawContent })
         : await ipc.apiFileSystem.configFileSave(configPath, isParsed ? await parsedEditsApply() : rawContent, {
@@ -167,7 +177,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
                   {work === 'resetting' ? 'Resetting...' : 'Reset Override'}
                 </PlainButton>
               )}
-              <ActionButton loading={work === 'saving'} disabled={!isDirty || work !== null} onClick={save}>
+              <ActionButton loading={work === 'saving'} disabled={!isDirty || work !== null} onClick={() => save()}>
                 Save
               </ActionButton>
             </>
@@ -251,6 +261,15 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       {file?.lastModified && (
         <footer className="text-steel text-xs">Last modified: {new Date(file.lastModified).toLocaleString()}</footer>
       )}
+      <ConfirmDialog
+        isOpen={isAsking}
+        title="Replace the newer file?"
+        message={`${fileName} has changed since you opened it. Your text would replace it, without what the emulator has written meanwhile.`}
+        confirmLabel="Replace"
+        isWorking={work === 'saving'}
+        onConfirm={() => save({ isOverwriting: true })}
+        onClose={() => setIsAsking(false)}
+      />
     </section>
   )
 }

@@ -99,6 +99,11 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   expect(saves()).toEqual(['video_scale = "3"\r\nvideo_vsync = "true"\r\nx'])
   expect(core.callsOf('apiEmulator', 'configFilesSync')).toHaveLength(syncs)
 
+  file.content += 'video_new = "1"\r\n'
+  await press('Save')
+  await press('Cancel')
+  expect(saves()).toHaveLength(1)
+
   isReadOnly = false
   await userEvent.type(await textArea(), '{Backspace}')
   expect(screen.queryByText('You have unsaved changes')).toBeNull()

@@ -1,4 +1,5 @@
-import { UsageEntityType, UsageEventType } from '../../../common/enumerations'
+import { useEffect } from 'react'
+import { GamePlayStatus, UsageEntityType, UsageEventType } from '../../../common/enumerations'
 import type { Id } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fromNowLocal } from '../../kit/format/formatters'
@@ -20,5 +21,13 @@ const lastPlayedLoader = keyedLoaderCreate('[GameLastPlayed] Not loaded', async 
 /** When the player last played the game, in words. */
 export function GameLastPlayed({ gameId }: { gameId: Id }) {
   const { value } = useLoaded(lastPlayedLoader, gameId)
+  useEffect(
+    () =>
+      ipc.apiEmulator.onGamePlayStatusChanged((status) => {
+        // The loader logs a failure, and the time that is shown stays.
+        if (status !== GamePlayStatus.PLAYING) lastPlayedLoader.load(gameId, { force: true }).catch(() => undefined)
+      }),
+    [gameId],
+  )
   return value ? fromNowLocal(value) : 'Never'
 }

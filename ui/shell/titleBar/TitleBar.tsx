@@ -43,7 +43,8 @@ function TitleBarRow() {
       onMouseDown={buttonFocusKeep}
     >
       <TooltipLayerContext value={tooltipLayer}>
-        <div className="relative z-50 flex h-full min-w-0 flex-1 items-center">
+        {/* What is open here lies over the toasts, whose layer is 9999. */}
+        <div className="relative z-50 flex h-full min-w-0 flex-1 items-center has-[[aria-expanded=true]]:z-[10000]">
           {/* The system draws its own window buttons there. */}
           {isMac && <div className="w-[94px] shrink-0" />}
           <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">

@@ -25,7 +25,7 @@ const nothingEarned: RaUserGameProgress = {
 }
 
 /** The core asks the site for something. Null: the site cannot be reached. */
-const ask = (query: string, answer: Response | null = new Response('{}')) =>
+const ask = (query: string, answer: Response | null = new Response('{"Success":true}')) =>
   act(async () => {
     siteAnswer = answer
     await fetch(SITE, { method: 'POST', body: query }).catch(() => undefined)
@@ -128,6 +128,7 @@ test('an unlock that the site has not taken waits on the disk for the next start
   const award = 'r=awardachievement&u=Ada&t=secret&a=5&h=1&m=hash&v=signature'
   const { leave } = await playerOpen()
   await ask(award, null)
+  await ask(award, new Response('<html>Sign in to this network</html>'))
   await ask(award, refusal('The access token has expired.'))
   expect(banners()).toEqual([])
   leave()

@@ -12,7 +12,7 @@ import {
 } from './RaRequestObserver'
 
 const SITE = 'https://ra.example/dorequest.php'
-const siteAnswer = vi.fn(async () => new Response('{}'))
+const siteAnswer = vi.fn(async () => new Response('{"Success":true}'))
 
 let told: unknown[] = []
 let subscriptions: (() => void)[] = []
@@ -41,6 +41,13 @@ const badge = 'https://media.ra.example/Badge'
 test.each<{ why: string; url?: string; body?: unknown; status?: number; answer?: object | string; events: unknown[] }>([
   { why: 'an award', body: award, events: [{ raAchievementId: 123, hardcore: true }] },
   { why: 'an award that the site has refused', body: award, status: 500, events: [] },
+  { why: 'an award answered by another page', body: award, answer: '<html>', events: [] },
+  {
+    why: 'an award that the site had already',
+    body: award,
+    answer: { Success: false, Error: 'User already has it' },
+    events: [{ raAchievementId: 123, hardcore: true }],
+  },
   { why: 'an award at another site', url: 'https://notra.example/dorequest.php', body: award, events: [] },
   {
     why: 'a refusal with a good HTTP status',
@@ -63,7 +70,7 @@ test.each<{ why: string; url?: string; body?: unknown; status?: number; answer?:
   },
   { why: 'a badge', url: `${badge}/123_lock.png`, events: [{ imageUrl: `${badge}/123_lock.png` }] },
   { why: 'the badge of nothing', url: `${badge}/00000_lock.png`, events: [] },
-])('$why: told are $events', async ({ url = SITE, body, status = 200, answer = {}, events }) => {
+])('$why: told are $events', async ({ url = SITE, body, status = 200, answer = { Success: true }, events }) => {
   const text = typeof answer === 'string' ? answer : JSON.stringify(answer)
   siteAnswer.mockResolvedValueOnce(new Response(text, { status }))
   const response = await fetch(url, { method: 'POST', body: body ? new URLSearchParams(body as never) : undefined })

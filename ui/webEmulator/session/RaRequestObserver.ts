@@ -133,32 +133,44 @@ const idRead = (text: string | null): number | null => {
   return id > 0 ? id : null
 }
 
-/** The site also refuses with a good HTTP status. */
-function statusRead(status: number, text: string): { statusCode: number; supported: boolean; error: string } {
-  let refusal: { Status?: unknown; Success?: unknown; Error?: unknown } | null = null
+interface SiteWord {
+  Status?: unknown
+  Success?: unknown
+  Error?: unknown
+}
+
+/** Null for an error page, or the page of a network that wants the player to sign in. */
+function wordRead(text: string): SiteWord | null {
   try {
-    refusal = JSON.parse(text)
+    return JSON.parse(text)
   } catch {
-    // An error page. Its HTTP status tells enough.
+    return null
   }
-  const statusCode = typeof refusal?.Status === 'number' ? refusal.Status : status
-  const supported = isOk(statusCode) && refusal?.Success !== false
-  return { statusCode, supported, error: String(refusal?.Error ?? '') }
+}
+
+/** The site also refuses with a good HTTP status. */
+function statusRead(status: number, word: SiteWord | null): { statusCode: number; supported: boolean } {
+  const statusCode = typeof word?.Status === 'number' ? word.Status : status
+  return { statusCode, supported: isOk(statusCode) && word?.Success !== false }
+}
+
+/** Only the site's own word counts: an award that is taken for accepted is never sent again. */
+function awardOutcomeOf(status: number, word: SiteWord | null): RaAwardExchange['outcome'] {
+  if ((isOk(status) && word?.Success === true) || ALREADY_AWARDED.test(String(word?.Error ?? ''))) return 'accepted'
+  return word?.Success === false && !isRaTrouble(status) ? 'refused' : 'unanswered'
 }
 
 async function answerTell(question: Question, { status, textGet }: Answer) {
   const { award, session, sessionStart, isLogin, imageUrl } = question
   if (award || sessionStart || isLogin) {
-    const { statusCode, supported, error } = statusRead(status, status ? await textGet() : '')
-    const isAccepted = supported || ALREADY_AWARDED.test(error)
+    const word = wordRead(status ? await textGet() : '')
+    const { statusCode, supported } = statusRead(status, word)
+    const outcome = awardOutcomeOf(status, word)
     // Also after the player has signed out: what he has earned is still his.
-    if (award)
-      awardExchanges.publish({
-        ...award,
-        outcome: isAccepted ? 'accepted' : isRaTrouble(status) ? 'unanswered' : 'refused',
-      })
+    if (award) awardExchanges.publish({ ...award, outcome })
     if (!question.isCurrentAccount()) return
-    if (award && isAccepted) awards.publish({ raAchievementId: award.raAchievementId, hardcore: award.hardcore })
+    if (award && outcome === 'accepted')
+      awards.publish({ raAchievementId: award.raAchievementId, hardcore: award.hardcore })
     if (sessionStart && status) sessionStarts.publish({ ...sessionStart, statusCode, supported })
     if (session && supported) sessions.publish(session)
     if (isLogin) logins.publish({ statusCode, success: supported })

@@ -71,15 +71,17 @@ test('a player waits once for a silent service to read from, and as long as need
   const answers = await base.readsLimit(() => Promise.all([base._apiGet('/a'), base._apiPost('/a')]), 100)
   expect(answers).toEqual([{ message: 'An error occurred', error: true }, { ok: 1 }])
 
+  // For a minute he does not wait again, until an answer comes.
   const begun = performance.now()
-  const [first, second] = base.readsLimit(() => [base.sessionHold(), base.sessionHold()], 100)
-  await first!(() => base.readsLimit(() => base._apiGet('/a'), 60_000))
-  await second!(async () => {
-    expect(base.waitGet(60_000)).toBe(1000)
-    await base.readsLimit(() => base._apiGet('/a'), 60_000)
-  })
+  await base.readsLimit(() => base._apiGet('/a'), 60_000)
+  expect(performance.now() - begun).toBeLessThan(5000)
+  expect(base.waitGet(60_000, 'UPLOAD')).toBeLessThan(1000)
+  service.answerWith({})
+  await base._apiGet('/a')
   expect(base.waitGet(60_000)).toBe(60_000)
-  expect(performance.now() - begun).toBeLessThan(20_000)
+  base.silenceNote('UPLOAD')
+  expect(base.waitGet(60_000)).toBe(60_000)
+  expect(base.waitGet(60_000, 'UPLOAD')).toBeLessThan(1000)
 })
 
 test('a POST that never reached the service is sent again', async () => {

@@ -36,26 +36,26 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
-/** For somebody who waits: how long a silent service may hold him up with one answer, and with each later one. */
+/** For somebody who waits: how long a silent service may hold him up with one answer. */
 const READ_LIMIT_MS = 8000
-const READ_LIMIT_SILENT_MS = 1000
-const SILENCE_KNOWN_MS = 10_000
-
 /** The limit for a game that starts: it can do without the service, and asks it several things one after another. */
-export const START_READ_LIMIT_MS = 5000
+export const START_READ_LIMIT_MS = 4000
 
-/** Shared by everything that the player waits for at the same time. */
-interface ReadLimit {
-  limitMs: number
-  silentAt: number
-}
+/** After a wait in vain, the next ones are short for so long. */
+const SILENCE_KNOWN_MS = 60_000
+const SILENT_WAIT_MS = 300
+
+/** What the player waits for. The service can answer while uploads to it, or its storage of files, stand still. */
+export type WaitedFor = 'ANSWER' | 'UPLOAD' | 'DOWNLOAD'
 
 export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
-  private readonly readLimit = new AsyncLocalStorage<ReadLimit | undefined>()
+  private readonly readLimitMs = new AsyncLocalStorage<number | undefined>()
+  /** When the player last waited in vain. */
+  private readonly silentAt = new Map<WaitedFor, number>()
 
   constructor(
     readonly apiBaseUrl: string,
@@ -98,6 +98,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     const token = this.authTokenGet()
     try {
       const response = await this.requestSend(request, token)
+      if ((request.verb ?? 'GET') === 'GET') this.silentAt.delete('ANSWER')
       const answer = await answerRead(response)
       if (response.ok) return answer
       if (response.status === SESSION_EXPIRED.statusCode) {
@@ -111,8 +112,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       return failureFrom(response.status, answer)
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
-      const readLimit = this.readLimit.getStore()
-      if (readLimit && (error as Error).name === 'TimeoutError') readLimit.silentAt = performance.now()
+      if (this.readLimitMs.getStore() && (error as Error).name === 'TimeoutError') this.silenceNote('ANSWER')
       // A POST that arrived has made its record, although the answer was lost: sent again, it would make a second one.
       const isSafe = isUnsent || (request.isRepeatable ?? request.verb !== 'POST')
       if (retriesLeft > 0 && isSafe && RETRIED_ERRORS.includes(code))
@@ -138,8 +138,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    */
   sessionHold(): <Answer>(run: () => Answer) => Answer {
     const token = this.authTokenGet()
-    const readLimit = this.readLimit.getStore()
-    return (run) => this.tokenHeld.run(token, () => this.readLimit.run(readLimit, run))
+    const readLimitMs = this.readLimitMs.getStore()
+    return (run) => this.tokenHeld.run(token, () => this.readLimitMs.run(readLimitMs, run))
   }
 
   /**
@@ -147,14 +147,23 @@ export class BaseApi implements ServiceOf<BaseCalls> {
    * soon counts as failed. What is sent to the service has all the time it needs.
    */
   readsLimit<Answer>(run: () => Answer, limitMs = READ_LIMIT_MS): Answer {
-    // Work inside other work keeps the limit of that work, and knows whether the service was silent in it.
-    return this.readLimit.run(this.readLimit.getStore() ?? { limitMs, silentAt: Number.NEGATIVE_INFINITY }, run)
+    // Work inside other work keeps the limit of that work.
+    return this.readLimitMs.run(this.readLimitMs.getStore() ?? limitMs, run)
   }
 
-  /** How long to wait for the service instead of `limitMs`: shortly once it has been silent in this `readsLimit`. */
-  waitGet(limitMs: number): number {
-    const { silentAt = Number.NEGATIVE_INFINITY } = this.readLimit.getStore() ?? {}
-    return performance.now() - silentAt < SILENCE_KNOWN_MS ? Math.min(limitMs, READ_LIMIT_SILENT_MS) : limitMs
+  /** How long the player may wait instead of `limitMs`: shortly for a minute after he has waited in vain. */
+  waitGet(limitMs: number, waitedFor: WaitedFor = 'ANSWER'): number {
+    const isSilent = this.isSilent(waitedFor) || this.isSilent('ANSWER')
+    return isSilent ? Math.min(limitMs, SILENT_WAIT_MS) : limitMs
+  }
+
+  /** The player has waited in vain. A short wait proves nothing: once a minute, a slow service gets all its time. */
+  silenceNote(waitedFor: WaitedFor) {
+    if (!this.isSilent(waitedFor)) this.silentAt.set(waitedFor, performance.now())
+  }
+
+  private isSilent(waitedFor: WaitedFor): boolean {
+    return performance.now() - (this.silentAt.get(waitedFor) ?? Number.NEGATIVE_INFINITY) < SILENCE_KNOWN_MS
   }
 
   /** The computer's name and system, as query or body carry them. A system that the record names itself is kept. */
@@ -196,8 +205,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 
   private requestSend(request: ServiceRequest, token: string | null) {
     const { path, verb = 'GET', query = {}, body, headers } = request
-    const readLimit = verb === 'GET' ? this.readLimit.getStore() : undefined
-    const timeoutMs = request.timeoutMs ?? (readLimit && this.waitGet(readLimit.limitMs))
+    const readLimitMs = verb === 'GET' ? this.readLimitMs.getStore() : undefined
+    const timeoutMs = request.timeoutMs ?? (readLimitMs && this.waitGet(readLimitMs))
     const { length, ...files } = fileBodyCreate(body) ?? {}
     return serviceFetch(this.apiUrlGet(path) + queryText(query), {
       method: verb,

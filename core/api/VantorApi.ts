@@ -147,6 +147,10 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
     return this.apiUserFileSaves.userFileSaveCreate(save)
   }
 
+  userFileSaveDelete(saveId: Id) {
+    return this.apiUserFileSaves.userFileSaveDelete(saveId)
+  }
+
   userEmulatorSavesGet(query: UserEmulatorSavesQuery) {
     return this.apiUserEmulatorSaves.userEmulatorSavesGet(query)
   }
@@ -157,6 +161,10 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
 
   userEmulatorSaveCreate(save: UserEmulatorSaveInput) {
     return this.apiUserEmulatorSaves.userEmulatorSaveCreate(save)
+  }
+
+  userEmulatorSaveDelete(saveId: Id) {
+    return this.apiUserEmulatorSaves.userEmulatorSaveDelete(saveId)
   }
 
   userFileDataGet(userFileId: Id) {

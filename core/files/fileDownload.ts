@@ -8,6 +8,8 @@ const STANDSTILL_LIMIT_MS = 30_000
 
 const REDIRECTS_MAX = 20
 
+export class DownloadStandstillError extends Error {}
+
 interface DownloadOptions {
   onProgress?(percent: number): void
   /** Throws for an address from which the file may not come. Also asked for those to which a server redirects. */
@@ -35,7 +37,7 @@ export async function fileDownloadTo(
   const partialPath = `${path}.part`
   const standstill = new AbortController()
   const timer = setTimeout(() => {
-    standstill.abort(new Error(`The download stood still for ${standstillMs / 1000} seconds`))
+    standstill.abort(new DownloadStandstillError(`The download stood still for ${standstillMs / 1000} seconds`))
   }, standstillMs)
   try {
     const response = await redirectsFollow(url, standstill.signal, addressCheck)

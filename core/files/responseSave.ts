@@ -8,9 +8,15 @@ import type { ReadableStream } from 'node:stream/web'
 /** Each write goes through another thread: with little in memory, a fast download would wait for them all the time. */
 const BYTES_HELD = 1024 * 1024
 
+export class DownloadRefusedError extends Error {
+  constructor(readonly status: number) {
+    super(`The download answered with status ${status}`)
+  }
+}
+
 /** Writes the body of an answer into a file and calls `onPiece` for each part of it. Fails for an error status. */
 export async function responseSave(response: Response, path: string, onPiece: (piece: Buffer) => void): Promise<void> {
-  if (!response.ok || !response.body) throw new Error(`The download answered with status ${response.status}`)
+  if (!response.ok || !response.body) throw new DownloadRefusedError(response.status)
   await mkdir(dirname(path), { recursive: true })
   await pipeline(
     Readable.fromWeb(response.body as ReadableStream),

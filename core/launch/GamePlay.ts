@@ -23,7 +23,7 @@ import { GameWatch } from './process/GameWatch'
 import { PlayEvents } from './process/PlayEvents'
 import { programFileGet } from './process/programFileGet'
 import { isStillPlayed, UnfinishedPlay } from './process/UnfinishedPlay'
-import { PLAY_WAIT_MS } from './saves/SaveSender'
+import { uploadsWait } from './saves/SaveSender'
 import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
 const BUSY = 'A game is running already. Close it first.'
@@ -132,9 +132,8 @@ export class GamePlay {
   }
 
   /** As `transfersEnd`, for the player who waits for his next game. What takes longer goes on behind it. */
-  async transfersWait() {
-    const ended = Promise.all([this.transfers, this.webSaves.restSend()])
-    await Promise.race([ended, delay(this.services.apiBase.waitGet(PLAY_WAIT_MS), undefined, { ref: false })])
+  transfersWait(): Promise<void> {
+    return uploadsWait(this.services.apiBase, Promise.all([this.transfers, this.webSaves.restSend()]))
   }
 
   /** Nothing is touched while another game runs, or before the player has allowed a program that is new here. */

@@ -154,6 +154,10 @@ export class ServiceServer {
       response.writeHead(fault.emptyBody, { 'Content-Length': 0 }).end()
       return
     }
+    if (fault?.text !== undefined) {
+      response.writeHead(200, { 'Content-Type': 'text/html' }).end(fault.text)
+      return
+    }
     const isService = url.pathname === SERVICE_PATH || url.pathname.startsWith(`${SERVICE_PATH}/`)
     if (fault?.status) {
       if (isService) throw new Refusal(fault.status, fault.message ?? 'Failure on request')

@@ -11,6 +11,8 @@ export interface Fault {
   message?: string | string[]
   /** An error status without a body. */
   emptyBody?: number
+  /** Comes with status 200 instead of the answer, like the sign-in page of a network, or half a file. */
+  text?: string
   /** Cuts the connection before the call is worked on, after its changes were written, or half-way through the answer. */
   drop?: 'before' | 'after' | 'half'
   delayMs?: number

@@ -1,14 +1,32 @@
 // Lists, downloads and uploads the cloud saves of one slot: those of a game, or the memory cards of an emulator.
-import type { Time, UserEmulatorSave, UserFileSave } from '../../../common/records'
+import { statSync } from 'node:fs'
+import type { Id, Time, UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
-import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
+import { apiListOrThrow, isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
+import { DownloadRefusedError } from '../../files/responseSave'
 import type { CloudSlot } from './SavePlace'
 import type { PackedSave } from './saveFiles'
-import { hasContent } from './saveSet'
 
-export type CloudSave = Pick<UserFileSave, 'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName' | 'createdAt'>
+export type CloudSave = Pick<
+  UserFileSave,
+  'id' | 'urlSave' | 'kind' | 'fileName' | 'computerName' | 'createdAt' | 'size'
+>
+
+/**
+ * The storage answers, but not with the save. A storage that cannot be reached throws other errors: the save may come
+ * later.
+ */
+export class SaveMissingError extends Error {
+  constructor(
+    message: string,
+    /** The storage says that the content no longer exists. */
+    readonly isGone = false,
+  ) {
+    super(message)
+  }
+}
 
 /**
  * After `NO_ANSWER` and `BROKEN`, the service may still have stored the save, or do so later. `BROKEN` stands for the
@@ -21,8 +39,11 @@ export type SendResult =
 export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: string })
 
 const SAVES_LIMIT = 50
+const BYTES_LIMIT_MS = 60_000
 /** The request took too long, or too many came at once. */
 const BUSY_STATUSES = [408, 429]
+/** Storages answer so for content that does not exist any more. */
+const GONE_STATUSES = [404, 410]
 
 /**
  * Whether a cloud save was created before `savedAt`. When the newest one was, the save of that time has been deleted.
@@ -37,9 +58,11 @@ export class CloudSaves {
       | 'userFileSaveLatestGet'
       | 'userFileSavesGet'
       | 'userFileSaveCreate'
+      | 'userFileSaveDelete'
       | 'userEmulatorSaveLatestGet'
       | 'userEmulatorSavesGet'
       | 'userEmulatorSaveCreate'
+      | 'userEmulatorSaveDelete'
     >,
   ) {}
 
@@ -51,9 +74,28 @@ export class CloudSaves {
     for (const save of await this.listGet(cloud)) if (save.id !== latest.id && save.urlSave) yield save
   }
 
-  async fetch({ urlSave }: CloudSave, path: string) {
-    await fileDownloadTo(urlSave, path)
-    if (!hasContent(path)) throw new Error('The download was empty')
+  /** What the cloud lists below an upload. */
+  async *olderThan(cloud: CloudSlot, uploadId: Id): AsyncGenerator<CloudSave> {
+    const saves = await this.listGet(cloud)
+    const at = saves.findIndex(({ id }) => id === uploadId)
+    if (at >= 0) for (const save of saves.slice(at + 1)) if (save.urlSave) yield save
+  }
+
+  /** Throws a `SaveMissingError` when the storage answers with anything but the whole save. */
+  async fetch(cloud: CloudSlot, save: CloudSave, path: string, standstillMs?: number) {
+    await this.addressUse(cloud, save, (address) => fileDownloadTo(address, path, { standstillMs }))
+    wholeExpect(save, statSync(path).size)
+  }
+
+  /** As `fetch`, for a full disk. */
+  async bytesGet(cloud: CloudSlot, save: CloudSave): Promise<Buffer> {
+    const bytes = await this.addressUse(cloud, save, async (address) => {
+      const response = await fetch(address, { signal: AbortSignal.timeout(BYTES_LIMIT_MS) })
+      if (!response.ok) throw new DownloadRefusedError(response.status)
+      return Buffer.from(await response.arrayBuffer())
+    })
+    wholeExpect(save, bytes.length)
+    return bytes
   }
 
   async send(cloud: CloudSlot, save: SaveToSend, isImported = false): Promise<SendResult> {
@@ -87,6 +129,29 @@ export class CloudSaves {
     return { failure: status < 500 && !BUSY_STATUSES.includes(status) ? 'REFUSED' : 'BROKEN' }
   }
 
+  /** Throws unless the cloud has the save no longer. */
+  async remove(cloud: CloudSlot, saveId: Id) {
+    const answer =
+      cloud.type === 'GAME'
+        ? await this.apiVantor.userFileSaveDelete(saveId)
+        : await this.apiVantor.userEmulatorSaveDelete(saveId)
+    if (!isServiceFailure(answer) || answer?.statusCode !== 404) serviceAnswerOrThrow(answer)
+  }
+
+  /** Signed addresses run out: a refusal counts when a fresh one is refused, too. */
+  private async addressUse<Answer>(cloud: CloudSlot, save: CloudSave, use: (address: string) => Promise<Answer>) {
+    try {
+      return await use(save.urlSave)
+    } catch (error) {
+      if (!(error instanceof DownloadRefusedError) || error.status !== 403) throw missingErrorOf(error)
+    }
+    const fresh = (await this.listGet(cloud)).find(({ id }) => id === save.id)
+    if (!fresh?.urlSave) throw new SaveMissingError('The save was deleted meanwhile', true)
+    return use(fresh.urlSave).catch((error) => {
+      throw missingErrorOf(error)
+    })
+  }
+
   private async latestGet(cloud: CloudSlot): Promise<CloudSave | null> {
     if (cloud.type === 'GAME') return this.apiVantor.userFileSaveLatestGet(cloud.userFile.id, 0)
     const card = await this.apiVantor.userEmulatorSaveLatestGet(cloud.userEmulator.id, cloud.slot)
@@ -104,4 +169,16 @@ export class CloudSaves {
     const cards = apiListOrThrow<UserEmulatorSave>(await this.apiVantor.userEmulatorSavesGet(query), failure)
     return cards.map((card) => ({ ...card, kind: 'RAW' }))
   }
+}
+
+/** A page of text or half a file also comes with status 200. */
+function wholeExpect({ size }: CloudSave, received: number) {
+  if (!received || (size && received !== size))
+    throw new SaveMissingError(`The storage has sent ${received} bytes instead of ${size}`)
+}
+
+function missingErrorOf(error: unknown): unknown {
+  if (!(error instanceof DownloadRefusedError) || error.status >= 500 || BUSY_STATUSES.includes(error.status))
+    return error
+  return new SaveMissingError(error.message, GONE_STATUSES.includes(error.status))
 }

@@ -2,7 +2,9 @@
 import { AsyncResource } from 'node:async_hooks'
 import { setTimeout as delay } from 'node:timers/promises'
 import pLimit from 'p-limit'
-import { type CloudSave, isOlder } from './CloudSaves'
+import type { Id } from '../../../common/records'
+import type { BaseApi } from '../../api/BaseApi'
+import { type CloudSave, isOlder, SaveMissingError, type SendResult } from './CloudSaves'
 import { cloudSaveRead, fileHash } from './cloudSaveRead'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
@@ -13,9 +15,35 @@ import { type WaitingSave, waitingIdOf } from './WaitingSaves'
 const RETRY_MS = 30_000
 const RETRY_REFUSED_MS = 600_000
 /** How long a launch waits for earlier saves to be sent. Longer uploads continue while the game runs. */
-export const PLAY_WAIT_MS = 8000
+const PLAY_WAIT_MS = 3000
+
+/** Resolves when the uploads have ended, or when the player has waited long enough. They go on behind him. */
+export async function uploadsWait(apiBase: Pick<BaseApi, 'waitGet' | 'silenceNote'>, uploads: Promise<unknown>) {
+  const waitMs = apiBase.waitGet(PLAY_WAIT_MS, 'UPLOAD')
+  const hasEnded = uploads.then(() => true)
+  if (!(await Promise.race([hasEnded, delay(waitMs, false, { ref: false })]))) apiBase.silenceNote('UPLOAD')
+}
 
 export const unsentNoticeOf = (place: SavePlace) => `unsent/${slotKeyOf(place.cloud)}`
+
+type UploadedSave = Pick<CloudSave, 'id' | 'createdAt'>
+
+interface SaveContent {
+  hash: string | null
+  /** It is an upload of this computer that got no answer. */
+  isUnanswered: boolean
+}
+
+interface NewerSave {
+  newer?: CloudSave
+  isSame?: boolean
+  isUnanswered?: boolean
+  /** Uploads of earlier saves that stand above it, because the service has stored them late. */
+  late: Id[]
+}
+
+/** An upload of an earlier save, which the service has stored late. */
+const LATE: SaveContent = { hash: null, isUnanswered: true }
 
 function setAsideText({ title, format }: SavePlace, whereabouts: string): string {
   return format.type === 'CARD'
@@ -30,7 +58,6 @@ export class SaveSender {
   private readonly retry = AsyncResource.bind(() => void this.queuedSend())
   /** When each save that the service has refused is tried again: a full cloud, for example, has room again some day. */
   private readonly refusedUntil = new Map<string, number>()
-  private busySince: number | null = null
   /** Slots whose game runs in the window and sends while it goes on. */
   private readonly playing = new Set<string>()
 
@@ -46,20 +73,13 @@ export class SaveSender {
     const { apiBase } = this.parts
     // Even if the player signs out during the uploads, they go to his account.
     const session = apiBase.sessionHold()
-    this.busySince ??= performance.now()
     const sent = this.oneByOne(() => session(() => apiBase.readsLimit(() => this.allSend())))
-    return sent
-      .catch((error: Error) => saveWarn(`the saves are not sent yet: ${error.message}`))
-      .finally(() => {
-        if (!this.oneByOne.pendingCount && this.oneByOne.activeCount <= 1) this.busySince = null
-      })
+    return sent.catch((error: Error) => saveWarn(`the saves are not sent yet: ${error.message}`))
   }
 
-  /** As `send`, but resolves after `PLAY_WAIT_MS` at the latest, counted from the moment when sending began. */
-  async sendWait(): Promise<void> {
-    const busyMs = this.busySince === null ? 0 : performance.now() - this.busySince
-    const waitMs = this.parts.apiBase.waitGet(Math.max(0, PLAY_WAIT_MS - busyMs))
-    await Promise.race([this.send(), delay(waitMs, undefined, { ref: false })])
+  /** As `send`, for the player who waits. */
+  sendWait(): Promise<void> {
+    return uploadsWait(this.parts.apiBase, this.send())
   }
 
   playingSet({ cloud }: SavePlace, isPlaying: boolean) {
@@ -101,6 +121,7 @@ export class SaveSender {
   /** Drops a save when a later one continues from it: only the later one has to be sent. */
   private isFollowed(save: WaitingSave): boolean {
     const { waiting } = this.parts
+    if (save.upload) return false
     const next = waiting.all().find(({ bases }) => bases.includes(waitingIdOf(save)))
     if (!next) return false
     waiting.basesChange(next, [...next.bases.filter((id) => id !== waitingIdOf(save)), ...save.bases])
@@ -110,57 +131,85 @@ export class SaveSender {
 
   /** Sends one save, or sets it aside for a newer one. Returns false when the service does not answer. */
   private async settle(save: WaitingSave): Promise<boolean> {
-    const { cloud, waiting, uploads } = this.parts
+    const { waiting, uploads } = this.parts
+    if (!save.upload) {
+      const { newer, isSame, isUnanswered, late } = await this.newerFind(save)
+      if (newer && !isSame) await this.giveWay(save, newer, late)
+      else if (newer) uploads.arrivedInTime(newer.id)
+      if (newer && !isUnanswered) {
+        if (isSame) this.arrived(save, newer)
+        return true
+      }
+      const upload = newer ?? (await this.upload(save))
+      if (upload.id === undefined) return upload.failure !== 'NO_ANSWER'
+      waiting.uploadNote(save, { id: upload.id, createdAt: upload.createdAt })
+    }
+    await this.uploadSettle(save, save.upload!)
+    return true
+  }
+
+  private async upload(save: WaitingSave): Promise<SendResult> {
+    const { cloud, waiting, uploads, findings } = this.parts
     const slot = slotKeyOf(save.place.cloud)
-    const { newer, isSame } = await this.newerFind(save)
-    if (newer && isSame) {
-      uploads.arrivedInTime(newer.id)
-      this.arrived(save, newer)
-    } else if (newer && !this.playing.has(slot)) await this.giveWay(save, newer)
-    if (newer) return true
+    findings.emptyNote(slot, false)
     const packed = waiting.packedGet(save)
     const hash = await fileHash(packed.path)
     uploads.begin(slot, hash)
     const result = await cloud.send(save.place.cloud, packed, save.isImported)
-    if (result.id === undefined) {
-      saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
-      if (result.failure === 'REFUSED') {
-        uploads.answered(slot, hash)
-        this.refusedUntil.set(save.id, performance.now() + RETRY_REFUSED_MS)
-      }
-      return result.failure !== 'NO_ANSWER'
-    }
-    uploads.answered(slot, hash, result.id)
-    this.arrived(save, result)
-    return true
+    if (result.id !== undefined || result.failure === 'REFUSED') uploads.answered(slot, hash, result.id)
+    if (result.id !== undefined) return result
+    saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
+    if (result.failure === 'REFUSED') this.refusedUntil.set(save.id, performance.now() + RETRY_REFUSED_MS)
+    return result
   }
 
-  /** The newest cloud save from which this save does not continue, and whether it has the same content. */
-  private async newerFind(save: WaitingSave): Promise<{ newer?: CloudSave; isSame?: boolean }> {
+  /** An upload can take long, or be stored late. What another computer has saved meanwhile wins over it. */
+  private async uploadSettle(save: WaitingSave, upload: UploadedSave) {
+    const { newer, isSame, late } = await this.newerFind(save, upload)
+    if (!newer || isSame) return this.arrived(save, upload)
+    await this.giveWay(save, newer, [upload.id, ...late])
+  }
+
+  /**
+   * The newest cloud save from which this save does not continue, and whether it has the same content. With `upload`,
+   * which this save has become, only older ones count: later ones may continue from it.
+   */
+  private async newerFind(save: WaitingSave, upload?: UploadedSave): Promise<NewerSave> {
     const { cloud, files, exchangeNotes, uploads } = this.parts
     const { place, bases, basedAt } = save
-    const noteKey = noteKeyOf(place)
-    for await (const newest of cloud.newestFirst(place.cloud)) {
+    const late: Id[] = []
+    const saves = upload ? cloud.olderThan(place.cloud, upload.id) : cloud.newestFirst(place.cloud)
+    for await (const newest of saves) {
       if (bases.includes(newest.id) || isOlder(newest, basedAt)) break
-      const isOther = exchangeNotes.noteGet(noteKey).others?.includes(newest.id)
-      if (isOther || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
-      const content = await this.contentOf(place, newest)
-      if (content.hash === save.hash) return { newer: newest, isSame: true }
-      if (content.hash === null) exchangeNotes.otherFound(noteKey, newest.id)
-      else if (!content.isUnanswered) return { newer: newest }
+      const isOther = exchangeNotes.noteGet(noteKeyOf(place)).others?.includes(newest.id)
+      if (isOther || !files.isReadable(place, newest)) continue
+      const { hash, isUnanswered } = uploads.isLate(newest.id) ? LATE : await this.contentOf(place, newest)
+      const isRepeated = upload && isUnanswered
+      if (hash === save.hash && !isRepeated) return { newer: newest, isSame: true, isUnanswered, late }
+      if (isUnanswered) late.push(newest.id)
+      else if (hash !== null) return { newer: newest, late }
     }
-    return {}
+    return { late }
   }
 
-  /** The hash is null when the cloud save holds no files that this emulator reads. */
-  private contentOf(place: SavePlace, save: CloudSave): Promise<{ hash: string | null; isUnanswered: boolean }> {
-    return this.parts.temporary.use(async (folder) => {
-      const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)
-      return { hash: files.names.length ? await saveSetHash(files) : null, isUnanswered }
-    })
+  /** The hash is null when the cloud save holds no files that this emulator reads, or when its content is gone. */
+  private async contentOf(place: SavePlace, save: CloudSave): Promise<SaveContent> {
+    const { temporary, findings, exchangeNotes } = this.parts
+    try {
+      const content = await temporary.use(async (folder) => {
+        const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder)
+        return { hash: files.names.length ? await saveSetHash(files) : null, isUnanswered }
+      })
+      if (content.hash === null) exchangeNotes.otherFound(noteKeyOf(place), save.id)
+      return content
+    } catch (error) {
+      // Until it is gone for good, nothing is sent over it.
+      if (!(error instanceof SaveMissingError) || !findings.isMissingForGood(save.id)) throw error
+      return { hash: null, isUnanswered: false }
+    }
   }
 
-  private arrived(save: WaitingSave, { id, createdAt }: Pick<CloudSave, 'id' | 'createdAt'>) {
+  private arrived(save: WaitingSave, { id, createdAt }: UploadedSave) {
     const { waiting, exchangeNotes, notices } = this.parts
     const waitingId = waitingIdOf(save)
     for (const later of waiting.all()) {
@@ -173,8 +222,13 @@ export class SaveSender {
     saveLog(`sent the save of ${save.place.title}`)
   }
 
-  private async giveWay(save: WaitingSave, { computerName }: CloudSave) {
-    const { apiBase, temporary, files, waiting, notices } = this.parts
+  /** Also removes what this computer has uploaded over the newer save, or others would go on from that. */
+  private async giveWay(save: WaitingSave, { computerName }: CloudSave, uploadIds: Id[]) {
+    const { apiBase, temporary, files, waiting, notices, cloud } = this.parts
+    for (const id of uploadIds) await cloud.remove(save.place.cloud, id)
+    if (save.upload) waiting.uploadNote(save, undefined)
+    // Only the last of several saves is set aside, and of a running game none before its end.
+    if (this.isFollowed(save) || this.playing.has(slotKeyOf(save.place.cloud))) return
     const isHere = computerName === apiBase.computerName
     const whereabouts = isHere ? 'with another emulator' : `on another computer (${computerName})`
     const { account, place } = save

@@ -11,7 +11,7 @@ import { isPathBelow } from '../../files/folders/pathInside'
 import { type MemoryFile, type MemorySendResult, memorySaveSend } from './memorySaveSend'
 import { SaveFetcher } from './SaveFetcher'
 import { SaveOwners } from './SaveOwners'
-import { type CloudSlot, isSameGame, type SavePlace } from './SavePlace'
+import { type CloudSlot, isSameGame, type SavePlace, slotKeyOf } from './SavePlace'
 import { SaveSender, unsentNoticeOf } from './SaveSender'
 import { noteKeyOf, type SaveParts, type SavesServices, savePartsCreate, saveWarn } from './saveParts'
 import { filesRemove, type SaveSet, saveSetCopy, saveSetHash, saveSetReplace } from './saveSet'
@@ -45,9 +45,9 @@ export class SavesExchange {
   /**
    * Puts the player's newest save into the emulator's folder. Whatever fails, the game starts with the save that lies
    * there, and a notice tells the player. It throws when that is another player's or game's and the disk has no room to
-   * put it away, and with `isCloudNeeded` also when the cloud's save cannot be fetched.
+   * put it away, and with `isSaveNeeded` also when none lies there and the cloud may have one.
    */
-  async beforePlay(place: SavePlace, { isCloudNeeded = false } = {}): Promise<void> {
+  async beforePlay(place: SavePlace, { isSaveNeeded = false } = {}): Promise<void> {
     const account = this.parts.accounts.currentGet()
     if (!account) return
     this.sender.playingSet(place, false)
@@ -63,16 +63,18 @@ export class SavesExchange {
     await this.sender.sendWait()
     const awayNotice = `away/${noteKeyOf(place)}`
     try {
-      const hasLateUpload = await this.fetcher.newestTake(place, account)
-      this.notices.close(awayNotice)
+      const { hasLateUpload, warning } = await this.fetcher.newestTake(place, account)
+      if (warning) this.notices.add(account, awayNotice, warning)
+      else this.notices.close(awayNotice)
       if (!hasLateUpload) return
       // Other computers would go on from the old save that now stands in the cloud as the newest.
       await this.changesCopy(place, { isForced: true })
       void this.sender.send()
     } catch (error) {
-      if (isCloudNeeded) throw error
-      const { message } = error as Error
-      this.notices.add(account, awayNotice, `${message} The game starts with the save of this computer.`)
+      const isHere = (await this.find(place)).names.length > 0
+      if (isSaveNeeded && !isHere && !this.parts.findings.isEmpty(slotKeyOf(place.cloud))) throw error
+      const start = isHere ? 'starts with the save of this computer' : 'begins anew'
+      this.notices.add(account, awayNotice, `${(error as Error).message} The game ${start}.`)
     }
   }
 

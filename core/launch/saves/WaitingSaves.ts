@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
+import type { CloudSave } from './CloudSaves'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
@@ -24,6 +25,8 @@ export interface WaitingSave {
   kind: PackedSave['kind']
   fileName: string | null
   isImported?: boolean
+  /** The cloud has the save, but what other computers have saved meanwhile is not known yet. */
+  upload?: Pick<CloudSave, 'id' | 'createdAt'>
 }
 
 const FACTS = 'save.json'
@@ -84,7 +87,15 @@ export class WaitingSaves {
   }
 
   basesChange(save: WaitingSave, bases: string[], basedAt = save.basedAt) {
-    Object.assign(save, { bases, basedAt })
+    this.change(save, { bases, basedAt })
+  }
+
+  uploadNote(save: WaitingSave, upload: WaitingSave['upload']) {
+    this.change(save, { upload })
+  }
+
+  private change(save: WaitingSave, changes: Partial<WaitingSave>) {
+    Object.assign(save, changes)
     fileReplace(join(this.folder, save.id, FACTS), JSON.stringify(save))
   }
 

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import type { CloudSave } from './CloudSaves'
+import { type CloudSave, SaveMissingError } from './CloudSaves'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import { SaveDamagedError } from './saveFiles'
 import { type SaveParts, saveWarn } from './saveParts'
@@ -21,16 +21,37 @@ export interface CloudSaveRead {
   isUnanswered: boolean
 }
 
-/** Downloads a cloud save and unpacks it below the folder. A notice tells the player of a damaged one. */
+/** Loads the content of a save, and notes whether the storage has it. */
+export async function contentLoad<Content>(
+  { findings }: Pick<SaveParts, 'findings'>,
+  { id }: CloudSave,
+  load: () => Promise<Content>,
+): Promise<Content> {
+  try {
+    const content = await load()
+    findings.missingNote(id, false)
+    return content
+  } catch (error) {
+    if (error instanceof SaveMissingError) findings.missingNote(id, true)
+    throw error
+  }
+}
+
+/**
+ * Downloads a cloud save and unpacks it below the folder. A notice tells the player of a damaged one. Throws a
+ * `SaveMissingError` when the cloud lacks its content.
+ */
 export async function cloudSaveRead(
-  { accounts, cloud, files, notices, uploads, apiBase }: SaveParts,
+  parts: SaveParts,
   place: SavePlace,
   save: CloudSave,
   folder: string,
+  standstillMs?: number,
 ): Promise<CloudSaveRead> {
+  const { accounts, cloud, files, notices, uploads, apiBase } = parts
   const { id, kind, fileName, computerName } = save
   const path = join(folder, kind === 'ZIP' ? 'save.zip' : 'save')
-  await cloud.fetch(save, path)
+  await contentLoad(parts, save, () => cloud.fetch(place.cloud, save, path, standstillMs))
   const isUnanswered =
     computerName === apiBase.computerName && uploads.isUnanswered(slotKeyOf(place.cloud), await fileHash(path), id)
   try {

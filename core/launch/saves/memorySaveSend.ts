@@ -1,7 +1,9 @@
 // On a full disk a save goes to the cloud straight from memory.
 import { createHash } from 'node:crypto'
 import { zipSync } from 'fflate'
-import type { CloudSave, SaveToSend } from './CloudSaves'
+import type { Id } from '../../../common/records'
+import { type CloudSave, SaveMissingError, type SaveToSend } from './CloudSaves'
+import { contentLoad } from './cloudSaveRead'
 import { type SavePlace, slotKeyOf } from './SavePlace'
 import { unsentNoticeOf } from './SaveSender'
 import { hasFolders } from './saveFiles'
@@ -38,6 +40,12 @@ export async function memorySaveSend(
     if (newer === 'OTHER_COMPUTER') return { failure: newer }
     const id = newer?.id ?? (await upload(parts, place, save))
     if (id === undefined) return { failure: 'UNSENT' }
+    const isUpload = !newer || newer.isUnanswered
+    // What another computer has saved during a long upload wins over it.
+    if (isUpload && (await newerFind(parts, place, bases, save, id)) === 'OTHER_COMPUTER') {
+      await parts.cloud.remove(place.cloud, id)
+      return { failure: 'OTHER_COMPUTER' }
+    }
     saveLog(`sent the save of ${place.title} from memory`)
     await olderSettle(parts, place, bases, older, id).catch((error: Error) => {
       saveWarn(`the older save of ${place.title} is not noted as exchanged: ${error.message}`)
@@ -60,27 +68,44 @@ function pack(files: MemoryFile[], { key, format }: SavePlace): MemorySave {
   return { kind: 'ZIP', fileName: `${key}.zip`, ...contentOf(archive) }
 }
 
-/** The newest cloud save that the player did not go on from: this one, whose answer was lost, or another computer's. */
+/**
+ * The newest cloud save that the player did not go on from: this one, whose answer was lost, or another computer's. With
+ * `uploadId`, only what lies below that upload counts.
+ */
 async function newerFind(
-  { cloud, exchangeNotes, files, uploads, apiBase }: SaveParts,
+  parts: SaveParts,
   place: SavePlace,
   bases: string[],
   save: MemorySave,
-): Promise<CloudSave | 'OTHER_COMPUTER' | null> {
+  uploadId?: Id,
+): Promise<{ id: Id; isUnanswered: boolean } | 'OTHER_COMPUTER' | null> {
+  const { cloud, exchangeNotes, files, uploads, apiBase } = parts
   const { others = [] } = exchangeNotes.noteGet(noteKeyOf(place))
-  for await (const newest of cloud.newestFirst(place.cloud)) {
+  for await (const newest of uploadId ? cloud.olderThan(place.cloud, uploadId) : cloud.newestFirst(place.cloud)) {
     if (bases.includes(newest.id)) return null
     if (others.includes(newest.id) || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
-    const hash = hashOf(Buffer.from(await (await fetch(newest.urlSave)).arrayBuffer()))
+    const hash = await cloudHashGet(parts, place, newest)
+    if (hash === null) continue
     if (newest.computerName === apiBase.computerName)
       noteTry(() => uploads.isUnanswered(slotKeyOf(place.cloud), hash, newest.id))
     if (hash === save.hash) {
+      const isUnanswered = uploads.isLate(newest.id)
       noteTry(() => uploads.arrivedInTime(newest.id))
-      return newest
+      return { id: newest.id, isUnanswered }
     }
     if (!uploads.isLate(newest.id)) return 'OTHER_COMPUTER'
   }
   return null
+}
+
+/** Null when the content is gone for good. Until then nothing is sent over the save. */
+async function cloudHashGet(parts: SaveParts, place: SavePlace, save: CloudSave): Promise<string | null> {
+  try {
+    return hashOf(await contentLoad(parts, save, () => parts.cloud.bytesGet(place.cloud, save)))
+  } catch (error) {
+    if (error instanceof SaveMissingError && parts.findings.isMissingForGood(save.id)) return null
+    throw error
+  }
 }
 
 /** On a full disk the notes of uploads count only until the program ends. */
@@ -92,8 +117,13 @@ function noteTry(note: () => unknown) {
   }
 }
 
-async function upload({ cloud, uploads }: SaveParts, place: SavePlace, save: MemorySave): Promise<string | undefined> {
+async function upload(
+  { cloud, uploads, findings }: SaveParts,
+  place: SavePlace,
+  save: MemorySave,
+): Promise<string | undefined> {
   const slot = slotKeyOf(place.cloud)
+  findings.emptyNote(slot, false)
   noteTry(() => uploads.begin(slot, save.hash))
   const result = await cloud.send(place.cloud, save)
   if (result.id !== undefined || result.failure === 'REFUSED')

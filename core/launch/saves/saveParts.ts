@@ -6,6 +6,7 @@ import type { VantorApi } from '../../api/VantorApi'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import type { TemporaryFolder } from '../../files/TemporaryFolder'
 import { loggerGet } from '../../system/LoggerApi'
+import { CloudFindings } from './CloudFindings'
 import { CloudSaves } from './CloudSaves'
 import type { ExchangeNotes } from './ExchangeNotes'
 import { GameNames } from './GameNames'
@@ -35,6 +36,7 @@ export const savePartsCreate = (services: SavesServices) => {
     notices: new SaveNotices(join(userDataFolder, 'save-notices.json'), apiBase, accounts),
     files: new SaveFiles(archives, gameNames),
     cloud: new CloudSaves(apiVantor),
+    findings: new CloudFindings(join(userDataFolder, 'cloud-findings.json')),
     waiting: new WaitingSaves(join(userDataFolder, 'waiting-saves')),
     playerSaves: new PlayerSaves(join(userDataFolder, 'player-saves')),
     uploads: new UnansweredUploads(join(userDataFolder, 'unanswered-uploads.json')),

@@ -6,9 +6,11 @@ import { extname, join } from 'node:path'
 import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
 import type { Id, UserFile } from '../../../common/records'
+import { START_READ_LIMIT_MS } from '../../api/BaseApi'
 import { DISK_FULL, isDiskFull } from '../../files/diskErrorMessage'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
+import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { gameSavePlace } from '../saves/gameSavePlace'
@@ -22,32 +24,38 @@ const NOT_SENT = {
 }
 
 export class WebSavesKeeper {
-  /** Exchanges run one after another: two at once would send the same save twice. */
-  private readonly oneByOne = pLimit(1)
-  /** Games whose saves have changed since they were last sent. */
-  private readonly changed = new Map<Id, UserFile>()
+  /** One save after another is sent: two at once would send the same one twice. */
+  private readonly sendOneByOne = pLimit(1)
+  /** A game that starts does not wait for a silent upload of another one. */
+  private readonly takeOneByOne = pLimit(1)
+  /** Games whose saves have changed since they were last sent, also in an earlier run of the program. */
+  private readonly unsent: JsonFile<Record<Id, UserFile>>
   /** The cloud saves that were sent from memory on a full disk, by game file. The save on the disk is older. */
   private readonly memorySaveIds = new Map<Id, Id>()
 
-  constructor(private readonly services: LauncherServices) {}
+  constructor(private readonly services: LauncherServices) {
+    this.unsent = new JsonFile(join(services.userDataFolder, 'unsent-web-saves.json'), () => ({}))
+  }
 
   take(userFile: UserFile): Promise<WebSaves> {
-    return this.inTurn(async () => {
+    const { apiBase, saves } = this.services
+    const run = async () => {
       const place = this.placeOf(userFile)
-      const { saves } = this.services
-      await saves.beforePlay(place, { isCloudNeeded: true })
-      this.changed.delete(userFile.id)
+      await saves.beforePlay(place, { isSaveNeeded: true })
       this.memorySaveIds.delete(userFile.id)
       const files = await this.filesRead(place)
       const battery = batteryOf(files, romNameOf(userFile))
       const others = files.filter((file) => file !== battery)
       return { battery, others }
-    })
+    }
+    return this.takeOneByOne(() => apiBase.readsLimit(run, START_READ_LIMIT_MS))
   }
 
   /** Throws an error whose text the player can read. */
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
     const folder = this.folderOf(userFile)
+    // Before the save, since the program may be killed between them.
+    this.unsentNote(userFile)
     try {
       const path = pathInside(folder, await diskNameOf(folder, userFile, fileName))
       if (!path) throw new Error(`A save cannot be called ${fileName}`)
@@ -57,7 +65,6 @@ export class WebSavesKeeper {
       const reason = isDiskFull(error) ? DISK_FULL : `The folder ${folder} cannot be written.`
       throw new Error(`Your progress cannot be saved on this computer. ${reason}`, { cause: error })
     }
-    this.changed.set(userFile.id, userFile)
     const memorySaveId = this.memorySaveIds.get(userFile.id)
     if (!memorySaveId) return
     this.memorySaveIds.delete(userFile.id)
@@ -68,8 +75,10 @@ export class WebSavesKeeper {
     return this.inTurn(async () => {
       const { saves } = this.services
       const place = this.placeOf(userFile)
-      this.changed.delete(userFile.id)
+      const noted = this.unsent.value[userFile.id]
       await (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place))
+      // The game may have saved again meanwhile.
+      if (noted && this.unsent.value[userFile.id] === noted) this.sentNote(userFile)
     })
   }
 
@@ -89,10 +98,34 @@ export class WebSavesKeeper {
     })
   }
 
-  /** Sends the saves that the page had no time to send before the program ended. */
+  /** Sends the saves that the page had no time to send, or that a crash has left. */
   async restSend() {
-    for (const userFile of [...this.changed.values()]) await this.send(userFile, false)
-    await this.oneByOne(() => undefined)
+    for (const userFile of Object.values(this.unsent.value))
+      await this.send(userFile, false).catch((error: Error) => {
+        loggerGet().warn(`[WebSaves] ${userFile.path} is not sent yet: ${error.message}`)
+      })
+    await this.sendOneByOne(() => undefined)
+  }
+
+  private unsentNote(userFile: UserFile) {
+    const { value } = this.unsent
+    const isNoted = userFile.id in value
+    value[userFile.id] = { ...userFile }
+    if (!isNoted) this.unsentStore(value)
+  }
+
+  private sentNote({ id }: UserFile) {
+    const { [id]: _, ...others } = this.unsent.value
+    this.unsentStore(others)
+  }
+
+  /** On a full disk the list counts until the program ends. */
+  private unsentStore(unsent: Record<Id, UserFile>) {
+    try {
+      this.unsent.set(unsent)
+    } catch (error) {
+      loggerGet().warn(`[WebSaves] The list of unsent saves cannot be written: ${(error as Error).message}`)
+    }
   }
 
   private async filesRead(place: SavePlace): Promise<WebSaveFile[]> {
@@ -101,8 +134,8 @@ export class WebSavesKeeper {
   }
 
   private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    // The player waits for these requests when a game starts and when the program ends, so they get a time limit.
-    return this.oneByOne(() => this.services.apiBase.readsLimit(run))
+    // The player waits for these requests when the program ends, so they get a time limit.
+    return this.sendOneByOne(() => this.services.apiBase.readsLimit(run))
   }
 
   private folderOf({ id }: UserFile): string {

@@ -88,6 +88,16 @@ test('only the page knows under which addresses game and core are served', async
   for (const path of [`/static/NES/F/${rom}`, `/cores/fceumm/${core}`]) expect(await statusOf(path)).toBe(404)
 })
 
+test('while the service is away, the folder of the file stands in for that of the library', async () => {
+  file = fileCreate('NES', 'Folder/Game.nes')
+  for (const answer of [{ statusCode: 503 }, { error: true }]) {
+    answers.userFolderGet = answer
+    expect(await prepare()).toMatchObject({ romPath: 'Game.nes', romDirectoryPath: join(games, 'Folder') })
+  }
+  answers.userFolderGet = { statusCode: 404, message: 'Not found' }
+  await expect(prepare()).rejects.toThrow('Not found')
+})
+
 test('a core that has moved is found, and only with both of its files', async () => {
   const core = { ...coreCreate('fceumm', 'NES'), path: join(userDataFolder, 'gone', 'fceumm_libretro.wasm') }
   expect((await prepare(core)).coreDirectoryPath).toBe(cores)

@@ -10,7 +10,7 @@ import type {
   RetroarchCoreConfig,
   UserFile,
 } from '../../../common/records'
-import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import { coreOfFile } from '../launchers/coreOfFile'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -134,9 +134,12 @@ export async function webSessionPrepare(
   }
 }
 
-async function folderPathGet({ apiVantor }: LauncherServices, { folderId }: UserFile): Promise<string> {
-  const folder = serviceAnswerOrThrow(await apiVantor.userFolderGet(folderId), 'The folder of the game is not known.')
-  return folder?.path ?? ''
+/** While the service is away, the folder in which the file lies stands in for that of the library. */
+async function folderPathGet({ apiVantor }: LauncherServices, { folderId, path }: UserFile): Promise<string> {
+  const answer = await apiVantor.userFolderGet(folderId)
+  const isAway = isServiceFailure(answer) && (answer?.statusCode ?? 500) >= 500
+  if (isAway) return dirname(path)
+  return serviceAnswerOrThrow(answer, 'The folder of the game is not known.')?.path ?? ''
 }
 
 const isFile = (path: string) =>

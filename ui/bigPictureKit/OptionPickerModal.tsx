@@ -1,9 +1,9 @@
 import { Check } from 'lucide-react'
-import { type ReactNode, useEffect, useRef } from 'react'
+import type { ReactNode } from 'react'
 import type { InputAction } from '../input/InputBus'
 import { GamepadButton } from '../input/inputConfig'
 import { ActionHint } from '../kit/hints/ActionHint'
-import { useLiveState } from './useLiveState'
+import { type ListSelection, useListSelection } from './useListSelection'
 import { useScreenInput } from './useScreenInput'
 
 export interface PickerOption {
@@ -30,13 +30,7 @@ interface OptionPickerModalProps {
   header?: (option: PickerOption) => ReactNode
 }
 
-/** How far each action leads in a list of options. */
-export const OPTION_STEPS: Readonly<Record<string, number | undefined>> = {
-  moveUp: -1,
-  moveDown: 1,
-  tabPrev: -10,
-  tabNext: 10,
-}
+const PAGE = 10
 
 /** The option that is chosen now, else the first. */
 export const optionActiveIndex = (options: readonly PickerOption[]): number =>
@@ -45,25 +39,26 @@ export const optionActiveIndex = (options: readonly PickerOption[]): number =>
     options.findIndex(({ isActive }) => isActive),
   )
 
+/** For an `OptionPanel`, which opens at the active option. */
+export const useOptionSelection = (options: readonly PickerOption[]): ListSelection =>
+  useListSelection({ count: options.length, initialIndex: () => optionActiveIndex(options), page: PAGE })
+
 /** A list over the whole screen, of which the player picks one. While it is open it takes every action. */
 export function OptionPickerModal({ onClose, closeAction, header, ...panel }: OptionPickerModalProps) {
   const { options, onSelect } = panel
-  const [index, indexSet, indexGet] = useLiveState(() => optionActiveIndex(options))
+  const selection = useOptionSelection(options)
+  const option = options[selection.selectedIndex]
   useScreenInput((action) => {
-    const step = OPTION_STEPS[action]
-    const option = options[indexGet()]
-    if (step) indexSet(Math.max(0, Math.min(options.length - 1, indexGet() + step)))
-    else if (action === 'confirm' && option) onSelect(option.id)
+    if (selection.actionHandle(action)) return true
+    if (action === 'confirm' && option) onSelect(option.id)
     else if (action === 'back' || action === closeAction) onClose()
     return true
   })
-  const option = options[index]
-  return <OptionPanel {...panel} index={index} onIndexChange={indexSet} header={option && header?.(option)} />
+  return <OptionPanel {...panel} selection={selection} header={option && header?.(option)} />
 }
 
 interface OptionPanelProps extends Pick<OptionPickerModalProps, 'eyebrow' | 'title' | 'options' | 'onSelect'> {
-  index: number
-  onIndexChange: (index: number) => void
+  selection: ListSelection
   /** Between title and options. */
   header?: ReactNode
   /** Beside "Apply" and "Close". */
@@ -75,20 +70,11 @@ export function OptionPanel({
   eyebrow = 'Library options',
   title,
   options,
-  index,
-  onIndexChange,
+  selection: { selectedIndex, select, listRef },
   onSelect,
   header,
   hints,
 }: OptionPanelProps) {
-  const listRef = useRef<HTMLDivElement>(null)
-  const isOpen = useRef(false)
-  useEffect(() => {
-    // The list opens at the active option, and scrolls smoothly only from there.
-    const [block, behavior] = isOpen.current ? (['nearest', 'smooth'] as const) : (['center', 'instant'] as const)
-    listRef.current?.children[index]?.scrollIntoView({ block, behavior })
-    isOpen.current = true
-  }, [index])
   return (
     <div className="bp-dialog-backdrop">
       <section role="dialog" aria-modal aria-label={title} className="bp-picker">
@@ -104,9 +90,9 @@ export function OptionPanel({
               type="button"
               role="option"
               tabIndex={-1}
-              aria-selected={at === index}
+              aria-selected={at === selectedIndex}
               className="bp-option"
-              onPointerMove={() => onIndexChange(at)}
+              onPointerMove={() => select(at)}
               onClick={() => onSelect(option.id)}
             >
               {option.badgeImageUrl && <img src={option.badgeImageUrl} alt="" className="size-16 rounded-cover" />}

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import type { InputAction } from '../input/InputBus'
 import { GamepadButton } from '../input/inputConfig'
 import { CoverPicture } from '../kit/covers/CoverPicture'
 import { useSettledText } from '../kit/fields/useSettledText'
@@ -7,6 +8,7 @@ import { Spinner } from '../kit/Spinner'
 import type { KeyedLoader } from '../state/loader/keyedLoader'
 import { useLoaded } from '../state/loader/useLoaded'
 import { OnScreenKeyboard, useOnScreenKeyboard } from './OnScreenKeyboard'
+import { useListSelection } from './useListSelection'
 import { useLiveState } from './useLiveState'
 import { useScreenInput } from './useScreenInput'
 
@@ -64,12 +66,13 @@ export function SearchDialog<Match extends SearchMatch>({
   const trimmed = text.trim()
   const { matches, isLoading, error } = useMatches(loader, trimmed)
   const shown = matches.slice(0, MATCHES_SHOWN)
-  /** Null while the keys have the focus. */
-  const [matchIndex, matchSelect, matchGet] = useLiveState<number | null>(null)
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    if (matchIndex !== null) listRef.current?.children[matchIndex]?.scrollIntoView({ block: 'nearest' })
-  }, [matchIndex])
+  const { selectedIndex, select, listRef, actionHandle } = useListSelection({ count: shown.length })
+  /** Either a match has the focus, or a key. */
+  const [isMatchFocused, matchFocus, isMatchFocusedGet] = useLiveState(false)
+  useLayoutEffect(() => {
+    select(0)
+    if (matches.length === 0) matchFocus(false)
+  }, [matches, select, matchFocus])
 
   const submit = () => {
     const wanted = textGet().trim()
@@ -77,22 +80,21 @@ export function SearchDialog<Match extends SearchMatch>({
   }
   const keyboard = useOnScreenKeyboard({ text, onChange: textSet, commands: { SEARCH: submit } })
 
-  const matchAction = (action: string, index: number) => {
-    if (action === 'moveUp') matchSelect(Math.max(0, index - 1))
-    else if (action === 'moveDown' && index < shown.length - 1) matchSelect(index + 1)
-    else if (action === 'moveDown') {
-      matchSelect(null)
+  const matchAction = (action: InputAction) => {
+    const match = shown[selectedIndex]
+    if (action === 'moveDown' && selectedIndex === shown.length - 1) {
+      matchFocus(false)
       keyboard.placeSet({ row: 0, column: 0 })
-    } else if (action === 'confirm' && shown[index]) onSelect(shown[index])
+    } else if (action === 'confirm' && match) onSelect(match)
+    else actionHandle(action)
   }
   useScreenInput(
     (action) => {
-      const index = matchGet()
       if (action === 'back') onClose()
       else if (action === 'sortOpen') textSet(textGet().slice(0, -1))
       else if (action === 'filterOpen') textSet(`${textGet()} `)
-      else if (index !== null) matchAction(action, index)
-      else if (keyboard.actionHandle(action) === 'top' && shown.length > 0) matchSelect(shown.length - 1)
+      else if (isMatchFocusedGet()) matchAction(action)
+      else if (keyboard.actionHandle(action) === 'top' && shown.length > 0) matchFocus(true)
       return true
     },
     { repeating: ['sortOpen'] },
@@ -129,9 +131,12 @@ export function SearchDialog<Match extends SearchMatch>({
                     type="button"
                     role="option"
                     tabIndex={-1}
-                    aria-selected={index === matchIndex}
+                    aria-selected={isMatchFocused && index === selectedIndex}
                     className="bp-match"
-                    onPointerMove={() => matchSelect(index)}
+                    onPointerMove={() => {
+                      select(index)
+                      matchFocus(true)
+                    }}
                     onClick={() => onSelect(match)}
                   >
                     <span className="bp-match-picture">
@@ -154,7 +159,7 @@ export function SearchDialog<Match extends SearchMatch>({
             {text && renderAside ? renderAside(matches) : <SearchFacts heading="Search tips" facts={texts.tips} />}
           </aside>
         </div>
-        <OnScreenKeyboard keyboard={keyboard} isFocused={matchIndex === null} onFocus={() => matchSelect(null)} />
+        <OnScreenKeyboard keyboard={keyboard} isFocused={!isMatchFocused} onFocus={() => matchFocus(false)} />
         <footer className="bp-dialog-hints">
           <span className="text-hint text-xs">
             {text ? `${texts.matchName} · ${matches.length} suggestions` : texts.heading}
@@ -166,7 +171,7 @@ export function SearchDialog<Match extends SearchMatch>({
           <ActionHint
             buttons={[GamepadButton.A]}
             keyboardLabel="ENTER"
-            label={matchIndex === null ? 'Type letter' : texts.openLabel}
+            label={isMatchFocused ? texts.openLabel : 'Type letter'}
           />
           <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close search" variant="back" />
         </footer>
@@ -195,16 +200,17 @@ export const SearchFacts = ({ heading, facts }: SearchFactsProps) => (
   </>
 )
 
+const NO_MATCHES: never[] = []
+
 /** What matches the text once the player pauses. Meanwhile the matches of the last text stay. */
 function useMatches<Match>(loader: KeyedLoader<string, Match[]>, text: string) {
   const [settled] = useSettledText(text)
   const isLongEnough = text.length >= TEXT_LENGTH_MIN
   const asked = isLongEnough && settled.length >= TEXT_LENGTH_MIN ? settled : null
   const { value, isLoading, error } = useLoaded(loader, asked, { maxAgeMs: Number.POSITIVE_INFINITY })
-  const held = useRef<Match[]>([])
-  if (!isLongEnough) held.current = []
+  const held = useRef<readonly Match[]>(NO_MATCHES)
+  if (!isLongEnough || (!value && error !== undefined)) held.current = NO_MATCHES
   else if (value) held.current = value
-  else if (error !== undefined) held.current = []
   return {
     matches: held.current,
     isLoading: isLongEnough && (isLoading || settled !== text),

@@ -3,7 +3,7 @@ import type { InputAction } from '../input/InputBus'
 import { useScreenMemory, useScrollPlace } from '../state/navigation/screenPlaces'
 import type { BigPictureCardGridProps } from './BigPictureCardGrid'
 import { gridMoves, isGridMove } from './useGridNavigation'
-import { useLiveState } from './useLiveState'
+import { useSelectedIndex } from './useSelectedIndex'
 
 interface GridPageOptions {
   count: number
@@ -30,7 +30,8 @@ const ROWS_AHEAD = 2
 export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards', restored }: GridPageOptions) {
   const memory = useScreenMemory()
   const memoryName = `selected ${name}`
-  const [selectedIndex, select, selectedGet] = useLiveState(
+  const [selectedIndex, select, selectedGet] = useSelectedIndex(
+    count,
     () => restored?.selectedIndex ?? memory.get<number>(memoryName) ?? 0,
   )
   const [columns, setColumns] = useState(6)

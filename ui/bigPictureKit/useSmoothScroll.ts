@@ -27,3 +27,7 @@ export function scrollTopFor(container: HTMLElement, top: number, bottom: number
   if (bottom > scrollTop + clientHeight - margin) return bottom - clientHeight + margin
   return scrollTop
 }
+
+/** How far below the start of a container's content an element in it stands. */
+export const topWithin = (container: HTMLElement, element: Element): number =>
+  element.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop

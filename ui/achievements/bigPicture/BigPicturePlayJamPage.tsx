@@ -4,10 +4,11 @@ import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'
 import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPictureKit/headings'
+import { type HubSectionSize, type HubSelection, hubIndexGet, hubMove } from '../../bigPictureKit/hubMove'
 import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
 import { useLiveState } from '../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
-import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
+import { useSelectionFollow } from '../../bigPictureKit/useSelectionFollow'
 import { Spinner } from '../../kit/Spinner'
 import { useElementSize } from '../../kit/useElementSize'
 import { eventsEarliestExpiry } from '../../state/achievements/eventGroups'
@@ -23,7 +24,6 @@ import {
   PlayJamGameCard,
 } from '../events/eventCards'
 import { type EventSectionId, eventSections, PLAYJAM_SECTION_TITLE } from '../events/eventSections'
-import { type HubSectionSize, type HubSelection, hubMove } from './hubMove'
 
 interface HubSection extends HubSectionSize {
   title: string
@@ -93,18 +93,25 @@ export function BigPicturePlayJamPage() {
   const selectionOf = (held: HubSelection): HubSelection =>
     sections.some(({ id }) => id === held.sectionId) || !sections[0] ? held : { ...held, sectionId: sections[0].id }
   const selection = selectionOf(selected)
+  const sectionAt = ({ sectionId }: HubSelection) => sections.find(({ id }) => id === sectionId)
+  const section = sectionAt(selection)
+  const selectedIndex = section ? hubIndexGet(section, selection) : 0
   useScreenInput((action) => {
     const held = selectionOf(selectedGet())
     const moved = hubMove(sections, held, action)
     if (moved) select(moved)
     else if (action === 'confirm') {
-      const section = sections.find(({ id }) => id === held.sectionId)
-      const index = held.indexes[held.sectionId] ?? 0
-      if (section && index < section.count) section.cardOpen(index)
+      const section = sectionAt(held)
+      section?.cardOpen(hubIndexGet(section, held))
     } else return handleSubPageInput(action)
     return true
   })
-  useSelectionFollow(bodyRef, selection, sections[0]?.id)
+  useSelectionFollow(bodyRef, {
+    sectionId: selection.sectionId,
+    index: selectedIndex,
+    columns: section?.columns ?? 1,
+    isFirstSection: section === sections[0],
+  })
 
   const isLoading = (!hub.value && hub.isLoading) || (!events.value && events.isLoading)
   const failure = (!hub.value && hub.error) || (!events.value && events.error) || undefined
@@ -133,7 +140,7 @@ export function BigPicturePlayJamPage() {
             key={section.id}
             section={section}
             width={width}
-            selectedIndex={section.id === selection.sectionId ? (selection.indexes[section.id] ?? 0) : -1}
+            selectedIndex={section.id === selection.sectionId ? selectedIndex : -1}
           />
         ))}
       </div>
@@ -163,33 +170,9 @@ function HubSectionView({ section, width, selectedIndex }: HubSectionViewProps) 
       <BigPictureSectionTitle headingLevel="h3" title={title} meta={meta} trailing={trailing} />
       <div className="mt-1 grid" style={style}>
         {indexes.map((index) => (
-          <div
-            key={index}
-            data-selected={index === selectedIndex || undefined}
-            data-first-row={index < columns || undefined}
-          >
-            {renderCard(index, index === selectedIndex)}
-          </div>
+          <div key={index}>{renderCard(index, index === selectedIndex)}</div>
         ))}
       </div>
     </section>
   )
-}
-
-/** Keeps the selected card in view, together with the title above a first row. */
-function useSelectionFollow(bodyRef: React.RefObject<HTMLElement | null>, selection: HubSelection, firstId?: string) {
-  const scrollTo = useSmoothScroll(bodyRef)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the view follows the selection, and not what has loaded.
-  useLayoutEffect(() => {
-    const body = bodyRef.current!
-    const card = body.querySelector<HTMLElement>('[data-selected]')
-    const section = card?.closest<HTMLElement>('[data-section]')
-    if (!card || !section) return
-    const topOf = (element: Element) =>
-      element.getBoundingClientRect().top - body.getBoundingClientRect().top + body.scrollTop
-    if (card.dataset.firstRow === undefined) {
-      const end = scrollTopFor(body, topOf(card), topOf(card) + card.offsetHeight)
-      if (end !== body.scrollTop) scrollTo(end)
-    } else scrollTo(selection.sectionId === firstId ? 0 : topOf(section) - 16)
-  }, [selection.sectionId, selection.indexes])
 }

@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react'
+import { useCallback, useEffect, useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
@@ -6,8 +6,9 @@ import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPictureCardCollectionGame } from '../../bigPictureKit/cards'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
+import { isGridMove } from '../../bigPictureKit/useGridNavigation'
 import { useGridPage } from '../../bigPictureKit/useGridPage'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import type { InputAction } from '../../input/InputBus'
 import { Spinner } from '../../kit/Spinner'
@@ -25,8 +26,9 @@ const tabs: { id: CollectionTab; label: string; key: string }[] = [
   { id: 'grid', label: 'Grid', key: '[' },
   { id: 'timeline', label: 'Timeline', key: ']' },
 ]
-/** Under this name the page keeps the chosen view for the player's return. */
+/** Under these names the page keeps the chosen view, and the entry in the timeline, for the player's return. */
 const TAB_LEFT = 'tab'
+const ENTRY_LEFT = 'timeline'
 const TIMELINE_PAGE = 5
 
 /** One collection, curated or the player's own: its games in the order of their years, or as covers. */
@@ -89,32 +91,22 @@ function CollectionGames({ collection }: { collection: CollectionView }) {
   }
 
   const grid = useGridPage({ count: entries.length, onOpen: (index) => entryOpen(entries[index]) })
-  const [timelineIndex, timelineSelect, timelineGet] = useLiveState(() => memory.get<number>('timeline') ?? 0)
-  const timelineMove = (step: number) => {
-    const index = Math.max(0, Math.min(entries.length - 1, timelineGet() + step))
-    timelineSelect(index)
-    memory.set('timeline', index)
-  }
-  const timelineSteps: Partial<Record<InputAction, number>> = {
-    moveUp: -1,
-    moveDown: 1,
-    moveLeft: 0,
-    moveRight: 0,
-    tabPrev: -TIMELINE_PAGE,
-    tabNext: TIMELINE_PAGE,
-  }
+  const timeline = useListSelection({
+    count: entries.length,
+    initialIndex: () => memory.get<number>(ENTRY_LEFT) ?? 0,
+    page: TIMELINE_PAGE,
+  })
+  useEffect(() => memory.set(ENTRY_LEFT, timeline.selectedIndex), [memory, timeline.selectedIndex])
   const timelineAction = (action: InputAction): boolean => {
-    const step = timelineSteps[action]
-    if (step !== undefined) timelineMove(step)
-    else if (action === 'confirm') entryOpen(entriesByYear[timelineGet()])
-    else return false
+    if (action !== 'confirm') return timeline.actionHandle(action) || isGridMove(action)
+    entryOpen(entriesByYear[timeline.selectedIndex])
     return true
   }
   const tabShow = (tab: CollectionTab) => {
     useCollectionPageStore.getState().setCollectionPageTab(tab)
     memory.set(TAB_LEFT, tab)
     grid.select(0)
-    timelineSelect(0)
+    timeline.select(0)
   }
   useScreenInput((action) => {
     if (action === 'pagePrev' || action === 'pageNext') {
@@ -164,9 +156,9 @@ function CollectionGames({ collection }: { collection: CollectionView }) {
         <BigPictureCardGrid {...grid.gridProps} isFocused renderCard={renderCard} />
       ) : (
         <BigPictureCollectionTimeline
+          listRef={timeline.listRef}
           entries={entriesByYear}
-          selectedIndex={timelineIndex}
-          isFocused
+          selectedIndex={timeline.selectedIndex}
           onGameClick={open}
         />
       )}

@@ -1,8 +1,7 @@
-import { memo, useEffect, useRef } from 'react'
+import { memo, type RefObject } from 'react'
 import type { Game, Id } from '../../../common/records'
 import { CardShine } from '../../bigPictureKit/CardShine'
 import { genreOf, ratingPercent } from '../../bigPictureKit/cards'
-import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
 import { GameCoverImage } from '../../game/GameCoverImage'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
@@ -10,41 +9,31 @@ import type { CollectionEntry } from '../../state/collections/CollectionView'
 import './timeline.css'
 
 interface BigPictureCollectionTimelineProps {
+  listRef: RefObject<HTMLDivElement | null>
   entries: readonly CollectionEntry[]
   selectedIndex: number
-  isFocused: boolean
   onGameClick: (gameId: Id, systemCode: string) => void
 }
 
 /** The games of a collection below each other, with what there is to know of each. */
-export function BigPictureCollectionTimeline({
+export const BigPictureCollectionTimeline = ({
+  listRef,
   entries,
   selectedIndex,
-  isFocused,
   onGameClick,
-}: BigPictureCollectionTimelineProps) {
-  const ref = useRef<HTMLDivElement>(null)
-  const scrollTo = useSmoothScroll(ref)
-  useEffect(() => {
-    const view = ref.current!
-    const entry = view.children[selectedIndex] as HTMLElement | undefined
-    if (!isFocused || !entry) return
-    scrollTo(selectedIndex === 0 ? 0 : scrollTopFor(view, entry.offsetTop, entry.offsetTop + entry.offsetHeight, 12))
-  }, [selectedIndex, isFocused, scrollTo])
-  return (
-    <div ref={ref} className="bp-timeline">
-      {entries.map((entry, index) => (
-        <BigPictureTimelineEntry
-          key={entry.id}
-          entry={entry}
-          isFirst={index === 0}
-          isHighlighted={isFocused && index === selectedIndex}
-          onGameClick={onGameClick}
-        />
-      ))}
-    </div>
-  )
-}
+}: BigPictureCollectionTimelineProps) => (
+  <div ref={listRef} className="bp-timeline">
+    {entries.map((entry, index) => (
+      <BigPictureTimelineEntry
+        key={entry.id}
+        entry={entry}
+        isFirst={index === 0}
+        isHighlighted={index === selectedIndex}
+        onGameClick={onGameClick}
+      />
+    ))}
+  </div>
+)
 
 interface BigPictureTimelineEntryProps {
   entry: CollectionEntry

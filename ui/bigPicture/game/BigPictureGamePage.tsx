@@ -6,7 +6,7 @@ import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { gridMoves, isGridMove } from '../../bigPictureKit/useGridNavigation'
 import { useLiveState } from '../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
-import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
+import { scrollTopFor, topWithin, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
 import { useNeighboursLoad } from '../../gamePage/layout/GameNavArrows'
 import { relatedGamesLoader } from '../../gamePage/related/relatedGames'
 import { useGamePageLoad } from '../../gamePage/useGamePageLoad'
@@ -145,7 +145,7 @@ export function BigPictureGamePage() {
     const card = column.querySelectorAll<HTMLElement>('.bp-related > *')[place.related]
     const section = column.querySelector<HTMLElement>('[data-related]')
     if (!card || !section) return
-    const top = card.getBoundingClientRect().top - column.getBoundingClientRect().top + column.scrollTop
+    const top = topWithin(column, card)
     // From the first row on, the heading stands above the cards.
     scrollTo(
       place.related < RELATED_COLUMNS ? section.offsetTop - 20 : scrollTopFor(column, top, top + card.offsetHeight, 20),

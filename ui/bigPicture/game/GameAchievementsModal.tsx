@@ -1,7 +1,7 @@
 import { Check, Lock } from 'lucide-react'
-import { useEffect, useRef } from 'react'
+import { useState } from 'react'
 import type { Game } from '../../../common/records'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gameCoverUrl } from '../../game/GameAssetSelect'
 import { GamepadButton } from '../../input/inputConfig'
@@ -19,7 +19,7 @@ interface GameAchievementsModalProps {
   onClose: () => void
 }
 
-const STEPS: Readonly<Record<string, number | undefined>> = { moveUp: -1, moveDown: 1, tabPrev: -5, tabNext: 5 }
+const PAGE = 5
 const lists = [
   { id: 'earned', label: 'Earned' },
   { id: 'locked', label: 'Locked' },
@@ -28,18 +28,17 @@ const lists = [
 /** What the player has earned in the game at RetroAchievements, and what is left. */
 export function GameAchievementsModal({ game, raGameId, onPlay, onClose }: GameAchievementsModalProps) {
   const { achievements, isLoading, isKnown, hasNoCredentials, error } = useGameAchievements(raGameId, false)
-  const [place, placeSet, placeGet] = useLiveState({ list: 0, index: 0 })
-  const shown = achievements[lists[place.list]!.id]
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    listRef.current?.children[place.index]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-  }, [place])
+  const [listIndex, setListIndex] = useState(0)
+  const shown = achievements[lists[listIndex]!.id]
+  const { selectedIndex, select, listRef, actionHandle } = useListSelection({ count: shown.length, page: PAGE })
+  const listShow = (at: number) => {
+    setListIndex(at)
+    select(0)
+  }
 
   useScreenInput((action) => {
-    const { list, index } = placeGet()
-    const step = STEPS[action]
-    if (step) placeSet({ list, index: Math.max(0, Math.min(shown.length - 1, index + step)) })
-    else if (action === 'pagePrev' || action === 'pageNext') placeSet({ list: 1 - list, index: 0 })
+    if (actionHandle(action)) return true
+    if (action === 'pagePrev' || action === 'pageNext') listShow(1 - listIndex)
     else if (action === 'back' || action === 'sortOpen') onClose()
     else if (action === 'confirm' && onPlay) {
       onClose()
@@ -89,8 +88,8 @@ export function GameAchievementsModal({ game, raGameId, onPlay, onClose }: GameA
                 type="button"
                 role="tab"
                 tabIndex={-1}
-                aria-selected={at === place.list}
-                onClick={() => placeSet({ list: at, index: 0 })}
+                aria-selected={at === listIndex}
+                onClick={() => listShow(at)}
               >
                 {label} {achievements[id].length}
               </button>
@@ -109,8 +108,8 @@ export function GameAchievementsModal({ game, raGameId, onPlay, onClose }: GameA
             <AchievementRow
               key={achievement.id}
               achievement={achievement}
-              isEarned={place.list === 0}
-              isSelected={index === place.index}
+              isEarned={listIndex === 0}
+              isSelected={index === selectedIndex}
             />
           ))}
         </div>

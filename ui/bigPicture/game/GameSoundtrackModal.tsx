@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
-import { useEffect, useMemo, useRef } from 'react'
+import { useMemo, useState } from 'react'
 import type { Album, Game, Track } from '../../../common/records'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gamePortraitCoverUrl } from '../../game/GameAssetSelect'
 import { displayNameCase } from '../../gamePage/info/GameFacts'
@@ -18,7 +18,7 @@ interface GameSoundtrackModalProps {
   onClose: () => void
 }
 
-const STEPS: Readonly<Record<string, number | undefined>> = { moveUp: -1, moveDown: 1, tabPrev: -5, tabNext: 5 }
+const PAGE = 5
 
 /** The music of the game, to be played now or later. */
 export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackModalProps) {
@@ -37,37 +37,36 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
   const trackAdd = usePlaylist((player) => player.playlistTrackAdd)
   const trackPlay = usePlaylist((player) => player.playlistTrackAddAndPlay)
 
-  const [place, placeSet, placeGet] = useLiveState(() => {
-    const album = Math.max(
+  const isCurrent = ({ id }: Track) => id === current?.id
+  const [albumIndex, setAlbumIndex] = useState(() =>
+    Math.max(
       0,
-      playable.findIndex(({ tracks }) => tracks.some(({ id }) => id === current?.id)),
-    )
-    const track = playable[album]?.tracks.findIndex(({ id }) => id === current?.id) ?? 0
-    return { album, track: Math.max(0, track) }
-  })
-  const album = playable[place.album]
+      playable.findIndex(({ tracks }) => tracks.some(isCurrent)),
+    ),
+  )
+  const album = playable[albumIndex]
   const tracks = album?.tracks ?? []
   const hasChoice = playable.length > 1
-
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    listRef.current?.children[place.track]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-  }, [place])
+  const { selectedIndex, select, listRef, actionHandle } = useListSelection({
+    count: tracks.length,
+    initialIndex: () => Math.max(0, tracks.findIndex(isCurrent)),
+    page: PAGE,
+  })
 
   const albumStep = (step: number) => {
-    if (hasChoice) placeSet({ album: (placeGet().album + step + playable.length) % playable.length, track: 0 })
+    setAlbumIndex((albumIndex + step + playable.length) % playable.length)
+    select(0)
   }
   const play = (track: Track | undefined) => {
     if (track) void trackPlay(track, { showPlayerControls: false })
   }
   useScreenInput((action) => {
-    const { album, track } = placeGet()
-    const step = STEPS[action]
-    if (step) placeSet({ album, track: Math.max(0, Math.min(tracks.length - 1, track + step)) })
-    else if (action === 'pagePrev') albumStep(-1)
-    else if (action === 'pageNext') albumStep(1)
-    else if (action === 'confirm') play(tracks[track])
-    else if (action === 'filterOpen' && tracks[track]) trackAdd(tracks[track])
+    const track = tracks[selectedIndex]
+    if (actionHandle(action)) return true
+    if (action === 'pagePrev' && hasChoice) albumStep(-1)
+    else if (action === 'pageNext' && hasChoice) albumStep(1)
+    else if (action === 'confirm') play(track)
+    else if (action === 'filterOpen' && track) trackAdd(track)
     else if (action === 'back') onClose()
     return true
   })
@@ -90,7 +89,7 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
           </span>
           <div className="min-w-0 flex-1">
             <p className="bp-eyebrow">
-              {hasChoice ? `Soundtrack ${place.album + 1} of ${playable.length}` : 'Soundtrack'}
+              {hasChoice ? `Soundtrack ${albumIndex + 1} of ${playable.length}` : 'Soundtrack'}
             </p>
             <h2 className="truncate font-bold text-bright text-xl">{album?.title || game.title}</h2>
             <p className="truncate">{facts.filter(Boolean).join(' · ')}</p>
@@ -112,10 +111,10 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
                 type="button"
                 role="option"
                 tabIndex={-1}
-                aria-selected={index === place.track}
+                aria-selected={index === selectedIndex}
                 className="bp-row-item"
-                data-tone={track.id === current?.id ? 'playing' : isQueued ? 'done' : undefined}
-                onPointerMove={() => placeSet({ album: place.album, track: index })}
+                data-tone={isCurrent(track) ? 'playing' : isQueued ? 'done' : undefined}
+                onPointerMove={() => select(index)}
                 onClick={() => play(track)}
               >
                 <span className="w-10 text-steel tabular-nums">{track.trackNumber}</span>

@@ -1,7 +1,11 @@
 import { useState } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
-import { OPTION_STEPS, OptionPanel, OptionPickerModal, optionActiveIndex } from '../../bigPictureKit/OptionPickerModal'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
+import {
+  OptionPanel,
+  OptionPickerModal,
+  optionActiveIndex,
+  useOptionSelection,
+} from '../../bigPictureKit/OptionPickerModal'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
@@ -89,22 +93,21 @@ export function FilterGamesModal({ systemCode, onClose }: SystemModalProps) {
   const optionsOf = ({ optionsGet, chosenGet }: FilterTab) =>
     optionsGet(genres).map((option) => ({ ...option, isActive: option.id === chosenGet(filters) }))
   const options = optionsOf(tab)
-  const [index, indexSet, indexGet] = useLiveState(() => optionActiveIndex(options))
+  const selection = useOptionSelection(options)
 
   const tabShow = (next: number) => {
     setTabIndex(next)
-    indexSet(optionActiveIndex(optionsOf(tabs[next]!)))
+    selection.select(optionActiveIndex(optionsOf(tabs[next]!)))
   }
   const apply = (id: string) => {
     updateSystemFilters(systemCode, tab.changesGet(id))
     onClose()
   }
   useScreenInput((action) => {
-    const step = OPTION_STEPS[action]
+    if (selection.actionHandle(action)) return true
     const tabStep = TAB_STEPS[action]
-    const option = options[indexGet()]
-    if (step) indexSet(Math.max(0, Math.min(options.length - 1, indexGet() + step)))
-    else if (tabStep) {
+    const option = options[selection.selectedIndex]
+    if (tabStep) {
       const next = Math.max(0, Math.min(tabs.length - 1, tabIndex + tabStep))
       if (next !== tabIndex) tabShow(next)
     } else if (action === 'confirm' && option) apply(option.id)
@@ -115,8 +118,7 @@ export function FilterGamesModal({ systemCode, onClose }: SystemModalProps) {
     <OptionPanel
       title="Filter Games"
       options={options}
-      index={index}
-      onIndexChange={indexSet}
+      selection={selection}
       onSelect={apply}
       header={
         <div role="tablist" aria-label="Filters" className="bp-switch mt-4 w-fit">

@@ -1,6 +1,6 @@
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useMemo } from 'react'
 import type { Track } from '../../../common/records'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
+import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { useGamepad } from '../../input/GamepadProvider'
 import { GamepadButton } from '../../input/inputConfig'
@@ -66,30 +66,23 @@ function QueuePlayer() {
     const all = playlist.map((track, position) => ({ track, position }))
     return [...all.slice(currentIndex, currentIndex + 1), ...all.filter(({ position }) => position !== currentIndex)]
   }, [playlist, currentIndex])
-  const [cursor, cursorSet, cursorGet] = useLiveState(0)
+  const { selectedIndex, select, listRef, actionHandle } = useListSelection({ count: rows.length })
   const menu = usePlayModeMenu()
   const { menuClose } = menu
   // biome-ignore lint/correctness/useExhaustiveDependencies: another queue or track begins at its first row.
   useEffect(() => {
-    cursorSet(0)
+    select(0)
     menuClose()
-  }, [playlist, current, cursorSet, menuClose])
-
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    listRef.current?.querySelectorAll('.bp-row-item')[cursor]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-  }, [cursor])
+  }, [playlist, current, select, menuClose])
 
   const rowPress = (row: QueueRow | undefined) => {
     if (row?.position === currentIndex) player.playerPlayPause()
     else if (row) void player.playlistTrackSet(row.position)
   }
   useScreenInput((action) => {
-    const row = rows[cursorGet()]
-    if (menu.actionHandle(action)) return true
-    if (action === 'moveUp') cursorSet(Math.max(0, cursorGet() - 1))
-    else if (action === 'moveDown') cursorSet(Math.min(rows.length - 1, cursorGet() + 1))
-    else if (action === 'confirm') rowPress(row)
+    const row = rows[selectedIndex]
+    if (menu.actionHandle(action) || actionHandle(action)) return true
+    if (action === 'confirm') rowPress(row)
     else if (action === 'sortOpen' && row) player.playlistTrackRemove(row.track.id)
     else if (action === 'filterOpen') menu.menuOpen()
     else if (action === 'tabPrev') void player.playlistTrackPrevious()
@@ -125,8 +118,8 @@ function QueuePlayer() {
                   row={row}
                   isCurrent={index === 0}
                   isPlaying={isPlaying}
-                  isSelected={index === cursor}
-                  onSelect={() => cursorSet(index)}
+                  isSelected={index === selectedIndex}
+                  onSelect={() => select(index)}
                   onPress={() => void player.playlistTrackSet(row.position)}
                 />
               </div>

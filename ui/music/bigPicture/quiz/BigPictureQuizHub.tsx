@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { BigPictureMessage } from '../../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader, BigPictureSectionTitle } from '../../../bigPictureKit/headings'
@@ -6,7 +6,8 @@ import { loadingCards } from '../../../bigPictureKit/RowTrack'
 import { gridMoves, isGridMove } from '../../../bigPictureKit/useGridNavigation'
 import { useLiveState } from '../../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
-import { scrollTopFor, useSmoothScroll } from '../../../bigPictureKit/useSmoothScroll'
+import { useSelectedIndex } from '../../../bigPictureKit/useSelectedIndex'
+import { useSelectionFollow } from '../../../bigPictureKit/useSelectionFollow'
 import type { InputAction } from '../../../input/InputBus'
 import { formatNumber } from '../../../kit/format/formatters'
 import { Spinner } from '../../../kit/Spinner'
@@ -49,8 +50,8 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
     systems: quizzesLoading ? LOADING.systems : quizzes.length,
   }
   const [zoneChosen, zoneSet, zoneGet] = useLiveState<QuizHubZone>('editions')
-  const [editionIndex, editionSelect, editionGet] = useLiveState(0)
-  const [systemIndex, systemSelect, systemGet] = useLiveState(0)
+  const [editionIndex, editionSelect, editionGet] = useSelectedIndex(counts.editions)
+  const [systemIndex, systemSelect, systemGet] = useSelectedIndex(counts.systems)
   const zoneOf = (chosen: QuizHubZone) => (counts.editions === 0 && counts.systems > 0 ? 'systems' : chosen)
   const zone = zoneOf(zoneChosen)
 
@@ -63,7 +64,7 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
       navigate(quizRouteHref(quizRoutesFor('bigPicture').quizRouteBase, attempt.systemCode))
   }
   const editionsAction = (action: InputAction): boolean => {
-    const index = Math.min(editionGet(), counts.editions - 1)
+    const index = editionGet()
     if (isGridMove(action)) {
       const next = gridMoves(COLUMNS.editions, counts.editions)[action](index)
       if (next >= 0) editionSelect(next)
@@ -96,17 +97,12 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
   })
 
   const areaRef = useRef<HTMLDivElement>(null)
-  const scrollTo = useSmoothScroll(areaRef)
-  const selectedIndex = zone === 'editions' ? editionIndex : systemIndex
-  useEffect(() => {
-    const area = areaRef.current
-    const section = area?.querySelector<HTMLElement>(`[data-zone="${zone}"]`)
-    const card = section?.querySelectorAll<HTMLElement>('article')[selectedIndex]
-    if (!area || !section || !card) return
-    const isFirstRow = selectedIndex < COLUMNS[zone]
-    if (isFirstRow) scrollTo(zone === 'editions' ? 0 : section.offsetTop - 16)
-    else scrollTo(scrollTopFor(area, card.offsetTop, card.offsetTop + card.offsetHeight))
-  }, [zone, selectedIndex, scrollTo])
+  useSelectionFollow(areaRef, {
+    sectionId: zone,
+    index: zone === 'editions' ? editionIndex : systemIndex,
+    columns: COLUMNS[zone],
+    isFirstSection: zone === 'editions',
+  })
 
   const error = startError ?? editionsError ?? quiz.error ?? quizzesError
   const trackPool = quizzes.reduce((sum, { eligibleTrackCount }) => sum + (eligibleTrackCount ?? 0), 0)
@@ -182,7 +178,7 @@ interface HubSectionProps {
 }
 
 const HubSection = ({ zone, title, meta, children }: HubSectionProps) => (
-  <section data-zone={zone} aria-label={title}>
+  <section data-section={zone} aria-label={title}>
     <BigPictureSectionTitle title={title} meta={meta} />
     <div className="bp-quiz-cards">{children}</div>
   </section>

@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { QuizResult } from '../../../../common/records'
-import { useLiveState } from '../../../bigPictureKit/useLiveState'
+import { useListSelection } from '../../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 import { GamepadButton } from '../../../input/inputConfig'
 import { ProgressRing } from '../../quiz/library/ProgressRing'
@@ -25,7 +25,7 @@ interface QuizResultsViewProps {
 export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave }: QuizResultsViewProps) {
   const { answers = [], correctCount, questionCount, totalElapsedMs } = result
   const questionOf = (questionId: string) => questions.find(({ question }) => question.id === questionId)?.question
-  const [selectedIndex, select, selectedGet] = useLiveState(0)
+  const { selectedIndex, select, listRef, actionHandle } = useListSelection({ count: answers.length })
   const [isDialogOpen, setIsDialogOpen] = useState(false)
   const [trackFile, setTrackFile] = useState<string | null>(null)
   const sound = useQuestionSound(trackFile)
@@ -39,17 +39,12 @@ export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave 
   }
   useScreenInput((action) => {
     if (action === 'menu') return false
+    if (actionHandle(action)) return true
     if (action === 'back') onLeave()
-    else if (action === 'confirm') answerPlay(selectedGet())
-    else if (action === 'moveUp') select(Math.max(0, selectedGet() - 1))
-    else if (action === 'moveDown') select(Math.max(0, Math.min(answers.length - 1, selectedGet() + 1)))
+    else if (action === 'confirm') answerPlay(selectedIndex)
     else if (action === 'filterOpen') setIsDialogOpen(true)
     return true
   })
-  const listRef = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    listRef.current?.children[selectedIndex]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
-  }, [selectedIndex])
 
   const { count } = quizFiguresOf(result)
   const close = answers.filter((answer) => answerVerdictOf(answer) === 'Close').length

@@ -1,5 +1,5 @@
-import { gridMoves, isGridMove } from '../../bigPictureKit/useGridNavigation'
-import type { InputAction } from '../../input/InputBus'
+import type { InputAction } from '../input/InputBus'
+import { gridMoves, isGridMove } from './useGridNavigation'
 
 export interface HubSectionSize {
   id: string
@@ -18,11 +18,15 @@ const ROWS_PER_PAGE = 3
 
 const clamp = (index: number, count: number) => Math.max(0, Math.min(count - 1, index))
 
+/** The selected card of a section; the last one where there are fewer by now. */
+export const hubIndexGet = ({ id, count }: HubSectionSize, { indexes }: HubSelection): number =>
+  clamp(indexes[id] ?? 0, count)
+
 /** Where a move leads in sections of cards that stand below each other. Null for an action that is no move. */
 export function hubMove(sections: HubSectionSize[], selection: HubSelection, action: InputAction): HubSelection | null {
   const at = sections.findIndex(({ id }) => id === selection.sectionId)
   const section = sections[at]
-  const index = selection.indexes[selection.sectionId] ?? 0
+  const index = section ? hubIndexGet(section, selection) : 0
   const select = ({ id }: HubSectionSize, next: number): HubSelection => ({
     sectionId: id,
     indexes: { ...selection.indexes, [id]: next },

@@ -17,6 +17,8 @@ beforeEach(() => {
     (store.setState as (state: object, replace: true) => void)(store.getInitialState(), true)
 })
 
+const favorites: string[] = []
+
 async function tvOpen(path: string, stored: Record<string, unknown> = {}) {
   let isFullScreen = false
   const toggleFullScreen = vi.fn(() => {
@@ -40,6 +42,11 @@ async function tvOpen(path: string, stored: Record<string, unknown> = {}) {
         userGamesGet: () => ({ data: ['7', '8', '9'].map(userGame), total: 3 }),
         gameGet: (id) => userGame(id).game,
         userGameGet: (id) => userGame(id),
+        userCollectionGamesGet: (kind) => {
+          const items = kind === 'FAVORITES' ? favorites.map((id) => ({ ...userGame(id), id: `entry ${id}` })) : []
+          return { items, total: items.length, numItems: items.length } as never
+        },
+        userCollectionSystemsGet: () => ({ systems: [{ systemCode: 'NES' }] }) as never,
       },
     },
   })
@@ -95,6 +102,29 @@ test('a card that was stored is taken over when it arrives, and no other is stor
   expect(selected()).toBe('Game 9')
   await new Promise((resolve) => setTimeout(resolve, 500))
   expect(stored.FILTERS_SYSTEM_NES).toMatchObject({ bigPictureSelectedGameIndex: 2 })
+})
+
+test.each([
+  { place: 'the grid of favorites', path: '/bigPicture/favorites', keys: '{ArrowRight}{ArrowRight}' },
+  {
+    place: 'the dashboard',
+    path: '/bigPicture?view=dashboard&zone=dashboard&ds=favoritesCollection&dsi=1',
+    keys: '{ArrowRight}',
+  },
+])('whoever comes back to $place, of which little is left, stands on its last card', async ({ path, keys }) => {
+  favorites.splice(0, 3, '4', '5', '6')
+  const { user, selected } = await tvOpen(path)
+  await screen.findByRole('button', { name: 'Game 6' })
+  await user.keyboard(keys)
+  await waitFor(() => expect(selected()).toBe('Game 6'))
+  await user.keyboard('{Enter}')
+  await screen.findByRole('heading', { name: 'Game 6' })
+  favorites.length = 1
+  await user.keyboard('{Backspace}')
+  await waitFor(() => {
+    expect(screen.queryByRole('button', { name: 'Game 5' })).toBeNull()
+    expect(selected()).toBe('Game 4')
+  })
 })
 
 test('with the setting the program starts in the TV mode, and a session that ends leads to the title bar', async () => {

@@ -15,6 +15,8 @@ interface ControllerHintBarProps {
   /** In the place of "Sort" and "Filter". */
   showSearch?: boolean
   showReturnHint?: boolean
+  /** What A does, where that is not what the screen is for. */
+  confirmLabel?: string
   l1R1Label?: string
   /** Without it there is no such hint. */
   l2R2Label?: string
@@ -52,7 +54,11 @@ const layouts = {
       { buttons: [B], key: 'BKSP', label: 'Back' },
     ],
   }),
-  game: ({ showAchievements = false, showMusic = false }: ControllerHintBarProps): HintGroups => ({
+  game: ({
+    showAchievements = false,
+    showMusic = false,
+    confirmLabel = 'Play',
+  }: ControllerHintBarProps): HintGroups => ({
     centre: [
       { buttons: [X], key: 'X', label: 'Achievements', isShown: showAchievements },
       { buttons: [Y], key: 'F', label: 'Soundtracks', isShown: showMusic },
@@ -60,7 +66,7 @@ const layouts = {
     right: [
       shoulders('Next game'),
       page(),
-      { buttons: [A], key: 'ENTER', label: 'Play', variant: 'select' },
+      { buttons: [A], key: 'ENTER', label: confirmLabel, variant: 'select' },
       { buttons: [B], key: 'BKSP', label: 'Back to grid', variant: 'back' },
     ],
   }),

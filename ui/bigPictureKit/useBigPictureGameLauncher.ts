@@ -1,4 +1,3 @@
-import { useNavigate } from 'react-router'
 import { type LaunchItem, UNLINKED_TEXTS, useGameLaunch } from '../game/useCardGameLauncher'
 import {
   bigPictureGameHref,
@@ -6,10 +5,11 @@ import {
   dashboardCardQuery,
   webEmulatorPlayHref,
 } from '../state/bigPicture/BigPictureRoutes'
+import { useReturnNavigate } from '../state/bigPicture/useReturnNavigate'
 
 export interface BigPictureLaunchOptions {
-  /** Where the player goes when he leaves a game in the window. */
-  returnHref?: string
+  /** Where the player goes when he leaves a game in the window, or the page on which he chooses between its versions. */
+  returnHref: string
   /** For a launch from a card of the dashboard. */
   gamePageFromDashboard?: { section: DashboardSectionId; sectionIndex: number }
 }
@@ -17,11 +17,11 @@ export interface BigPictureLaunchOptions {
 /** Starts games from cards of the TV mode that know nothing but the game. */
 export function useBigPictureGameLauncher() {
   const gameLaunch = useGameLaunch()
-  const navigate = useNavigate()
+  const returnNavigate = useReturnNavigate()
 
   const launcher =
     (unlinkedText: string) =>
-    (item: LaunchItem, { returnHref, gamePageFromDashboard }: BigPictureLaunchOptions = {}) => {
+    (item: LaunchItem, { returnHref, gamePageFromDashboard }: BigPictureLaunchOptions) => {
       const gameId = item.appGameId ?? ''
       const code = item.systemCode ?? ''
       const place = gamePageFromDashboard
@@ -29,7 +29,7 @@ export function useBigPictureGameLauncher() {
         : ''
       return gameLaunch(item, {
         unlinkedText,
-        gamePageOpen: () => navigate(`${bigPictureGameHref({ id: gameId, code })}${place}`),
+        gamePageOpen: () => returnNavigate(`${bigPictureGameHref({ id: gameId, code })}${place}`, returnHref),
         playHrefGet: (userFileId) => webEmulatorPlayHref({ gameId, userFileId, code, returnHref }),
       })
     }

@@ -12,7 +12,8 @@ import {
 } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { useBigPictureMode } from '../../state/bigPicture/useBigPictureMode'
-import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
+import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
+import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { usePageExists } from '../../state/navigation/usePageExists'
 
 /** Those whose page does not exist are left out. */
@@ -32,10 +33,11 @@ export function isBigPictureDashboardLocation(path: string, query: URLSearchPara
 
 export function BigPictureMenu() {
   const { pathname, search } = useLocation()
-  const { navigate } = useHistoryNavigate()
+  const returnNavigate = useReturnNavigate()
   const { exitBigPictureMode } = useBigPictureMode()
   const pageExists = usePageExists()
   const close = useBigPictureStore((state) => state.closeBigPictureMenu)
+  const returnHref = useBigPictureStore((state) => state.menuReturnHref) ?? `${pathname}${search}`
 
   const entries = BIG_PICTURE_MENU_ENTRIES.filter(({ href }) => pageExists(href)).map((entry) => ({
     ...entry,
@@ -48,7 +50,10 @@ export function BigPictureMenu() {
     if (id === EXIT) return void exitBigPictureMode()
     close()
     const entry = entries.find((entry) => entry.id === id)
-    if (entry && !entry.isActive) navigate(entry.href)
+    if (!entry || entry.isActive) return
+    // The way back names the card. The dashboard would go to that of the game which was opened last.
+    useNavHistoryStore.getState().setAnchorGameId(null)
+    returnNavigate(entry.href, returnHref)
   }
   return (
     <OptionPickerModal

@@ -33,31 +33,35 @@ import './gamePage.css'
 const NO_GAMES: RelatedGame[] = []
 const RELATED_PAGE = 3 * RELATED_COLUMNS
 const MEDIA_PAGE = 5
-const MEDIA_WIDTH = 520
 
 type GameDialog = { kind: 'soundtracks' | 'achievements' } | { kind: 'media'; index: number }
 
 interface Place {
   zone: 'actions' | 'related'
-  /** The buttons, and after them the media. */
-  action: number
+  /** A button or media item, which keeps the focus when others appear before it. Null for the first one. */
+  actionId: string | null
   related: number
 }
-const PLACE_FIRST: Place = { zone: 'actions', action: 0, related: 0 }
+const PLACE_FIRST: Place = { zone: 'actions', actionId: null, related: 0 }
 
 /** One game, as large as the television. Its buttons have the focus, or one of the related games below them. */
 export function BigPictureGamePage() {
   const [query] = useSearchParams()
   const shown = useShownGame()
   const { gameId, relatedShow, back } = shown
-  const { game, error, retry, transitionClass } = useGamePageLoad(gameId)
-  const userGame = useGameDetailsStore((state) => state.userGame)
+  const { game: gameLoaded, error, retry, transitionClass } = useGamePageLoad(gameId)
+  const userGameLoaded = useGameDetailsStore((state) => state.userGame)
   const albums = useGameDetailsStore((state) => state.albums)
   const [place, placeSet, placeGet] = useLiveState(PLACE_FIRST)
   const columnRef = useRef<HTMLDivElement>(null)
   const scrollTo = useSmoothScroll(columnRef)
 
-  const isCurrent = game?.id === gameId
+  const isCurrent = gameLoaded?.id === gameId
+  // Its card has told what a related game is before the service answers for it.
+  const [relatedChosen, setRelatedChosen] = useState<RelatedGame | null>(null)
+  const gameKnown = !isCurrent && relatedChosen?.id === gameId ? relatedChosen : null
+  const game = gameKnown ?? gameLoaded
+  const userGame = gameKnown ? (gameKnown.userGame ?? null) : userGameLoaded
   // The system of the address is that of the game which the page was opened for.
   const systemCode = isCurrent ? game?.systemCode : gameId === query.get('id') ? query.get('code') : undefined
   useNeighboursLoad(gameId ?? undefined, systemCode ?? undefined)
@@ -89,7 +93,10 @@ export function BigPictureGamePage() {
     shown.gameIdSet(neighbourId)
   }
   const relatedOpen = useCallback(
-    (chosen: RelatedGame) => relatedShow(chosen.id, systemCode ?? ''),
+    (chosen: RelatedGame) => {
+      setRelatedChosen(chosen)
+      relatedShow(chosen.id, systemCode ?? '')
+    },
     [relatedShow, systemCode],
   )
 
@@ -106,28 +113,31 @@ export function BigPictureGamePage() {
     else if (action === 'confirm' && relatedGames[related]) relatedOpen(relatedGames[related])
     else if (action === 'back') placeSet({ ...placeGet(), zone: 'actions' })
   }
-  const mediaStep = (step: number) => {
-    const { action: at } = placeGet()
-    if (at < actions.length) return
-    const last = actions.length + media.length - 1
-    placeSet({ ...placeGet(), action: Math.max(actions.length, Math.min(last, at + step)) })
-  }
+  /** The buttons, and after them the media. Nothing can be selected until the game is there. */
+  const actionIds = isCurrent ? [...actions, ...media].map(({ id }) => id) : []
+  const actionIndexOf = ({ actionId }: Place) => Math.max(0, actionId === null ? 0 : actionIds.indexOf(actionId))
+  const actionIndex = actionIndexOf(place)
   const buttonsAction = (action: InputAction) => {
-    const { action: at } = placeGet()
-    const actionSet = (index: number) => placeSet({ ...placeGet(), action: index })
-    if (action === 'moveLeft') actionSet(Math.max(0, at - 1))
-    else if (action === 'moveRight') actionSet(Math.min(actions.length + media.length - 1, at + 1))
-    else if (action === 'tabPrev') mediaStep(-MEDIA_PAGE)
-    else if (action === 'tabNext') mediaStep(MEDIA_PAGE)
+    const at = actionIndexOf(placeGet())
+    const isOnMedia = at >= actions.length
+    const step = (by: number, first = 0) => {
+      const index = Math.max(first, Math.min(actionIds.length - 1, at + by))
+      const actionId = actionIds[index]
+      if (index !== at && actionId) placeSet({ ...placeGet(), actionId })
+    }
+    if (action === 'moveLeft') step(-1)
+    else if (action === 'moveRight') step(1)
+    else if (action === 'tabPrev' && isOnMedia) step(-MEDIA_PAGE, actions.length)
+    else if (action === 'tabNext' && isOnMedia) step(MEDIA_PAGE)
     else if (action === 'moveDown' && relatedGames.length > 0) placeSet({ ...placeGet(), zone: 'related' })
     else if (action === 'confirm') {
       if (error !== null) retry()
-      else if (at < actions.length) actions[at]?.press()
-      else setDialog({ kind: 'media', index: at - actions.length })
+      else if (!isOnMedia) actions[at]?.press()
+      else if (isCurrent) setDialog({ kind: 'media', index: at - actions.length })
     } else if (action === 'back') back()
   }
   useScreenInput((action) => {
-    if (action === 'menu') useBigPictureStore.getState().openBigPictureMenu()
+    if (action === 'menu') useBigPictureStore.getState().openBigPictureMenu(shown.placeHref())
     else if (action === 'pagePrev') stepTo('prev')
     else if (action === 'pageNext') stepTo('next')
     else if (action === 'returnToAnchor') shown.anchorReturn()
@@ -152,10 +162,10 @@ export function BigPictureGamePage() {
     )
   }, [place, scrollTo])
 
-  const isFailed = error !== null && !game
+  const isFailed = error !== null && !isCurrent
   return (
     <>
-      {game ? (
+      {game && !isFailed ? (
         <div ref={columnRef} className="bp-game">
           <div className={transitionClass}>
             <GameHero
@@ -171,9 +181,8 @@ export function BigPictureGamePage() {
                     <GameMediaStrip
                       systemCode={game.systemCode}
                       media={media}
-                      selectedIndex={place.zone === 'actions' ? Math.max(-1, place.action - actions.length) : -1}
+                      selectedIndex={isCurrent && place.zone === 'actions' ? actionIndex - actions.length : -1}
                       onSelect={(index) => setDialog({ kind: 'media', index })}
-                      maxWidth={MEDIA_WIDTH}
                     />
                   </div>
                 )
@@ -182,15 +191,16 @@ export function BigPictureGamePage() {
               <GameFactsRow game={game} userGame={userGame} />
               {game.description && <p className="bp-game-description">{game.description}</p>}
               <div className="bp-actions">
+                {!isCurrent && <Spinner isLate size={40} />}
                 {actions.map((action, at) => (
                   <GameActionButton
                     key={action.id}
                     {...action}
-                    isFocused={place.zone === 'actions' && at === place.action}
+                    isFocused={place.zone === 'actions' && at === actionIndex}
                     onPress={action.press}
                   />
                 ))}
-                {actions.length === 1 && <span className="text-hint">No game file found</span>}
+                {isCurrent && actions.length === 1 && <span className="text-hint">No game file found</span>}
               </div>
             </GameHero>
             <div data-related className="relative">
@@ -219,7 +229,12 @@ export function BigPictureGamePage() {
       {game && raGameId && dialog?.kind === 'achievements' && (
         <GameAchievementsModal game={game} raGameId={raGameId} onPlay={play?.press} onClose={dialogClose} />
       )}
-      <ControllerHintBar gameDetailsMode showAchievements={raGameId !== null} showMusic={soundtracks !== undefined} />
+      <ControllerHintBar
+        gameDetailsMode
+        showAchievements={raGameId !== null}
+        showMusic={soundtracks !== undefined}
+        confirmLabel={isFailed ? 'Try again' : undefined}
+      />
     </>
   )
 }

@@ -11,31 +11,31 @@ const PITCH = CARD_WIDTH + GAP
 /** Around the cards, for the mark of the selected one. */
 const MARGIN = 5
 
-/** Shifts the row so that the selected card stands in the middle; a short row stands at the right edge. */
-export function mediaStripOffset(selectedIndex: number, count: number, width: number): number {
-  const total = PITCH * count - GAP
-  if (total <= width) return width - total
-  return -Math.min(Math.max(0, PITCH * selectedIndex - (width - CARD_WIDTH) / 2), total - width)
-}
+/**
+ * Shifts the row so that the selected card stands in the middle, but leaves no room at its ends; a short row stands at the
+ * right edge. 100cqw is the width of the strip.
+ */
+const trackShift = (selectedIndex: number, count: number): string =>
+  `translateX(clamp(100cqw - ${PITCH * count - GAP}px, 50cqw - ${PITCH * selectedIndex + CARD_WIDTH / 2}px, 0px))`
 
 interface GameMediaStripProps {
   systemCode: string | null | undefined
   media: readonly GameAsset[]
-  /** -1 while none of them has the focus. */
+  /** Below 0 while none of them has the focus. */
   selectedIndex: number
   onSelect: (index: number) => void
-  /** In pixels. */
-  maxWidth: number
 }
 
 /** Trailers and pictures of the game, small and side by side. */
-export function GameMediaStrip({ systemCode, media, selectedIndex, onSelect, maxWidth }: GameMediaStripProps) {
+export function GameMediaStrip({ systemCode, media, selectedIndex, onSelect }: GameMediaStripProps) {
   const isWide = SYSTEM_CARD_LAYOUT[systemCode as keyof typeof SYSTEM_CARD_LAYOUT]?.aspectRatioScreen === 'aspect-16/9'
   const height = Math.round(CARD_WIDTH * (isWide ? 9 / 16 : 3 / 4))
-  const offset = mediaStripOffset(Math.max(0, selectedIndex), media.length, maxWidth - 2 * MARGIN)
   return (
-    <div className="bp-media" style={{ width: maxWidth, height: height + 2 * MARGIN, padding: MARGIN }}>
-      <div className="bp-media-track" style={{ gap: GAP, transform: `translateX(${offset}px)` }}>
+    <div className="bp-media" style={{ height: height + 2 * MARGIN, padding: MARGIN }}>
+      <div
+        className="bp-media-track"
+        style={{ gap: GAP, transform: trackShift(Math.max(0, selectedIndex), media.length) }}
+      >
         {media.map((asset, index) => (
           <button
             key={asset.id}

@@ -10,7 +10,7 @@ import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { usePageExists } from '../../state/navigation/usePageExists'
 import { useGamePlayPress } from './useGamePlayPress'
 
-/** The buttons of the page, from left to right. */
+/** The buttons of the page, from left to right. None until the game is there. */
 export function useGameActions(game: Game | null, soundtracksOpen: () => void) {
   const userGame = useGameDetailsStore((state) => state.userGame)
   const { hasFiles, isGamePlaying, press: play, picker } = useGamePlayPress(game && userGame)
@@ -42,7 +42,7 @@ export function useGameActions(game: Game | null, soundtracksOpen: () => void) {
       label: isFavorite ? 'Favorited' : 'Favorite',
       icon: <Heart size={24} className={isFavorite ? 'fill-current text-accent' : ''} aria-hidden />,
       isPressed: isFavorite,
-      isBusy: !gameId || Boolean(pending[gameId]),
+      isBusy: Boolean(gameId && pending[gameId]),
       press: () => void (gameId && toggleFavorite(gameId)),
     },
     {
@@ -64,5 +64,5 @@ export function useGameActions(game: Game | null, soundtracksOpen: () => void) {
         ),
     },
   ]
-  return { actions: actions.filter(({ isShown }) => isShown), picker }
+  return { actions: game ? actions.filter(({ isShown }) => isShown) : [], picker }
 }

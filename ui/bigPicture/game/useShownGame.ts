@@ -49,6 +49,13 @@ export function useShownGame() {
     else navigate('/bigPicture', { replace: true })
   }
 
+  /** Leads back to the game that is shown. */
+  const placeHref = () => {
+    const place = new URLSearchParams(query)
+    place.set('id', gameIdGet() ?? '')
+    return `/bigPicture/game?${place}`
+  }
+
   /** To the game that the page was opened for, past all games that came after it. */
   const anchorReturn = () => {
     const { anchorGameId, history, clearNavHistory } = useNavHistoryStore.getState()
@@ -56,5 +63,5 @@ export function useShownGame() {
     clearNavHistory()
     gameIdSet(anchorGameId)
   }
-  return { gameId, gameIdSet, relatedShow, back, anchorReturn }
+  return { gameId, gameIdSet, relatedShow, back, anchorReturn, placeHref }
 }

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react'
+import { memo, useEffect, useEffectEvent, useRef } from 'react'
 import { BigPictureViewAllCard } from '../../bigPictureKit/BigPictureViewAllCard'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPictureKit/headings'
@@ -21,10 +21,9 @@ interface BigPictureDashboardProps {
 /** The rows of the first screen. The selected one stays in view. */
 export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, hasTile }: BigPictureDashboardProps) {
   const ref = useRef<HTMLDivElement>(null)
+  const contentRef = useRef<HTMLDivElement>(null)
   const scrollTo = useSmoothScroll(ref)
-  const layout = rows.map(({ id, itemCount }) => `${id} ${itemCount}`).join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: rows above the selected one grow when they have loaded.
-  useEffect(() => {
+  const rowFollow = useEffectEvent(() => {
     const view = ref.current!
     const row = view.querySelector<HTMLElement>(`[data-section="${section}"]`)
     if (!isFocused || !row) return
@@ -32,20 +31,30 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
     const isInView = scrollTopFor(view, row.offsetTop, row.offsetTop + row.offsetHeight) === view.scrollTop
     if (isFirst) scrollTo(0)
     else if (!isInView) scrollTo(row.offsetTop - 16)
-  }, [section, isFocused, layout])
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the view follows the selection.
+  useEffect(() => rowFollow(), [section, isFocused])
+  // Rows get their height only once they have loaded and measured their cards.
+  useEffect(() => {
+    const observer = new ResizeObserver(() => rowFollow())
+    observer.observe(contentRef.current!)
+    return () => observer.disconnect()
+  }, [])
   return (
     <div ref={ref} className="bp-dashboard">
-      <HappeningNow />
-      {rows.map((row) => (
-        <div key={row.id} data-section={row.id}>
-          <DashboardRowView
-            row={row}
-            hasTile={hasTile(row)}
-            selectedIndex={row.id === section ? sectionIndex : 0}
-            isFocused={isFocused && row.id === section}
-          />
-        </div>
-      ))}
+      <div ref={contentRef} className="bp-dashboard-rows">
+        <HappeningNow />
+        {rows.map((row) => (
+          <div key={row.id} data-section={row.id}>
+            <DashboardRowView
+              row={row}
+              hasTile={hasTile(row)}
+              selectedIndex={row.id === section ? sectionIndex : 0}
+              isFocused={isFocused && row.id === section}
+            />
+          </div>
+        ))}
+      </div>
     </div>
   )
 }

@@ -22,6 +22,9 @@ const PAGE = 5
 const systemOf = (query: URLSearchParams): SystemCodeType | null =>
   query.get('view') === 'dashboard' ? null : (query.get('code') as SystemCodeType | null) || null
 
+const stripHref = (code: SystemCodeType | null): string =>
+  code ? `/bigPicture?${new URLSearchParams({ code })}` : BIG_PICTURE_DASHBOARD_ROUTE
+
 const isBodyAsked = (query: URLSearchParams) => ['dashboard', 'games'].includes(query.get('zone') ?? '')
 
 /**
@@ -47,7 +50,7 @@ export function BigPictureHomePage() {
     bodyFocus(false)
     if (code === tabCodeGet()) return
     tabCodeSet(code)
-    navigate(code ? `/bigPicture?${new URLSearchParams({ code })}` : BIG_PICTURE_DASHBOARD_ROUTE, { replace: true })
+    navigate(stripHref(code), { replace: true })
   }
 
   /** L2 and R2 go round: the dashboard stands between the last system and the first. */
@@ -95,8 +98,9 @@ export function BigPictureHomePage() {
     }
   }
 
+  const placeHref = () => (isBodyFocusedGet() && bodyRef.current?.placeHref()) || stripHref(tabCodeGet())
   useScreenInput((action) => {
-    if (action === 'menu') useBigPictureStore.getState().openBigPictureMenu()
+    if (action === 'menu') useBigPictureStore.getState().openBigPictureMenu(placeHref())
     else if (action === 'pagePrev') systemStep(-1)
     else if (action === 'pageNext') systemStep(1)
     else if (bodyRef.current?.dialogOpen(action)) return true

@@ -1,4 +1,4 @@
-import { useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
+import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { Id } from '../../../common/records'
 import type { DashboardRow, RowDirection } from '../../bigPictureKit/DashboardRow'
@@ -50,7 +50,9 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
 
   const hasTile = (row: DashboardRow) =>
     !row.isLoading && row.itemCount > 0 && pageExists(DASHBOARD_SECTION_ROUTES[row.id])
+  /** Places to select in a row. None while it loads: a player who comes back to one of its cards keeps his place. */
   const countOf = (row: DashboardRow) => (row.isLoading ? 0 : row.itemCount + (hasTile(row) ? 1 : 0))
+  const countLatest = useEffectEvent(countOf)
   const select = (row: DashboardRow, index: number) =>
     selectionSet({ section: row.id, index, itemId: row.itemIds?.[index] ?? null })
 
@@ -61,13 +63,22 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
     isFirstPlace.current = false
   }, [query, selectionSet])
 
-  // A played game has moved to the front of its row, and a row that is gone cannot keep the selection.
+  // A played game has moved to the front of its row, and neither a row that is gone nor a card beyond the end of a shorter
+  // row can keep the selection.
+  const rowsBefore = useRef(rows)
   useLayoutEffect(() => {
     const { section, index, itemId } = selectionGet()
-    const row = rows.find(({ id }) => id === section)
+    const rowOf = (list: DashboardRow[]) => list.find(({ id }) => id === section)
+    const row = rowOf(rows)
+    const before = rowOf(rowsBefore.current)
+    rowsBefore.current = rows
     if (!row) return void (rows[0] && selectionSet({ section: rows[0].id, index: 0, itemId: null }))
     const place = index < row.itemCount && itemId !== null ? (row.itemIds?.indexOf(itemId) ?? -1) : -1
+    // The tile at the end is the last place only for a player who stood on it.
+    const isOnCard = before !== undefined && index < before.itemCount
+    const last = (isOnCard ? row.itemCount : countLatest(row)) - 1
     if (place >= 0 && place !== index) selectionSet({ section, index: place, itemId })
+    else if (last >= 0 && index > last) selectionSet({ section, index: last, itemId: null })
   }, [rows, selectionGet, selectionSet])
 
   const confirm = (row: DashboardRow, index: number) => {
@@ -132,12 +143,12 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
     if (action === 'filterOpen') setIsSearching(true)
     return action === 'filterOpen'
   }
-  useImperativeHandle(bodyRef, () => ({ canFocus: () => true, actionHandle, dialogOpen }))
+  const placeHref = () => dashboardSectionHref(selectionGet().section, selectionGet().index)
+  useImperativeHandle(bodyRef, () => ({ canFocus: () => true, actionHandle, dialogOpen, placeHref }))
 
-  const returnHref = dashboardSectionHref(selection.section, selection.index)
   const searchLeave = (href: string) => {
     setIsSearching(false)
-    returnNavigate(href, returnHref)
+    returnNavigate(href, placeHref())
   }
 
   return (

@@ -9,6 +9,8 @@ export interface HomeBody {
   actionHandle(action: InputAction): boolean
   /** The dialogs of the body, which open wherever the focus is. */
   dialogOpen(action: InputAction): boolean
+  /** Leads back to the selected card. */
+  placeHref(): string
 }
 
 export interface HomeBodyProps {

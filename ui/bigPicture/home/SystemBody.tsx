@@ -42,7 +42,7 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
   )
 
   const actionHandle = (action: InputAction): boolean => {
-    const { total, columns, visibleRows, gameGet } = gridRef.current
+    const { total, columns, visibleRows, gameGet, filtersClear } = gridRef.current
     const index = selectedIndexGet()
     const page = visibleRows * columns
     if (isGridMove(action)) {
@@ -64,7 +64,8 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
         return true
       case 'confirm': {
         const gameId = gameGet(index)?.gameId
-        if (gameId) gameOpen(gameId, index)
+        if (filtersClear) filtersClear()
+        else if (gameId) gameOpen(gameId, index)
         return true
       }
       default:
@@ -76,7 +77,12 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
     if (wanted) setDialog(wanted)
     return wanted !== undefined
   }
-  useImperativeHandle(bodyRef, () => ({ canFocus: () => gridRef.current.total > 0, actionHandle, dialogOpen }))
+  useImperativeHandle(bodyRef, () => ({
+    canFocus: () => gridRef.current.total > 0 || gridRef.current.filtersClear !== undefined,
+    actionHandle,
+    dialogOpen,
+    placeHref: () => systemGridHref(systemCode, selectedIndexGet()),
+  }))
   const dialogClose = () => setDialog(null)
 
   return (

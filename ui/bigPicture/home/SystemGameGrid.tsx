@@ -6,6 +6,9 @@ import { BigPictureGameCard } from '../../bigPictureKit/cards'
 import { Spinner } from '../../kit/Spinner'
 import { pagesAround } from '../../state/games/PagedGames'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
+import { FILTERS_NONE, FILTERS_UNMATCHED, isNarrowed } from '../../state/games/SystemFilters'
+import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
+import { useSystemCode } from '../../state/games/useSystemCode'
 
 /** What the screen around the grid has to know to move the selection in it. */
 export interface GridState {
@@ -13,6 +16,8 @@ export interface GridState {
   columns: number
   visibleRows: number
   gameGet(index: number): UserGame | undefined
+  /** For a list that is empty only because of its filters. */
+  filtersClear?: () => void
 }
 
 export const GRID_STATE_UNKNOWN: GridState = { total: 0, columns: 6, visibleRows: 4, gameGet: () => undefined }
@@ -36,8 +41,17 @@ export function SystemGameGrid({
   const games = usePagedUserGames()
   const { total, loading, error, getGameAtIndex, limit } = games
   const [{ columns, visibleRows }, setMetrics] = useState(GRID_STATE_UNKNOWN)
+  const systemCode = useSystemCode()
+  const isFilteredOut = isNarrowed(useSystemFilters(systemCode)) && total === 0 && !loading && error === null
+  const filtersClear = () => useSystemFiltersStore.getState().updateSystemFilters(systemCode, FILTERS_NONE)
   useLayoutEffect(() => {
-    stateRef.current = { total, columns, visibleRows, gameGet: getGameAtIndex }
+    stateRef.current = {
+      total,
+      columns,
+      visibleRows,
+      gameGet: getGameAtIndex,
+      filtersClear: isFilteredOut ? filtersClear : undefined,
+    }
   })
   useLayoutEffect(() => onTotalChange(total), [total, onTotalChange])
   useLayoutEffect(
@@ -68,6 +82,24 @@ export function SystemGameGrid({
 
   if (error !== null) return <BigPictureMessage isFailure title="Your games could not be loaded" text={error} />
   if (loading) return <Spinner isLate size={48} className="flex-1" />
+  if (isFilteredOut)
+    return (
+      <BigPictureMessage
+        title="No games found"
+        text={FILTERS_UNMATCHED}
+        action={
+          <button
+            type="button"
+            tabIndex={-1}
+            className="bp-action"
+            data-highlighted={isFocused || undefined}
+            onClick={filtersClear}
+          >
+            Clear filters
+          </button>
+        }
+      />
+    )
   if (total === 0) return <BigPictureMessage title="No games found for this system" />
   return (
     <BigPictureCardGrid

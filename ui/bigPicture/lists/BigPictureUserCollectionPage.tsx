@@ -27,7 +27,12 @@ export function BigPictureUserCollectionPage({ kind }: { kind: keyof typeof sett
   const { titleAccent, emptyLabel } = settings[kind]
   const memory = useScreenMemory()
   const [systemCode, setSystemCode] = useScreenState<SystemCodeType | null>('systemCode', null)
-  const list = useUserCollectionGames({ collectionIdOrKind: kind, systemCode, memory })
+  const list = useUserCollectionGames({
+    collectionIdOrKind: kind,
+    systemCode,
+    onSystemGone: () => chipSelect(0),
+    memory,
+  })
   const games = useMemo(() => list.items.filter(({ game }) => game), [list.items])
   const chips = useMemo(
     () => [

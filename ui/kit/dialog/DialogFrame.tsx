@@ -13,7 +13,7 @@ interface DialogFrameProps {
   meta?: ReactNode
   /** The buttons, from the right. */
   footer?: ReactNode
-  /** In pixels; narrower in a small window. */
+  /** In pixels; narrower in a small window, and wider on a television. */
   width?: number
   children?: ReactNode
 }
@@ -28,7 +28,7 @@ export const DialogFrame = ({ isOpen, onClose, ...frame }: DialogFrameProps) => 
 function Frame({ onClose, title, meta, footer, width = 480, children }: Omit<DialogFrameProps, 'isOpen'>) {
   const titleId = useDialogTitleId()
   return (
-    <div className="kit-dialog" style={{ width }}>
+    <div className="kit-dialog" style={{ width: `calc(${width}px * var(--kit-scale))` }}>
       <header className="kit-dialog-header">
         <div className="min-w-0 flex-1">
           <h2 id={titleId} className="kit-dialog-title">

@@ -27,7 +27,12 @@ const ALL_SYSTEMS = 'ALL'
 export function FavoritesPage() {
   const [systemCode, setSystemCode] = useScreenState<SystemCodeType | null>('systemCode', null)
   const memory = useScreenMemory()
-  const favorites = useUserCollectionGames({ collectionIdOrKind: PlaylistKind.FAVORITES, systemCode, memory })
+  const favorites = useUserCollectionGames({
+    collectionIdOrKind: PlaylistKind.FAVORITES,
+    systemCode,
+    onSystemGone: () => setSystemCode(null),
+    memory,
+  })
   const { items, systems, total, isLoading } = favorites
 
   return (

@@ -4,34 +4,27 @@ import { Button, PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
-import { SYSTEM_FILTERS_DEFAULTS, type SystemFilters } from '../../state/games/SystemFilters'
+import { FILTERS_NONE, FILTERS_UNMATCHED, isNarrowed } from '../../state/games/SystemFilters'
 import { useSystemFilters, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
-/** Everything that keeps games out of the list. */
-const narrowing = ['genre', 'retroAchievements', 'cheats', 'ratingMin', 'startingLetter'] as const
-const FILTERS_NONE: Partial<SystemFilters> = Object.fromEntries(
-  narrowing.map((field) => [field, SYSTEM_FILTERS_DEFAULTS[field]]),
-)
-
 export function SystemGamesEmptyState() {
   const systemCode = useSystemCode()
   const filters = useSystemFilters(systemCode)
-  const isNarrowed = narrowing.some((field) => filters[field] !== SYSTEM_FILTERS_DEFAULTS[field])
   const title = (
     <>
       No games found for <b>{systemCode}</b>
     </>
   )
 
-  if (isNarrowed)
+  if (isNarrowed(filters))
     return (
       <EmptyState
         className="h-full"
         picture={<PixelPicture name="lens" />}
         title={title}
-        text="None of your games passes these filters."
+        text={FILTERS_UNMATCHED}
         action={
           <Button onClick={() => useSystemFiltersStore.getState().updateSystemFilters(systemCode, FILTERS_NONE)}>
             Clear filters

@@ -1,7 +1,6 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
-import { useLiveState } from '../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { BIG_PICTURE_MUSIC_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
@@ -22,8 +21,6 @@ export function BigPictureMusicPage() {
   const navigate = useNavigate()
   const { handleSubPageInput } = useBigPictureSubPage()
   const tab = parseMusicTab(query.get('tab'))
-  // Kept here, so that the player finds his station again when he comes back from the quizzes.
-  const selection = useLiveState(0)
   const tabOpen = (next: MusicTab) =>
     navigate(next === 'quiz' ? `${BIG_PICTURE_MUSIC_ROUTE}?tab=quiz` : BIG_PICTURE_MUSIC_ROUTE, { replace: true })
   useScreenInput((action) => {
@@ -55,11 +52,7 @@ export function BigPictureMusicPage() {
           </div>
         }
       />
-      {tab === 'quiz' ? (
-        <BigPictureQuizHub embedInMusicTab deferBackNavigation />
-      ) : (
-        <BigPictureMusicRadioSelection selection={selection} />
-      )}
+      {tab === 'quiz' ? <BigPictureQuizHub embedInMusicTab deferBackNavigation /> : <BigPictureMusicRadioSelection />}
       <ControllerHintBar hideSortFilter l1R1Label="Page" l2R2Label="Radio/Quiz" />
     </>
   )

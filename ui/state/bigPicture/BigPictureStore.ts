@@ -6,11 +6,13 @@ interface BigPictureState {
   /** The program is shown for a television, driven from the sofa. */
   isActive: boolean
   isMenuOpen: boolean
+  /** Where "back" leads from a page that the menu opens. Null for the address of the screen below it. */
+  menuReturnHref: string | null
   /** The splash is on the screen. */
   showTransition: boolean
   /** The TV mode comes back from a game: no splash the next time its frame is drawn. */
   skipNextTransition: boolean
-  openBigPictureMenu(): void
+  openBigPictureMenu(returnHref?: string): void
   closeBigPictureMenu(): void
   startBigPictureTransition(): void
   activateBigPicture(): void
@@ -20,13 +22,19 @@ interface BigPictureState {
 
 export const BIG_PICTURE_TRANSITION_MS = 3000
 
-const inactive = { isActive: false, isMenuOpen: false, showTransition: false, skipNextTransition: false }
+const inactive = {
+  isActive: false,
+  isMenuOpen: false,
+  menuReturnHref: null,
+  showTransition: false,
+  skipNextTransition: false,
+}
 
 export const useBigPictureStore = create<BigPictureState>()((set) => {
   let transitionTimer: ReturnType<typeof setTimeout> | undefined
   return {
     ...inactive,
-    openBigPictureMenu: () => set({ isMenuOpen: true }),
+    openBigPictureMenu: (returnHref) => set({ isMenuOpen: true, menuReturnHref: returnHref ?? null }),
     closeBigPictureMenu: () => set({ isMenuOpen: false }),
     startBigPictureTransition: () => {
       clearTimeout(transitionTimer)

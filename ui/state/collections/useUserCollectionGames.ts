@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame, Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
@@ -18,6 +19,8 @@ interface UserCollectionGamesOptions {
   pageSize?: number
   /** Null for the games of all systems. */
   systemCode?: SystemCodeType | null
+  /** The last game of the system has left the collection, and with it the system is no longer offered. */
+  onSystemGone?: () => void
   /** Keeps the list for a player who comes back to the screen. */
   memory?: ScreenMemory
 }
@@ -41,9 +44,16 @@ export function useUserCollectionGames({
   collectionIdOrKind,
   pageSize = PAGE_SIZE,
   systemCode = null,
+  onSystemGone,
   memory,
 }: UserCollectionGamesOptions) {
-  const { value: systems = NO_SYSTEMS } = useLoaded(systemsLoader, collectionIdOrKind)
+  const { value: systemsKnown } = useLoaded(systemsLoader, collectionIdOrKind)
+  const systems = systemsKnown ?? NO_SYSTEMS
+  const isSystemGone = systemCode !== null && systemsKnown?.every((system) => system.systemCode !== systemCode)
+  const systemGoneTell = useEffectEvent(() => onSystemGone?.())
+  useEffect(() => {
+    if (isSystemGone) systemGoneTell()
+  }, [isSystemGone])
   const { info, ...list } = usePagedList<CollectionGame, Totals>({
     name: 'CollectionGames',
     key: JSON.stringify([collectionIdOrKind, pageSize, systemCode]),

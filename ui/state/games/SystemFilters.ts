@@ -60,6 +60,17 @@ export const SYSTEM_FILTERS_DEFAULTS: Readonly<SystemFilters> = {
   bigPictureSelectedGameIndex: 0,
 }
 
+/** Everything that keeps games out of the list. */
+const narrowing = ['genre', 'retroAchievements', 'cheats', 'ratingMin', 'startingLetter'] as const
+
+export const FILTERS_NONE: Partial<SystemFilters> = Object.fromEntries(
+  narrowing.map((field) => [field, SYSTEM_FILTERS_DEFAULTS[field]]),
+)
+export const FILTERS_UNMATCHED = 'None of your games passes these filters.'
+
+export const isNarrowed = (filters: SystemFilters): boolean =>
+  narrowing.some((field) => filters[field] !== SYSTEM_FILTERS_DEFAULTS[field])
+
 export const RATING_FILTER_OPTIONS = [
   { value: 0, label: 'All ratings' },
   { value: 9, label: '9+' },

@@ -1,9 +1,10 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { BigPictureMessage } from '../../../bigPictureKit/BigPictureMessage'
 import { isGridMove } from '../../../bigPictureKit/useGridNavigation'
-import type { useLiveState } from '../../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
+import { useSelectedIndex } from '../../../bigPictureKit/useSelectedIndex'
 import { scrollTopFor, useSmoothScroll } from '../../../bigPictureKit/useSmoothScroll'
+import { useScreenMemory } from '../../../state/navigation/screenPlaces'
 import { useRadioStations } from '../../radio/RadioStationsStore'
 import { useRadioStationStart } from '../../radio/radioStationStart'
 import { BigPictureRadioGrid } from './BigPictureRadioGrid'
@@ -13,18 +14,22 @@ import { RADIO_BENTO_COLUMNS, type RadioBentoDirection, radioBentoNeighbor } fro
 /** How many stations L1 and R1 skip. */
 const PAGE = 3 * RADIO_BENTO_COLUMNS
 
-interface BigPictureMusicRadioSelectionProps {
-  selection: ReturnType<typeof useLiveState<number>>
-}
+/** Under this name the page keeps the station on which the player stood, also while he looks at the quizzes. */
+const STATION_LEFT = 'station'
 
 /** Every station, played with one button. */
-export function BigPictureMusicRadioSelection({ selection }: BigPictureMusicRadioSelectionProps) {
+export function BigPictureMusicRadioSelection() {
   const radio = useRadioStations()
   const { hasLoadedOnce, loadError } = radio
   const { stations, ...grid } = useMemo(() => bigPictureStations(radio, 'page'), [radio])
   const cells = useMemo(() => stationCells(stations), [stations])
-  const [, start] = useRadioStationStart('[BigPictureMusicRadioSelection]')
-  const [selectedIndex, select, selectedGet] = selection
+  const [startingId, start] = useRadioStationStart('[BigPictureMusicRadioSelection]')
+  const memory = useScreenMemory()
+  const [selectedIndex, select, selectedGet] = useSelectedIndex(
+    stations.length,
+    () => memory.get<number>(STATION_LEFT) ?? 0,
+  )
+  useEffect(() => memory.set(STATION_LEFT, selectedIndex), [memory, selectedIndex])
   const activate = (index: number) => {
     const station = stations[index]
     if (station) start(station)
@@ -61,6 +66,7 @@ export function BigPictureMusicRadioSelection({ selection }: BigPictureMusicRadi
         selectedIndex={selectedIndex}
         isFocused
         isLoading={!hasLoadedOnce}
+        startingId={startingId}
         itemRefs={itemRefs}
         onActivate={(index) => {
           select(index)

@@ -4,6 +4,7 @@ import { BigPictureViewAllCard } from '../../../bigPictureKit/BigPictureViewAllC
 import { BP_CARD_GAP } from '../../../bigPictureKit/gridMetrics'
 import { Skeleton } from '../../../kit/Skeleton'
 import { useElementSize } from '../../../kit/useElementSize'
+import { Spinner } from '../../../kit/Spinner'
 import { isFeaturedRadio, radioStationSystemCode } from '../../radio/radioStations'
 import { type RadioBentoCell, radioBentoColumnTemplate, radioBentoMetrics, radioBentoPlace } from './radioBento'
 import { BigPictureRadioCard, BigPictureRadioFeaturedTile } from './radioCards'
@@ -20,6 +21,8 @@ interface BigPictureRadioGridProps {
   selectedIndex: number
   isFocused: boolean
   isLoading?: boolean
+  /** Of the station that is being started. */
+  startingId?: Id | null
   /** Of the cell that leads to all stations. */
   viewAllIndex?: number | null
   viewAllCountLabel?: string
@@ -37,6 +40,7 @@ export function BigPictureRadioGrid({
   selectedIndex,
   isFocused,
   isLoading = false,
+  startingId = null,
   viewAllIndex = null,
   viewAllCountLabel,
   itemRefs,
@@ -99,10 +103,14 @@ export function BigPictureRadioGrid({
             ref={(element) => {
               if (itemRefs?.current) itemRefs.current[cell.index] = element
             }}
+            className="bp-radio-cell"
             style={placeOf(cell)}
             onClick={() => onActivate?.(cell.index)}
           >
             {cardGet(cell)}
+            {startingId !== null && playlists[cell.index]?.id === startingId && (
+              <Spinner size={44} className="bp-radio-starting" />
+            )}
           </div>
         ),
       )}

@@ -69,7 +69,7 @@ export function BigPictureRadioCard({ playlist, systemCode, variant, isHighlight
         <span className="bp-radio-text">
           <h3>{name}</h3>
           <p className="truncate">{playingText(playlist)}</p>
-          <p className="bp-radio-foot">
+          <p className="bp-radio-foot bp-radio-more">
             <OnAirChip playlist={playlist} /> {radioLengthText(playlist)}
           </p>
         </span>
@@ -92,12 +92,14 @@ export function BigPictureRadioCard({ playlist, systemCode, variant, isHighlight
       <span className="bp-radio-text">
         <span className="flex items-baseline justify-between gap-3">
           <h3>{name}</h3>
-          <small className="shrink-0">{radioLengthText(playlist)}</small>
+          <small className="bp-radio-more shrink-0">{radioLengthText(playlist)}</small>
         </span>
-        <p className="truncate">{description || systemCodes.join(' / ')}</p>
+        <p className="bp-radio-more truncate">{description || systemCodes.join(' / ')}</p>
         <p className="bp-radio-foot">
-          <OnAirChip playlist={playlist} />
-          <PreviewImage urlThumb={nowPlaying?.urlThumb} className="size-6 rounded-sm" />
+          <span className="bp-radio-more flex shrink-0 items-center gap-2">
+            <OnAirChip playlist={playlist} />
+            <PreviewImage urlThumb={nowPlaying?.urlThumb} className="size-6 rounded-sm" />
+          </span>
           <span className="truncate">{playingText(playlist)}</span>
         </p>
       </span>

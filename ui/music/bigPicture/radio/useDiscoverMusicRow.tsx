@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react'
+import type { Id } from '../../../../common/records'
 import type { DashboardRow } from '../../../bigPictureKit/DashboardRow'
 import { useRadioStations } from '../../radio/RadioStationsStore'
 import { useRadioStationStart } from '../../radio/radioStationStart'
@@ -9,7 +10,7 @@ import { type RadioBentoCell, radioBentoNeighbor } from './radioBento'
 /** The dashboard's row of radio stations, which play at a press. */
 export function useDiscoverMusicRow(): DashboardRow {
   const radio = useRadioStations()
-  const [, start] = useRadioStationStart('[BigPictureDashboard]')
+  const [startingId, start] = useRadioStationStart('[BigPictureDashboard]')
   const latestStart = useRef(start)
   latestStart.current = start
   return useMemo(() => {
@@ -36,12 +37,13 @@ export function useDiscoverMusicRow(): DashboardRow {
           selectedIndex={selectedIndex}
           isFocused={isFocused}
           isLoading={!hasLoadedOnce}
+          startingId={startingId}
         />
       ),
       neighbourGet: (index, direction) => radioBentoNeighbor(cells, index, direction),
       itemOpen: (index) => latestStart.current(stations[index]!),
     }
-  }, [radio])
+  }, [radio, startingId])
 }
 
 interface RadioRowProps extends BentoStations {
@@ -49,6 +51,7 @@ interface RadioRowProps extends BentoStations {
   selectedIndex: number
   isFocused: boolean
   isLoading: boolean
+  startingId: Id | null
 }
 
 function RadioRow({ stations, cells, selectedIndex, isFocused, ...grid }: RadioRowProps) {

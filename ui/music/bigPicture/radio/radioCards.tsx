@@ -96,7 +96,7 @@ export function BigPictureRadioCard({ playlist, systemCode, variant, isHighlight
         </span>
         <p className="bp-radio-more truncate">{description || systemCodes.join(' / ')}</p>
         <p className="bp-radio-foot">
-          <span className="bp-radio-more flex shrink-0 items-center gap-2">
+          <span className="bp-radio-foot bp-radio-more shrink-0">
             <OnAirChip playlist={playlist} />
             <PreviewImage urlThumb={nowPlaying?.urlThumb} className="size-6 rounded-sm" />
           </span>

@@ -1,5 +1,5 @@
 import '../events/events.css'
-import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'

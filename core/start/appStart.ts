@@ -30,11 +30,13 @@ export interface StartParts {
   options: LaunchOptions
   paths: ProgramPaths
   state: ProgramState
+  /** Tells the player why the program cannot start, and ends it. */
+  startFail(error: Error): Promise<void>
 }
 
-export async function appStart({ desktop, desktopReady, settings, options, paths, state }: StartParts) {
+export async function appStart({ desktop, desktopReady, settings, options, paths, state, startFail }: StartParts) {
   const logger = initLogger(options.userDataFolder)
-  uncaughtErrorsHandle(desktop, state, logger)
+  uncaughtErrorsHandle(startFail, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
   const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })

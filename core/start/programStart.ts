@@ -3,7 +3,7 @@ import { buildSettingsGet } from '../system/buildSettings'
 import { loggerGet } from '../system/LoggerApi'
 import { launchOptionsRead } from '../system/launchOptions'
 import { programPathsFrom } from '../system/programPaths'
-import { waitingUpdateInstall } from '../updates/waitingUpdate'
+import { previousVersionRestore, waitingUpdateInstall } from '../updates/waitingUpdate'
 import { retroAchievementsRule } from '../window/retroAchievementsRule'
 import { windowShowAndVerify } from '../window/windowShowAndVerify'
 import { browserSwitchesGet } from './browserSwitches'
@@ -30,6 +30,13 @@ export async function programStart(mainFile: string) {
     state.isQuitting = true
   })
   folderKeepPrivate(options.userDataFolder)
+  let failure: Promise<void> | undefined
+  const startFail = (error: Error) => {
+    failure ??= previousVersionRestore(paths, options.userDataFolder, settings.version).then(() =>
+      startFailureShow(desktop, error),
+    )
+    return failure
+  }
   try {
     const isFirst = await desktop.instanceLockTake()
     if (!isFirst || (await waitingUpdateInstall(paths, options.userDataFolder, settings.version))) {
@@ -40,10 +47,10 @@ export async function programStart(mainFile: string) {
     // The browser takes longest to start, so everything else is imported and created meanwhile.
     const { ready } = await desktop.start(browserSwitchesGet(options))
     const { appStart } = await import('./appStart')
-    await appStart({ desktop, desktopReady: ready, settings, options, paths, state })
+    await appStart({ desktop, desktopReady: ready, settings, options, paths, state, startFail })
   } catch (error) {
     // Closing the window while its first page loads makes that load fail, which is no error.
     if (state.mainWindow?.isDestroyed) return
-    await startFailureShow(desktop, error as Error)
+    await startFail(error as Error)
   }
 }

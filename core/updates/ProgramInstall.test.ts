@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { existsSync, mkdirSync, readFileSync, realpathSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { build, type Rollup } from 'vite'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -39,14 +40,15 @@ function programWrite(program: string, version: string, end = '') {
   writeFileSync(join(program, 'build/program/updateHandOver.js'), handOverScript)
 }
 
-function installCreate() {
+function installCreate(startLimitMs?: number) {
   // Ended already, so that the new version can take its place at once.
   const pid = Number(execFileSync(process.execPath, ['-p', 'process.pid'], { encoding: 'utf8' }))
   const argv = [process.execPath, mainOf(programFolder()), '--hidden']
   const program = Object.assign(new EventEmitter(), { pid, argv, execPath: process.execPath })
   const logger = { info: vi.fn(), warn: vi.fn() }
   const paths = { program: programFolder(), main: mainOf(programFolder()) }
-  const install = new ProgramInstall(paths, join(folder, 'updates'), logger, program as unknown as NodeJS.Process)
+  const owner = program as unknown as NodeJS.Process
+  const install = new ProgramInstall(paths, join(folder, 'updates'), logger, owner, startLimitMs)
   return { install, program, logger }
 }
 
@@ -61,7 +63,7 @@ test('a package takes the place of the program, whose old folder goes once the n
   programWrite(programFolder(), 'old')
   const { install, program } = installCreate()
   expect(() => install.installAndRestartAtExit()).toThrow('No update has been downloaded')
-  await install.prepare(packagePack(), '2.0.0')
+  await install.prepare(packagePack('setTimeout(() => {}, 3000)'), '2.0.0')
   install.installAndRestartAtExit()
   program.emit('exit')
   await vi.waitFor(() => expect(started()).toBe('new '))
@@ -79,13 +81,22 @@ test('a package that no restart installed is installed by the next start, as tha
   await vi.waitFor(() => expect(started()).toBe('new --hidden '))
 })
 
+const LIMIT_MS = 200
+const laterEnd = (exitCode: number) => `setTimeout(() => process.exit(${exitCode}), ${2 * LIMIT_MS})`
 test.each([
   { is: 'with an error', end: 'process.exit(1)', starts: 'new --hidden old --hidden ', isOffered: false },
+  {
+    is: 'with an error, hours later',
+    end: laterEnd(1),
+    limitMs: LIMIT_MS,
+    starts: 'new --hidden old --hidden ',
+    isOffered: false,
+  },
   { is: 'at once', end: 'process.exit(0)', starts: 'new --hidden ', isOffered: true },
-])('a new version that ends $is gives way to the old one', async ({ end, starts, isOffered }) => {
+])('a new version that ends $is gives way to the old one', async ({ end, limitMs, starts, isOffered }) => {
   programWrite(programFolder(), 'old')
   await installCreate().install.prepare(packagePack(end), '2.0.0')
-  const { install } = installCreate()
+  const { install } = installCreate(limitMs)
   expect(install.waitingInstall('1.0.0')).toBe(true)
   await vi.waitFor(() => {
     expect(started()).toBe(starts)
@@ -95,6 +106,30 @@ test.each([
   expect(install.hasFailed('2.0.1')).toBe(false)
   // The version that came back does not try again.
   expect(install.waitingInstall('1.0.0')).toBe(false)
+})
+
+test('a new version that was closed without an error after a while stays', async () => {
+  programWrite(programFolder(), 'old')
+  await installCreate().install.prepare(packagePack(laterEnd(0)), '2.0.0')
+  installCreate(LIMIT_MS).install.waitingInstall('1.0.0')
+  await vi.waitFor(() => expect(started()).toBe('new --hidden '))
+  await delay(4 * LIMIT_MS)
+  expect(readFileSync(mainOf(programFolder()), 'utf8')).toContain('new')
+})
+
+test('a failed start brings the old version back when nobody has watched it', async () => {
+  programWrite(programFolder(), 'new')
+  programWrite(join(folder, '.vantor-previous'), 'old')
+  const { install } = installCreate()
+  install.startFail('2.0.0')
+  await vi.waitFor(() => expect(started()).toBe('old --hidden '), { timeout: 10_000 })
+  expect(install.hasFailed('2.0.0')).toBe(true)
+
+  // Deleted after its good start, the old version is gone for ever.
+  programWrite(join(folder, '.vantor-previous'), 'older')
+  await install.startConfirm()
+  install.startFail('1.0.0')
+  expect(existsSync(join(folder, 'updates'))).toBe(false)
 })
 
 test.each([

@@ -4,22 +4,26 @@
 // "Restart now" is therefore installed by the next start, not at the quit: nobody would watch the new version then.
 // This has been tried on Linux. macOS and Windows have the same `tar` and go the same way, untried.
 import { execFile, spawn } from 'node:child_process'
-import { accessSync, constants, copyFileSync, existsSync, readFileSync, rmSync } from 'node:fs'
+import { accessSync, constants, copyFileSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import type { LoggerApi } from '../system/LoggerApi'
 import { HIDDEN_OPTION } from '../system/launchOptions'
 import type { ProgramPaths } from '../system/programPaths'
-import type { HandOverPlan } from './updateHandOver'
+import { folderMove, type HandOverPlan } from './updateHandOver'
 import { versionCompare } from './versionCompare'
 import { waitingVersionFileOf } from './waitingUpdate'
 
 const run = promisify(execFile)
 
+const START_LIMIT_MS = 120_000
+
 export class ProgramInstall {
   private readonly nextFolder: string
   private readonly previousFolder: string
+  /** The previous version while it is deleted: half of it must never be taken back. */
+  private readonly discardedFolder: string
   private readonly logFile: string
   /** Names the version in `nextFolder` that is to be installed. */
   private readonly waitingVersionFile: string
@@ -34,10 +38,12 @@ export class ProgramInstall {
     private readonly updatesFolder: string,
     private readonly logger: Pick<LoggerApi, 'info' | 'warn'>,
     private readonly program: Pick<NodeJS.Process, 'once' | 'pid' | 'argv' | 'execPath'> = process,
+    private readonly startLimitMs = START_LIMIT_MS,
   ) {
     const beside = (name: string) => join(dirname(paths.program), `.${basename(paths.program)}-${name}`)
     this.nextFolder = beside('next')
     this.previousFolder = beside('previous')
+    this.discardedFolder = beside('discarded')
     this.logFile = join(updatesFolder, 'install.log')
     this.waitingVersionFile = waitingVersionFileOf(updatesFolder)
     this.failedVersionFile = join(updatesFolder, 'failed-version')
@@ -106,12 +112,22 @@ export class ProgramInstall {
       this.logger.warn(`Auto-updater: The last install failed: ${(await readFile(this.logFile, 'utf8')).trim()}`)
       await rm(this.logFile)
     }
-    if (isSourceFolder(this.paths.program) || !existsSync(this.previousFolder)) return
-    await rm(this.previousFolder, { recursive: true, force: true })
+    if (isSourceFolder(this.paths.program)) return
+    await rm(this.discardedFolder, { recursive: true, force: true })
+    if (!existsSync(this.previousFolder)) return
+    await folderMove(this.previousFolder, this.discardedFolder)
+    await rm(this.discardedFolder, { recursive: true, force: true })
     await rm(this.updatesFolder, { recursive: true, force: true, maxRetries: 10 })
   }
 
-  private handOver(version: string, values: string[]) {
+  /** Called when the program could not start: once it has ended, the version before it comes back if it is still there. */
+  startFail(ownVersion: string) {
+    if (isSourceFolder(this.paths.program) || !existsSync(this.previousFolder)) return
+    mkdirSync(this.updatesFolder, { recursive: true })
+    this.handOver(ownVersion, this.program.argv.slice(2), true)
+  }
+
+  private handOver(version: string, values: string[], isFailedStart = false) {
     // Deleted first, so that the install is tried only once: if it always failed, the program could never start.
     rmSync(this.waitingVersionFile, { force: true })
     const { execPath, pid } = this.program
@@ -121,6 +137,8 @@ export class ProgramInstall {
       nextFolder: this.nextFolder,
       previousFolder: this.previousFolder,
       version,
+      isFailedStart,
+      startLimitMs: this.startLimitMs,
       restart: [execPath, this.paths.main, ...values],
       logFile: this.logFile,
       failedVersionFile: this.failedVersionFile,

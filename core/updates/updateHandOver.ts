@@ -1,6 +1,7 @@
 // Runs in a process of its own, after the program has ended: puts the new program folder into the place of the old one
 // and starts the new program. The old folder stays until the new program has started and removed it; when the new
-// program ends before that, the old one comes back.
+// program ends before that, the old one comes back. The computer may be switched off meanwhile, and with it this process:
+// a later start that fails and still finds the old folder therefore begins it again, with `isFailedStart`.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { appendFile, rename, rm, writeFile } from 'node:fs/promises'
@@ -15,6 +16,10 @@ export interface HandOverPlan {
   previousFolder: string
   /** The new version. */
   version: string
+  /** It is installed already and could not start. */
+  isFailedStart: boolean
+  /** A program that ran longer before it ended without an error is taken for one that works. */
+  startLimitMs: number
   /** The command that starts the program. */
   restart: string[]
   logFile: string
@@ -23,20 +28,21 @@ export interface HandOverPlan {
 }
 
 const END_LIMIT_MS = 60_000
-const START_LIMIT_MS = 120_000
+/** The process that has installed the version may still run, and then takes it back within this time. */
+const OTHER_PROCESS_MS = 2000
 const PAUSE_MS = 50
 // On Windows, a virus scanner or a closing process may hold a folder for a while.
 const MOVE_ATTEMPTS = 100
 
 export async function updateHandOver(plan: HandOverPlan): Promise<void> {
   const { programFolder, nextFolder, previousFolder, version, restart } = plan
+  let canStart = true
   try {
-    await programEndAwait(plan.processId)
-    await rm(previousFolder, { recursive: true, force: true })
-    await folderReplace(programFolder, nextFolder, previousFolder)
-    const exitCode = await exitBeforeStart(restart, previousFolder)
+    const exitCode = plan.isFailedStart ? await failedStartEnd(plan) : await newVersionRun(plan)
     if (exitCode === null) return
+    canStart = false
     await folderReplace(programFolder, previousFolder, nextFolder)
+    canStart = true
     // Without an error, the player may have closed it at once: he is asked again, and no other window opens now.
     if (exitCode === 0) return
     await writeFile(plan.failedVersionFile, version)
@@ -45,12 +51,30 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
   } catch (error) {
     // A full disk must not keep the old program from coming back.
     await appendFile(plan.logFile, `${(error as Error).message}\n`).catch(() => {})
-    if (existsSync(programFolder)) programSpawn(restart)
+    if (canStart && existsSync(programFolder)) programSpawn(restart)
   }
 }
 
-async function programEndAwait(processId: number) {
-  for (const endsAt = Date.now() + END_LIMIT_MS; isProcessRunning(processId); await delay(PAUSE_MS))
+/** Installs the new version and starts it. Answers as `exitBeforeStart`. */
+async function newVersionRun(plan: HandOverPlan): Promise<number | null> {
+  const { processId, programFolder, nextFolder, previousFolder } = plan
+  await programEndAwait(processId, END_LIMIT_MS)
+  await rm(previousFolder, { recursive: true, force: true })
+  await folderReplace(programFolder, nextFolder, previousFolder)
+  return exitBeforeStart(plan)
+}
+
+/** Waits until the player has closed the message about the failed start. */
+async function failedStartEnd({ processId, nextFolder, previousFolder }: HandOverPlan): Promise<number | null> {
+  await programEndAwait(processId, Number.POSITIVE_INFINITY)
+  await delay(OTHER_PROCESS_MS)
+  if (!existsSync(previousFolder)) return null
+  await rm(nextFolder, { recursive: true, force: true })
+  return 1
+}
+
+async function programEndAwait(processId: number, limitMs: number) {
+  for (const endsAt = Date.now() + limitMs; isProcessRunning(processId); await delay(PAUSE_MS))
     if (Date.now() > endsAt) throw new Error('The program has not ended')
 }
 
@@ -74,7 +98,7 @@ async function folderReplace(folder: string, successor: string, oldAs: string) {
   }
 }
 
-async function folderMove(from: string, to: string) {
+export async function folderMove(from: string, to: string) {
   for (let attempt = 1; ; attempt++) {
     try {
       return await rename(from, to)
@@ -91,8 +115,11 @@ function programSpawn([command, ...values]: string[]) {
   return program
 }
 
-/** The exit code of a program that ended before it removed the previous folder, or null when it did not. */
-async function exitBeforeStart(restart: string[], previousFolder: string): Promise<number | null> {
+/**
+ * The exit code of a program that ended before it removed the previous folder, or null when it works. The message about a
+ * failed start may stay on the screen for hours, so there is no limit to the wait.
+ */
+async function exitBeforeStart({ restart, previousFolder, startLimitMs }: HandOverPlan): Promise<number | null> {
   const program = programSpawn(restart)
   let exitCode = null as number | null
   program.once('error', () => {
@@ -101,9 +128,7 @@ async function exitBeforeStart(restart: string[], previousFolder: string): Promi
   program.once('exit', (code) => {
     exitCode = code ?? 1 // a signal ended it
   })
-  for (const endsAt = Date.now() + START_LIMIT_MS; Date.now() < endsAt; await delay(PAUSE_MS)) {
-    if (!existsSync(previousFolder)) return null
-    if (exitCode !== null) return exitCode
-  }
+  for (const limitAt = Date.now() + startLimitMs; existsSync(previousFolder); await delay(PAUSE_MS))
+    if (exitCode !== null) return exitCode === 0 && Date.now() > limitAt ? null : exitCode
   return null
 }

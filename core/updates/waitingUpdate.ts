@@ -24,3 +24,17 @@ export async function waitingUpdateInstall(
     return false // The installed version starts all the same.
   }
 }
+
+/** After a start that failed, as the first of a new version may: the version before it comes back when this one has ended. */
+export async function previousVersionRestore(
+  paths: Pick<ProgramPaths, 'main' | 'program'>,
+  userDataFolder: string,
+  ownVersion: string,
+): Promise<void> {
+  try {
+    const { ProgramInstall } = await import('./ProgramInstall')
+    new ProgramInstall(paths, updatesFolderOf(userDataFolder), console).startFail(ownVersion)
+  } catch (error) {
+    console.error('The version before this one cannot come back:', error)
+  }
+}

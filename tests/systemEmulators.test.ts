@@ -5,7 +5,10 @@ import { basename, dirname, join } from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import { JobType } from '../common/enumerations'
-import type { Emulator, LaunchEmulator, LauncherDescriptor, UserFile } from '../common/records'
+import type { Emulator, LaunchEmulator, LauncherDescriptor, UserEmulatorsResponse, UserFile } from '../common/records'
+import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
+import { nesGame } from '../service/gameFiles/nesGame'
+import { listPack } from '../service/testing/serviceForTests'
 import { zipCreate } from '../workers/testing/zipCreate'
 import { cloudSaveRead, demoPlayerStart, eventually, get, program, service, token } from './support/demoPlayer'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
@@ -50,8 +53,8 @@ async function register(path: string) {
   }) as Promise<LauncherDescriptor>
 }
 
-test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whose save goes to the cloud', async () => {
-  const programs = readdirSync(dirname(retroArch!))
+/** Registers the system's RetroArch with its cores. */
+async function retroArchRegister() {
   const userEmulator = await register(retroArch!)
   const coresSync = async (userEmulator: LaunchEmulator) => {
     const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
@@ -62,10 +65,22 @@ test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whos
     await ipc.apiEmulator.externalRetroarchCoresSync(userEmulator, folder, userEmulator.emulator!.cores!)
   }
   await program.page.evaluate(coresSync, userEmulator)
-  const { installedUserEmulators } = await get('/account/emulators')
-  const core = installedUserEmulators
-    .find((install: { userEmulatorId: string }) => install.userEmulatorId === userEmulator.id)
-    .installedCores.find(({ path }: { path: string }) => path === bsnes.stdout.trim())
+  const { installedUserEmulators }: UserEmulatorsResponse = await get('/account/emulators')
+  const { installedCores } = installedUserEmulators.find((install) => install.userEmulatorId === userEmulator.id)!
+  return { userEmulator, installedCores }
+}
+
+/** Settles when RetroArch has ended as when its window is closed, with its save written. */
+async function retroArchEnd() {
+  const { stdout } = spawnSync('pgrep', ['-f', `retroarch -c ${home}`], { encoding: 'utf8' })
+  process.kill(Number(stdout.trim()), 'SIGTERM')
+  await eventually(async () => expect(await isRunning()).toBe(false))
+}
+
+test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whose save goes to the cloud', async () => {
+  const programs = readdirSync(dirname(retroArch!))
+  const { userEmulator, installedCores } = await retroArchRegister()
+  const core = installedCores.find(({ path }) => path === bsnes.stdout.trim())!
   await program.page.evaluate(
     (id) => ipc.apiVantor.userEmulatorCoreUpdate(id, { primary: true }),
     core.userEmulatorCoreId,
@@ -83,10 +98,51 @@ test.skipIf(!retroArch || bsnes.status !== 0)('RetroArch plays a SNES game, whos
   await program.page.getByRole('button', { name: 'PLAY', exact: true }).click()
   const save = join(home, '.config/retroarch/saves', `${basename(file!.path, '.sfc')}.srm`)
   await eventually(() => expect(readFileSync(save)[0]).toBe(1))
-  const { stdout } = spawnSync('pgrep', ['-f', `retroarch -c ${home}`], { encoding: 'utf8' })
-  process.kill(Number(stdout.trim()), 'SIGTERM')
+  await retroArchEnd()
   await eventually(async () => expect((await cloudSaveRead(file!))?.[0]).toBe(1))
   expect(readdirSync(dirname(retroArch!))).toEqual(programs)
+})
+
+const isWizardPlayable =
+  spawnSync('sh', ['-c', 'cd /usr/lib/*/libretro && ls nestopia_*.so gambatte_*.so']).status === 0
+test.skipIf(!retroArch || !isWizardPlayable)('RetroArch keeps a save for each of two games of one name', async () => {
+  const { userEmulator, installedCores } = await retroArchRegister()
+  const folder = folderTemporary()
+  const games = [
+    { systemCode: 'NES', name: 'Wizard.nes', core: 'nestopia', bytes: nesGame('WIZARD', 1) },
+    { systemCode: 'GB', name: 'Wizard.gb', core: 'gambatte', bytes: gameBoyGame('WIZARD', 1) },
+  ]
+  const save = join(home, '.config/retroarch/saves/Wizard.srm')
+  const play = async ({ systemCode, name, core, bytes }: (typeof games)[number], starts: number) => {
+    const path = fileWrite(join(folder, name), bytes)
+    const computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
+    const place = { computerName, systemCode, path: folder }
+    const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: place })).body
+    const userFiles = listPack([{ folderId, path, title: 'Wizard', systemCode }])
+    await service.call('POST', '/account/files', { token, body: { computerName, userFiles } })
+    const files: UserFile[] = (await get('/account/files-for-sync', { systemCode })).data
+    const file = files.find((file) => file.path === path)!
+    const { userEmulatorCoreId: id, path: corePath } = installedCores.find((installed) =>
+      installed.path.includes(core),
+    )!
+    const emulatorCore = { core: basename(corePath) }
+    const cores = [{ id, primary: true, path: corePath, pathCore: core, emulatorCore }] as LauncherDescriptor['cores']
+    const started = await program.page.evaluate(
+      ([file, userEmulator]) => ipc.apiEmulator.gamePlay(file, userEmulator),
+      [file, { ...userEmulator, cores }] as const,
+    )
+    expect(started).toMatchObject({ success: true })
+    // The first byte counts the starts.
+    await eventually(() => expect(readFileSync(save)[0]).toBe(starts))
+    await retroArchEnd()
+    await eventually(async () => expect((await cloudSaveRead(file))?.[0]).toBe(starts))
+  }
+  const [nes, gameBoy] = games as [(typeof games)[number], (typeof games)[number]]
+  await play(nes, 1)
+  await play(nes, 2)
+  await play(gameBoy, 1)
+  await play(nes, 3)
+  await play(gameBoy, 2)
 })
 
 test.skipIf(!mame)('MAME plays a game, and says why it does not play another', async () => {

@@ -14,7 +14,7 @@ export default defineConfig({
           ...patience,
           name: 'node',
           environment: 'node',
-          include: ['{common,core,desktop,service,workers}/**/*.test.ts'],
+          include: ['{common,core,desktop,scripts,service,workers}/**/*.test.ts'],
           setupFiles: ['tests/support/setup.ts'],
         },
       },

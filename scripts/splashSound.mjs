@@ -1,12 +1,11 @@
 // node scripts/splashSound.mjs: writes the sound of the TV mode's splash, a swell that opens into a chord of bells.
-import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { root } from './prepare.mjs'
+import { wavWrite } from './sounds/soundFiles.mjs'
+import { bellAt, midiHz, tau } from './sounds/synth.mjs'
 
 const RATE = 32_000
 const SECONDS = 3
-const tau = 2 * Math.PI
-const midiHz = (note) => 440 * 2 ** ((note - 69) / 12)
 
 const samples = new Float64Array(RATE * SECONDS)
 const add = (startsAt, toneGet) => {
@@ -26,16 +25,7 @@ for (const note of [33, 40, 45, 52]) {
 }
 // The bells, one after the other, each with its overtones fading sooner.
 for (const [at, note] of [69, 76, 81, 85, 88].entries()) {
-  const hz = midiHz(note)
-  add(
-    0.72 + at * 0.07,
-    (t) =>
-      [1, 2.01, 3.02, 5.4].reduce(
-        (sum, part, order) =>
-          sum + (0.13 / (order + 1) ** 1.4) * Math.sin(tau * hz * part * t) * Math.exp(-t * (1.9 + order * 2.4)),
-        0,
-      ) * Math.min(1, t / 0.004),
-  )
+  add(0.72 + at * 0.07, (t) => bellAt(midiHz(note), t))
 }
 // A room around it.
 for (const [delay, gain] of [
@@ -48,22 +38,8 @@ for (const [delay, gain] of [
 }
 
 const peak = samples.reduce((highest, sample) => Math.max(highest, Math.abs(sample)), 0)
-const data = Buffer.alloc(samples.length * 2)
 for (const [at, sample] of samples.entries()) {
   const fade = Math.min(1, (samples.length - at) / (0.5 * RATE))
-  data.writeInt16LE(Math.round((sample / peak) * fade * 0.85 * 32767), at * 2)
+  samples[at] = (sample / peak) * fade * 0.85
 }
-const header = Buffer.alloc(44)
-header.write('RIFF', 0)
-header.writeUInt32LE(36 + data.length, 4)
-header.write('WAVEfmt ', 8)
-header.writeUInt32LE(16, 16)
-header.writeUInt16LE(1, 20)
-header.writeUInt16LE(1, 22)
-header.writeUInt32LE(RATE, 24)
-header.writeUInt32LE(RATE * 2, 28)
-header.writeUInt16LE(2, 32)
-header.writeUInt16LE(16, 34)
-header.write('data', 36)
-header.writeUInt32LE(data.length, 40)
-writeFileSync(join(root, 'ui/public/sounds/splash.wav'), Buffer.concat([header, data]))
+wavWrite(join(root, 'ui/public/sounds/splash.wav'), [samples], RATE)

@@ -295,6 +295,20 @@ test.each([
   expect(ipc.callsOf('apiChallenges', 'stageReplaysPost')).toEqual([])
 })
 
+test('a result that the service confirms late is not doubted any more', async () => {
+  const late = () =>
+    new Promise<{ stageAttemptId: string }>((resolve) => setTimeout(resolve, 17_000, { stageAttemptId: 'late' }))
+  ipc.answersAdd({ apiChallenges: { stageResultPost: late } })
+  set.stages![0]!.challenges.length = 1
+  await open()
+  await runBegin()
+  await runEnd(SUCCESS)
+  await pass(15_300)
+  expect(now()).toMatchObject({ state: 'results', error: expect.any(String) })
+  await pass(2000)
+  expect(now()).toMatchObject({ state: 'results', error: null })
+})
+
 const NEEDS_ROM = 'This challenge needs the exact ROM it was made with. Your copy is a different revision of the game.'
 const NEEDS_UPDATE = /^A newer emulator core is available/
 test.each([

@@ -297,9 +297,12 @@ export class StageSession {
 
     const setId = this.setId!
     const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, totalFrames), lives, score)
-    // Also when the answer comes too late for this screen.
+    // Also when the answer comes after the time limit.
     post.then(
-      () => challengeProgressReload(setId),
+      () => {
+        challengeProgressReload(setId)
+        if (!signal.aborted) this.set({ error: null })
+      },
       () => undefined,
     )
     try {

@@ -68,14 +68,21 @@ export const isOnlyFileMissing = (set: ChallengeSet, isAuthor: boolean): boolean
   !set.playable && !set.locked && (isAuthor || isChallengeSetPublished(set))
 
 /**
- * The first stage without stars. When there is none, the first that can still be bettered: nothing else leads to a stage,
- * and the player could never master the others.
+ * A stage without stars, else one with fewer than three, else one without a rainbow; of several the one that was cleared
+ * the fewest times. Nothing else leads to a stage, so each must have its turn, also when another one is too hard.
  */
 function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
+  const rankOf = ({ id }: ChallengeStage) => {
+    const { bestStars = 0, isRainbow = false, attempts = 0 } = progressByStageId[id] ?? {}
+    const reached = bestStars === 0 ? 0 : bestStars < STAGE_STARS ? 1 : isRainbow ? 3 : 2
+    return { reached, attempts }
+  }
   // An author may have taken back all challenges of a stage.
   const open = stages.filter(({ challenges }) => challenges.length > 0)
-  const starsOf = ({ id }: ChallengeStage) => progressByStageId[id]?.bestStars ?? 0
-  return open.find((stage) => starsOf(stage) === 0) ?? open.find((stage) => starsOf(stage) < STAGE_STARS) ?? open[0]
+  return open.toSorted((one, other) => {
+    const [first, second] = [rankOf(one), rankOf(other)]
+    return first.reached - second.reached || first.attempts - second.attempts
+  })[0]
 }
 
 /** Where the next stage of a set is played; null when it cannot be. `returnHref` is the page that offers it. */

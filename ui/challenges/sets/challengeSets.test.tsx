@@ -68,6 +68,53 @@ test.each([
   )
 })
 
+test.each([
+  {
+    played: [
+      [3, false, 1],
+      [3, false, 1],
+    ],
+    next: 0,
+  },
+  {
+    played: [
+      [3, false, 2],
+      [3, false, 1],
+    ],
+    next: 1,
+  },
+  {
+    played: [
+      [3, true, 1],
+      [3, false, 4],
+    ],
+    next: 1,
+  },
+  {
+    played: [
+      [3, true, 3],
+      [3, true, 2],
+    ],
+    next: 1,
+  },
+  {
+    played: [
+      [2, false, 5],
+      [3, false, 1],
+      [1, false, 2],
+    ],
+    next: 2,
+  },
+] as const)('every stage of a cleared set has its turn: $played', ({ played, next }) => {
+  const set = setOf(
+    'One',
+    played.map(([stars]) => stars),
+  )
+  for (const [index, [, isRainbow, attempts]] of played.entries())
+    Object.assign(set.progressByStageId![`One${index}`]!, { isRainbow, attempts })
+  expect(challengeRunHref(set, false, '/')).toContain(`stageId=One${next}&`)
+})
+
 test('a best time drops its fraction from a minute on', () => {
   expect([0, 3599, 3600, 3660].map(challengeBestTimeLabel)).toEqual(['—', '59.98s', '1:00', '1:01'])
 })

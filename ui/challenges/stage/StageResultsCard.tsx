@@ -119,7 +119,7 @@ export function StageResultsCard({
       </div>
       {error && (
         <p className="stage-results-error" role="alert">
-          {error}
+          <b>Your result may not have been stored.</b> {error}
         </p>
       )}
       <div className="stage-buttons">

@@ -623,6 +623,25 @@ test.each([
   expect(await new Computer('Three').play(emulator, own[1]!, 'x')).toBe(`${own[1]} of One`)
 })
 
+test('games whose files are all called game.iso keep their saves apart by the id in the game', async () => {
+  const one = new Computer('One')
+  const games = ['GHRE', 'GZLE'].map((code, at) => {
+    const image = Buffer.from(gameCubeGame)
+    image.write(code)
+    const path = fileWrite(join(folderTemporary(), 'game.iso'), image)
+    return { ...files[at]!, systemCode: 'GCUBE' as never, path, fileHash: code, save: `USA/Card A/01-${code}-a.gci` }
+  })
+  const play = async (at: number, progress: string) => {
+    file = games[at]!
+    const found = await one.play('dolphin', games[at]!.save, progress)
+    expect(await savesOf()).toHaveLength(Number(progress))
+    return found
+  }
+  expect([await play(0, '1'), await play(1, '1'), await play(0, '2')]).toEqual([null, null, '1'])
+  expect(await play(1, '2')).toBe('1')
+  expect(one.noticesGet()).toEqual([])
+})
+
 test('a save stays when the cloud loses it and has only older ones', async () => {
   const one = new Computer('One')
   const srm = `${romName}.srm`

@@ -6,7 +6,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
-import type { CloudSlot } from './SavePlace'
+import { type CloudSlot, slotKeyOf } from './SavePlace'
 
 export interface ExchangeNote {
   /** The cloud's record that had this content. */
@@ -88,6 +88,14 @@ export class ExchangeNotes {
 
   ownerSet(key: string, owner: SaveOwner) {
     this.noteSet(key, { ...this.noteGet(key), owner })
+  }
+
+  /** Gives a note of this slot another key, unless there is one with that key already. */
+  keyChange(from: string, to: string, slot: string) {
+    const { [from]: note, [to]: known, ...others } = this.notesLoad()
+    if (!note || known || (note.owner && slotKeyOf(note.owner.cloud) !== slot)) return
+    this.notes = others
+    this.noteSet(to, note)
   }
 
   /** Replaces the id of a waiting save by that of the cloud save which it has become. */

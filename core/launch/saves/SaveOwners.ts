@@ -6,8 +6,9 @@ import type { PutAwaySave, SaveOwner } from './ExchangeNotes'
 import { keptFolderOf } from './gameSavePlace'
 import type { PlayerSave } from './PlayerSaves'
 import { isSameGame, type SavePlace, slotKeyOf } from './SavePlace'
+import { hasFolders } from './saveFiles'
 import { noteKeyOf, type SaveParts } from './saveParts'
-import { filesRemove, saveSetReplace } from './saveSet'
+import { filesRemove, romNameOf, saveSetReplace } from './saveSet'
 
 export interface OwnedPlace {
   account: string
@@ -23,6 +24,7 @@ export class SaveOwners {
   /** Whose save lies in the emulator's folder. Null when it has no owner and nobody is signed in. */
   ownedGet(place: SavePlace): OwnedPlace | null {
     const { accounts, exchangeNotes } = this.parts
+    this.noteOfIdFind(place)
     const account = accounts.currentGet()
     const { owner } = exchangeNotes.noteGet(noteKeyOf(place))
     if (account && (!owner || this.isOwner(owner, place))) return { account, place, isOwn: true }
@@ -57,7 +59,7 @@ export class SaveOwners {
       } else playerSaves.remove(copy)
     }
     const own = this.ownGet(noteKey, place, putAway)
-    const isReplaced = Boolean(own || isLeaving || !isSameGame(before.cloud, place.cloud))
+    const isReplaced = Boolean(own || isLeaving || !isOfGame(place, before))
     // The note comes before the files: if the program is killed in between, his save must not go to the other account.
     const owner = { account, cloud: place.cloud, title: place.title }
     exchangeNotes.ownerChange(noteKey, owner, { putAway, isLeaving: isReplaced })
@@ -69,8 +71,16 @@ export class SaveOwners {
     else exchangeNotes.lineageEnd(noteKey)
   }
 
-  private isOwner(owner: SaveOwner, { cloud }: SavePlace): boolean {
-    return this.parts.accounts.isCurrent(owner.account) && isSameGame(owner.cloud, cloud)
+  private isOwner(owner: SaveOwner, place: SavePlace): boolean {
+    return this.parts.accounts.isCurrent(owner.account) && isOfGame(place, owner)
+  }
+
+  /** Earlier versions have noted the saves of a game's own folders under the name of its file. */
+  private noteOfIdFind(place: SavePlace) {
+    const { format, cloud } = place
+    if (cloud.type !== 'GAME' || !hasFolders(format)) return
+    const olderKey = noteKeyOf({ ...place, key: romNameOf(cloud.userFile) })
+    this.parts.exchangeNotes.keyChange(olderKey, noteKeyOf(place), slotKeyOf(cloud))
   }
 
   /** The save that was put away when another player or game had its turn. */
@@ -83,6 +93,10 @@ export class SaveOwners {
     return own && { files: own.files, note: known ?? own.note }
   }
 }
+
+/** Folders that are named after a game's id hold no other game's save. */
+const isOfGame = ({ format, cloud }: SavePlace, owner: SaveOwner) =>
+  hasFolders(format) || isSameGame(owner.cloud, cloud)
 
 const placeOf = ({ cloud, title }: SaveOwner, place: SavePlace): SavePlace => ({
   ...place,

@@ -28,12 +28,18 @@ export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFo
   const gameName = romNameOf(userFile)
   return {
     folder,
-    key: gameName,
+    key: idKeyOf(format) ?? gameName,
     title: userFile.game?.title || userFile.title || gameName,
     format,
     cloud: gameSlotOf(userFile),
     keptFolder: keptFolderOf(userFile),
   }
+}
+
+/** Folders that are named after the id of a game belong to it, whatever its file is called. */
+function idKeyOf(format: SaveFormat): string | undefined {
+  if (format.type === 'GCI') return format.gameCode
+  return format.type === 'FOLDERS' ? format.names[0] : undefined
 }
 
 export const gameSlotOf = ({ id, gameId, systemCode, path, fileHash }: UserFile): GameSlot => ({

@@ -501,17 +501,15 @@ const cloudRead = async () => (await fetch((await savesOf())[0].urlSave)).text()
 test.each([
   ['beside it', 'Hero', true],
   ['elsewhere in the library', 'Quest', false],
-])('a game leaves the saves of one whose name goes on after a dot: %s', async (_, title, isBeside) => {
+  ['on another system', 'Saga', false, 'GB'],
+])('a game leaves the saves of one whose name goes on after a dot: %s', async (_, title, isBeside, other = 'PS1') => {
   const folder = folderTemporary()
   const paths = [`${title} v1.cue`, `${title} v1.1.cue`].map((name) => fileWrite(join(folder, name)))
   if (!isBeside) rmSync(paths[1]!)
-  const { id: folderId } = (
-    await service.call('POST', '/account/folders', { token: 'dev-player', body: { systemCode: 'PS1', path: folder } })
-  ).body
-  const userFiles = listPack(paths.map((path) => ({ folderId, path, title, systemCode: 'PS1' })))
-  await service.call('POST', '/account/files', { token: 'dev-player', body: { userFiles } })
-  const records: UserFile[] = (await service.get('/account/files', { title: folder }, 'dev-player')).data
-  const [first, second] = paths.map((path) => records.find((record) => record.path === path)!)
+  const [first, second] = await filesAdd(
+    'dev-player',
+    paths.map((path, at) => ({ path, systemCode: (at ? other : 'PS1') as never, fileHash: null })),
+  )
   const one = new Computer('Desk')
   const playFile = (played: UserFile, name: string, progress: string) => {
     file = played

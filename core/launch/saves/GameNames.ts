@@ -11,7 +11,7 @@ import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import { romNameOf } from './saveSet'
 
-type NamedFile = Pick<UserFile, 'systemCode' | 'path'>
+type NamedFile = Pick<UserFile, 'path'>
 
 const NAMES_LIMIT = 100
 
@@ -31,26 +31,26 @@ export class GameNames {
     const begins = [...new Set(unsure.map((name) => name.slice(0, gameName.length + 1)))]
     const others = await Promise.all([
       besideGet(userFile, fileNames),
-      ...begins.map((begin) => this.inLibraryGet(begin, userFile)),
+      ...begins.map((begin) => this.inLibraryGet(begin)),
     ])
     const longer = others.flat().filter((name) => begins.some((begin) => name.startsWith(begin)))
     const isOwn = (name: string) => !longer.some((other) => name === other || name.startsWith(`${other}.`))
     return fileNames.filter((fileName) => isOwn(nameOf(fileName)))
   }
 
-  private async inLibraryGet(begin: string, { systemCode }: NamedFile): Promise<string[]> {
-    const key = `${systemCode}/${begin}`
+  /** Games of every system, because they can share a folder of saves. */
+  private async inLibraryGet(begin: string): Promise<string[]> {
     try {
-      const answer = await this.apiVantor.userFilesGet({ systemCode, title: begin, page: 1, limit: NAMES_LIMIT })
+      const answer = await this.apiVantor.userFilesGet({ title: begin, page: 1, limit: NAMES_LIMIT })
       const files = apiListOrThrow<UserFile>(answer, 'The names of the games could not be loaded.')
       this.lastTold.set(
-        key,
+        begin,
         files.map((file) => romNameOf(file).toLowerCase()),
       )
     } catch (error) {
       loggerGet().warn(`[SaveSync] ${(error as Error).message}`)
     }
-    return this.lastTold.get(key) ?? []
+    return this.lastTold.get(begin) ?? []
   }
 }
 

@@ -74,7 +74,19 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
     void this.connect()
   }
 
+  /** Ends the connection and whatever is being sent, as the player has switched sharing off. */
   stop() {
+    this.romServer.sessionsEnd()
+    this.disconnect()
+  }
+
+  /** Connects anew. What is being sent goes on. */
+  restart() {
+    this.disconnect()
+    this.start()
+  }
+
+  private disconnect() {
     this.running = false
     this.connected = false
     this.connection?.abort()
@@ -83,11 +95,6 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
     this.nextReconnectAt = null
     clearTimeout(this.reconnectTimer)
     this.reconnectTimer = undefined
-  }
-
-  restart() {
-    this.stop()
-    this.start()
   }
 
   async turnCredentialsCheck(): Promise<{ ok: boolean; message: string }> {

@@ -33,6 +33,8 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   private readonly sessions = new Map<Id, Session>()
   /** They can arrive before the offer, and before its page is ready. */
   private readonly pendingRemoteIceCandidates = new Map<Id, object[]>()
+  /** Grows when all transfers are ended, so that an offer whose page is not open yet ends, too. */
+  private endings = 0
   private readonly requestRule: RequestRule = {
     urlPattern: `${PEER_ORIGIN}/*`,
     answer: (request) => this.pageAnswer(request),
@@ -52,12 +54,17 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   async handleOffer({ sessionId, fileId, sdp }: Offer) {
     this.activeSessionId = sessionId
     this.lastError = null
+    const { endings } = this
     try {
       const filePath = await this.filePathGet(fileId)
       loggerGet().info(`WebRTC ROM offer received for ${fileId} (${filePath})`)
       const { size: fileSize } = await stat(filePath)
       const turnCredentials = serviceAnswerOrThrow(await this.apiBase._apiGet('/turn/credentials')) as TurnCredentials
       const page = await this.desktop.hiddenPageOpen({ partition: 'sharing', requestRule: this.requestRule })
+      if (endings !== this.endings) {
+        page.destroy()
+        throw new Error('Sharing was switched off')
+      }
       page.once('closed', () => this.sessionForget(sessionId))
       this.sessions.set(sessionId, { sessionId, filePath, fileSize, page, peerReady: false })
       await page.urlLoad(`${PEER_ORIGIN}/`)
@@ -78,8 +85,9 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
     this.pendingRemoteIceCandidates.set(sessionId, [...pending, candidate])
   }
 
-  /** Ends all transfers, as when the player signs out. */
+  /** Ends all transfers, as when the player signs out or switches sharing off. */
   sessionsEnd() {
+    this.endings++
     for (const sessionId of [...this.sessions.keys()]) this.sessionCleanupLocal(sessionId)
     this.pendingRemoteIceCandidates.clear()
   }

@@ -53,7 +53,10 @@ test('offers arrive whole, and signing out ends inbox and sessions', async () =>
   expect(client.statusGet()).toMatchObject({ connected: false, lastError: 'No auth token available for signaling' })
   tokenSet('ben')
   await expect.poll(() => client.statusGet().connected).toBe(true)
+  client.restart()
+  expect(romServer.sessionsEnd).toHaveBeenCalledTimes(2)
   client.stop()
+  expect(romServer.sessionsEnd).toHaveBeenCalledTimes(3)
 })
 
 test('a refusal is told, and tried again later', async () => {

@@ -13,6 +13,7 @@ import { ipcStandIn } from '../testing/ipcStandIn'
 import { SaveStatesTab } from './cloudSaves/SaveStatesTab'
 import { saveStateGroupsGet } from './cloudSaves/saveStateGroups'
 import { assetCoverageRows, coveragePercent } from './library/assetCoverage'
+import { CollectionsSettingsPage } from './library/CollectionsSettingsPage'
 import { UserGamesPage } from './library/UserGamesPage'
 
 const pageRender = (page: ReactNode) =>
@@ -82,6 +83,18 @@ test('a state that the service does not delete comes back, with a message', asyn
   await stateDelete()
   await waitFor(() => expect(screen.queryByText('State 2')).toBeNull())
   screen.getByText('State 1')
+})
+
+test('collections that could not be loaded are no empty list, and come with the next try', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  let answer: object = SERVICE_FAILURE_FALLBACK
+  ipcStandIn({ apiVantor: { userCollectionsGet: () => answer as never } })
+  pageRender(<CollectionsSettingsPage />)
+  await screen.findByText('Your collections could not be loaded.')
+  expect(screen.queryByText('No collections yet.')).toBeNull()
+  answer = { data: [], total: 0 }
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  await screen.findByText('No collections yet.')
 })
 
 test('hiding games tells what the service did, and shows the list as it is now', async () => {

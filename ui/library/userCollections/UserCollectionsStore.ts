@@ -13,7 +13,7 @@ import {
   mergeCollectionRecord,
 } from '../../state/collections/collectionRecords'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { isServiceSilent } from '../../state/loader/channelErrors'
+import { isServiceSilent, loadErrorMessage } from '../../state/loader/channelErrors'
 
 interface UserCollectionsData {
   /** In the service's order, with new ones at the end. */
@@ -21,6 +21,8 @@ interface UserCollectionsData {
   loading: boolean
   /** False also when a change may have reached the service unconfirmed: the next load asks again then. */
   loaded: boolean
+  /** Why the latest load failed, for the player to read. */
+  error?: string
   /** The memberships that are being changed, by `membershipKey`. */
   pendingGameIds: Record<string, boolean>
   /** The collections that are being renamed or deleted. */
@@ -42,6 +44,7 @@ const collectionsEmpty: UserCollectionsData = {
   collections: [],
   loading: false,
   loaded: false,
+  error: undefined,
   pendingGameIds: {},
   pendingCollectionIds: {},
 }
@@ -105,7 +108,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
       const number = ++loadNumber
       const isLatest = () => number === loadNumber
       changedIds = new Set()
-      set({ loading: true })
+      set({ loading: true, error: undefined })
       try {
         const listed = apiListOrThrow(await ipc.apiVantor.userCollectionsGet(), 'The answer holds no collections.')
         if (!isLatest()) return
@@ -116,6 +119,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
       } catch (error) {
         if (!isLatest()) return
         console.error('[UserCollectionsStore] Could not load collections:', error)
+        set({ error: loadErrorMessage(error) })
         if (!isServiceSilent(error)) toast.error('Could not load collections.', { id: 'Could not load collections.' })
       }
       set({ loading: false })

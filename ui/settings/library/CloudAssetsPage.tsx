@@ -3,12 +3,14 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { byCharacterCodes } from '../../kit/format/byCharacterCodes'
 import { formatNumber } from '../../kit/format/formatters'
 import { PageCanvas } from '../../kit/PageCanvas'
+import { PageHeader } from '../../kit/PageHeader'
 import { CodeChip } from '../../kit/table/cells'
 import { DataTable } from '../../kit/table/DataTable'
 import { TABLE_QUERY_DEFAULT, type TableColumn } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
+import { SystemsUnknown, useAreSystemsKnown } from '../SystemsUnknown'
 import { type AssetCoverageRow, assetCoverageRows, type Coverage, coveragePercent } from './assetCoverage'
 import { ListHeader } from './ListHeader'
 
@@ -40,6 +42,13 @@ const COLUMNS: TableColumn<AssetCoverageRow>[] = [
 export function CloudAssetsPage() {
   const systems = useAvailableSystems()
   const codes = systems.map(({ code }) => code as string).sort(byCharacterCodes)
+  if (!useAreSystemsKnown())
+    return (
+      <PageCanvas settingsCanvas bleedRight>
+        <PageHeader variant="accent" title="Cloud Assets" subTitle={'\u00a0'} />
+        <SystemsUnknown text="The coverage is shown for the systems that you can play." />
+      </PageCanvas>
+    )
   return (
     <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">
       {/* Made anew when an emulator brings another system. */}

@@ -3,11 +3,14 @@ import { useEffect, useState } from 'react'
 import type { Id, UserCollection } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { EmptyState } from '../../kit/EmptyState'
+import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Spinner } from '../../kit/Spinner'
 import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
 import { collectionItemCount, collectionLabel, customCollections } from '../../state/collections/collectionRecords'
+import { SERVICE_SILENT } from '../../state/loader/channelErrors'
+import { useAnswerWait } from '../../state/loader/useAnswerWait'
 import { CollectionDelete } from './CollectionDelete'
 import { CollectionGamesPanel } from './CollectionGamesPanel'
 import { CollectionRename } from './CollectionRename'
@@ -23,9 +26,8 @@ type Work = { id: Id; kind: 'view' | 'rename' | 'delete' } | null
 
 /** The player's own lists of games. */
 export function CollectionsSettingsPage() {
-  const { collections, loading, loadUserCollections } = useUserCollectionsStore()
+  const { collections, loaded, failure, retry } = useCollectionsLoad()
   const [work, setWork] = useState<Work>(null)
-  useEffect(() => void loadUserCollections(true), [loadUserCollections])
   const custom = customCollections(collections)
   const ordered = [...collections.filter((collection) => !custom.includes(collection)), ...custom]
   return (
@@ -35,19 +37,21 @@ export function CollectionsSettingsPage() {
         title="Collections"
         description="Rename or delete your custom game lists. Favorites and Discovery are managed automatically."
       />
-      {collections.length === 0 && loading && (
-        <p className="flex items-center gap-3 text-compact text-steel">
-          <Spinner size={18} />
-          Loading collections…
-        </p>
-      )}
-      {collections.length === 0 && !loading && (
-        <EmptyState
-          picture={<LibraryBig size={40} aria-hidden />}
-          title="No collections yet."
-          text="Add games to a collection from any game card in your library."
-        />
-      )}
+      {collections.length === 0 &&
+        (failure ? (
+          <LoadFailure title="Your collections could not be loaded." text={failure} onRetry={retry} />
+        ) : loaded ? (
+          <EmptyState
+            picture={<LibraryBig size={40} aria-hidden />}
+            title="No collections yet."
+            text="Add games to a collection from any game card in your library."
+          />
+        ) : (
+          <p className="flex items-center gap-3 text-compact text-steel">
+            <Spinner size={18} />
+            Loading collections…
+          </p>
+        ))}
       <ul className="flex max-w-5xl flex-col gap-3">
         {ordered.map((collection) => {
           const kind = work?.id === collection.id ? work.kind : null
@@ -72,6 +76,26 @@ export function CollectionsSettingsPage() {
       </ul>
     </PageCanvas>
   )
+}
+
+/** Asks for the player's collections anew, and once more when the service is back. */
+function useCollectionsLoad() {
+  const { collections, loaded, error, loadUserCollections } = useUserCollectionsStore()
+  const [attempt, setAttempt] = useState(0)
+  useEffect(() => void loadUserCollections(true), [loadUserCollections])
+  const retry = () => {
+    setAttempt(attempt + 1)
+    void loadUserCollections(true)
+  }
+  const { isLate, isGivenUp } = useAnswerWait({
+    isWaiting: !loaded && error === undefined,
+    hasFailed: error !== undefined,
+    attempt: String(attempt),
+    onBack: () => {
+      if (error !== undefined || isLate) retry()
+    },
+  })
+  return { collections, loaded, failure: error ?? (isGivenUp ? SERVICE_SILENT : undefined), retry }
 }
 
 interface CollectionRowProps {

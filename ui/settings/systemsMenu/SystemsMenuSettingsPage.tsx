@@ -2,19 +2,18 @@ import type { ReactNode } from 'react'
 import { toastError } from '../../kit/AppToasts'
 import { Checkbox, PlainButton } from '../../kit/ComponentKit'
 import { SortableList } from '../../kit/choices/SortableList'
-import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
-import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { useLoaded } from '../../state/loader/useLoaded'
-import { useAvailableSystems, useSystemsStore } from '../../state/systems/SystemsStore'
+import { useAvailableSystems } from '../../state/systems/SystemsStore'
 import { formatSystemGroupLabel, type SystemsMenuSettings } from '../../state/systems/systemsMenu'
 import { menuSettingsLoader, menuSettingsStore } from '../../state/systems/systemsMenuSettings'
 import { SettingRow } from '../SettingRow'
+import { SystemsUnknown, useAreSystemsKnown } from '../SystemsUnknown'
 import { menuViewGet, withCode } from './menuChanges'
 
 const SETTINGS_DEFAULT: SystemsMenuSettings = { groupByCategory: false }
@@ -50,7 +49,8 @@ export function SystemsMenuSettingsPage() {
         subTitle="Pin systems, order them, group them, hide them, and control the side menu"
       />
       {!areSystemsKnown ? (
-        <SystemsUnknown />
+        // A change stores only codes of systems that are available, so it would forget all others.
+        <SystemsUnknown text="The menu can be changed once it is known which systems you can play." />
       ) : !value && isLoading ? (
         <Spinner isLate className="py-16" />
       ) : (
@@ -70,28 +70,6 @@ export function SystemsMenuSettingsPage() {
         />
       )}
     </PageCanvas>
-  )
-}
-
-/** A change stores only codes of systems that are available, so before that is known it would forget all others. */
-function useAreSystemsKnown(): boolean {
-  const areEmulatorsLoaded = useUserEmulatorStore(({ isLoaded }) => isLoaded)
-  const areSystemsLoaded = useSystemsStore(({ isLoaded }) => isLoaded)
-  return areEmulatorsLoaded && areSystemsLoaded
-}
-
-function SystemsUnknown() {
-  const isLoading = useUserEmulatorStore((state) => state.isLoading)
-  const [, run] = useBusyAction()
-  if (isLoading) return <Spinner isLate className="py-16" />
-  const retry = () =>
-    Promise.all([useUserEmulatorStore.getState().refreshEmulators(), useSystemsStore.getState().initSystems()])
-  return (
-    <LoadFailure
-      title="Your emulators could not be loaded."
-      text="The menu can be changed once it is known which systems you can play."
-      onRetry={() => run(retry)}
-    />
   )
 }
 

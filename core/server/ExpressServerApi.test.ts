@@ -28,7 +28,7 @@ async function portTake() {
 beforeAll(async () => {
   const { port, free } = await portTake()
   settings.serverPort = String(port) // as the settings page may store it
-  await expect(server.start()).rejects.toThrow('EADDRINUSE')
+  await expect(server.start()).rejects.toThrow(`Port ${port} is already in use.`)
   expect(server.serverStatusGet()).toEqual({ status: 'error', message: `Port ${port} is already in use.` })
   await free()
   await server.restart()

@@ -117,13 +117,17 @@ export class ExpressServerApi implements ServiceOf<ExpressServerCalls> {
     try {
       await this.portOpen()
       this.serverStatus = 'running'
+      const isReplaced = this.port !== this.wantedPort
+      this.serverStatusMessage = isReplaced
+        ? `Port ${this.wantedPort} is taken, so it is port ${this.port} for now.`
+        : ''
       loggerGet().info(`The local server runs on port ${this.port}`)
     } catch (error) {
       const { code, message } = error as NodeJS.ErrnoException
       this.serverStatus = 'error'
       this.serverStatusMessage = code === 'EADDRINUSE' ? `Port ${this.port} is already in use.` : message
-      loggerGet().error(`The local server did not start: ${this.serverStatusMessage}`)
-      throw error
+      loggerGet().error(`The local server did not start: ${message}`)
+      throw new Error(this.serverStatusMessage, { cause: error })
     }
   }
 

@@ -62,8 +62,8 @@ export const SettingsNavSections: SettingsNavSection[] = [
     name: 'Account',
     pages: [
       { title: 'Account', link: '/settings/account/', icon: CircleUserRound, page: <AccountPage /> },
-      { title: 'Credentials', link: '/settings/credentials/', icon: KeyRound, page: <CredentialsPage /> },
       { title: 'Achievements', link: '/settings/achievements/', icon: Trophy, page: <AchievementsSettingsPage /> },
+      { title: 'Credentials', link: '/settings/credentials/', icon: KeyRound, page: <CredentialsPage /> },
     ],
   },
   {

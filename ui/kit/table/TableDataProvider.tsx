@@ -112,6 +112,12 @@ export function TableDataProvider<Row extends TableRecord>({
   }, [])
 
   const shown = rowsHeld ? { ...state, ...pageOf(rowsHeld, query) } : state
+  // The last row of the last page has gone: the page before it is the last one now.
+  const lastPage = Math.max(1, Math.ceil(shown.total / query.limit))
+  const isBeyondEnd = !state.loading && state.error === null && shown.total > 0 && query.page > lastPage
+  useEffect(() => {
+    if (isBeyondEnd) queryUpdate({ ...queryLatest.current, page: lastPage })
+  }, [isBeyondEnd, lastPage, queryUpdate, queryLatest])
   const { tableData } = shown
   const hasError = state.error !== null
   const rows = useMemo(
@@ -120,6 +126,7 @@ export function TableDataProvider<Row extends TableRecord>({
   )
   const value = {
     ...shown,
+    loading: state.loading || isBeyondEnd,
     hasError,
     total: hasError ? 0 : shown.total,
     rows,

@@ -83,6 +83,15 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
     }
   }
 
+  /**
+   * After a refusal: the collection may be gone already, as when the answer to an earlier deletion was lost. Returns that
+   * nothing was changed.
+   */
+  const staleReload = () => {
+    void get().loadUserCollections(true)
+    return false
+  }
+
   /** Returns how many games the collection holds now. */
   const membershipChange = (isAdding: boolean, collectionId: Id, gameId: Id) =>
     changeRun(isAdding ? 'Could not add to collection.' : 'Could not remove from collection.', async () => {
@@ -151,7 +160,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
         serviceContentOrThrow(await ipc.apiVantor.userCollectionUpdate(collectionId, { title: name })),
       )
       pendingSet('pendingCollectionIds', collectionId, false)
-      if (!updated) return false
+      if (!updated) return staleReload()
       collectionsChange(collectionId, (collections) => mergeCollectionRecord(collections, updated))
       toast.success(`Renamed to ${name}.`)
       return true
@@ -166,7 +175,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
         return true
       })
       pendingSet('pendingCollectionIds', collectionId, false)
-      if (!isDeleted) return false
+      if (!isDeleted) return staleReload()
       collectionsChange(collectionId, (collections) => collections.filter(({ id }) => id !== collectionId))
       toast.success(`Deleted ${collectionLabel(collection)}.`)
       return true

@@ -9,6 +9,7 @@ import { useContextMenu } from '../../kit/ContextMenuProvider'
 import { MenuRows } from '../../kit/menu/MenuRows'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { SaveStateThumbnail } from '../../webEmulator/panels/SaveStateThumbnail'
+import { stateTitleGet } from '../../webEmulator/panels/stateTitleGet'
 import { StateRenameDialog } from './StateRenameDialog'
 import './saveStateCard.css'
 
@@ -27,7 +28,7 @@ export function SaveStateCard({ state, onDelete, onRename }: SaveStateCardProps)
   const [isRenaming, setIsRenaming] = useState(false)
   const title = state.title?.trim() ?? ''
   const gameTitle = state.userFile.game?.title?.trim() ?? ''
-  const titleShown = !title || title.toLowerCase() === gameTitle.toLowerCase() ? '-' : title
+  const titleShown = stateTitleGet(title, gameTitle) || '-'
   const isAuto = state.sourceType === 'AUTO'
 
   const remove = async () => {

@@ -1,5 +1,5 @@
 import type { ListedFileState } from '../../../common/channel/saves'
-import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, type ServiceAnswer, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import { useTableData } from '../../kit/table/TableDataContext'
 import { answerWithin } from '../../state/loader/answerWithin'
@@ -8,15 +8,21 @@ import { SaveStateCard } from './SaveStateCard'
 /** The states of one game, newest first. */
 export function SaveStateCardsRow({ states }: { states: readonly ListedFileState[] }) {
   const { refresh } = useTableData()
-  const remove = async ({ id }: ListedFileState) => {
-    const answer = await answerWithin(ipc.apiUserFileStates.userFileStateDelete(id))
-    serviceAnswerOrThrow(answer, 'Failed to delete. Please try again.')
+  /** A state that the service no longer knows was deleted, and only the answer to that was lost. */
+  const changed = async (request: Promise<ServiceAnswer<unknown>>, failureText: string) => {
+    const answer = await answerWithin(request)
+    const isGone = isServiceFailure(answer) && answer?.statusCode === 404
+    if (!isGone) serviceAnswerOrThrow(answer, failureText)
     await refresh({ silent: true })
+    return !isGone
+  }
+  const remove = async ({ id }: ListedFileState) => {
+    await changed(ipc.apiUserFileStates.userFileStateDelete(id), 'Failed to delete. Please try again.')
   }
   const rename = async ({ id }: ListedFileState, title: string) => {
-    const answer = await answerWithin(ipc.apiUserFileStates.userFileStateUpdate(id, { title }))
-    serviceAnswerOrThrow(answer, 'Failed to rename. Please try again.')
-    await refresh({ silent: true })
+    const update = ipc.apiUserFileStates.userFileStateUpdate(id, { title })
+    const isThere = await changed(update, 'Failed to rename. Please try again.')
+    if (!isThere) throw new Error('This save state has been deleted.')
   }
   return (
     <HorizontalScrollRow

@@ -6,6 +6,7 @@ import { PlainButton } from '../../kit/ComponentKit'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { Tabs } from '../../kit/Tabs'
+import { answerWithin, PICTURE_LIMIT_MS } from '../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -62,7 +63,7 @@ function Fact({ name, value }: { name: string; value: string | undefined }) {
 
 async function logsUploadRun() {
   try {
-    const answer = await ipc.apiLogger.logsUpload()
+    const answer = await answerWithin(ipc.apiLogger.logsUpload(), PICTURE_LIMIT_MS)
     if (!isServiceFailure(answer) && answer?.url) toastSuccess('Logs uploaded')
     else toastError([(answer as { message?: string | string[] } | null)?.message].flat().join(' ') || 'Upload failed')
   } catch (error) {

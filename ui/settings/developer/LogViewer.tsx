@@ -8,6 +8,8 @@ interface LogEntry {
   timestamp: string
   level: string
   message: unknown
+  /** Begins anew with each start of the program. */
+  seq?: number
 }
 
 const REFRESH_MS = 5000
@@ -41,9 +43,9 @@ export function LogViewer({ kind }: { kind: LogKind }) {
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: arrow keys scroll the list.
     <ol className="log-viewer" tabIndex={0} aria-label={kind === 'error' ? 'Error log' : 'Combined log'}>
-      {entries.map(({ timestamp, level, message }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the rows hold no state, and entries have nothing unique.
-        <li key={index}>
+      {entries.map(({ timestamp, level, message, seq }, index) => (
+        // Rows that stay the same elements keep the reader's place when new lines come in above them.
+        <li key={seq === undefined ? index : `${timestamp} ${seq}`}>
           <time dateTime={timestamp}>
             <span>{format(new Date(timestamp), 'yyyy-MM-dd')}</span>
             <span>{format(new Date(timestamp), 'HH:mm:ss.SSS')}</span>

@@ -19,6 +19,7 @@ import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { TableOperationBar } from '../../kit/table/TableOperationBar'
 import { TableRowSelect } from '../../kit/table/TableRowSelect'
 import { answerWithin } from '../../state/loader/answerWithin'
+import { useBusyAction } from '../../state/loader/useBusyAction'
 import { searchFilter, searchText, useSystemFilter } from '../systemFilter'
 import { ListHeader } from './ListHeader'
 
@@ -127,6 +128,7 @@ async function gamesFetch({ page, limit, systemCode, title }: TableQuery) {
 
 function HideOperation() {
   const { selected, refresh } = useTableData<UserGame>()
+  const [isBusy, run] = useBusyAction()
   const hideToggle = async () => {
     const gameIds = [...new Set([...selected.values()].map(({ gameId }) => gameId).filter(Boolean))]
     if (gameIds.length === 0) return toastError('No valid games were selected')
@@ -144,7 +146,8 @@ function HideOperation() {
   return (
     <TableOperationBar
       operationOptions={[{ value: 'toggleHideGames', label: 'Hide / Unhide' }]}
-      onExecuteOperation={hideToggle}
+      isLoading={isBusy}
+      onExecuteOperation={() => run(hideToggle)}
     />
   )
 }

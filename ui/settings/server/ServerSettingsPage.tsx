@@ -73,7 +73,7 @@ function LocalServerBox({ status: { server, refresh } }: BoxProps) {
       <div className="mt-4 flex flex-col gap-5">
         <StatusLine tone={isRunning ? 'green' : 'red'}>
           {capitalise(server.status) || 'Unknown'}
-          {!isRunning && server.message && `: ${server.message}`}
+          {server.message && `: ${server.message}`}
         </StatusLine>
         {!isRunning && (
           <AlertBox

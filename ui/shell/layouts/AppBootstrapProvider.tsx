@@ -48,18 +48,22 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     let isCurrent = true
     const loads = Promise.all([emulatorsLoad(), useSystemsStore.getState().initSystems(), releaseNotesAsk()])
+    /** The router follows later. Until then nothing else may lead away from this screen. */
+    const screenReplace = (path: string) => {
+      isCurrent = false
+      navigate(path, { replace: true })
+    }
     const screenOpen = () => {
       if (!isCurrent) return
-      if (isFirstRun() && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path)))
-        navigate(WELCOME, { replace: true })
+      if (isFirstRun() && !FIRST_RUN_PATHS.some((path) => pathname.startsWith(path))) screenReplace(WELCOME)
       else if (areReleaseNotesDue) {
         areReleaseNotesDue = false
-        if (pathTrimmed(pathname) !== RELEASE_NOTES) navigate(RELEASE_NOTES, { replace: true })
+        if (pathTrimmed(pathname) !== RELEASE_NOTES) screenReplace(RELEASE_NOTES)
         else setIsShown(true)
       } else if (isBigPictureDue(pathname, appSettings)) {
         useBigPictureStore.getState().activateBigPicture()
         useNavHistoryStore.getState().clearNavHistory()
-        navigate('/bigPicture', { replace: true })
+        screenReplace('/bigPicture')
         // A full screen that is stored comes back by itself.
         if (!appSettings.isFullScreen) void fullScreenToggle()
       } else setIsShown(true)

@@ -5,7 +5,10 @@ import { useAppLoadingStore } from '../start/AppLoadingStore'
 
 export interface AppSettingsContextValue {
   appSettings: AppSettings
-  /** Stores a whole record and then uses it: callers lay their change over `appSettings`. */
+  /**
+   * Stores the record and then uses it: callers lay their change over `appSettings`. What they have not changed stays as
+   * an earlier call that is still under way has made it.
+   */
   appSettingsUpdate(settings: AppSettings): Promise<void>
   appIsFullScreen: boolean
   computerName: string | null
@@ -44,6 +47,9 @@ function settingsFromStored(stored: Partial<AppSettings>): AppSettings {
   }
 }
 
+const changesOf = (settings: AppSettings, before: AppSettings): Partial<AppSettings> =>
+  Object.fromEntries(Object.entries(settings).filter(([field, value]) => value !== before[field as keyof AppSettings]))
+
 const failureLog = (what: string) => (error: unknown) => console.error(`[AppSettingsProvider] ${what}:`, error)
 
 export function AppSettingsProvider({ children }: { children: ReactNode }) {
@@ -61,11 +67,21 @@ export function AppSettingsProvider({ children }: { children: ReactNode }) {
     setAppSettings(settings)
   }, [])
 
+  const settingsShown = useRef(appSettings)
+  settingsShown.current = appSettings
+  const lastUpdate = useRef<Promise<unknown>>(Promise.resolve())
   const appSettingsUpdate = useCallback(
-    async (settings: AppSettings) => {
-      await ipc.apiLocalStorage.set(StorageKey.APP_SETTINGS, settings)
-      isStoredKnown.current = true
-      settingsUse(settings)
+    (settings: AppSettings) => {
+      const changes = changesOf(settings, settingsShown.current)
+      const update = lastUpdate.current.then(async () => {
+        const changed = { ...settingsInUse.current, ...changes }
+        await ipc.apiLocalStorage.set(StorageKey.APP_SETTINGS, changed)
+        isStoredKnown.current = true
+        settingsUse(changed)
+      })
+      // A failure belongs to its own caller.
+      lastUpdate.current = update.catch(() => undefined)
+      return update
     },
     [settingsUse],
   )

@@ -8,6 +8,7 @@ import { PlayerPanel } from './PlayerPanel'
 import { CloseHint, PageHint, SelectHint } from './panelHints'
 import { itemFocus, itemStep } from './panelItems'
 import { SaveStateThumbnail } from './SaveStateThumbnail'
+import { stateTitleGet } from './stateTitleGet'
 import { useCloseOnce } from './useCloseOnce'
 import { usePanelInput } from './usePanelInput'
 import { usePlayerSession } from './usePlayerSession'
@@ -58,7 +59,8 @@ interface SaveStatesListProps extends ReturnType<typeof useSaveStates> {
 }
 
 function SaveStatesList({ states, isLoading, error, retry, loadingId, onLoad, onClose }: SaveStatesListProps) {
-  const { systemAspectRatio } = usePlayerSession()
+  const { systemAspectRatio, userFile } = usePlayerSession()
+  const titleGet = ({ title }: SaveState) => stateTitleGet(title, userFile?.game?.title ?? userFile?.title)
   const stripRef = useRef<HTMLDivElement>(null)
   const retryRef = useRef<HTMLButtonElement>(null)
 
@@ -127,7 +129,9 @@ function SaveStatesList({ states, isLoading, error, retry, loadingId, onLoad, on
                   <SaveStateThumbnail userFileState={state} aspectRatio={systemAspectRatio} />
                   {state.id === loadingId && <Spinner className="player-state-spinner" />}
                   <span className="player-state-caption">
-                    {timeAgo(state.createdAt)}
+                    <span className="truncate">
+                      {[titleGet(state), timeAgo(state.createdAt)].filter(Boolean).join(' · ')}
+                    </span>
                     <span className="player-badge">{state.kind}</span>
                   </span>
                 </button>

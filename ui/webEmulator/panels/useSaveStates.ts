@@ -13,6 +13,8 @@ export interface SaveState {
   id: string
   kind: 'Auto' | 'Manual' | 'Before loading'
   createdAt: string
+  /** Of states in the cloud, which the player can rename. */
+  title?: string | null
   urlThumb: string | null
   /** The argument for `gameStateLoad`. */
   entry: StateEntry
@@ -40,9 +42,10 @@ const localStates = keyedLoaderCreate(
   },
 )
 
-const ofCloud = ({ id, sourceType, urlState, urlThumb, createdAt }: UserFileState): SaveState => ({
+const ofCloud = ({ id, sourceType, title, urlState, urlThumb, createdAt }: UserFileState): SaveState => ({
   id,
   kind: sourceType === 'AUTO' ? 'Auto' : 'Manual',
+  title,
   createdAt,
   urlThumb,
   entry: { id, source: 'cloud', urlState, createdAt },

@@ -5,7 +5,7 @@ import { ChallengeAuthorProvider } from '../../challengeAuthor/ChallengeAuthorPr
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
-import { useGameShown } from '../../state/gameDetails/useGameShown'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { usePlayerSession } from '../../webEmulator/panels/usePlayerSession'
 import { SideColumnRegion } from '../column/SideColumnRegion'
 import { sideColumnChoose } from '../column/SideColumnStore'
@@ -28,7 +28,7 @@ interface WebEmulatorPlayerProps {
 export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps) {
   const session = usePlayerSession()
   const { emulator, loading, userFile, challengeMode, emulatorPaused, emulatorExit } = session
-  const details = useGameShown(gameId)
+  const details = useGameDetailsStore()
   const trouble = loading ? null : playerTroubleFind({ session, gameId, userFileId, details })
 
   const rootRef = useRef<HTMLDivElement>(null)

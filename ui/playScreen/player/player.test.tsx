@@ -5,6 +5,7 @@ import type { AutoSaveEntry } from '../../../common/channel/saves'
 import type { Game, UserFile, UserFileState, UserGame } from '../../../common/records'
 import { GamepadProvider } from '../../input/GamepadProvider'
 import { GamepadButton } from '../../input/inputConfig'
+import { useGameShown } from '../../state/gameDetails/useGameShown'
 import { answerLater } from '../../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import type { Corvane } from '../../webEmulator/runtime/Corvane'
@@ -53,13 +54,15 @@ const sessionCreate = (changes: Partial<WebEmulatorSession> = {}) =>
     ...changes,
   }) as unknown as WebEmulatorSession & { setEmulatorPaused: Mock }
 
-/** Its session remembers whether the game is paused, as the real one does. */
+/** Loads the game and remembers whether it is paused, as the real provider does. */
 function Player({ session, address }: { session: ReturnType<typeof sessionCreate>; address: object }) {
+  const names = { gameId: 'game', userFileId: 'file', ...address }
+  useGameShown(names.gameId)
   const [emulatorPaused, pausedSet] = useState(false)
   session.setEmulatorPaused.mockImplementation(pausedSet)
   return (
     <WebEmulatorContext value={{ ...session, emulatorPaused }}>
-      <WebEmulatorPlayer gameId="game" userFileId="file" {...address} />
+      <WebEmulatorPlayer {...names} />
     </WebEmulatorContext>
   )
 }

@@ -1,5 +1,5 @@
 import type { Id } from '../../../common/records'
-import type { useGameShown } from '../../state/gameDetails/useGameShown'
+import type { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import type { WebEmulatorSession } from '../../webEmulator/session/WebEmulatorSession'
 import { launchErrorMessage } from './launchErrorMessage'
 
@@ -7,7 +7,7 @@ interface PlayerCourse {
   session: Pick<WebEmulatorSession, 'serverIsRunning' | 'launchError'>
   gameId: Id | null
   userFileId: Id | null
-  details: Pick<ReturnType<typeof useGameShown>, 'game' | 'userGame' | 'error'>
+  details: Pick<ReturnType<typeof useGameDetailsStore.getState>, 'game' | 'userGame' | 'error'>
 }
 
 interface Trouble {

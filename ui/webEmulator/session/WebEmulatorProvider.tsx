@@ -9,10 +9,11 @@ import { raGameIdParse } from '../../state/achievements/useRaGameLookup'
 import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
-import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { useGameShown } from '../../state/gameDetails/useGameShown'
 import { canHistoryGoBack } from '../../state/navigation/historyStart'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useGamePlay } from '../../state/play/GamePlayProvider'
+import { CHALLENGE_LAUNCH, PLAYER_LAUNCH } from './challengeLaunch'
 import type { RomPatchProfiles } from './romPatchSearch'
 import { WebEmulatorContext, type WebEmulatorSession } from './WebEmulatorSession'
 import { type SessionHost, WebSession } from './WebSession'
@@ -30,7 +31,7 @@ interface WebEmulatorProviderProps {
 
 const NO_PATCHES: RomPatchProfiles = {}
 
-/** Launches the game file that the address names, as soon as the game's details are loaded. */
+/** Loads the game that the address names, and launches its file. */
 export function WebEmulatorProvider({
   children,
   romPatchProfiles = NO_PATCHES,
@@ -41,7 +42,7 @@ export function WebEmulatorProvider({
   const gameId = query.get('id')
   const romHash = query.get('romHash')
   const raGameId = raGameIdParse(query.get('raGameId'))
-  const userGame = useGameDetailsStore((state) => state.userGame)
+  const { userGame } = useGameShown(gameId)
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
 
@@ -76,7 +77,7 @@ export function WebEmulatorProvider({
           screenLeave: () => latestHost.current.screenLeave(),
         },
         romPatchProfiles,
-        challengeMode,
+        challengeMode ? CHALLENGE_LAUNCH : PLAYER_LAUNCH,
       ),
   )
 

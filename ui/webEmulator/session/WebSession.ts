@@ -6,7 +6,7 @@ import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { loadErrorMessage } from '../../state/loader/channelErrors'
 import { delay } from '../runtime/delay'
-import type { ChallengeRom } from './challengeLaunch'
+import type { ChallengeRom, LaunchKind } from './challengeLaunch'
 import { cheatActionsCreate, cheatsNone } from './cheatActions'
 import { cheatFilesGet } from './cheats'
 import { coreMenuWatch } from './coreMenuWatch'
@@ -85,18 +85,18 @@ export class WebSession {
   constructor(
     private readonly host: SessionHost,
     private readonly romPatchProfiles: RomPatchProfiles,
-    private readonly isChallenge = false,
+    private readonly kind: LaunchKind,
   ) {
-    this.set({ challengeMode: isChallenge })
+    this.set({ challengeMode: kind.isChallenge })
   }
 
   private set = (changes: Partial<WebEmulatorSession>) => this.store.setState(changes)
 
   /** Does nothing when this game runs already. In a challenge, `rom` says which file fits. */
-  async launch(userGame: UserGame, fileId: Id, rom: ChallengeRom = { romHash: null, raGameId: null }) {
+  async launch(userGame: UserGame, fileId: Id, rom: ChallengeRom) {
     if (this.isLeaving) return
     if (this.fileId === fileId) {
-      if (this.game && !this.isChallenge) trackerSessionResume(fileId)
+      if (this.game && this.kind.hasTrackers) trackerSessionResume(fileId)
       return
     }
     this.end()
@@ -125,7 +125,8 @@ export class WebSession {
         userFileId: fileId,
         canvas: this.canvas,
         romPatchProfiles: this.romPatchProfiles,
-        challengeRom: this.isChallenge ? rom : null,
+        kind: this.kind,
+        rom,
         signal: run.signal,
         progressSet,
       })
@@ -170,7 +171,7 @@ export class WebSession {
     this.game = { ...launched, userGame, states, listenersRemove }
     const cheatFiles = cheatFilesGet(session)
     this.set({
-      emulatorPaused: this.isChallenge,
+      emulatorPaused: this.kind.startsPaused,
       emulator: corvane,
       userFile,
       systemAspectRatio: screenAspectForSystem(userFile.systemCode),

@@ -2,7 +2,6 @@
 // patches, no achievements and no way back in time.
 import { romHashClean } from '../../../common/challenges/romHashes'
 import type { Id, LaunchSession, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
-import { GAME_FILE_MISSING } from './launchFiles'
 
 /** The ROM that a challenge wants, as the address names it. */
 export interface ChallengeRom {
@@ -10,10 +9,28 @@ export interface ChallengeRom {
   raGameId: number | null
 }
 
+/** All that a launch does in another way when it is for a challenge. */
+export interface LaunchKind {
+  isChallenge: boolean
+  /** The file to run, if the player has it. */
+  fileFind(userGame: UserGame, fileId: Id, rom: ChallengeRom): Promise<UserFile | undefined>
+  /** The player may have chosen another emulator for the file, but a challenge always runs in the window. */
+  launcherGet: 'getLauncherForUserFile' | 'getWebLauncherForUserFile'
+  sessionChange(session: LaunchSession): LaunchSession
+  /** Goes over the settings of the launch. */
+  retroarchConfig: RetroarchConfig
+  /** The game gets the player's saves and states, and writes them. */
+  hasSaves: boolean
+  /** Trackers keep their data of the game. */
+  hasTrackers: boolean
+  /** Before the core draws its first picture: the player sees nothing but the challenge's own start. */
+  startsPaused: boolean
+}
+
 const CHALLENGE_ROM_MISSING = 'No file on this computer matches the challenge ROM.'
 
 /** The core starts silent: the challenge turns the sound on when its first run begins. */
-export const CHALLENGE_CONFIG: RetroarchConfig = {
+const CHALLENGE_CONFIG: RetroarchConfig = {
   cheevos_enable: false,
   cheevos_hardcore_mode_enable: false,
   rewind_enable: false,
@@ -33,12 +50,9 @@ export async function challengeFileFind(
   { userFiles, systemCode }: UserGame,
   fileId: Id,
   rom: ChallengeRom,
-): Promise<UserFile> {
+): Promise<UserFile | undefined> {
   const routed = userFiles.find(({ id }) => id === fileId)
-  if (!rom.romHash) {
-    if (!routed) throw new Error(GAME_FILE_MISSING)
-    return routed
-  }
+  if (!rom.romHash) return routed
   const files = routed ? [routed, ...userFiles] : userFiles
   const fileWith = (hashes: string[]) =>
     files.find(({ fileHash }) => fileHash && hashes.includes(romHashClean(fileHash)))
@@ -66,7 +80,7 @@ async function otherHashesGet({ romHash, raGameId }: ChallengeRom): Promise<stri
 }
 
 /** The launch without the player's cheats and patches. */
-export function challengeSessionOf(session: LaunchSession): LaunchSession {
+function challengeSessionOf(session: LaunchSession): LaunchSession {
   const { vfsHydrate, vfsInlineWrites = [] } = session.web.webEmulatorAddons ?? {}
   return {
     ...session,
@@ -78,4 +92,26 @@ export function challengeSessionOf(session: LaunchSession): LaunchSession {
       },
     },
   }
+}
+
+export const PLAYER_LAUNCH: LaunchKind = {
+  isChallenge: false,
+  fileFind: async ({ userFiles }, fileId) => userFiles.find(({ id }) => id === fileId),
+  launcherGet: 'getLauncherForUserFile',
+  sessionChange: (session) => session,
+  retroarchConfig: {},
+  hasSaves: true,
+  hasTrackers: true,
+  startsPaused: false,
+}
+
+export const CHALLENGE_LAUNCH: LaunchKind = {
+  isChallenge: true,
+  fileFind: challengeFileFind,
+  launcherGet: 'getWebLauncherForUserFile',
+  sessionChange: challengeSessionOf,
+  retroarchConfig: CHALLENGE_CONFIG,
+  hasSaves: false,
+  hasTrackers: false,
+  startsPaused: true,
 }

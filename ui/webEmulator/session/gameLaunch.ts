@@ -5,7 +5,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
-import { CHALLENGE_CONFIG, type ChallengeRom, challengeFileFind, challengeSessionOf } from './challengeLaunch'
+import type { ChallengeRom, LaunchKind } from './challengeLaunch'
 import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
@@ -22,8 +22,9 @@ export interface GameToLaunch {
   /** The core draws on it. Each launch needs a new canvas. */
   canvas: HTMLCanvasElement | null
   romPatchProfiles: RomPatchProfiles
-  /** Null when the player plays for himself. */
-  challengeRom: ChallengeRom | null
+  kind: LaunchKind
+  /** Only a challenge asks for a certain one. */
+  rom: ChallengeRom
   signal: AbortSignal
   progressSet(progress: number, label: string): void
 }
@@ -45,29 +46,26 @@ export async function gameLaunch({
   userFileId,
   canvas,
   romPatchProfiles,
-  challengeRom,
+  kind,
+  rom: romWanted,
   signal,
   progressSet,
 }: GameToLaunch): Promise<LaunchedGame> {
   progressSet(10, 'Resolving game and launcher...')
   if (!canvas) throw new Error('Game canvas not found')
-  const userFile = challengeRom
-    ? await challengeFileFind(userGame, userFileId, challengeRom)
-    : userGame.userFiles.find(({ id }) => id === userFileId)
+  const userFile = await kind.fileFind(userGame, userFileId, romWanted)
   if (!userFile) throw new Error(GAME_FILE_MISSING)
-  const { getLauncherForUserFile, getWebLauncherForUserFile } = useUserEmulatorStore.getState()
-  const launcher = (challengeRom ? getWebLauncherForUserFile : getLauncherForUserFile)(userFile)
+  const launcher = useUserEmulatorStore.getState()[kind.launcherGet](userFile)
   if (!launcher) throw new Error(`No launcher resolved for ${userFile.systemCode}`)
   if (launcher.os !== OsType.WEB) throw new Error(`Resolved launcher is not WEB for ${userFile.systemCode}`)
   // Not awaited: the game starts without the trackers' data.
-  if (!challengeRom) void trackerSessionStart(userFile.id)
+  if (kind.hasTrackers) void trackerSessionStart(userFile.id)
 
   progressSet(20, 'Preparing launch session...')
-  const patchSearchStarted = challengeRom ? null : romPatchSearchStart(romPatchProfiles, userFile)
-  const prepared = await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher)
-  const session = challengeRom ? challengeSessionOf(prepared) : prepared
+  const patchSearchStarted = romPatchSearchStart(romPatchProfiles, userFile)
+  const session = kind.sessionChange(await ipc.apiEmulator.webLaunchSessionPrepare(userFile, launcher))
   const { web } = session
-  const savesTaken = challengeRom ? null : savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file))
+  const savesTaken = kind.hasSaves ? savesFileGet(web, userGame, userFile).then((file) => GameSaves.take(file)) : null
   // Handles an error that occurs before the promise is awaited below.
   savesTaken?.catch(() => {})
 
@@ -102,7 +100,7 @@ export async function gameLaunch({
     retroarchConfig: {
       ...web.retroarchConfig,
       ...sessionConfig(web),
-      ...(challengeRom && CHALLENGE_CONFIG),
+      ...kind.retroarchConfig,
       ...joypadConfigGet(web, ports),
     },
     retroarchCoreConfig: web.retroarchCoreConfig,
@@ -120,8 +118,7 @@ export async function gameLaunch({
     saves?.place(corvane)
     signal.throwIfAborted()
     await corvane.start()
-    // At once, before the core draws its first picture: the player sees nothing but the challenge's own start.
-    if (challengeRom) corvane.pause()
+    if (kind.startsPaused) corvane.pause()
     signal.throwIfAborted()
     return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
   } catch (error) {

@@ -116,7 +116,7 @@ test.each([
   const userFiles = files.map((fileHash, at) => ({ id: String(at), path: `${at}.nes`, fileHash }))
   const file = challengeFileFind({ userFiles, systemCode: 'NES' } as UserGame, '0', { romHash: 'Rom', raGameId: null })
   if (found === null) await expect(file).rejects.toThrow('No file on this computer matches the challenge ROM.')
-  else expect((await file).id).toBe(String(found))
+  else expect((await file)?.id).toBe(String(found))
 })
 
 const gameKnown = async () => ({ raGame: { raGameId: 7 } })

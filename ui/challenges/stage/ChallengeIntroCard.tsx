@@ -1,3 +1,4 @@
+import './introCard.css'
 import type { InputDevice } from '../../input/InputBus'
 import { CHALLENGE_COUNTDOWN_MS } from '../session/ChallengeSession'
 import { ChallengeKeyHint } from './ChallengeKeyHint'

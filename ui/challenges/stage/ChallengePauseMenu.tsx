@@ -1,3 +1,4 @@
+import './pauseMenu.css'
 import { LogOut, type LucideIcon, Play, RotateCcw } from 'lucide-react'
 import type { InputDevice } from '../../input/InputBus'
 import { ArcadeWord } from './ArcadeWord'

@@ -1,4 +1,5 @@
 import './stage.css'
+import './cards.css'
 import type { ReactNode } from 'react'
 import { stageStarFrames } from '../../../common/challenges/stageGrade'
 import type { InputDevice } from '../../input/InputBus'

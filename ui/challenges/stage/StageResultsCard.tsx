@@ -1,3 +1,4 @@
+import './resultsCard.css'
 import { type CSSProperties, useEffect, useState } from 'react'
 import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
 import type { InputDevice } from '../../input/InputBus'

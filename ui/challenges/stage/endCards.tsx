@@ -1,3 +1,4 @@
+import './endCards.css'
 import type { InputDevice } from '../../input/InputBus'
 import { ArcadeWord } from './ArcadeWord'
 import { StageButton } from './StageButton'

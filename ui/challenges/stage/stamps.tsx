@@ -1,3 +1,4 @@
+import './stamps.css'
 import { ArcadeWord } from './ArcadeWord'
 import { StageParticles } from './StageParticles'
 

@@ -22,7 +22,7 @@ const songMove = (seconds: number) =>
   act(async () => {
     const audio = player.audioPlayer
     Object.defineProperty(audio, 'duration', { value: 203, configurable: true })
-    Object.defineProperty(audio, 'currentTime', { value: seconds, configurable: true })
+    Object.defineProperty(audio, 'currentTime', { value: seconds, configurable: true, writable: true })
     audio.dispatchEvent(new Event('timeupdate'))
   })
 const litTitles = () => [...document.querySelectorAll('[data-lit] .victory-card-title')].map((card) => card.textContent)

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { createStore, type StoreApi, useStore } from 'zustand'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { isVictoryTrack, VICTORY_TRACK } from '../../music/player/victoryTrack'
 import { useCampaignRewardsPreview } from '../../state/account/useCampaignRewardsPreview'
@@ -10,39 +11,14 @@ const END_MARGIN_MS = 250
 /** A song that has not begun by then will not be heard. */
 const BEGIN_LIMIT_MS = 10_000
 
-export interface SongClock {
-  msGet(): number
-  subscribe(onChange: () => void): () => void
-}
-
-const songClockCreate = () => {
-  let ms = 0
-  let isStopped = false
-  const listeners = new Set<() => void>()
-  const msSet = (msNew: number) => {
-    if (isStopped || ms === msNew) return
-    ms = msNew
-    for (const listener of [...listeners]) listener()
-  }
-  return {
-    msGet: () => ms,
-    msSet,
-    stopAt(msLast: number) {
-      msSet(msLast)
-      isStopped = true
-    },
-    subscribe(onChange: () => void) {
-      listeners.add(onChange)
-      return () => void listeners.delete(onChange)
-    },
-  }
-}
+/** The position in the song, in milliseconds. */
+export type SongClock = StoreApi<number>
 
 /** What follows from the song's position. The component is drawn again only when that changes, not with every frame. */
 export const useSongTime = <Value extends string | number | boolean | undefined>(
   clock: SongClock,
   select: (songMs: number) => Value,
-): Value => useSyncExternalStore(clock.subscribe, () => select(clock.msGet()))
+): Value => useStore(clock, select)
 
 export interface VictorySong {
   clock: SongClock
@@ -63,7 +39,7 @@ export function useVictorySong(): VictorySong {
   const trackPlay = usePlaylist((player) => player.playlistTrackAddAndPlay)
   const playPause = usePlaylist((player) => player.playerPlayPause)
   const queueRestore = usePlaylist((player) => player.playlistIsolatedPlaybackRestore)
-  const [clock] = useState(songClockCreate)
+  const [clock] = useState(() => createStore(() => 0))
   const [state, setState] = useState<VictorySong['state']>('waiting')
   const isRunning = state === 'running'
 
@@ -73,13 +49,14 @@ export function useVictorySong(): VictorySong {
   useEffect(() => ownMusicPause(), [])
 
   const end = () => {
-    setState(clock.msGet() === 0 ? 'unheard' : 'ended')
-    clock.stopAt(VICTORY_END_MS)
+    setState(clock.getState() === 0 ? 'unheard' : 'ended')
+    clock.setState(VICTORY_END_MS)
   }
   const positionRead = useEffectEvent(() => {
+    if (clock.getState() === VICTORY_END_MS) return
     const durationMs = audio.duration * 1000
     const ms = audio.currentTime * 1000
-    clock.msSet(ms)
+    clock.setState(ms)
     if (durationMs > 0 && ms >= durationMs - END_MARGIN_MS) end()
   })
   useEffect(() => {
@@ -106,7 +83,7 @@ export function useVictorySong(): VictorySong {
   }, [isGone])
 
   const silenceHandle = useEffectEvent(() => {
-    if (clock.msGet() > 0) return
+    if (clock.getState() > 0) return
     end()
     queueRestore()
   })

@@ -308,14 +308,18 @@ test('two players of one computer each go on where they were', async () => {
 })
 
 /** Adds game files to a player's library. They exist on the disk only where a test writes them. */
-async function filesAdd(token: string, games: Pick<UserFile, 'path' | 'systemCode' | 'fileHash'>[]) {
+async function filesAdd(
+  token: string,
+  games: Pick<UserFile, 'path' | 'systemCode' | 'fileHash'>[],
+  computerName = 'Desk',
+) {
   for (const { path, systemCode, fileHash } of games) {
-    const folder = { systemCode, path: dirname(path) }
+    const folder = { computerName, systemCode, path: dirname(path) }
     const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: folder })).body
     const userFiles = listPack([{ folderId, path, title: 'Wizard', systemCode, fileHash }])
-    await service.call('POST', '/account/files', { token, body: { userFiles } })
+    await service.call('POST', '/account/files', { token, body: { computerName, userFiles } })
   }
-  const { data } = await service.get('/account/files', { title: 'Wizard', limit: 100 }, token)
+  const { data } = await service.get('/account/files', { computerName, title: 'Wizard', limit: 100 }, token)
   return games.map(({ path }) => data.find((record: UserFile) => record.path === path) as UserFile)
 }
 
@@ -559,6 +563,22 @@ test('what could not be sent goes up with the next start, and to the account of 
   await one.saves.send()
   expect(await cloudRead()).toBe('far')
   expect(one.noticesGet()).toHaveLength(1)
+})
+
+test('what waits for a game goes up when a scan has renewed its record', async () => {
+  const [one, two] = [new Computer('Desk'), new Computer('Two')]
+  const add = async (path: string, computerName?: string) =>
+    (await filesAdd('dev-player', [{ path, systemCode: 'NES' as never, fileHash: null }], computerName))[0]!
+  file = await add('/two/Druid.nes', 'Two')
+  await two.play('retroarch', 'Druid.srm', '1')
+  file = await add('/old/Druid.nes')
+  await one.look('retroarch', 'Druid.srm')
+  await serviceCut(() => one.play('retroarch', 'Druid.srm', '2'))
+  await service.call('DELETE', '/account/files', { token: 'dev-player', body: { files: listPack([file]) } })
+  await one.saves.send()
+  file = await add('/new/Druid.nes')
+  expect(await one.play('retroarch', 'Druid.srm', '3')).toBe('2')
+  expect(await cloudRead()).toBe('3')
 })
 
 test('a save that gives way to that of another computer can be put back, and so can the other one', async () => {

@@ -55,6 +55,7 @@ export class SavesExchange {
     try {
       await this.changesCopy(place)
       await this.owners.take(place, account)
+      this.waitingReaddress(place)
     } catch (error) {
       if (!isOwn) throw new Error(diskErrorMessage(error), { cause: error })
       // A full disk has no room for a copy of the local save, so no other save may overwrite it.
@@ -137,6 +138,16 @@ export class SavesExchange {
   /** Sends all waiting saves: at the start of the program, when a player has signed in, and before the program ends. */
   send(): Promise<void> {
     return this.sender.send()
+  }
+
+  /** A scan may have renewed the record of the game's file. The service takes no save for the old one any more. */
+  private waitingReaddress({ cloud }: SavePlace) {
+    const { notices, waiting } = this.parts
+    for (const save of this.sender.waitingGet()) {
+      if (slotKeyOf(save.place.cloud) === slotKeyOf(cloud) || !isSameGame(save.place.cloud, cloud)) continue
+      notices.close(unsentNoticeOf(save.place))
+      waiting.slotChange(save, cloud)
+    }
   }
 
   /** The files of the save that are in the emulator's folder now. */

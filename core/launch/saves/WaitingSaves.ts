@@ -8,7 +8,7 @@ import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 import type { CloudSave } from './CloudSaves'
-import { type SavePlace, slotKeyOf } from './SavePlace'
+import { type CloudSlot, type SavePlace, slotKeyOf } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
 export interface WaitingSave {
@@ -92,6 +92,10 @@ export class WaitingSaves {
 
   uploadNote(save: WaitingSave, upload: WaitingSave['upload']) {
     this.change(save, { upload })
+  }
+
+  slotChange(save: WaitingSave, cloud: CloudSlot) {
+    this.change(save, { place: { ...save.place, cloud } })
   }
 
   private change(save: WaitingSave, changes: Partial<WaitingSave>) {

@@ -21,6 +21,8 @@ export interface EmulatorCalls {
   // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Throws an error whose text
   // the player can read.
   savePutBack(noticeId: string): Promise<void>
+  // Of the in-app emulator: the cores that the service holds for this computer, and whose files are gone.
+  webCoresMissingGet(userEmulator: LaunchEmulator): Promise<Id[]>
   // The games whose saves in the emulator's folder are not in the cloud.
   savesUnsentGet(userEmulator: LaunchEmulator): Promise<string[]>
   // Something that a launch would start and that this computer does not know. The event `programQuestion` tells of changes.

@@ -19,6 +19,7 @@ import { savesKeep } from './saves/savesKeep'
 import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
 import { WebSavesKeeper } from './web/WebSavesKeeper'
+import { webCoresMissingGet } from './web/webCoreFind'
 
 export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCalls> {
   private readonly webSaves: WebSavesKeeper
@@ -99,6 +100,10 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     if (!(await this.services.programs.confirm([resolve(coreDirectoryPath, coreJsFile)])))
       throw new Error('The core was not started.')
     return session
+  }
+
+  webCoresMissingGet(userEmulator: LaunchEmulator) {
+    return webCoresMissingGet(this.services.userDataFolder, userEmulator)
   }
 
   async webSavesTake(userFile: UserFile) {

@@ -6,7 +6,7 @@ import { readdir } from 'node:fs/promises'
 import { dirname, isAbsolute, join, resolve } from 'node:path'
 import { OsType, type SystemCodeType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
-import type { LaunchCore, LauncherDescriptor } from '../../../common/records'
+import type { Id, LaunchCore, LaunchEmulator, LauncherDescriptor } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -51,13 +51,8 @@ export async function webCoreFind(
   userEmulator: LauncherDescriptor,
   coreKey: string,
 ): Promise<string> {
-  const stored = core.path?.trim() ?? ''
-  if (isWhole(stored)) return stored
-  const names = [...new Set([fileNameOf(stored), `${coreKey}_libretro.wasm`, `${coreKey}.wasm`])].filter(Boolean)
-  const folders = foldersOf(stored, userEmulator.path?.trim() ?? '', services.userDataFolder)
-  const found = await firstFound(folders, (folder) =>
-    searchIn(folder, new Set(names.map((name) => name.toLowerCase()))),
-  )
+  const { stored, found, names, folders } = await coreSearch(services.userDataFolder, core, userEmulator, coreKey)
+  if (found === stored) return stored
   if (!found) {
     const script = WASM_END.test(stored) ? coreScriptOf(stored) : stored
     throw new Error(
@@ -68,6 +63,26 @@ export async function webCoreFind(
   // The launch has its path already, so it does not wait until the service has stored it.
   void pathStore(services, core, userEmulator, coreKey, found)
   return found
+}
+
+/** The ids of the cores that cannot be started, since their files are gone. */
+export async function webCoresMissingGet(userDataFolder: string, userEmulator: LaunchEmulator): Promise<Id[]> {
+  const areFound = await Promise.all(
+    userEmulator.cores.map(async (core) => {
+      const systemCode = core.emulatorCore.systemEmulatorCores[0]?.system.code as SystemCodeType
+      return (await coreSearch(userDataFolder, core, userEmulator, coreKeyGet(core, systemCode))).found !== null
+    }),
+  )
+  return userEmulator.cores.filter((_, at) => !areFound[at]).map(({ id }) => id)
+}
+
+async function coreSearch(userDataFolder: string, core: LaunchCore, userEmulator: LauncherDescriptor, coreKey: string) {
+  const stored = core.path?.trim() ?? ''
+  const names = [...new Set([fileNameOf(stored), `${coreKey}_libretro.wasm`, `${coreKey}.wasm`])].filter(Boolean)
+  const folders = foldersOf(stored, userEmulator.path?.trim() ?? '', userDataFolder)
+  const namesLower = new Set(names.map((name) => name.toLowerCase()))
+  const found = isWhole(stored) ? stored : await firstFound(folders, (folder) => searchIn(folder, namesLower))
+  return { stored, found, names, folders }
 }
 
 function foldersOf(stored: string, emulatorPath: string, userDataFolder: string): string[] {

@@ -203,7 +203,9 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
     return mgba.loadGame(path, SAVE_PATH)
   }
 
+  /** Null for a game without battery memory, whose state may end where the list would begin. */
   function savePartOf(state: Uint8Array<ArrayBuffer>): Uint8Array | null {
+    if (state.length < kind.stateLength + LIST_ENTRY) return null
     const list = new DataView(state.buffer, state.byteOffset + kind.stateLength)
     if (list.getUint32(0, true) !== PARTS.save.number) return null
     const [length, start] = [list.getUint32(4, true), list.getUint32(8, true)]

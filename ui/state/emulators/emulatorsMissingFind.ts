@@ -13,7 +13,7 @@ export interface EmulatorMissing {
 const ANSWER_LIMIT_MS = 2000
 
 export async function emulatorsMissingFind(userEmulators: LaunchEmulator[]): Promise<EmulatorMissing[]> {
-  // The in-app emulator looks for its cores in several places.
+  // The in-app emulator has no program of its own: only its cores can be missing (see `webCoresThere`).
   const withFolder = userEmulators.filter(({ os, path }) => os !== OsType.WEB && path)
   const areThere = await Promise.all(withFolder.map(({ path }) => isFolderThere(path)))
   const missing = withFolder.filter((_, index) => !areThere[index])
@@ -25,11 +25,23 @@ export async function emulatorsMissingFind(userEmulators: LaunchEmulator[]): Pro
   }))
 }
 
+/**
+ * The emulators without the cores of the in-app emulator whose files are gone, as after the loss of the data folder. The
+ * player can install them again.
+ */
+export const webCoresThere = (userEmulators: LaunchEmulator[]): Promise<LaunchEmulator[]> =>
+  Promise.all(
+    userEmulators.map(async (userEmulator) => {
+      if (userEmulator.os !== OsType.WEB || userEmulator.cores.length === 0) return userEmulator
+      const missing = await answerSoon(ipc.apiEmulator.webCoresMissingGet(userEmulator), [])
+      return { ...userEmulator, cores: userEmulator.cores.filter(({ id }) => !missing.includes(id)) }
+    }),
+  )
+
 /** Where Vantor installs emulators. */
 export const appEmulatorsFolderGet = async (): Promise<string> => `${await ipc.apiApp.appPathGet('userData')}/emulators`
 
-const isFolderThere = (path: string): Promise<boolean> =>
-  Promise.race([
-    ipc.apiFileSystem.folderExists(path),
-    new Promise<boolean>((resolve) => setTimeout(() => resolve(true), ANSWER_LIMIT_MS)),
-  ])
+const isFolderThere = (path: string): Promise<boolean> => answerSoon(ipc.apiFileSystem.folderExists(path), true)
+
+const answerSoon = <Answer>(answer: Promise<Answer>, otherwise: Answer): Promise<Answer> =>
+  Promise.race([answer, new Promise<Answer>((resolve) => setTimeout(() => resolve(otherwise), ANSWER_LIMIT_MS))])

@@ -11,7 +11,7 @@ import type {
   SystemEmulatorCore,
   UserEmulatorsResponse,
 } from '../../../common/records'
-import { type EmulatorMissing, emulatorsMissingFind } from './emulatorsMissingFind'
+import { type EmulatorMissing, emulatorsMissingFind, webCoresThere } from './emulatorsMissingFind'
 import { type LauncherChoiceFields, launcherChoiceFields } from './launcherResolve'
 
 /** What the service told of the player's emulators, in the form in which the UI and the core's launch use it. */
@@ -39,7 +39,7 @@ export const userEmulatorDataEmpty = (): UserEmulatorData => ({
 
 export async function userEmulatorStateFromResponse(response: UserEmulatorsResponse): Promise<UserEmulatorData> {
   if (!response?.installCatalog) throw new Error('The answer holds no emulators.')
-  const userEmulators = userEmulatorsNormalize(response)
+  const userEmulators = await webCoresThere(userEmulatorsNormalize(response))
   const emulatorsMissing = await emulatorsMissingFind(userEmulators)
   const isGone = ({ id }: LaunchEmulator) =>
     emulatorsMissing.some(({ userEmulator, isAppManaged }) => isAppManaged && userEmulator.id === id)

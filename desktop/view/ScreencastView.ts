@@ -74,12 +74,22 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
   }
 
   boundsSet(bounds: Rectangle) {
+    const { width, height } = bounds
+    const hasOtherSize = width !== this.bounds.width || height !== this.bounds.height
     this.bounds = bounds
     this.boundsSend()
+    if (hasOtherSize && width >= 1 && height >= 1) void this.sizeSet(bounds)
+    else this.screencastUpdate(this.window.isSeen)
+  }
+
+  /** A screencast goes on in the size in which it was started, so it begins anew once the page has its size. */
+  private async sizeSet(bounds: Rectangle) {
     const { width, height } = bounds
-    if (width >= 1 && height >= 1)
-      this.session.post('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
-    this.screencastUpdate(this.window.isVisible && !this.window.isMinimized)
+    this.session.post('Page.stopScreencast')
+    const size = { width, height, deviceScaleFactor: 1, mobile: false }
+    // A page that has gone meanwhile needs none.
+    await this.session.send('Emulation.setDeviceMetricsOverride', size).catch(() => undefined)
+    if (bounds === this.bounds && !this.isDestroyed) this.screencastUpdate(this.window.isSeen)
   }
 
   async urlLoad(url: string) {

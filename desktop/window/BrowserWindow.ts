@@ -85,6 +85,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     return this.frame.state.isMinimized
   }
 
+  get isSeen() {
+    return isSeenIn(this.frame.state)
+  }
+
   get isMaximized() {
     return this.frame.state.isMaximized
   }

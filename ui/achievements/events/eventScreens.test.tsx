@@ -45,9 +45,13 @@ test('each kind of event has its section, and a game without files offers no "Pl
   await screen.findByRole('button', { name: 'View Jam 1' })
 })
 
-test('when only the events fail, the page says so beside the games, and can ask again', async () => {
+test.each([
+  ['fail', down],
+  ['are missing in the answer', () => null],
+  ['are a page of text', () => '<html>Sign in to the hotel</html>'],
+])('when only the events %s, the page says so beside the games, and can ask again', async (_what, answer) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const core = screenOpen(<PlayJamPage />, { raActiveEventsGet: down, raWeeklyHubGet: () => hub(1) })
+  const core = screenOpen(<PlayJamPage />, { raActiveEventsGet: answer as typeof down, raWeeklyHubGet: () => hub(1) })
   await screen.findByText('Failed to load active event achievements.')
   await screen.findByRole('button', { name: 'View Jam 0' })
   core.answersAdd({

@@ -131,7 +131,10 @@ export function RaImportBrowser() {
             <IconButton label="Reload" disabled={!url} onClick={() => void ipc.embeddedRaImportBrowser.reload()}>
               <RotateCw size={16} />
             </IconButton>
-            <span className="import-address">{url || (openingKey ? 'Loading…' : 'Choose an approved page above')}</span>
+            {openingKey && <Spinner size={16} />}
+            <span role="status" className="import-address">
+              {openingKey ? `Loading ${selected.title}…` : url || 'Choose an approved page above'}
+            </span>
           </div>
           <div ref={placeRef} className="import-place">
             {openingKey ? <Spinner /> : 'Choose an approved page above to load it.'}

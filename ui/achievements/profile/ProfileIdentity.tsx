@@ -40,7 +40,7 @@ export function ProfileIdentity({
       </span>
       <div className="min-w-0">
         <h1>
-          {user.name}
+          <span title={user.name ?? undefined}>{user.name}</span>
           {isOwnProfile && <span className="profile-badge">You</span>}
           {user.type && <span className="profile-badge">{user.type === 'ADMIN' ? 'Admin' : 'Member'}</span>}
         </h1>

@@ -60,7 +60,7 @@ export function SystemsSidebarItem({
       <button
         {...button}
         title={label}
-        className={`flex min-w-0 flex-1 items-center gap-2 rounded-md px-2 py-1.5 text-left text-compact transition-colors focus-visible:outline-offset-[-2px] ${tone}`}
+        className={`flex min-w-0 flex-1 items-center gap-2 rounded-md py-1.5 pl-2 text-left text-compact transition-colors focus-visible:outline-offset-[-2px] ${system ? 'pr-2' : 'pr-0.5'} ${tone}`}
       >
         {showAccentBar && (
           <span aria-hidden className={`h-3 w-0.5 shrink-0 rounded-full bg-accent ${isMarked ? '' : 'opacity-40'}`} />

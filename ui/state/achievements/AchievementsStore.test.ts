@@ -91,3 +91,15 @@ test.each<{ periods: string[]; place: unknown }>([
   })
   expect(await globalRankLoader.load('7')).toEqual(place)
 })
+
+test('an unlock can change the rank, which is then asked for anew', async () => {
+  let rank = 5
+  core.answersAdd({ apiVantor: { accountLeaderboardGet: () => ({ results: [{ userId: 7, rank }] }) as never } })
+  await unlocksPoll()
+  await globalRankLoader.load('7')
+  rank = 4
+  earned.push('new')
+  await unlocksPoll()
+  await wait(0)
+  expect(globalRankLoader.stateGet('7').value).toMatchObject({ rank: 4 })
+})

@@ -105,8 +105,13 @@ function unlocksTake(unlocks: AchievementUnlock[]) {
       unlockShow(unlock)
     }
   }
+  if (unlocksNew.length === 0) return
   // The loader logs and keeps a failure.
-  if (unlocksNew.length > 0) achievementsLoader.load(undefined, { force: true }).catch(() => undefined)
+  achievementsLoader.load(undefined, { force: true }).catch(() => undefined)
+  // The rank is read from the leaderboards, so they come first.
+  leaderboardLoader.outdate()
+  leaderboardLoader.reload()
+  globalRankLoader.reload()
 }
 
 /** Before something is done that may unlock an achievement: taken for an old one, it would never be shown. */

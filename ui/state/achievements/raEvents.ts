@@ -3,6 +3,7 @@ import { keyedLoaderCreate } from '../loader/keyedLoader'
 import { raAnswerOrThrow } from './raAnswer'
 
 const HUB_FAILED = 'Failed to load PlayJam games.'
+const EVENTS_FAILED = 'Failed to load active event achievements.'
 
 let isSyncPending = false
 let syncUnderWay: Promise<void> | null = null
@@ -23,13 +24,15 @@ async function syncIfPending(): Promise<void> {
 export const playJamLoader = keyedLoaderCreate('[playjam] The hub was not loaded', async () => {
   await syncIfPending()
   const hub = await raAnswerOrThrow(ipc.apiVantor.raWeeklyHubGet(), HUB_FAILED)
-  if (!Array.isArray(hub.games)) throw new Error(HUB_FAILED)
+  if (!Array.isArray(hub?.games)) throw new Error(HUB_FAILED)
   return hub
 })
 
 export const activeEventsLoader = keyedLoaderCreate('[ActiveEventsStore] The events were not loaded', async () => {
   await syncIfPending()
-  return raAnswerOrThrow(ipc.apiVantor.raActiveEventsGet(), 'Failed to load active event achievements.')
+  const events = await raAnswerOrThrow(ipc.apiVantor.raActiveEventsGet(), EVENTS_FAILED)
+  if (!Array.isArray(events?.groups)) throw new Error(EVENTS_FAILED)
+  return events
 })
 
 /** The next load has the service read the player's unlocks first. */

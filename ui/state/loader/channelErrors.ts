@@ -9,9 +9,13 @@ const DISK_FULL = /\b(ENOSPC|EDQUOT)\b/
 /** A request that the core has given up on, because no answer came in time. */
 const TIMED_OUT = /\bTimeoutError\b/
 
+/** A page that the browser could not load, as in "net::ERR_FAILED loading 'https://…'". */
+const PAGE_FAILED = /\bnet::ERR_\w+/
+
 /** Replaces the text of a system error by a sentence for the player. */
 export function errorSentence(text: string): string {
   if (TIMED_OUT.test(text)) return SERVICE_SILENT
+  if (PAGE_FAILED.test(text)) return 'The page could not be loaded. Check your connection, and try again.'
   return DISK_FULL.test(text) ? 'The disk is full.' : text
 }
 

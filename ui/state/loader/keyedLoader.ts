@@ -27,11 +27,14 @@ export interface KeyedLoader<Key, Value> {
   subscribe(onChange: () => void): () => void
   /** After a change at the service: the next load asks anew, and what is held is shown until it has answered. */
   outdate(): void
+  /** Asks anew for everything that is held, as when a screen that stays open shows it. */
+  reload(): void
   /** Forgets everything; answers under way reach their callers and are not kept. */
   clear(): void
 }
 
-interface Entry<Value> {
+interface Entry<Value, Key> {
+  key: Key
   state: KeyedLoadState<Value>
   pending?: Promise<Value>
   loadedAt: number
@@ -48,19 +51,19 @@ export function keyedLoaderCreate<Value, Key = void>(
   failureText: string,
   fetch: (key: Key) => Promise<Value>,
 ): KeyedLoader<Key, Value> {
-  const entries = new Map<string, Entry<Value>>()
+  const entries = new Map<string, Entry<Value, Key>>()
   const listeners = new Set<() => void>()
   const keyText = (key: Key) => JSON.stringify(key) ?? ''
-  const entryOf = (key: Key): Entry<Value> => {
-    const entry = entries.get(keyText(key)) ?? { state: NOTHING_HELD, loadedAt: Number.NEGATIVE_INFINITY }
+  const entryOf = (key: Key): Entry<Value, Key> => {
+    const entry = entries.get(keyText(key)) ?? { key, state: NOTHING_HELD, loadedAt: Number.NEGATIVE_INFINITY }
     entries.set(keyText(key), entry)
     return entry
   }
-  const stateSet = (entry: Entry<Value>, state: KeyedLoadState<Value>) => {
+  const stateSet = (entry: Entry<Value, Key>, state: KeyedLoadState<Value>) => {
     entry.state = state
     for (const listener of [...listeners]) listener()
   }
-  const valueHold = (entry: Entry<Value>, value: Value) => {
+  const valueHold = (entry: Entry<Value, Key>, value: Value) => {
     entry.pending = undefined
     entry.loadedAt = Date.now()
     stateSet(entry, { isLoading: false, value })
@@ -110,12 +113,16 @@ export function keyedLoaderCreate<Value, Key = void>(
       return () => void listeners.delete(listener)
     },
     outdate() {
-      for (const [key, { state }] of entries) {
+      for (const [text, { key, state }] of entries) {
         if ('value' in state)
-          entries.set(key, { state: { ...state, isLoading: false }, loadedAt: Number.NEGATIVE_INFINITY })
-        else entries.delete(key)
+          entries.set(text, { key, state: { ...state, isLoading: false }, loadedAt: Number.NEGATIVE_INFINITY })
+        else entries.delete(text)
       }
       for (const listener of [...listeners]) listener()
+    },
+    reload() {
+      // The loader has logged a failure, and what is held stays.
+      for (const { key, state } of [...entries.values()]) if ('value' in state) start(key).catch(() => undefined)
     },
     clear,
   }

@@ -75,6 +75,24 @@ test('the clean-up and the removal of a folder look for moved games first', asyn
   expect(await placesGet()).toEqual({ ...left, [idOf('new/roms/Ace.gb')]: 'new/Ace.gb' })
 })
 
+test('a renamed file is matched anew, but not where the player has matched it', async () => {
+  const [{ title }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'GB' })) as [CatalogTitleRow]
+  const before = await filesGet()
+  const idOf = (name: string) => before.find(({ path }) => path.endsWith(name))!.id
+  move('new/roms/sub/Hero.gb', 'new/roms/sub/Hero (USA) (Disc 2).gb')
+  move('new/Ace.gb', `new/${title}.gb`)
+  await jobs.jobsRun(
+    ...(['SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH'] as const).map((type) => ({ type, systemCode: 'GB' as const })),
+  )
+  const after = new Map((await filesGet()).map((file) => [file.id, file]))
+  expect(after.size).toBe(before.length)
+  expect(after.get(idOf('Hero.gb'))).toMatchObject({ matchSource: 'MANUAL_USER', region: 'US', discNumber: 2 })
+  expect(after.get(idOf('Ace.gb'))).toMatchObject({ matchSource: 'AUTO_TITLE_EXACT', title })
+  move('new/roms/sub/Hero (USA) (Disc 2).gb', 'new/roms/sub/Hero.gb')
+  move(`new/${title}.gb`, 'new/Ace.gb')
+  await scan()
+})
+
 test('copies count as new where nothing tells them apart', async () => {
   const before = await placesGet()
   fileWrite(at('new/one/Ace.gb'), readFileSync(at('new/Ace.gb')))

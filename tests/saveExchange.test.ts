@@ -462,6 +462,48 @@ test('the scan of the emulators sends each save to its player, and says what it 
   expect(await cloudRead()).toBe('known')
 })
 
+test('a renamed game keeps its saves and states, and shares them with a computer where it keeps its old name', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const before = { ...file, fileHash: 'a'.repeat(32) }
+  const after = { ...before, path: join(dirname(file.path), 'Renamed.cue') }
+  const playAs = (named: UserFile, computer: Computer, progress: string) => {
+    file = named
+    return computer.play('retroarch', `${named === before ? romName : 'Renamed'}.srm`, progress)
+  }
+  await playAs(before, one, '1')
+  fileWrite(one.savePath('retroarch', `${romName}.rtc`), 'clock')
+  // The service is away: the save is the one that lies under the old name.
+  await faultAdd('GET', SAVES, { status: 503, times: 20 })
+  expect(await playAs(after, one, '2')).toBe('1')
+  await service.call('DELETE', '/_test/faults')
+  await one.saves.send()
+  expect(readFileSync(one.savePath('retroarch', 'Renamed.rtc'), 'utf8')).toBe('clock')
+  expect(await playAs(before, two, '3')).toBe('2')
+  expect(readFileSync(two.savePath('retroarch', `${romName}.rtc`), 'utf8')).toBe('clock')
+  expect(await playAs(after, one, '4')).toBe('3')
+
+  // The window has a folder for each game file, whatever its name.
+  file = before
+  await two.webPlayKilled('5')
+  file = after
+  expect(await two.webPlay(null)).toMatchObject({ found: '5' })
+  expect(await playAs(after, one, '6')).toBe('5')
+
+  const statesPlay = (named: UserFile, computer: Computer, found: string | null, text: string) => {
+    file = named
+    return computer.statesPlay((folder) => {
+      const path = join(folder, `${named === before ? romName : 'Renamed'}.state1`)
+      expect(existsSync(path) ? readFileSync(path, 'utf8') : null).toBe(found)
+      fileWrite(path, text)
+    })
+  }
+  await statesPlay(before, one, null, 'a')
+  await statesPlay(after, one, 'a', 'b')
+  await delay(1100)
+  await statesPlay(before, two, 'b', 'c')
+  await statesPlay(after, one, 'c', 'd')
+})
+
 test('a save state goes up when it has changed, whatever the clock says', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const stateWrite = (slot: string, text: string, hoursOff: number) => (folder: string) => {

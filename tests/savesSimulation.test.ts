@@ -1,8 +1,8 @@
-// Two players share two computers and three games, while the program is killed and the service is cut off at random. Each game
-// counts how often it was played. Whenever its counter goes down, the higher one has to be the newest save of the cloud, or
+// Two players share two computers and three games, while the program is killed, the service is cut off and the games' files
+// are moved and renamed at random. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be the newest save of the cloud, or
 // to lie in a copy that the player was told of.
 import { existsSync, readFileSync } from 'node:fs'
-import { basename, dirname, extname, join } from 'node:path'
+import { basename, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { LauncherDescriptor, UserFile } from '../common/records'
@@ -64,23 +64,48 @@ function randomCreate(seed: number) {
 const random = randomCreate(SEED)
 
 let service: ServiceForTests
-/** For each player the records of the same three games. */
+const COMPUTERS = ['One', 'Two']
+/** Only a hash makes a renamed file known again. */
+const GAMES = [
+  { systemCode: 'SNES', name: 'Game 0.sfc', fileHash: 'hash 0' },
+  { systemCode: 'SNES', name: 'Game 1.sfc', fileHash: 'hash 1' },
+  { systemCode: 'PS1', name: 'Game 2.cue', fileHash: null },
+]
+/** For each player on each computer the records of the three games. */
 const files = new Map<string, UserFile[]>()
 beforeAll(async () => {
   service = await serviceForTests()
-  const own: UserFile[] = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, PLAYERS[0])).data
-  const games = own.slice(0, 3)
-  const folder = { systemCode: 'PS1', path: dirname(games[0]!.path) }
-  const { id: folderId } = (await service.call('POST', '/account/folders', { token: PLAYERS[1], body: folder })).body
-  const rows = games.map(({ path }) => ({ folderId, path, title: basename(path), systemCode: 'PS1' }))
-  await service.call('POST', '/account/files', { token: PLAYERS[1], body: { userFiles: listPack(rows) } })
-  const hers: UserFile[] = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, PLAYERS[1])).data
-  files.set(PLAYERS[0]!, games)
-  files.set(
-    PLAYERS[1]!,
-    games.map(({ path }) => hers.find((file) => file.path === path)!),
-  )
+  for (const computerName of COMPUTERS)
+    for (const token of PLAYERS) files.set(`${computerName} ${token}`, await filesCreate(computerName, token))
 })
+
+async function filesCreate(computerName: string, token: string): Promise<UserFile[]> {
+  const records: UserFile[] = []
+  for (const { systemCode, name, fileHash } of GAMES) {
+    const folder = { computerName, systemCode, path: `/games/${systemCode}` }
+    const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: folder })).body
+    const row = { folderId, path: `${folder.path}/${name}`, title: name, systemCode, fileHash }
+    await service.call('POST', '/account/files', { token, body: { computerName, userFiles: listPack([row]) } })
+    const { data } = await service.get('/account/files-for-sync', { computerName, systemCode }, token)
+    records.push(data.find(({ path }: UserFile) => path === row.path))
+  }
+  return records
+}
+
+/** A file gets another folder, and often another name. The next scan tells the service, for each player. */
+async function fileMove(computerName: string, game: number, number: number) {
+  await service.call('DELETE', '/_test/faults')
+  const isRenamed = GAMES[game]!.fileHash !== null && random.isChance(0.7)
+  for (const token of PLAYERS) {
+    const records = files.get(`${computerName} ${token}`)!
+    const { id, systemCode, path: before } = records[game]!
+    const name = isRenamed ? `Game ${game} (${number})${extname(before)}` : basename(before)
+    const path = `/games/${number}/${name}`
+    const body = { computerName, systemCode, userFiles: listPack([{ id, path }]) }
+    expect(await service.call('PUT', '/account/files', { token, body })).toMatchObject({ body: { updated: 1 } })
+    records[game] = { ...records[game]!, path }
+  }
+}
 afterAll(() => service.stop())
 
 /** What the players were told of saves that were set aside. */
@@ -202,13 +227,14 @@ const faults = [
 ]
 
 test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => {
-  const computers = ['One', 'Two'].map((name) => new Computer(name))
+  const computers = COMPUTERS.map((name) => new Computer(name))
   const highest = new Map<string, string>()
   for (let turn = 1; turn <= TURNS; turn++) {
     const computer = computers[random.below(2)]!
     const player = PLAYERS[random.below(2)]!
     const game = random.below(3)
-    const file = files.get(player)![game]!
+    if (random.isChance(0.15)) await fileMove(computer.name, game, turn)
+    const file = files.get(`${computer.name} ${player}`)![game]!
     const about = `turn ${turn}: ${player} plays game ${game} on ${computer.name}`
     if (random.isChance(0.4)) {
       const fault = { ...faults[random.below(faults.length)]!, times: 1 + random.below(4) }
@@ -244,11 +270,12 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
   for (const computer of computers)
     for (const player of PLAYERS) {
       computer.signIn(player)
-      for (const file of files.get(player)!)
+      for (const file of files.get(`${computer.name} ${player}`)!)
         await computer.run(async () => (await computer.launcherGet(file)).saveFilesDownload(file))
     }
   for (const [key, save] of highest) {
     const [player = '', game] = key.split(' ')
-    expect(await isKept(save, player, files.get(player)![Number(game)]!), save).toBe(true)
+    for (const computerName of COMPUTERS)
+      expect(await isKept(save, player, files.get(`${computerName} ${player}`)![Number(game)]!), save).toBe(true)
   }
 })

@@ -17,7 +17,11 @@ export class LocalStateFolders {
 
   folderOf(kind: LocalStateKind, { fileId, fileName, systemCode }: StatesFile): AutoSaveFolder {
     const ofName = join(this.accountFolderGet(kind), safeName(systemCode), safeName(basename(fileName)))
-    const folder = `${ofName}-${safeName(String(fileId))}`
+    const ofFile = `-${safeName(String(fileId))}`
+    const folder = ofName + ofFile
+    const former = existsSync(folder) ? undefined : foldersIn(dirname(folder)).find((name) => name.endsWith(ofFile))
+    // The file was renamed.
+    if (former) folderMove(join(dirname(folder), former), folder)
     // Earlier versions had one folder for all files of a name. The first of them that is asked for takes it over.
     if (existsSync(ofName)) folderMove(ofName, folder)
     return new AutoSaveFolder(folder)

@@ -96,6 +96,10 @@ test('a folder that is removed and added again finds its saves', async () => {
   await service.call('DELETE', `/account/folders/${otherId}`)
   await folderScan('GG', '/gg 2', [{ path: moved.path }])
   expect(await filesOf('GG')).toContainEqual(expect.objectContaining({ id: userFileId, ...moved }))
+  // The next file at its old place is another one.
+  await service.call('DELETE', '/account/files', { body: { files: listPack([{ id: userFileId }]) } })
+  await scan()
+  expect((await filesOf('GG')).map(({ id }: { id: string }) => id)).not.toContain(userFileId)
 })
 
 test('titles of one archive are told apart, and a Steam game stays itself when it is installed', async () => {

@@ -6,6 +6,7 @@ import { notFound, Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
 import { ownerOmit } from '../store/ownerOmit'
 import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
+import type { Store } from '../store/Store'
 import { plainTime } from './times'
 import { searchTextCreate } from './titles'
 import { userFileRecords } from './userFileRecords'
@@ -19,11 +20,52 @@ import { userGameRecords } from './userGames'
 function sameFileIds({ store, account }: ServiceCall, userFileId: string | undefined): string[] | undefined {
   const file = userFileId && store.get('userFile', userFileId)
   if (!file || file.accountId !== account.id) return userFileId ? [userFileId] : undefined
-  return store
-    .find('userFile', { accountId: account.id, systemCode: file.systemCode })
+  const files = store.find('userFile', { accountId: account.id, systemCode: file.systemCode })
+  const named = files
     .filter(({ path }) => fileNameOf(path) === fileNameOf(file.path))
     .filter(({ fileHash }) => !fileHash || !file.fileHash || fileHash === file.fileHash)
-    .map(({ id }) => id)
+  return [...new Set([...named, ...renamedFilesFind(store, file, files)].map(({ id }) => id))]
+}
+
+type StoredFile = StoredRecords['userFile']
+
+/**
+ * The copies of the file on other computers that have, or had, one of its names. A file that is renamed on one computer
+ * so goes on sharing its saves.
+ */
+function renamedFilesFind(store: Store, file: StoredFile, files: StoredFile[]): StoredFile[] {
+  const same = files
+    .filter(({ fileHash }) => fileHash && fileHash === file.fileHash)
+    .map((copy) => ({
+      copy,
+      names: [fileNameOf(copy.path), ...(store.get('formerNames', copy.id)?.names ?? [])],
+    }))
+  const found = same.filter(({ copy }) => copy.id === file.id)
+  // The list grows while it is gone through: a third computer may know the file by another of the names.
+  for (const one of found)
+    for (const other of same)
+      if (
+        !found.includes(other) &&
+        other.copy.computerName !== one.copy.computerName &&
+        other.names.some((name) => one.names.includes(name))
+      )
+        found.push(other)
+  return found.map(({ copy }) => copy)
+}
+
+/**
+ * The id of the asked file if it has, or had, other names. Its states do not all have the asked name then: they keep that
+ * of the file which made them.
+ */
+function renamedFileIdGet({ store, account, computerName, query }: ServiceCall): string | undefined {
+  const fileName = query.text('userFileName')
+  const systemCode = query.text('systemCode')
+  if (!fileName || !systemCode) return undefined
+  const files = store.find('userFile', { accountId: account.id, systemCode })
+  const file = files.find((own) => own.computerName === computerName && fileNameOf(own.path) === fileName)
+  if (!file) return undefined
+  const hasOtherName = ({ id, path }: StoredFile) => fileNameOf(path) !== fileName || store.get('formerNames', id)
+  return renamedFilesFind(store, file, files).some(hasOtherName) ? file.id : undefined
 }
 
 /** The installs of one emulator on all computers of the account: they share their memory cards. */
@@ -157,8 +199,9 @@ function saveChange<Kind extends SaveKind>(call: ServiceCall, kind: Kind, id: st
 export const saveEndpoints = [
   endpoint('GET /account/file-states', (call) => {
     const { query } = call
-    const userFileId = query.text('userFileId')
-    const fileName = query.text('userFileName')
+    const renamedId = renamedFileIdGet(call)
+    const userFileId = renamedId ?? query.text('userFileId')
+    const fileName = renamedId ? undefined : query.text('userFileName')
     const { rows, total } = savesPage(call, 'userFileState', {
       userFileId: sameFileIds(call, userFileId),
       fileName,

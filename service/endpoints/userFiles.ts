@@ -1,3 +1,4 @@
+import { fileNameOf } from '../../common/fileNameOf'
 import type { ScannedUserFile, UserFile } from '../../common/records'
 import type { ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
@@ -139,10 +140,17 @@ export function fileChange(store: Store, file: StoredFile, sent: Record<string, 
   const changes: Partial<StoredFile> = changesSent(sent, ...NESTED_RECORDS)
   if (typeof changes.matchMode === 'string') changes.matchMode = changes.matchMode.toUpperCase() as 'DEFAULT'
   if (changes.gameId !== undefined) changes.gameId = changes.gameId || null
-  const changed = store.change('userFile', file, changes)
-  if (changed.path !== file.path || changed.folderId !== file.folderId) {
-    store.remove('movedFile', placeIdOf(file))
-    store.put('movedFile', { id: placeIdOf(changed), userFileId: file.id })
+  const { path = file.path, folderId = file.folderId } = changes
+  if (path === file.path && folderId === file.folderId) return store.change('userFile', file, changes)
+  const [nameBefore, name] = [file.path, path].map(fileNameOf)
+  if (name !== nameBefore) {
+    Object.assign(changes, { region: regionOf(path), discNumber: discNumberOf(path) })
+    const names = new Set(store.get('formerNames', file.id)?.names).add(nameBefore!)
+    store.put('formerNames', { id: file.id, names: [...names] })
   }
+  const changed = store.change('userFile', file, changes)
+  // Another file that comes to the old place must not get the id, and with it the saves.
+  store.put('movedFile', { id: placeIdOf(file), userFileId: idNew() })
+  store.put('movedFile', { id: placeIdOf(changed), userFileId: file.id })
   return changed
 }

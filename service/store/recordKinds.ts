@@ -159,8 +159,10 @@ export interface StoredRecords extends CommunityRecords, CurationRecords {
   userEmulatorFileOverride: Owned & UserEmulatorFileOverride
   userFolder: Owned & { id: string; computerName: string; systemCode: SystemCodeType; path: string }
   userFile: Owned & Omit<UserFile, 'game'>
-  /** The file that was moved to a place. The id is the one that a new file would get there. */
+  /** The id of the file at a place that a file was moved to or from. Without a record it is that of the place itself. */
   movedFile: { id: string; userFileId: string }
+  /** The names that a file had before it was renamed. It has the id of the file. */
+  formerNames: { id: string; names: string[] }
   game: StoredGame
   gameAsset: GameAsset
   userGame: StoredUserGame
@@ -257,6 +259,7 @@ export const recordKinds = {
     ],
   },
   movedFile: { fields: [], indexes: [] },
+  formerNames: { fields: [], indexes: [] },
   game: {
     fields: [
       'systemCode',

@@ -92,7 +92,7 @@ export const folderRemove: JobExecution = async (job, services) => {
   const folderId = job.options.folderId!
   // Files that have moved into another library folder keep their records.
   const hasGoneFiles = systemCode !== null && (await workers.hasGoneFiles(systemCode, folderId))
-  if (hasGoneFiles) await gamesScanAndStore(job, services)
+  if (hasGoneFiles) await systemGamesScan(job, services)
   if (systemCode) await workers.folderFilesHandOver(systemCode, folderId)
   serviceAnswerOrThrow(await vantor.userFolderDelete(folderId))
   if (hasGoneFiles) await newFilesMatch(job, services)

@@ -59,6 +59,10 @@ export class ExchangeNotes {
     return this.notesLoad()[key] ?? {}
   }
 
+  entriesGet(): [key: string, note: ExchangeNote][] {
+    return Object.entries(this.notesLoad())
+  }
+
   /** The folders whose files were exchanged: a key is a path in one of them. */
   foldersGet(): string[] {
     return [...new Set(Object.keys(this.notesLoad()).map((key) => dirname(key)))]
@@ -96,6 +100,11 @@ export class ExchangeNotes {
     if (!note || known || (note.owner && slotKeyOf(note.owner.cloud) !== slot)) return
     this.notes = others
     this.noteSet(to, note)
+  }
+
+  putAwayAdd(key: string, save: PutAwaySave) {
+    const note = this.noteGet(key)
+    this.noteSet(key, { ...note, putAway: [...(note.putAway ?? []), save] })
   }
 
   /** Replaces the id of a waiting save by that of the cloud save which it has become. */

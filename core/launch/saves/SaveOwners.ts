@@ -71,6 +71,35 @@ export class SaveOwners {
     else exchangeNotes.lineageEnd(noteKey)
   }
 
+  /** Whether the signed-in player has played his game in this folder, under the name that its file has now. */
+  isKnown(place: SavePlace): boolean {
+    const { owner, putAway = [] } = this.parts.exchangeNotes.noteGet(noteKeyOf(place))
+    return [owner, ...putAway.map((save) => save.owner)].some((known) => known && this.isOwner(known, place))
+  }
+
+  /** The signed-in player's save of his game: it lies in the folder, or was put away. */
+  async ownFind(place: SavePlace): Promise<PlayerSave | null> {
+    const noteKey = noteKeyOf(place)
+    const note = this.parts.exchangeNotes.noteGet(noteKey)
+    const isInFolder = note.owner && this.isOwner(note.owner, place) && !note.isInherited
+    return isInFolder
+      ? { files: await this.parts.files.find(place), note }
+      : this.ownGet(noteKey, place, note.putAway ?? [])
+  }
+
+  /** Puts a save of the signed-in player away until his next turn in this folder. */
+  async ownPutAway(place: SavePlace, account: string, save: PlayerSave) {
+    const { exchangeNotes, playerSaves } = this.parts
+    const noteKey = noteKeyOf(place)
+    const copy = playerSaves.copyNameOf(noteKey, slotKeyOf(place.cloud))
+    await playerSaves.put(copy, save)
+    exchangeNotes.putAwayAdd(noteKey, {
+      owner: { account, cloud: place.cloud, title: place.title },
+      copy,
+      ...save.note,
+    })
+  }
+
   private isOwner(owner: SaveOwner, place: SavePlace): boolean {
     return this.parts.accounts.isCurrent(owner.account) && isOfGame(place, owner)
   }

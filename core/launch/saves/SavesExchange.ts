@@ -9,6 +9,7 @@ import type { UserFile } from '../../../common/records'
 import { diskErrorMessage } from '../../files/diskErrorMessage'
 import { isPathBelow } from '../../files/folders/pathInside'
 import { type MemoryFile, type MemorySendResult, memorySaveSend } from './memorySaveSend'
+import { renamedSaveFollow } from './renamedSaveFollow'
 import { SaveFetcher } from './SaveFetcher'
 import { SaveOwners } from './SaveOwners'
 import { type CloudSlot, isSameGame, type SavePlace, slotKeyOf } from './SavePlace'
@@ -52,6 +53,7 @@ export class SavesExchange {
     if (!account) return
     this.sender.playingSet(place, false)
     const isOwn = this.owners.ownedGet(place)?.isOwn
+    await this.renamedFollow(place, account)
     try {
       await this.changesCopy(place)
       await this.owners.take(place, account)
@@ -76,6 +78,15 @@ export class SavesExchange {
       if (isSaveNeeded && !isHere && !this.parts.findings.isEmpty(slotKeyOf(place.cloud))) throw error
       const start = isHere ? 'starts with the save of this computer' : 'begins anew'
       this.notices.add(account, awayNotice, `${(error as Error).message} The game ${start}.`)
+    }
+  }
+
+  /** Without room for the save under its new name, the game would begin anew. */
+  private async renamedFollow(place: SavePlace, account: string) {
+    try {
+      await renamedSaveFollow(this.parts, this.owners, { place, account }, (former) => this.changesCopy(former))
+    } catch (error) {
+      throw new Error(diskErrorMessage(error), { cause: error })
     }
   }
 

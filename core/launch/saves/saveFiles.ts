@@ -8,6 +8,7 @@ import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import type { GameNames } from './GameNames'
 import type { FilesFormat, SaveFormat, SavePlace } from './SavePlace'
 import { entriesOf, filesBelow, hasContent, isSaveOf, romNameOf, type SaveSet } from './saveSet'
+import { namesHereGet } from './savesOfOtherName'
 
 /** A save as the cloud keeps it. */
 export interface PackedSave {
@@ -26,6 +27,7 @@ const WINDOW_EXTENSIONS = [...RETROARCH_SAVE_EXTENSIONS, ...BATTERY_EXTENSIONS]
 /** Temporary files that a killed program has left. */
 const UNFINISHED = /\.(tmp|part)$/
 
+const nameOf = (path: string) => basename(path, extname(path))
 const extensionOf = (name: string) => extname(name).toLowerCase()
 
 /**
@@ -92,7 +94,9 @@ export class SaveFiles {
     if (names.length === 1 && !hasFolders(format))
       return { kind: 'RAW', fileName: basename(first), path: join(source, first) }
     const tops = hasFolders(format) ? [...new Set(names.map((name) => name.split('/')[0]!))] : []
-    const gameName = cloud.type === 'GAME' ? romNameOf(cloud.userFile) : 'card'
+    // In the window, a save keeps its name when the game's file is renamed.
+    const nameShared = names.every((name) => name.startsWith(`${nameOf(first)}.`)) && nameOf(first)
+    const gameName = nameShared || (cloud.type === 'GAME' ? romNameOf(cloud.userFile) : 'card')
     const fileName = `${tops.length === 1 ? tops[0] : gameName}.zip`
     const path = join(folder, fileName)
     const add = promisify(this.archives.pack7z.bind(this.archives))
@@ -105,14 +109,15 @@ export class SaveFiles {
    * Whether this emulator may read a cloud save of the game, judged by its file name. Several emulators can play one
    * game.
    */
-  isReadable({ format }: SavePlace, { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>): boolean {
+  isReadable(place: SavePlace, { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>): boolean {
+    const { format } = place
     if (format.type === 'CARD') return true
     if (hasFolders(format)) return kind === 'ZIP'
     if (kind === 'ZIP' || !fileName) return true
     // The saves of one game may come from a computer on which its file has another name.
     return format.type === 'WINDOW'
       ? BATTERY_EXTENSIONS.includes(extensionOf(fileName))
-      : isNamedAfter(fileName, format)
+      : isNamedAfter(fileName, format) || namesHereGet(place, { kind, fileName }, [fileName]) !== null
   }
 
   /** Unpacks a copy of the file. `unpack` itself moves it. */
@@ -131,7 +136,10 @@ export class SaveFiles {
     await mkdir(incoming)
     if (kind !== 'ZIP') {
       // A memory card gets the file name of its slot, whatever its name on the other computer.
-      const name = format.type === 'CARD' ? format.fileName : rawNameOf(place, fileName)
+      const rawName = rawNameOf(place, fileName)
+      const isOther = format.type === 'FILES' && !isNamedAfter(rawName, format)
+      const nameHere = isOther && namesHereGet(place, { kind, fileName }, [rawName])?.get(rawName)
+      const name = format.type === 'CARD' ? format.fileName : nameHere || rawName
       const target = pathInside(incoming, name)
       if (!target) throw new SaveDamagedError(`it has no usable file name: ${fileName}`)
       await rename(path, target)
@@ -149,10 +157,12 @@ export class SaveFiles {
     }
     // Old archives also hold the saves of other games, below a folder of any name.
     const wanted = format.type === 'WINDOW' ? windowPick(names, format.gameName) : names.filter(named(format))
+    const namesHere = wanted.length ? null : namesHereGet(place, { kind, fileName }, names)
     const own = cloud.type === 'GAME' ? await this.gameNames.ownPick(wanted, cloud.userFile) : wanted
     const picked = join(folder, 'picked')
     await mkdir(picked)
-    for (const name of own) await rename(join(incoming, name), join(picked, basename(name)))
+    for (const [name, nameHere] of namesHere ?? own.map((name) => [name, basename(name)] as const))
+      await rename(join(incoming, name), join(picked, nameHere))
     return { folder: picked, names: await filesBelow(picked) }
   }
 }

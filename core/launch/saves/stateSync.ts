@@ -13,6 +13,7 @@ import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { ExchangeNote } from './ExchangeNotes'
 import { isStateFileName } from './isStateFileName'
+import { renamedStatesFollow, stateNameHereGet } from './renamedStates'
 import { romNameOf, saveSetHash } from './saveSet'
 import { STATES_LIMIT, stateDownload } from './stateDownload'
 
@@ -31,6 +32,7 @@ export async function stateFilesDownload(
   log(`state files download for file: ${basename(userFile.path)}`)
   const folder = launcher.dynamicPathGet('states')?.path
   if (!folder) return
+  await renamedStatesFollow(launcher, services, userFile, folder)
   const query = { os: launcher.os, limit: STATES_LIMIT, userFileId: userFile.id }
   const answer = await services.apiVantor.userFileStatesGet(query)
   const extensions = launcher.stateFileExtensionsGet()
@@ -38,10 +40,11 @@ export async function stateFilesDownload(
     isStateFileName(fileName, extensions),
   )
   const names = await services.saves.ownFilesPick([...new Set(states.map(({ fileName }) => fileName))], userFile)
+  const nameHereOf = (name: string) => stateNameHereGet(name, userFile)
   const results = await Promise.allSettled(
-    names.map(async (name) => {
+    [...new Set(names.map(nameHereOf))].map(async (name) => {
       const path = pathInside(folder, name)
-      const sameName = states.filter(({ fileName }) => fileName === name)
+      const sameName = states.filter(({ fileName }) => names.includes(fileName) && nameHereOf(fileName) === name)
       if (path) await stateEnsure(launcher, services, userFile, sameName, path)
     }),
   )

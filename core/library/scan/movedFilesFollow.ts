@@ -7,7 +7,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
-import { knownGameOf, movedFilesPair } from './movedFilesPair'
+import { gameNameOf, knownGameOf, type MovedFile, movedFilesPair } from './movedFilesPair'
 
 interface MovedFilesParts {
   vantor: Pick<VantorApi, 'userFilesUpdate'>
@@ -30,6 +30,26 @@ export async function movedFilesFollow(
   if (!moved.length) return
   loggerGet().info(`[WorkerScan] ${moved.length} file(s) of ${systemCode} have moved, and keep their records`)
   serviceAnswerOrThrow(await parts.vantor.userFilesUpdate(systemCode, moved))
+  const unmatched = renamedUnmatch(moved, missing, added)
+  if (unmatched.length) serviceAnswerOrThrow(await parts.vantor.userFilesUpdate(systemCode, unmatched))
+}
+
+/** Under its new name a file may be another game to the catalogue. The match that follows a scan takes files without one. */
+function renamedUnmatch(moved: readonly MovedFile[], missing: readonly UserFile[], added: readonly ScannedUserFile[]) {
+  const before = new Map(missing.map((file) => [file.id, file]))
+  const titles = new Map(added.map(({ path, title }) => [path, title]))
+  return moved.flatMap(({ id, path }) => {
+    const file = before.get(id)!
+    if (file.matchSource === 'MANUAL_USER' || gameNameOf(path) === gameNameOf(file.path)) return []
+    return {
+      id,
+      title: titles.get(path),
+      gameId: null,
+      matchMode: 'DEFAULT',
+      matchSource: null,
+      matchPercent: 0,
+    } as const
+  })
 }
 
 /** Of these records, those whose file has left its path for certain, and would be known again elsewhere. */

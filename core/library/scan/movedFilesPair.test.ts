@@ -11,6 +11,15 @@ function fileOf(text: string, systemCode: string) {
 test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?: string; matchSource?: string }]>([
   ['into another folder', { gone: ['/a/Hero.sfc = 1'], added: ['/b/x/Hero.sfc = 1'], moved: ['/b/x/Hero.sfc'] }],
   ['and packed', { gone: ['/a/Hero.sfc = 1'], added: ['/b/Hero.zip = 1'], moved: ['/b/Hero.zip'] }],
+  ['and renamed', { gone: ['/a/Hero.sfc = 1'], added: ['/a/Hero (USA).sfc = 1'], moved: ['/a/Hero (USA).sfc'] }],
+  [
+    'renamed beside its copy',
+    {
+      gone: ['/a/Hero.sfc = 1', '/b/Hero.sfc = 1'],
+      added: ['/b/Hero.zip = 1', '/a/Hero (USA).sfc = 1'],
+      moved: [],
+    },
+  ],
   ['another game of this name', { gone: ['/a/Hero.sfc = 1'], added: ['/b/Hero.sfc = 2'] }],
   [
     'a collection with copies',

@@ -10,13 +10,14 @@ export type KnownFile = Pick<UserFile, 'id' | 'path' | 'systemCode' | 'fileHash'
 export type NewFile = Pick<ScannedUserFile, 'folderId' | 'path' | 'systemCode' | 'fileHash' | 'title'>
 
 /** Emulators name saves after this part of the file name. */
-const gameNameOf = (path: string) => basename(path, extname(path))
+export const gameNameOf = (path: string) => basename(path, extname(path))
 
 /** What a known and a new file must have in common, the surest first. `game` is the same for files of one game only. */
 const likenesses: ((game: string, path: string) => string)[] = [
   (game, path) => `${game}\n${basename(dirname(path))}\n${basename(path)}`,
   (game, path) => `${game}\n${basename(path)}`,
   (game, path) => `${game}\n${gameNameOf(path)}`,
+  (game) => game,
 ]
 
 const MATCHED_BY_NAME: ReadonlySet<UserFile['matchSource']> = new Set([

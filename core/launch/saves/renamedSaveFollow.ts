@@ -1,0 +1,68 @@
+// An emulator finds a save by the name of the game's file. At a player's first start after the file was renamed, his save
+// under the old name is copied to the new one, so that the game goes on from it also without a connection.
+import { copyFile } from 'node:fs/promises'
+import { basename, dirname, join, resolve } from 'node:path'
+import { keptFolderOf } from './gameSavePlace'
+import type { SaveOwners } from './SaveOwners'
+import type { SavePlace } from './SavePlace'
+import { noteKeyOf, type SaveParts, saveLog } from './saveParts'
+import { romNameOf, type SaveSet, saveSetHash, saveSetReplace } from './saveSet'
+
+type Parts = Pick<SaveParts, 'exchangeNotes' | 'files' | 'temporary'>
+
+/** `changesCopy` queues what the save under the old name has gained since it was last sent. */
+export async function renamedSaveFollow(
+  parts: Parts,
+  owners: SaveOwners,
+  { place, account }: { place: SavePlace; account: string },
+  changesCopy: (former: SavePlace) => Promise<void>,
+) {
+  const { exchangeNotes, files, temporary } = parts
+  const former = owners.isKnown(place) ? null : formerPlaceGet(parts, place)
+  if (!former) return
+  await changesCopy(former)
+  const own = await owners.ownFind(former)
+  const { saveId, hash, savedAt } = own?.note ?? {}
+  if (!own?.files.names.length || !saveId || !hash) return
+  const noteKey = noteKeyOf(place)
+  const isFree = !exchangeNotes.noteGet(noteKey).owner
+  // The window keeps the saves of a game file in a folder of its own, whatever their names.
+  if (place.format.type === 'WINDOW') exchangeNotes.exchanged(noteKey, saveId, hash, savedAt)
+  // A save that nobody has noted may be a newer one.
+  else if (isFree && (await files.find(place)).names.length) return
+  else
+    await temporary.use(async (folder) => {
+      const copy = await renamedCopy(own.files, folder, (name) => place.key + name.slice(former.key.length))
+      const note = { saveId, hash: await saveSetHash(copy), savedAt }
+      if (!isFree) return owners.ownPutAway(place, account, { files: copy, note })
+      await saveSetReplace(copy, place.folder)
+      exchangeNotes.exchanged(noteKey, saveId, note.hash, savedAt)
+    })
+  saveLog(`the save of ${place.title} follows its file from ${former.key} to ${place.key}`)
+}
+
+/** The place in the same folder where the save lay when the game's file had another name. */
+function formerPlaceGet({ exchangeNotes }: Parts, place: SavePlace): SavePlace | null {
+  const { cloud, format, folder } = place
+  if (cloud.type !== 'GAME' || (format.type !== 'FILES' && format.type !== 'WINDOW')) return null
+  const formerSlots = exchangeNotes.entriesGet().flatMap(([key, { owner, putAway = [] }]) => {
+    if (dirname(key) !== resolve(folder) || key === noteKeyOf(place)) return []
+    const slots = [owner, ...putAway.map((save) => save.owner)].flatMap((known) => known?.cloud ?? [])
+    return slots.flatMap((slot) =>
+      // Save states have notes, too, under the names of their files.
+      slot.type === 'GAME' && slot.userFile.id === cloud.userFile.id && romNameOf(slot.userFile) === basename(key)
+        ? slot
+        : [],
+    )
+  })
+  const slot = formerSlots.at(-1)
+  if (!slot) return null
+  const gameName = romNameOf(slot.userFile)
+  const keptFolder = keptFolderOf(slot.userFile)
+  return { ...place, key: gameName, format: { ...format, gameName }, cloud: slot, keptFolder }
+}
+
+async function renamedCopy(save: SaveSet, folder: string, nameGet: (name: string) => string): Promise<SaveSet> {
+  for (const name of save.names) await copyFile(join(save.folder, name), join(folder, nameGet(name)))
+  return { folder, names: save.names.map(nameGet) }
+}

@@ -146,6 +146,24 @@ test('where a control was that went away with its row, the focus goes on', () =>
   expect(pad('moveDown')).toEqual(['Three'])
 })
 
+test('arrow keys go on beside a control that went away, unless the player had pressed it with the mouse', () => {
+  const [list] = screen.getAllByTestId('rows')
+  const arrowPress = () => {
+    fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' })
+    fireEvent.keyUp(document.activeElement!, { key: 'ArrowDown' })
+    return document.activeElement
+  }
+  Object.assign(places, { One: [100, 400, 80, 40], Two: [100, 450, 80, 40] })
+  for (const isMouseUsed of [true, false]) {
+    list!.innerHTML = '<p><button>One</button></p><p><button>Two</button></p>'
+    const [one, two] = list!.querySelectorAll('button')
+    vi.spyOn(one!, 'matches').mockImplementation((selector) => selector === ':focus-visible' && !isMouseUsed)
+    one!.focus()
+    one!.parentElement!.remove()
+    expect(arrowPress()).toBe(isMouseUsed ? document.body : two)
+  }
+})
+
 test('a control that is disabled while it works has the focus again afterwards', async () => {
   const upload = screen.getByText<HTMLButtonElement>('Upload')
   const disabledSet = (isDisabled: boolean) =>

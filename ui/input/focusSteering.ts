@@ -84,7 +84,7 @@ export function focusSteer(action: InputAction, device: InputDevice): boolean {
   if (device === 'keyboard') {
     // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
     const holder = focusHolder()
-    const isPlaced = holder ? holder.matches(':focus-visible') : holderDisabled?.isConnected && isDisabledMarked
+    const isPlaced = holder ? holder.matches(':focus-visible') : isLostMarked()
     if (!move || !isPlaced || holder?.closest(KEY_WIDGETS)) return false
     return focusMove(move.direction)
   }
@@ -113,6 +113,12 @@ export function focusMove(direction: Direction): boolean {
   return next !== undefined
 }
 
+/** Whether the player had reached the control that has lost the focus with keys or gamepad, and can go on beside it. */
+function isLostMarked(): boolean {
+  if (holderDisabled?.isConnected) return isDisabledMarked
+  return isFocusSteered() && controlNearLost(controlsShown(focusAreaGet() ?? [document.body])) !== undefined
+}
+
 /** The control that had the focus last, in case it goes away with a row that the player removes. */
 let holderLast: { top: number; around: Element[]; isMarked: boolean } | null = null
 
@@ -122,6 +128,7 @@ export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
 // After a press with the mouse, the arrow keys scroll again.
 const onPointerDown = () => {
   isDisabledMarked = false
+  if (holderLast) holderLast.isMarked = false
 }
 
 function onFocusIn({ target }: FocusEvent) {

@@ -3,6 +3,7 @@ import { JobType } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { AlertBox } from '../../kit/AlertBox'
 import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
 import { appEmulatorsFolderGet } from '../../state/emulators/emulatorsMissingFind'
 import { isPathInside } from '../../state/emulators/isPathInside'
 import { useBusyAction } from '../../state/loader/useBusyAction'
@@ -56,7 +57,11 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
       detail={`Location: ${userEmulator.path}`}
     >
       {isConfirming ? (
-        <>
+        <InlineQuestion
+          label="Are you sure?"
+          className="contents"
+          onCancel={() => !isRemoving && setIsConfirming(false)}
+        >
           <AlertBox type="info" title="Are you sure?" message={warning} />
           {unsentTitles.length > 0 && (
             <AlertBox
@@ -73,7 +78,7 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
               Cancel
             </SecondaryButton>
           </div>
-        </>
+        </InlineQuestion>
       ) : (
         <DangerButton className="w-auto!" loading={isRemoving} disabled={!isKnown} onClick={() => run(ask)}>
           {verb} {emulator.title}

@@ -1,7 +1,8 @@
 import { Check, Pencil, Star, Trash2, X } from 'lucide-react'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { Game, Id, UserCollection } from '../../../common/records'
 import { useFavoritesStore } from '../../game/FavoritesStore'
+import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
 import { collectionHasGame, collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
 import { PickerButton, PickerInput } from './CollectionPickerControls'
 import { membershipKey, useUserCollectionsStore } from './UserCollectionsStore'
@@ -114,14 +115,15 @@ function RenameRow({ collection, onDelete, onEnd }: RenameRowProps) {
 
 function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: () => void }) {
   const isPending = useUserCollectionsStore((state) => state.pendingCollectionIds[collection.id] ?? false)
-  // "Cancel" gets the focus, so that pressing the same key again deletes nothing.
-  const cancelRef = useRef<HTMLButtonElement>(null)
-  useEffect(() => cancelRef.current?.focus(), [])
   const confirm = async () => {
     if (await useUserCollectionsStore.getState().deleteUserCollection(collection.id)) onEnd()
   }
   return (
-    <div className="m-1 rounded border border-danger/40 bg-danger/10 p-2 text-xs">
+    <InlineQuestion
+      label="Delete this collection?"
+      className="m-1 rounded border border-danger/40 bg-danger/10 p-2 text-xs"
+      onCancel={onEnd}
+    >
       <p className="wrap-anywhere">
         Delete <b className="text-bright">{collectionLabel(collection)}</b>? The {collectionItemCount(collection)} games
         stay in your library.
@@ -135,15 +137,10 @@ function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: (
         >
           Delete
         </button>
-        <button
-          ref={cancelRef}
-          type="button"
-          className="h-7 rounded px-3 font-medium text-bright hover:bg-elevated"
-          onClick={onEnd}
-        >
+        <button type="button" className="h-7 rounded px-3 font-medium text-bright hover:bg-elevated" onClick={onEnd}>
           Cancel
         </button>
       </div>
-    </div>
+    </InlineQuestion>
   )
 }

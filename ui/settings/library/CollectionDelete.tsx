@@ -1,5 +1,6 @@
 import type { UserCollection } from '../../../common/records'
 import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
+import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
 import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
 import { collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
 
@@ -16,7 +17,11 @@ export function CollectionDelete({ collection, onClose }: CollectionDeleteProps)
     if (await deleteUserCollection(collection.id)) onClose()
   }
   return (
-    <div className="flex flex-wrap items-center gap-4 bg-red-500/10 px-5 py-5">
+    <InlineQuestion
+      label="Delete this collection?"
+      className="flex flex-wrap items-center gap-4 bg-red-500/10 px-5 py-5"
+      onCancel={onClose}
+    >
       <p className="min-w-0 flex-1 text-compact">
         Delete <strong className="text-bright">{collectionLabel(collection)}</strong>? The{' '}
         {collectionItemCount(collection)} games stay in your library.
@@ -27,6 +32,6 @@ export function CollectionDelete({ collection, onClose }: CollectionDeleteProps)
       <SecondaryButton className="w-auto px-6" onClick={onClose}>
         Cancel
       </SecondaryButton>
-    </div>
+    </InlineQuestion>
   )
 }

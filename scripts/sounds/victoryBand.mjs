@@ -26,6 +26,7 @@ const BEATS = {
   chorus: { kick: 'X...x..xX...x...', snare: '....X.......X...', clap: '....x.......x...', tambourine: 'x.o.X.o.x.o.X.o.' },
   lastChorus: { kick: 'X...X..xX...X.x.', snare: '....X.......X..o', clap: '....X.......X...', tambourine: 'xoooXoooxoooXooo', stomp: 'x.......x.......' },
   bridge: { kick: 'X...............', tambourine: '....o.......o...', timpani: 'o...............' },
+  dark: { timpani: '......X.........', stomp: '......X.........' },
   heart: { stomp: 'x..o............' },
   rising: { kick: 'X...X...X...X...', snare: 'o.o.o.o.o.o.o.o.', shaker: 'x.x.x.x.x.x.x.x.' },
   breath: { snare: 'x.x.x.x.X.......', tomLow: '........X.......' },

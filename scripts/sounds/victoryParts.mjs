@@ -18,8 +18,9 @@ const PARTS = [
   { from: 34, force: 1, guitar: 'strummed', strings: 0.9, bright: 2400, bass: 'driving', beat: 'chorus', isSungByAll: true },
   { from: 42, force: 0.95, guitar: 'strummed', strings: 0.8, bright: 2200, bass: 'driving', beat: 'chorus' },
   { from: 50, force: 0.6, guitar: 'picked', strings: 0.8, bright: 1300, bass: 'held', beat: 'bridge' },
-  // The window is black, and one chord hangs in the air. With the petals the bells begin.
-  { from: 54, force: 0.4, guitar: null, strings: 0.7, bright: 700, beat: 'heart' },
+  // With the drum the window turns black, and one chord hangs in the air. With the petals the bells begin.
+  { from: 54, force: 0.4, guitar: null, strings: 0.7, bright: 700, beat: 'dark' },
+  { from: 55, force: 0.4, guitar: null, strings: 0.7, bright: 700, beat: 'heart' },
   { from: 58, force: 0.6, guitar: 'picked', strings: 0.8, bright: 1100, bass: 'held', beat: 'stomps' },
   { from: 60, force: 0.8, guitar: 'strummed', strings: 1, bright: 1900, bass: 'driving', beat: 'rising' },
   { from: 62, force: 0.9, guitar: null, strings: 1, bright: 2400, beat: 'breath' },

@@ -371,19 +371,39 @@ test.each([
 
 test('a full disk keeps a game from starting with the save of another player, but not with its own', async () => {
   const one = new Computer('One')
-  const srm = `${romName}.srm`
+  const srm = 'Bard.srm'
+  const game = { path: '/games/Bard.nes', systemCode: 'NES' as never, fileHash: null }
+  const [[mine], [hers]] = [await filesAdd('dev-player', [game]), await filesAdd('dev-new', [game])]
+  const playerSet = (token: string) => {
+    one.token = token
+    file = (token === 'dev-new' ? hers : mine)!
+  }
+  playerSet('dev-player')
   await one.play('retroarch', srm, 'mine')
-  const copy = vi
-    .spyOn(PlayerSaves.prototype, 'put')
-    .mockRejectedValue(Object.assign(new Error('full'), { code: 'ENOSPC' }))
+  const copy = vi.spyOn(PlayerSaves.prototype, 'put')
+  copy.mockRejectedValue(Object.assign(new Error('no space left'), { code: 'ENOSPC' }))
   try {
-    one.token = 'dev-new'
+    playerSet('dev-new')
     await expect(one.look('retroarch', srm)).rejects.toThrow('The disk is full')
-    one.token = 'dev-player'
+    playerSet('dev-player')
     expect(await one.look('retroarch', srm)).toBe('mine')
   } finally {
     copy.mockRestore()
   }
+
+  // Hers lies in the folder, and there is no room to put his own back.
+  playerSet('dev-new')
+  await one.play('retroarch', srm, 'hers')
+  playerSet('dev-player')
+  const own = vi.spyOn(PlayerSaves.prototype, 'get')
+  own.mockReturnValue({ files: { folder: '/nowhere', names: [srm] }, note: {} })
+  try {
+    for (let times = 0; times < 2; times++) await expect(one.look('retroarch', srm)).rejects.toThrow()
+  } finally {
+    own.mockRestore()
+  }
+  expect(await one.look('retroarch', srm)).toBe('mine')
+  expect(await cloudRead()).toBe('mine')
 })
 
 test.each([

@@ -8,7 +8,7 @@ import type { PlayerSave } from './PlayerSaves'
 import { isSameGame, type SavePlace, slotKeyOf } from './SavePlace'
 import { hasFolders } from './saveFiles'
 import { noteKeyOf, type SaveParts } from './saveParts'
-import { filesRemove, romNameOf, saveSetReplace } from './saveSet'
+import { filesRemove, romNameOf, saveSetHash, saveSetReplace } from './saveSet'
 
 export interface OwnedPlace {
   account: string
@@ -26,8 +26,8 @@ export class SaveOwners {
     const { accounts, exchangeNotes } = this.parts
     this.noteOfIdFind(place)
     const account = accounts.currentGet()
-    const { owner } = exchangeNotes.noteGet(noteKeyOf(place))
-    if (account && (!owner || this.isOwner(owner, place))) return { account, place, isOwn: true }
+    const { owner, isLeaving } = exchangeNotes.noteGet(noteKeyOf(place))
+    if (account && (!owner || this.isOwner(owner, place))) return { account, place, isOwn: !isLeaving }
     return owner ? { account: owner.account, place: placeOf(owner, place), isOwn: false } : null
   }
 
@@ -64,9 +64,11 @@ export class SaveOwners {
     const owner = { account, cloud: place.cloud, title: place.title }
     exchangeNotes.ownerChange(noteKey, owner, { putAway, isLeaving: isReplaced })
     if (!isReplaced) return
-    if (own) await saveSetReplace(own.files, place.folder)
-    await filesRemove(present, own?.files ?? { folder: place.folder, names: [] })
     const { saveId, hash, savedAt } = own?.note ?? {}
+    // A full disk may have kept the other save from coming here, and has no room for a copy of this one either.
+    const isHere = present.names.length > 0 && (await saveSetHash(present)) === hash
+    if (own && !isHere) await saveSetReplace(own.files, place.folder)
+    if (!isHere) await filesRemove(present, own?.files ?? { folder: place.folder, names: [] })
     if (saveId && hash) exchangeNotes.exchanged(noteKey, saveId, hash, savedAt)
     else exchangeNotes.lineageEnd(noteKey)
   }

@@ -40,10 +40,10 @@ export function AutomapCard({ automap, currentRoomId }: AutomapCardProps) {
         <CardButton isOn={recording} disabled={loading} onPress={recorder.toggleRecording}>
           {recording ? 'Recording' : 'Record'}
         </CardButton>
-        <CardButton disabled={!canAct || saving || isSaveLocked} onPress={() => void recorder.saveDraft()}>
+        <CardButton disabled={!canAct || saving || isSaveLocked} onPress={() => void recorder.draft.saveDraft()}>
           {saving ? 'Saving…' : 'Save draft'}
         </CardButton>
-        <CardButton disabled={!canAct} onPress={() => void recorder.downloadPng()}>
+        <CardButton disabled={!canAct} onPress={() => void recorder.draft.downloadPng()}>
           PNG
         </CardButton>
         <CardButton disabled={!canAct} title={CLEAR_HINT} onPress={recorder.clearRooms}>

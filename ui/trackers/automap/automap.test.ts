@@ -116,7 +116,7 @@ test('rooms are recorded once the player has been in them for a moment, and then
   expect(saves()).toEqual([])
   await pass(1500)
   expect(saves()).toEqual(['1@0 2@1 3@2'])
-  await recorder.flush()
+  await recorder.draft.flush()
   expect(saves()).toHaveLength(1)
 })
 
@@ -131,7 +131,7 @@ test('one save runs at a time, and the last rooms are stored on leaving', async 
   await roomsWalk(recorder, 1)
   await pass(1500)
   await roomsWalk(recorder, 2)
-  const isFlushed = recorder.flush()
+  const isFlushed = recorder.draft.flush()
   // The same game, started again: its map is loaded only when the last save has arrived.
   recorderCreate()
   await pass(1000)
@@ -160,7 +160,7 @@ test('a save that fails or gets no answer leaves the rooms to the next one', asy
   expect(saves()).toEqual(['1@0', '1@0 2@1'])
   expect(recorder.store.getState().error).toBeNull()
   // The unanswered one may have arrived since, with fewer rooms.
-  await recorder.flush()
+  await recorder.draft.flush()
   expect(saves()).toEqual(['1@0', '1@0 2@1', '1@0 2@1'])
 })
 
@@ -181,8 +181,8 @@ test('a stored map goes on, and one that cannot be loaded is never replaced', as
   other.toggleRecording()
   await roomsWalk(other, 7)
   await pass(1500)
-  await other.saveDraft()
-  await other.flush()
+  await other.draft.saveDraft()
+  await other.draft.flush()
   expect(other.store.getState().rooms).toHaveLength(1)
   expect(saves()).toHaveLength(1)
 })

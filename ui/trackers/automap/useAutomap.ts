@@ -8,13 +8,8 @@ import { canAuthorChallenges } from '../../state/account/permissions'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import type { Size } from '../../webEmulator/session/screenGeometry'
-import {
-  type AutomapEmulator,
-  type AutomapGame,
-  type AutomapPlace,
-  AutomapRecorder,
-  type AutomapState,
-} from './AutomapRecorder'
+import type { AutomapGame } from './AutomapDraft'
+import { type AutomapEmulator, type AutomapPlace, AutomapRecorder, type AutomapState } from './AutomapRecorder'
 
 /**
  * The recorder of the game that runs or ran last. The debug tools show a tracker a second time, and both record one map.
@@ -26,12 +21,12 @@ function recorderEnd() {
   running = null
 }
 accountStoreRegister(recorderEnd)
-closeFlushRegister(async () => running?.recorder.flush())
+closeFlushRegister(async () => running?.recorder.draft.flush())
 
 function recorderOpen(emulator: AutomapEmulator, game: AutomapGame) {
   if (running?.emulator !== emulator || running.recorder.game.gameId !== game.gameId) {
     // Rooms of the last game that could not be stored when it ended.
-    void running?.recorder.flush()
+    void running?.recorder.draft.flush()
     recorderEnd()
     running = { emulator, recorder: new AutomapRecorder(emulator, game), viewCount: 0 }
   }
@@ -40,9 +35,9 @@ function recorderOpen(emulator: AutomapEmulator, game: AutomapGame) {
   const close = async () => {
     if (--opened.viewCount > 0) return
     opened.recorder.follow(null)
-    await opened.recorder.flush()
+    await opened.recorder.draft.flush()
     // An ended game would otherwise keep its core's memory. Unsaved rooms get another chance when the program closes.
-    if (running === opened && emulator.getStatus() === 'terminated' && !opened.recorder.hasUnsaved) recorderEnd()
+    if (running === opened && emulator.getStatus() === 'terminated' && !opened.recorder.draft.hasUnsaved) recorderEnd()
   }
   return { recorder: opened.recorder, close }
 }

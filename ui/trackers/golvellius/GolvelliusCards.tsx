@@ -30,7 +30,7 @@ export function golvelliusLifePips(life: number, lifeCap: number): { filled: num
 const gold = (amount: number) => Math.max(0, amount).toLocaleString('en-US')
 
 /** Kelesis herself: where she is, and what she has left. */
-export function GolvelliusHeaderCard({ state }: CardProps) {
+export function GolvelliusHeaderCard({ state, hasMap }: CardProps & { hasMap: boolean }) {
   const { life, lifeCap } = state
   const { filled, cap } = golvelliusLifePips(life, lifeCap)
   const goldCap = Math.max(1, state.goldCap)
@@ -42,9 +42,7 @@ export function GolvelliusHeaderCard({ state }: CardProps) {
           <p>Valley of Doom</p>
         </div>
         <div>
-          <p>
-            Area <MapShortcutBadge inline label="Overworld map" />
-          </p>
+          <p>Area {hasMap && <MapShortcutBadge inline label="Overworld map" />}</p>
           <strong>{state.area}</strong>
         </div>
       </header>

@@ -88,7 +88,8 @@ export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: Golvelli
               {labels.map(({ name, col, row }) => (
                 <b
                   key={name}
-                  style={{ left: (col + 0.45) * (cellWidth + MAP_GAP), top: (row + 0.4) * (cellHeight + MAP_GAP) }}
+                  // At the top of a cell, because markers stand at the bottom.
+                  style={{ left: (col + 0.45) * (cellWidth + MAP_GAP), top: Math.round(row) * (cellHeight + MAP_GAP) }}
                 >
                   {name}
                 </b>

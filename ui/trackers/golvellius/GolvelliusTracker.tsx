@@ -35,7 +35,7 @@ export function GolvelliusTracker(props: TrackerViewProps) {
   if (!state) return <BezelFallbackPanel {...props} />
   return (
     <TrackerPanel marker="golvellius-bezel">
-      <GolvelliusHeaderCard state={state} />
+      <GolvelliusHeaderCard state={state} hasMap={whole.canOpen} />
       <GolvelliusEquipmentCard state={state} />
       <GolvelliusDemonsCard state={state} />
       <GolvelliusRingsCard state={state} />

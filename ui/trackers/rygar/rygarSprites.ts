@@ -200,17 +200,6 @@ const drawings = shapesRead({
         ],
         paint: BONE,
       },
-      {
-        points: [
-          [7, 4],
-          [13, 6],
-          [10, 8],
-          [14, 10],
-          [9, 11],
-          [5, 9],
-        ],
-        paint: 'B',
-      },
     ],
   },
   heart: {

@@ -26,7 +26,8 @@ const ICON_MOST = 22
 const ICON_SHARE = 0.32
 const LEGEND_ICON = 16
 const DUNGEON = shades('#3a2a0a', '#e8b84a')
-const DUNGEON_CLEARED = shades('#0b0f0b')
+/** On gold, which shows through its door and windows. */
+const DUNGEON_CLEARED = shades('#e8b84a', '#0b0f0b')
 
 /** All of the overworld that the player has seen, with what there is to find. */
 export function HyruleMap({ map, state, seen, onClose }: HyruleMapProps) {
@@ -48,7 +49,13 @@ export function HyruleMap({ map, state, seen, onClose }: HyruleMapProps) {
           Math.max(ICON_LEAST, Math.round(ICON_SHARE * Math.min(cellWidth, cellHeight))),
         )
         return (
-          <MapGrid label="Zelda overworld map" cols={cols} cellWidth={cellWidth} cellHeight={cellHeight}>
+          <MapGrid
+            label="Zelda overworld map"
+            className="hyrule"
+            cols={cols}
+            cellWidth={cellWidth}
+            cellHeight={cellHeight}
+          >
             {windowCells({ col: 0, row: 0 }, cols, rows).map((place) => {
               const cell = cells.get(cellKey(place))
               const isPlayer = player?.col === place.col && player.row === place.row

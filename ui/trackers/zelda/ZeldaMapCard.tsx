@@ -49,7 +49,7 @@ export function ZeldaMapCard({ state, isPreview }: ZeldaMapCardProps) {
         </>
       )}
       <b>{isOverworld ? 'Hyrule' : `Level-${level}`}</b>
-      <MapShortcutBadge inline label={isOverworld ? 'Overworld map' : 'Dungeon map'} />
+      {whole.canOpen && <MapShortcutBadge inline label={isOverworld ? 'Overworld map' : 'Dungeon map'} />}
     </span>
   )
   return (

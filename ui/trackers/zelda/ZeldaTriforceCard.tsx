@@ -1,3 +1,4 @@
+import { useId } from 'react'
 import { TrackerCard } from '../kit/TrackerPanel'
 import { isLevelCleared, type ZeldaState } from './zeldaState'
 
@@ -19,24 +20,28 @@ function trianglePoints(row: number, at: number): string {
   return `${left},${base} ${left + SIDE},${base} ${left + SIDE / 2},${point}`
 }
 
-export const ZeldaTriforceCard = ({ state }: { state: ZeldaState }) => (
-  <TrackerCard title="Triforce" className="zelda-triforce">
-    <svg viewBox="-1 -1 122 106" role="img" aria-label="Pieces of the Triforce">
-      <linearGradient id="zelda-gold" x2="0" y2="1">
-        <stop stopColor="#fde68a" />
-        <stop offset="1" stopColor="#e0a32e" />
-      </linearGradient>
-      {PIECES.map(({ level, row, at }) => (
-        <polygon
-          key={level}
-          points={trianglePoints(row, at)}
-          fill={isLevelCleared(state, level) ? 'url(#zelda-gold)' : '#27323a'}
-          stroke="#0b1210"
-          strokeWidth="1.5"
-        >
-          <title>{`Level ${level}`}</title>
-        </polygon>
-      ))}
-    </svg>
-  </TrackerCard>
-)
+export function ZeldaTriforceCard({ state }: { state: ZeldaState }) {
+  // The debug tools show the tracker a second time, and a gradient of the hidden one would paint nothing.
+  const goldId = useId()
+  return (
+    <TrackerCard title="Triforce" className="zelda-triforce">
+      <svg viewBox="-1 -1 122 106" role="img" aria-label="Pieces of the Triforce">
+        <linearGradient id={goldId} x2="0" y2="1">
+          <stop stopColor="#fde68a" />
+          <stop offset="1" stopColor="#e0a32e" />
+        </linearGradient>
+        {PIECES.map(({ level, row, at }) => (
+          <polygon
+            key={level}
+            points={trianglePoints(row, at)}
+            fill={isLevelCleared(state, level) ? `url(#${goldId})` : '#27323a'}
+            stroke="#0b1210"
+            strokeWidth="1.5"
+          >
+            <title>{`Level ${level}`}</title>
+          </polygon>
+        ))}
+      </svg>
+    </TrackerCard>
+  )
+}

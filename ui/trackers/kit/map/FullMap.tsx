@@ -87,7 +87,7 @@ export function useFullMap(canOpen: boolean, isKeyTaken = canOpen) {
   const [isOpen, setIsOpen] = useState(false)
   if (isOpen && !canOpen) setIsOpen(false)
   useTrackerActions(isKeyTaken ? { filterOpen: () => setIsOpen(canOpen) } : null)
-  return { isOpen, close: () => setIsOpen(false) }
+  return { isOpen, canOpen, close: () => setIsOpen(false) }
 }
 
 /** The width of a cell with which all of the map fits into its place. */

@@ -9,16 +9,23 @@ interface MapGridProps {
   /** Left out, the cells fill their box. */
   cellWidth?: number
   cellHeight?: number
+  className?: string
   children: ReactNode
 }
 
 /** The cells of a map, row by row. */
-export function MapGrid({ label, cols, cellWidth, cellHeight = cellWidth, children }: MapGridProps) {
+export function MapGrid({ label, cols, cellWidth, cellHeight = cellWidth, className = '', children }: MapGridProps) {
   const size = cellWidth
     ? { gridTemplateColumns: `repeat(${cols}, ${cellWidth}px)`, gridAutoRows: cellHeight, gap: MAP_GAP }
     : { gridTemplateColumns: `repeat(${cols}, minmax(0, 1fr))` }
   return (
-    <div role="img" aria-label={label} className="tracker-map-grid" data-fills={!cellWidth || undefined} style={size}>
+    <div
+      role="img"
+      aria-label={label}
+      className={`tracker-map-grid ${className}`}
+      data-fills={!cellWidth || undefined}
+      style={size}
+    >
       {children}
     </div>
   )

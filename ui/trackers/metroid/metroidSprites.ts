@@ -217,6 +217,41 @@ ABBAABBBBBBAABBA
 .....AwBBwA.....
 ......ABBA......
 .......AA.......`,
+  // Rooms of the preview's map: one to walk through, and one to climb.
+  hall: `
+ABBBABBAABBBABBA
+BCCBBCCBBCCBBCCB
+ABBABBBABBBABBBA
+.AA..AB..AA..AA.
+................
+................
+................
+................
+................
+................
+................
+..BB........BB..
+.ACCA.AA...ACCA.
+ABBBBABBABBABBBA
+BCCBBCCBBCCBBCCB
+ABBBABBAABBBABBA`,
+  shaft: `
+ABBA........ABBA
+BCCB........BCCB
+ABCBA......ABCBA
+ABBA........ABBA
+BCCB...CCC..BCCB
+ABCBA..BBB.ABCBA
+ABBA........ABBA
+BCCB........BCCB
+ABCBA......ABCBA
+ABBA........ABBA
+BCCB.CCC....BCCB
+ABCBABBB...ABCBA
+ABBA........ABBA
+BCCB........BCCB
+ABCBA......ABCBA
+ABBA........ABBA`,
 }
 
 export const metroidSprites: SpriteSet = {

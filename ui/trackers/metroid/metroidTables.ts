@@ -62,6 +62,7 @@ export const metroidShades = {
   door: shades('#1c48b8', '#38bdf8', '#5c5c5c'),
   boss: shades('#e8e8e8'),
   upgrade: shades('#7c0800', '#d82800', '#fc9838'),
+  room: shades('#0b2a5c', '#1c48b8', '#38bdf8'),
 }
 
 /** In the order of the game's bits. */

@@ -1,6 +1,12 @@
+import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import type { DynamicBezelMap } from '../../../common/records'
+import { GamepadProvider } from '../../input/GamepadProvider'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
+import { ipcStandIn } from '../../testing/ipcStandIn'
 import type { MemoryEmulator } from '../../webEmulator/memory/coreMemory'
 import { memoryEmulatorCreate } from '../testing/memoryEmulator'
+import { MetroidMapCard } from './MetroidMapCard'
 import { metroidPreviewMap, metroidRoomCell } from './metroidMap'
 import {
   energySegments,
@@ -62,6 +68,28 @@ test.each<{ name: string; ram: Record<number, number>; room: number[] }>([
 ])('the room while the picture moves: $name', ({ ram, room }) => {
   const { col, row } = metroidRoomCell(decode(ram, null))!
   expect([col, row]).toEqual(room)
+})
+
+test('in the open map, the shoulder buttons choose its look, also for the next game', async () => {
+  const map = { id: 'm', gridCols: 32, gridRows: 32, regions: [], cells: [{ col: 17, row: 21 }] }
+  ipcStandIn({ apiVantor: { dynamicBezelMapResolveGet: () => map as unknown as DynamicBezelMap } })
+  useGameDetailsStore.setState({ game: { id: 'g' } as never })
+  const play = () =>
+    render(
+      <GamepadProvider>
+        <MetroidMapCard state={decode({}, null)} previewProgress={null} />
+      </GamepadProvider>,
+    )
+  const { unmount } = play()
+  await screen.findAllByRole('img', { name: 'Metroid area map' })
+  for (const key of ['f', 'e', 'f']) {
+    fireEvent.keyDown(window, { key })
+    fireEvent.keyUp(window, { key })
+  }
+  expect(screen.queryByRole('dialog')).toBeNull()
+  unmount()
+  play()
+  expect(screen.getByRole('button', { name: 'Mosaic' }).getAttribute('aria-pressed')).toBe('true')
 })
 
 test('the preview', () => {

@@ -145,11 +145,16 @@ export function AutomapViewport({
     return () => element.removeEventListener('wheel', onWheel)
   }, [])
 
-  const onPointerDown = (event: PointerEvent<HTMLDivElement>) => {
-    if (event.button === 0) event.currentTarget.setPointerCapture(event.pointerId)
+  // Where the map was taken hold of. Steps of the pointer (`movementX`) are longer than its way on a zoomed page.
+  const held = useRef<AutomapPosition>({ x: 0, y: 0 })
+  const onPointerDown = ({ button, clientX, clientY, currentTarget, pointerId }: PointerEvent<HTMLDivElement>) => {
+    if (button !== 0) return
+    currentTarget.setPointerCapture(pointerId)
+    held.current = { x: clientX + currentTarget.scrollLeft, y: clientY + currentTarget.scrollTop }
   }
-  const onPointerMove = (event: PointerEvent<HTMLDivElement>) => {
-    if (event.currentTarget.hasPointerCapture(event.pointerId)) scrollBy(-event.movementX, -event.movementY)
+  const onPointerMove = ({ clientX, clientY, currentTarget, pointerId }: PointerEvent<HTMLDivElement>) => {
+    if (!currentTarget.hasPointerCapture(pointerId)) return
+    scrollTo(held.current.x - clientX, held.current.y - clientY, false)
   }
 
   const colors = { '--automap-grid': gridColor, '--automap-accent': accentColor } as CSSProperties

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react'
 import type { DynamicBezelMap } from '../../../common/records'
-import { cellKey, dynamicMapCellStyle } from '../kit/map/dynamicMap'
+import { cellKey, dynamicMapCellStyle, type MapCellPlace } from '../kit/map/dynamicMap'
 import { FullMap, MAP_GAP } from '../kit/map/FullMap'
 import { MapCell, MapGrid } from '../kit/map/MapGrid'
 import { GolvelliusSprite } from './GolvelliusSprite'
@@ -21,6 +21,8 @@ interface GolvelliusFullMapProps {
 const SCREEN_RATIO = 1.25
 const ICON = 19
 const LEGEND_ICON = 16
+const NAME_SIZE = 13
+const NAME_SHARE = 0.3
 
 /** Each look into the memory brings a new state, also of a game that stands still. */
 const hasSameContent = (one: GolvelliusFullMapProps, other: GolvelliusFullMapProps) =>
@@ -43,6 +45,14 @@ export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: Golvelli
     equipment,
     demons,
   })
+  /** A screen of the region without markers, as near to its middle as there is one. At the edge, names would be cut. */
+  const nameCellOf = ({ name, col, row }: (typeof labels)[number]): MapCellPlace => {
+    const distance = (cell: MapCellPlace) => Math.hypot(cell.col - col, cell.row - row)
+    const free = cells.filter(
+      (cell) => cell.area === name && !markers.has(cellKey(cell)) && cell.col > 0 && cell.col < cols - 1,
+    )
+    return free.toSorted((one, other) => distance(one) - distance(other))[0] ?? { col, row }
+  }
   const facts = {
     Screens: `${model.explored} / ${model.total}`,
     Crystals: `${state.crystals} / ${CRYSTALS_MAX}`,
@@ -85,15 +95,22 @@ export const GolvelliusFullMap = memo(function GolvelliusFullMap(props: Golvelli
                   </span>
                 </MapCell>
               ))}
-              {labels.map(({ name, col, row }) => (
-                <b
-                  key={name}
-                  // At the top of a cell, because markers stand at the bottom.
-                  style={{ left: (col + 0.45) * (cellWidth + MAP_GAP), top: Math.round(row) * (cellHeight + MAP_GAP) }}
-                >
-                  {name}
-                </b>
-              ))}
+              {labels.map((label) => {
+                const { col, row } = nameCellOf(label)
+                return (
+                  <b
+                    key={label.name}
+                    style={{
+                      left: (col + 0.5) * (cellWidth + MAP_GAP),
+                      // The markers of its neighbours stand at the bottom.
+                      top: row * (cellHeight + MAP_GAP),
+                      fontSize: Math.min(NAME_SIZE, NAME_SHARE * cellHeight),
+                    }}
+                  >
+                    {label.name}
+                  </b>
+                )
+              })}
             </MapGrid>
           </div>
         )

@@ -140,6 +140,24 @@ test('with the setting the program starts in the TV mode, and a session that end
   expect(toggleFullScreen).toHaveBeenCalledTimes(2)
 })
 
+test('the TV mode asks about a save that was set aside, until the player has answered', async () => {
+  const { core, user } = await tvOpen('/bigPicture')
+  const notice = { id: 'NES/Hero/1', text: 'The other one was set aside.', canPutBack: true }
+  core.answersAdd({ apiEmulator: { savePutBack: () => undefined, saveNoticesGet: () => [notice] } })
+  await waitFor(() => expect(useBigPictureStore.getState().showTransition).toBe(true))
+  act(() => useBigPictureStore.setState({ showTransition: false }))
+  await screen.findByRole('dialog', { name: 'Which save do you want?' })
+  expect(screen.getAllByText(notice.text)).toHaveLength(1)
+  // Meant for the screen below, which he saw when he pressed.
+  await user.keyboard('{Enter}')
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await user.keyboard('{Backspace}{ArrowDown}')
+  expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([])
+  await user.keyboard('{Enter}')
+  await screen.findByText('Your save is back.')
+  expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[notice.id]])
+})
+
 test('one press shows the music player over any screen and dialog, and the next hides it', async () => {
   const { user } = await tvOpen('/bigPicture?view=dashboard')
   await screen.findByRole('tab', { name: 'NES' })

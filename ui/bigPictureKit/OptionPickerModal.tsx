@@ -22,8 +22,8 @@ interface OptionPickerModalProps {
   title: string
   options: readonly PickerOption[]
   onSelect: (id: string) => void
-  /** The picker never closes itself. */
-  onClose: () => void
+  /** The picker never closes itself. Without this the player has to pick one. */
+  onClose?: () => void
   /** Closes it like "back": the action that has opened it. */
   closeAction?: InputAction
   /** Between title and options, about the one that has the focus. */
@@ -51,10 +51,17 @@ export function OptionPickerModal({ onClose, closeAction, header, ...panel }: Op
   useScreenInput((action) => {
     if (selection.actionHandle(action)) return true
     if (action === 'confirm' && option) onSelect(option.id)
-    else if (action === 'back' || action === closeAction) onClose()
+    else if (action === 'back' || action === closeAction) onClose?.()
     return true
   })
-  return <OptionPanel {...panel} selection={selection} header={option && header?.(option)} />
+  return (
+    <OptionPanel
+      {...panel}
+      selection={selection}
+      header={option && header?.(option)}
+      canClose={onClose !== undefined}
+    />
+  )
 }
 
 interface OptionPanelProps extends Pick<OptionPickerModalProps, 'eyebrow' | 'title' | 'options' | 'onSelect'> {
@@ -63,6 +70,7 @@ interface OptionPanelProps extends Pick<OptionPickerModalProps, 'eyebrow' | 'tit
   header?: ReactNode
   /** Beside "Apply" and "Close". */
   hints?: ReactNode
+  canClose?: boolean
 }
 
 /** What the player sees of a list of options. */
@@ -74,6 +82,7 @@ export function OptionPanel({
   onSelect,
   header,
   hints,
+  canClose = true,
 }: OptionPanelProps) {
   return (
     <div className="bp-dialog-backdrop">
@@ -108,7 +117,7 @@ export function OptionPanel({
         </div>
         <footer className="bp-dialog-hints">
           <ActionHint buttons={[GamepadButton.A]} keyboardLabel="ENTER" label="Apply" variant="select" />
-          <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close" variant="back" />
+          {canClose && <ActionHint buttons={[GamepadButton.B]} keyboardLabel="BKSP" label="Close" variant="back" />}
           {hints}
           <span className="ml-auto text-hint text-xs">{options.length} options</span>
         </footer>

@@ -12,6 +12,7 @@ import { BigPictureError } from './BigPictureError'
 import { BigPictureMenu } from './BigPictureMenu'
 import { BigPictureSplash } from './BigPictureSplash'
 import { BigPictureSystemsFrame } from './BigPictureSystemsFrame'
+import { SaveChoice } from './SaveChoice'
 
 /** Around every screen of the TV mode, with one music player for all of them. Whoever gets here is in the TV mode. */
 export function BigPictureLayout() {
@@ -55,6 +56,7 @@ export function BigPictureLayout() {
         {isSplashShown && <BigPictureSplash />}
         {isMenuOpen && <BigPictureMenu />}
         <MusicPlayerOverlay />
+        {!isSplashShown && <SaveChoice />}
         <HalloweenAtmosphere />
       </div>
     </PlaylistProvider>

@@ -44,7 +44,7 @@ const focusSet = (isHere: boolean) => {
   act(() => void window.dispatchEvent(new Event(isHere ? 'focus' : 'blur')))
 }
 
-test('a notice stays while the player is away, and goes once he could read it', async () => {
+test('a notice goes once the player could read it, and a choice stays until he has made it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   open()
   await screen.findByText(setAside.text)
@@ -57,7 +57,9 @@ test('a notice stays while the player is away, and goes once he could read it', 
   expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[unsent.id]])
   act(() => core.emit('saveNotices', [setAside]))
   await waitFor(() => expect(screen.queryByText(unsent.text)).toBeNull())
-  screen.getByText(setAside.text)
+  act(() => void vi.advanceTimersByTime(600_000))
+  act(() => screen.getByText('Close').click())
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[unsent.id], [setAside.id]])
 })
 
 test('a save is put back from its notice, which tells why it cannot be done', async () => {

@@ -1,51 +1,42 @@
 // Toasts about the player's saves. Most come when a game starts, and its window then covers this one: each stays until he is
-// back and has had time to read it.
+// back and has had time to read it, and one that offers a choice until he closes it.
 import { Save } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import toast from 'react-hot-toast'
 import { useLocation } from 'react-router'
 import type { SaveNotice } from '../../../common/channel/emulator'
-import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { NoticeToast } from '../../kit/NoticeToast'
-import { ipcErrorMessage } from '../loader/channelErrors'
+import { useBigPictureStore } from '../bigPicture/BigPictureStore'
 import { useGamePlay } from './GamePlayProvider'
 import { isEmulatorPath } from './isEmulatorPath'
+import { saveNoticeClose, useSaveNotices, useSavePutBack } from './useSaveNotices'
 
 const READ_MS = 12_000
-const DECIDE_MS = 60_000
 const TOAST_PREFIX = 'save/'
 
 export function SaveNotices() {
-  const [notices, setNotices] = useState<SaveNotice[]>([])
+  const notices = useSaveNotices()
   const [hasFocus, setHasFocus] = useState(() => document.hasFocus())
   const { isGamePlaying } = useGamePlay()
   const isInWindow = isEmulatorPath(useLocation().pathname)
+  const isBigPicture = useBigPictureStore((state) => state.isActive)
   const isBack = hasFocus && (isInWindow || !isGamePlaying)
 
   useEffect(() => {
-    let isLate = false
-    const unsubscribe = ipc.apiEmulator.onSaveNotices((latest) => {
-      isLate = true
-      setNotices(latest)
-    })
-    ipc.apiEmulator.saveNoticesGet().then(
-      (first) => !isLate && setNotices(first),
-      (error) => console.error('[SaveNotices] The notices could not be read:', error),
-    )
     const focusRead = () => setHasFocus(document.hasFocus())
     window.addEventListener('focus', focusRead)
     window.addEventListener('blur', focusRead)
     return () => {
-      isLate = true
-      unsubscribe()
       window.removeEventListener('focus', focusRead)
       window.removeEventListener('blur', focusRead)
     }
   }, [])
 
-  return notices.map((notice) => (
-    <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} />
-  ))
+  // No button of a gamepad reaches a toast, so the TV mode asks in a dialog (`SaveChoice`).
+  const isAskedElsewhere = ({ canPutBack }: SaveNotice) => canPutBack && isBigPicture && !isInWindow
+  return notices
+    .filter((notice) => !isAskedElsewhere(notice))
+    .map((notice) => <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} />)
 }
 
 interface SaveNoticeToastProps {
@@ -57,21 +48,10 @@ interface SaveNoticeToastProps {
 
 function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow }: SaveNoticeToastProps) {
   const isChoice = canPutBack && !isInWindow
-  // A cloud that does not answer can take some seconds, and a second press would be refused.
-  const [isPuttingBack, setIsPuttingBack] = useState(false)
+  const { isPuttingBack, putBack } = useSavePutBack(id)
+  const onPutBack = useEffectEvent(putBack)
   useEffect(() => {
     if (isPuttingBack) return void toast.dismiss(TOAST_PREFIX + id)
-    const close = () => ipc.apiEmulator.saveNoticeClose(id).catch((error) => void toastError(ipcErrorMessage(error)))
-    const putBack = () => {
-      setIsPuttingBack(true)
-      return ipc.apiEmulator.savePutBack(id).then(
-        () => void toastSuccess('Your save is back.'),
-        (error) => {
-          toastError(ipcErrorMessage(error))
-          setIsPuttingBack(false)
-        },
-      )
-    }
     toast.custom(
       ({ visible }) => (
         <NoticeToast
@@ -79,8 +59,8 @@ function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow 
           icon={Save}
           title="Your saves"
           actions={[
-            { label: 'Close', onClick: close },
-            ...(isChoice ? [{ label: 'Put it back', onClick: () => void putBack() }] : []),
+            { label: 'Close', onClick: () => void saveNoticeClose(id) },
+            ...(isChoice ? [{ label: 'Put it back', onClick: () => onPutBack() }] : []),
           ]}
         >
           {text}
@@ -92,15 +72,12 @@ function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow 
   useEffect(() => () => toast.dismiss(TOAST_PREFIX + id), [id])
 
   useEffect(() => {
-    if (!isBack) return
-    const timer = setTimeout(
-      () => {
-        if (canPutBack && isInWindow) toast.dismiss(TOAST_PREFIX + id)
-        else void ipc.apiEmulator.saveNoticeClose(id)
-      },
-      isChoice ? DECIDE_MS : READ_MS,
-    )
+    if (!isBack || isChoice) return
+    const timer = setTimeout(() => {
+      if (canPutBack) toast.dismiss(TOAST_PREFIX + id)
+      else void ipc.apiEmulator.saveNoticeClose(id)
+    }, READ_MS)
     return () => clearTimeout(timer)
-  }, [id, isBack, isInWindow, canPutBack, isChoice])
+  }, [id, isBack, canPutBack, isChoice])
   return null
 }

@@ -93,6 +93,21 @@ test('a renamed file is matched anew, but not where the player has matched it', 
   await scan()
 })
 
+test('two files that have exchanged their names keep their records', async () => {
+  const before = await placesGet()
+  move('new/Ace.gb', 'new/Other.gb')
+  move('new/roms/sub/Hero.gb', 'new/Ace.gb')
+  move('new/Other.gb', 'new/roms/sub/Hero.gb')
+  await scan()
+  const [one, other] = Object.entries(before)
+  expect(await placesGet()).toEqual({ [one![0]]: other![1], [other![0]]: one![1] })
+  move('new/Ace.gb', 'new/Other.gb')
+  move('new/roms/sub/Hero.gb', 'new/Ace.gb')
+  move('new/Other.gb', 'new/roms/sub/Hero.gb')
+  await scan()
+  expect(await placesGet()).toEqual(before)
+})
+
 test('copies count as new where nothing tells them apart', async () => {
   const before = await placesGet()
   fileWrite(at('new/one/Ace.gb'), readFileSync(at('new/Ace.gb')))

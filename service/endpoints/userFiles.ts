@@ -149,8 +149,10 @@ export function fileChange(store: Store, file: StoredFile, sent: Record<string, 
     store.put('formerNames', { id: file.id, names: [...names] })
   }
   const changed = store.change('userFile', file, changes)
+  const placeBefore = placeIdOf(file)
+  const isTaken = (store.get('movedFile', placeBefore)?.userFileId ?? file.id) !== file.id
   // Another file that comes to the old place must not get the id, and with it the saves.
-  store.put('movedFile', { id: placeIdOf(file), userFileId: idNew() })
+  if (!isTaken) store.put('movedFile', { id: placeBefore, userFileId: idNew() })
   store.put('movedFile', { id: placeIdOf(changed), userFileId: file.id })
   return changed
 }

@@ -12,19 +12,18 @@ export function goneFilesFind(
   { files, foldersFound, seenDisksPath }: GoneFilesInput,
   diskIdReaderCreateHere = diskIdReaderCreate,
 ): Id[] {
-  const missing = files.filter(({ path }) => pathIsGone(path))
+  const hasLeft = ({ path, isReplaced }: GoneFilesInput['files'][number]) => isReplaced || pathIsGone(path)
+  const missing = files.filter(hasLeft)
   if (!missing.length) return []
   const seenDisks = seenDisksLoad(seenDisksPath)
   // The disks are read after the files, so that a disk that is unplugged in between counts as away.
   const diskIdGet = diskIdReaderCreateHere()
   const nearestFolderGet = nearestFolderFinder()
   const disksFound = new Set(foldersFound.map(diskIdGet))
-  const isGone = (path: string) => {
+  const isDiskThere = (path: string) => {
     const disk = seenDisks.get(path)
-    if (disk === undefined) return false
-    const isDiskThere = disksFound.has(disk) || diskIdGet(nearestFolderGet(dirname(path))) === disk
-    // The disk may have been plugged in since the first look.
-    return isDiskThere && pathIsGone(path)
+    return disk !== undefined && (disksFound.has(disk) || diskIdGet(nearestFolderGet(dirname(path))) === disk)
   }
-  return missing.filter(({ path }) => isGone(path)).map(({ id }) => id)
+  // A disk may have been plugged in since the first look.
+  return missing.filter((file) => isDiskThere(file.path) && hasLeft(file)).map(({ id }) => id)
 }

@@ -95,7 +95,10 @@ export interface DeletedFilesInput {
 }
 
 export interface GoneFilesInput {
-  files: Pick<UserFile, 'id' | 'path'>[]
+  files: (Pick<UserFile, 'id' | 'path'> & {
+    /** Another file lies at the path now. */
+    isReplaced?: boolean
+  })[]
   /** Folders in which the scan has found files. They tell of disks that have another place now. */
   foldersFound: string[]
   /** The file that remembers on which disk each file was last seen. */

@@ -102,9 +102,8 @@ export class ExchangeNotes {
     this.noteSet(to, note)
   }
 
-  putAwayAdd(key: string, save: PutAwaySave) {
-    const note = this.noteGet(key)
-    this.noteSet(key, { ...note, putAway: [...(note.putAway ?? []), save] })
+  putAwaySet(key: string, putAway: PutAwaySave[]) {
+    this.noteSet(key, { ...this.noteGet(key), putAway })
   }
 
   /** Replaces the id of a waiting save by that of the cloud save which it has become. */

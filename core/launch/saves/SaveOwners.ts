@@ -89,17 +89,17 @@ export class SaveOwners {
       : this.ownGet(noteKey, place, note.putAway ?? [])
   }
 
-  /** Puts a save of the signed-in player away until his next turn in this folder. */
+  /** Puts a save of the signed-in player away until his turn in this folder: `take` finds it there. */
   async ownPutAway(place: SavePlace, account: string, save: PlayerSave) {
     const { exchangeNotes, playerSaves } = this.parts
     const noteKey = noteKeyOf(place)
     const copy = playerSaves.copyNameOf(noteKey, slotKeyOf(place.cloud))
     await playerSaves.put(copy, save)
-    exchangeNotes.putAwayAdd(noteKey, {
-      owner: { account, cloud: place.cloud, title: place.title },
-      copy,
-      ...save.note,
-    })
+    const owner = { account, cloud: place.cloud, title: place.title }
+    const { owner: before, putAway = [] } = exchangeNotes.noteGet(noteKey)
+    const saves = [...putAway, { ...save.note, owner, copy }]
+    if (before) exchangeNotes.putAwaySet(noteKey, saves)
+    else exchangeNotes.ownerChange(noteKey, owner, { putAway: saves, isLeaving: true })
   }
 
   private isOwner(owner: SaveOwner, place: SavePlace): boolean {

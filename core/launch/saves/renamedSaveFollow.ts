@@ -1,12 +1,12 @@
 // An emulator finds a save by the name of the game's file. At a player's first start after the file was renamed, his save
-// under the old name is copied to the new one, so that the game goes on from it also without a connection.
+// under the old name is put away for the new one, so that the game goes on from it also without a connection.
 import { copyFile } from 'node:fs/promises'
 import { basename, dirname, join, resolve } from 'node:path'
 import { keptFolderOf } from './gameSavePlace'
 import type { SaveOwners } from './SaveOwners'
 import type { SavePlace } from './SavePlace'
 import { noteKeyOf, type SaveParts, saveLog } from './saveParts'
-import { romNameOf, type SaveSet, saveSetHash, saveSetReplace } from './saveSet'
+import { romNameOf, type SaveSet, saveSetHash } from './saveSet'
 
 type Parts = Pick<SaveParts, 'exchangeNotes' | 'files' | 'temporary'>
 
@@ -25,18 +25,14 @@ export async function renamedSaveFollow(
   const { saveId, hash, savedAt } = own?.note ?? {}
   if (!own?.files.names.length || !saveId || !hash) return
   const noteKey = noteKeyOf(place)
-  const isFree = !exchangeNotes.noteGet(noteKey).owner
   // The window keeps the saves of a game file in a folder of its own, whatever their names.
   if (place.format.type === 'WINDOW') exchangeNotes.exchanged(noteKey, saveId, hash, savedAt)
   // A save that nobody has noted may be a newer one.
-  else if (isFree && (await files.find(place)).names.length) return
+  else if (!exchangeNotes.noteGet(noteKey).owner && (await files.find(place)).names.length) return
   else
     await temporary.use(async (folder) => {
       const copy = await renamedCopy(own.files, folder, (name) => place.key + name.slice(former.key.length))
-      const note = { saveId, hash: await saveSetHash(copy), savedAt }
-      if (!isFree) return owners.ownPutAway(place, account, { files: copy, note })
-      await saveSetReplace(copy, place.folder)
-      exchangeNotes.exchanged(noteKey, saveId, note.hash, savedAt)
+      await owners.ownPutAway(place, account, { files: copy, note: { saveId, hash: await saveSetHash(copy), savedAt } })
     })
   saveLog(`the save of ${place.title} follows its file from ${former.key} to ${place.key}`)
 }

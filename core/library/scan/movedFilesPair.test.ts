@@ -20,6 +20,18 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
       moved: [],
     },
   ],
+  [
+    'two files that have exchanged their names',
+    {
+      gone: ['/a/Hero.sfc = 1', '/a/Ace.sfc = 2'],
+      added: ['/a/Hero.sfc = 2', '/a/Ace.sfc = 1'],
+      moved: ['/a/Ace.sfc', '/a/Hero.sfc'],
+    },
+  ],
+  [
+    'over another file',
+    { gone: ['/a/Hero.sfc = 1', '/a/Ace.sfc = 2', '/a/Old.sfc = 3'], added: ['/a/Hero.sfc = 2', '/a/Ace.sfc = 3'] },
+  ],
   ['another game of this name', { gone: ['/a/Hero.sfc = 1'], added: ['/b/Hero.sfc = 2'] }],
   [
     'a collection with copies',

@@ -37,7 +37,10 @@ function newGameOf({ systemCode, path, fileHash, title }: NewFile): string | nul
   return systemCode !== 'PC' && title === gameNameOf(path) ? title : null
 }
 
-/** `gone` are the records of files that have left their path for certain, `added` the files without a record. */
+/**
+ * `gone` are the records of files that have left their path for certain, `added` the files without a record. Where files
+ * have exchanged their names, the same paths are in both.
+ */
 export function movedFilesPair(gone: readonly KnownFile[], added: readonly NewFile[]): MovedFile[] {
   const moved = new Map<Id, MovedFile>()
   const placed = new Set<NewFile>()
@@ -52,6 +55,11 @@ export function movedFilesPair(gone: readonly KnownFile[], added: readonly NewFi
       placed.add(place)
     }
   }
+  // Where another file lies now, the record that could not be placed keeps its path.
+  const holders = new Map(gone.map(({ id, path }) => [path, id]))
+  const isHeld = ({ path }: MovedFile) => holders.has(path) && !moved.has(holders.get(path)!)
+  for (let held = [...moved.values()].filter(isHeld); held.length; held = [...moved.values()].filter(isHeld))
+    for (const { id } of held) moved.delete(id)
   return [...moved.values()]
 }
 

@@ -61,6 +61,7 @@ test('the clones in a merged MAME set stay, sets that MAME does not know can go'
   expect(await jobsRun('MAME', 'SYSTEM_GAMES_SCAN', 'SYSTEM_GAMES_MATCH')).toEqual([3, 4])
   const known = [one, two].map(({ code, title }) => [`/mame/${code}.zip`, title, 'AUTO_MAME_CODE'])
   expect(await filesOf('MAME')).toEqual([...known, ['/mame/unheard.zip', 'unheard', null]])
+  expect(await jobs.services.workers.hasGoneFiles('MAME')).toBe(false)
   expect(await jobsRun('MAME', 'USER_FILES_DELETE_UNSUPPORTED_BY_SYSTEM')).toEqual([1])
   expect(await filesOf('MAME')).toEqual(known)
 })

@@ -1,4 +1,4 @@
 import { goneFilesFind } from './libraryRecords/goneFilesFind'
 import { workerStart } from './protocol/workerStart'
 
-void workerStart('userFilesGoneFind', (input) => ({ goneIds: goneFilesFind(input) }))
+void workerStart('userFilesGoneFind', async (input) => ({ goneIds: await goneFilesFind(input) }))

@@ -1,21 +1,18 @@
 // Finds the records of scanned files that were deleted from disk. With a record, its match and the player's settings
 // are lost, so a missing file counts as deleted only while the disk on which it lay is plugged in.
 import { dirname } from 'node:path'
-import pLimit from 'p-limit'
 import { UserFileSourceType } from '../../common/enumerations'
 import { isSteamAddress } from '../../common/library/steamGames'
 import type { UserFile } from '../../common/records'
 import { logger } from '../protocol/logger'
 import type { DeletedFilesInput } from '../protocol/WorkerJobs'
-import { mameSetCodeOf, mameSetCodesGet } from '../readers/mameSetCodes'
-import { folderEntriesRead } from '../scanners/FolderEntry'
 import { diskIdReaderCreate } from './diskIdReader'
 import { FilePlaces } from './FilePlaces'
 import { MOUNT_TABLES, mountPointsAwayGet } from './mountPointsAwayGet'
-import { isMissing, pathIsGone } from './pathIsGone'
+import { pathIsGone } from './pathIsGone'
 import { seenDisksLoad, seenDisksSave } from './seenDisks'
+import { withoutArchivedSets } from './withoutArchivedSets'
 
-const ARCHIVES_AT_ONCE = 50
 const SAMPLE_LENGTH = 5
 
 /** Tests replace these to plug disks in and out. */
@@ -41,7 +38,7 @@ export async function deletedFilesFind(
   places.filesRemember(files.filter((file) => !missing.has(file)))
   // A disk may have been plugged in since the first look, so its files are looked for once more.
   const gone = [...missing].filter((file) => places.isThere(file) && pathIsGone(file.path))
-  const deleted = system.code === 'MAME' ? await withoutArchivedSets(gone, system.validExtensions) : gone
+  const deleted = await withoutArchivedSets(gone, system)
   for (const file of gone) missing.delete(file)
   if (missing.size) awayFilesLog([...missing])
 
@@ -58,40 +55,4 @@ function awayFilesLog(files: UserFile[]) {
     `[FilesSync] ${files.length} missing file(s) stay in the library, as their folder or disk is away: ` +
       sample.join(' | '),
   )
-}
-
-/**
- * Clones in a merged MAME set have no file of their own. They are deleted only when no archive of their folder holds
- * them.
- */
-async function withoutArchivedSets(missing: UserFile[], extensions: string[]): Promise<UserFile[]> {
-  const codes = new Map<string, Set<string> | null>()
-  for (const folderPath of new Set(missing.map(({ path }) => dirname(path))))
-    codes.set(folderPath, await archivedCodesGet(folderPath, extensions))
-  return missing.filter(({ path }) => codes.get(dirname(path))?.has(mameSetCodeOf(path)) === false)
-}
-
-/** The codes of all sets in the archives of a folder; null when the folder or an archive cannot be read now. */
-async function archivedCodesGet(folderPath: string, extensions: string[]): Promise<Set<string> | null> {
-  try {
-    const entries = await folderEntriesRead(folderPath)
-    const archives = entries.filter(({ extension }) => extension !== null && extensions.includes(extension))
-    return new Set((await pLimit(ARCHIVES_AT_ONCE).map(archives, ({ path }) => archiveCodesGet(path))).flat())
-  } catch (error) {
-    if (isMissing(error)) return new Set()
-    logger.warn(`[FilesSync] The sets in ${folderPath} stay in the library: ${(error as Error).message}`)
-    return null
-  }
-}
-
-/** A damaged archive counts as the one set that its file name names, as in the scan. */
-async function archiveCodesGet(path: string): Promise<string[]> {
-  try {
-    return await mameSetCodesGet(path)
-  } catch (error) {
-    if (isMissing(error)) return []
-    // An error with a number comes from the file system and says nothing about the archive.
-    if ((error as NodeJS.ErrnoException).errno !== undefined) throw error
-    return [mameSetCodeOf(path)]
-  }
 }

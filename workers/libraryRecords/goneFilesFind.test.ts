@@ -4,7 +4,7 @@ import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { goneFilesFind } from './goneFilesFind'
 import { seenDisksSave } from './seenDisks'
 
-test('a file is gone when its disk is there without it, wherever the disk is now', () => {
+test('a file is gone when its disk is there without it, wherever the disk is now', async () => {
   const root = folderTemporary()
   const seenDisksPath = join(root, 'SNES.json')
   const files = ['lib/there.sfc', 'lib/gone.sfc', 'disk/a.sfc', 'never seen.sfc'].map((path) => ({
@@ -15,14 +15,13 @@ test('a file is gone when its disk is there without it, wherever the disk is now
   fileWrite(there)
   fileWrite(join(root, 'disk 1/b.sfc'))
   seenDisksSave(seenDisksPath, new Map([there, gone].map((path) => [path, 'system'])).set(onDisk, 'usb'))
-  const find = (disks: Record<string, string>, foldersFound: string[] = []) =>
-    goneFilesFind(
-      { files, foldersFound, seenDisksPath },
-      () => (path) => disks[path.slice(root.length + 1)] ?? 'system',
-    )
+  const find = (disks: Record<string, string>, foldersFound: string[] = []) => {
+    const input = { system: { code: 'SNES', validExtensions: [] } as never, files, foldersFound, seenDisksPath }
+    return goneFilesFind(input, () => (path) => disks[path.slice(root.length + 1)] ?? 'system')
+  }
 
-  expect(find({})).toEqual(['lib/gone.sfc'])
-  expect(find({ lib: 'another' })).toEqual([])
+  expect(await find({})).toEqual(['lib/gone.sfc'])
+  expect(await find({ lib: 'another' })).toEqual([])
   // Plugged in again, the disk got another folder or drive letter.
-  expect(find({ 'disk 1': 'usb' }, [join(root, 'disk 1')])).toEqual(['lib/gone.sfc', 'disk/a.sfc'])
+  expect(await find({ 'disk 1': 'usb' }, [join(root, 'disk 1')])).toEqual(['lib/gone.sfc', 'disk/a.sfc'])
 })

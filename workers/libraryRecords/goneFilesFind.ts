@@ -6,12 +6,13 @@ import { diskIdReaderCreate } from './diskIdReader'
 import { nearestFolderFinder } from './nearestFolderFinder'
 import { pathIsGone } from './pathIsGone'
 import { seenDisksLoad } from './seenDisks'
+import { withoutArchivedSets } from './withoutArchivedSets'
 
 /** A file whose disk was never noted is not answered, nor one whose disk is away. Tests plug disks in and out. */
-export function goneFilesFind(
-  { files, foldersFound, seenDisksPath }: GoneFilesInput,
+export async function goneFilesFind(
+  { system, files, foldersFound, seenDisksPath }: GoneFilesInput,
   diskIdReaderCreateHere = diskIdReaderCreate,
-): Id[] {
+): Promise<Id[]> {
   const hasLeft = ({ path, isReplaced }: GoneFilesInput['files'][number]) => isReplaced || pathIsGone(path)
   const missing = files.filter(hasLeft)
   if (!missing.length) return []
@@ -25,5 +26,6 @@ export function goneFilesFind(
     return disk !== undefined && (disksFound.has(disk) || diskIdGet(nearestFolderGet(dirname(path))) === disk)
   }
   // A disk may have been plugged in since the first look.
-  return missing.filter((file) => isDiskThere(file.path) && hasLeft(file)).map(({ id }) => id)
+  const gone = missing.filter((file) => isDiskThere(file.path) && hasLeft(file))
+  return (await withoutArchivedSets(gone, system)).map(({ id }) => id)
 }

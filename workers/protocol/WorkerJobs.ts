@@ -95,6 +95,7 @@ export interface DeletedFilesInput {
 }
 
 export interface GoneFilesInput {
+  system: Pick<System, 'code' | 'validExtensions'>
   files: (Pick<UserFile, 'id' | 'path'> & {
     /** Another file lies at the path now. */
     isReplaced?: boolean

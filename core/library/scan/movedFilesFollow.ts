@@ -7,10 +7,11 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
+import { systemLoad } from './libraryLoad'
 import { gameNameOf, knownGameOf, type MovedFile, movedFilesPair } from './movedFilesPair'
 
 interface MovedFilesParts {
-  vantor: Pick<VantorApi, 'userFilesUpdate'>
+  vantor: Pick<VantorApi, 'systemGet' | 'userFilesUpdate'>
   workerRun: WorkerRun
   /** The file that remembers on which disk each file was last seen. */
   seenDisksPath: string
@@ -67,15 +68,16 @@ const isReplaced = ({ path, fileHash }: UserFile, foundFiles: ReadonlyMap<string
 
 /** Of these records, those whose file has left its path for certain, and would be known again elsewhere. */
 export async function goneFilesGet(
-  { workerRun, seenDisksPath }: Pick<MovedFilesParts, 'workerRun' | 'seenDisksPath'>,
+  { vantor, workerRun, seenDisksPath }: MovedFilesParts,
   userFiles: readonly UserFile[],
   foundFiles: ReadonlyMap<string, ScannedUserFile> = new Map(),
 ): Promise<UserFile[]> {
   const wanted = userFiles.filter((file) => file.source === UserFileSourceType.WORKER_SCAN && knownGameOf(file))
   if (!wanted.length) return []
+  const system = await systemLoad(vantor, wanted[0]!.systemCode)
   const files = wanted.map((file) => ({ id: file.id, path: file.path, isReplaced: isReplaced(file, foundFiles) }))
   const foldersFound = [...new Set([...foundFiles.keys()].map((path) => dirname(path)))]
-  const { goneIds } = await workerRun('userFilesGoneFind', { files, foldersFound, seenDisksPath })
+  const { goneIds } = await workerRun('userFilesGoneFind', { system, files, foldersFound, seenDisksPath })
   const isGone = new Set(goneIds)
   return wanted.filter(({ id }) => isGone.has(id))
 }

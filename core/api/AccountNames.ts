@@ -25,6 +25,11 @@ export class AccountNames {
     return tokenHash && this.nameOf(tokenHash)
   }
 
+  /** Whether the service has told the id of the account that is signed in. */
+  get isIdKnown(): boolean {
+    return Boolean(this.idsByToken.value[this.tokenHashGet() ?? ''])
+  }
+
   isCurrent(account: string): boolean {
     return this.nameOf(account) === this.currentGet()
   }

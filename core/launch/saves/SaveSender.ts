@@ -109,8 +109,9 @@ export class SaveSender {
     }
     clearTimeout(this.retryTimer)
     const left = this.waitingGet()
-    if (!left.length) return
-    const retryMs = Math.max(RETRY_MS, Math.min(...left.map((save) => this.refusalLeftMs(save))))
+    if (!left.length && (accounts.isIdKnown || !waiting.all().length)) return
+    const areAllRefused = left.length > 0 && left.every((save) => this.refusalLeftMs(save) > RETRY_MS)
+    const retryMs = areAllRefused ? Math.min(...left.map((save) => this.refusalLeftMs(save))) : RETRY_MS
     this.retryTimer = setTimeout(this.retry, retryMs).unref()
   }
 

@@ -28,7 +28,17 @@ let file: UserFile
 let romName = ''
 beforeAll(async () => {
   service = await serviceForTests()
-  files = (await service.get('/account/files-for-sync', { systemCode: 'PS1' }, 'dev-player')).data
+  const token = 'dev-player'
+  const body = { systemCode: 'PS1', path: '/games/PS1' }
+  const { id: folderId } = (await service.call('POST', '/account/folders', { token, body })).body
+  // Each test has a game of its own.
+  const userFiles = Array.from({ length: 200 }, (_, number) => {
+    const title = `Legend ${1000 + number}`
+    return { folderId, path: `/games/PS1/${title}.cue`, title, systemCode: 'PS1' }
+  })
+  await service.call('POST', '/account/files', { token, body: { userFiles: listPack(userFiles) } })
+  const { data } = await service.get('/account/files-for-sync', { systemCode: 'PS1' }, token)
+  files = data.filter((file: UserFile) => file.folderId === folderId)
 })
 beforeEach(() => {
   file = files.shift()!

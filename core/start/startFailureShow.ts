@@ -1,4 +1,5 @@
 import type { Desktop } from '../../desktop/Desktop'
+import { diskErrorMessage } from '../files/diskErrorMessage'
 
 /** Shows why the program cannot start, and ends it: while it runs, it holds the lock that every new start needs. */
 export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' | 'exit'>, error: Error) {
@@ -8,7 +9,7 @@ export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' |
       kind: 'error',
       title: 'Vantor could not start',
       message: 'Something went wrong while Vantor was starting.',
-      detail: error.message,
+      detail: diskErrorMessage(error),
       buttons: ['Quit'],
     })
   } catch (boxError) {

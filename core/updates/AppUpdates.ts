@@ -4,6 +4,7 @@ import type { ChannelEvents } from '../../common/channel/events'
 import type { AppUpdateInfo, AppUpdateState } from '../../common/records'
 import type { Desktop } from '../../desktop/Desktop'
 import type { BaseApi } from '../api/BaseApi'
+import { diskErrorMessage } from '../files/diskErrorMessage'
 import type { ProgramState } from '../start/ProgramState'
 import type { BuildSettings } from '../system/buildSettings'
 import type { LoggerApi } from '../system/LoggerApi'
@@ -229,7 +230,7 @@ export class AppUpdates {
     this.endWith(
       'Update Download Failed',
       'Unable to download required update. Please check your connection and try again.',
-      error.message,
+      diskErrorMessage(error),
     )
   }
 

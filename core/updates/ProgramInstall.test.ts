@@ -132,6 +132,14 @@ test('a failed start brings the old version back when nobody has watched it', as
   expect(existsSync(join(folder, 'updates'))).toBe(false)
 })
 
+test('a damaged package is told in words, and leaves nothing behind', async () => {
+  programWrite(programFolder(), 'old')
+  const path = packagePack()
+  writeFileSync(path, readFileSync(path).subarray(0, 100))
+  await expect(installCreate().install.prepare(path, '2.0.0')).rejects.toThrow('The downloaded update is damaged.')
+  expect(existsSync(join(folder, '.vantor-next'))).toBe(false)
+})
+
 test.each([
   ['.git', ''],
   ['package.json', '{"scripts":{"start":"node ."}}'],

@@ -8,6 +8,7 @@ import { accessSync, constants, copyFileSync, existsSync, mkdirSync, readFileSyn
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
+import { DISK_FULL, isSpaceGone } from '../files/diskErrorMessage'
 import type { LoggerApi } from '../system/LoggerApi'
 import { HIDDEN_OPTION } from '../system/launchOptions'
 import type { ProgramPaths } from '../system/programPaths'
@@ -76,11 +77,22 @@ export class ProgramInstall {
     await rm(this.waitingVersionFile, { force: true })
     await rm(this.nextFolder, { recursive: true, force: true })
     await mkdir(this.nextFolder)
-    await run('tar', ['-xzf', packagePath, '-C', this.nextFolder])
+    await this.unpack(packagePath)
     if (!existsSync(join(this.nextFolder, relative(this.paths.program, this.paths.main))))
-      throw new Error('The package does not hold the program')
+      throw new Error('The downloaded update does not hold the program.')
     await writeFile(this.waitingVersionFile, version)
     this.preparedVersion = version
+  }
+
+  private async unpack(packagePath: string) {
+    try {
+      await run('tar', ['-xzf', packagePath, '-C', this.nextFolder])
+    } catch (error) {
+      this.logger.warn(`Auto-updater: The package cannot be unpacked: ${(error as Error).message}`)
+      const text = (await isSpaceGone(this.nextFolder)) ? DISK_FULL : 'The downloaded update is damaged.'
+      await rm(this.nextFolder, { recursive: true, force: true })
+      throw new Error(text, { cause: error })
+    }
   }
 
   /** Installs the prepared version once the program has ended, and starts it; fails when there is none. */

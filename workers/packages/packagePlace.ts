@@ -1,12 +1,12 @@
 // Downloads and unpacks packages of emulators and cores. Each is prepared in a work folder inside its target, whose
 // files are replaced only by a complete package.
-import { mkdir, rename, rm, statfs } from 'node:fs/promises'
+import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { path7za } from '7zip-bin'
 import { run7z, type SevenZipCallback } from '../../core/files/archives/run7z'
 import { contentMove } from '../../core/files/archives/unpackInto'
-import { DISK_FULL } from '../../core/files/diskErrorMessage'
+import { DISK_FULL, isSpaceGone } from '../../core/files/diskErrorMessage'
 import { fileDownload } from '../../core/files/fileDownload'
 import { folderEnsure } from '../../core/files/folders/folderEnsure'
 import { logger } from '../protocol/logger'
@@ -72,9 +72,6 @@ function nameDecode(name: string): string {
   }
 }
 
-/** 7-Zip fills the disk up to its last blocks before it gives up. */
-const SPACE_LEAST = 1024 * 1024
-
 const isArchive = async (path: string) => /\.(zip|7z)$/i.test(path) || (await isZipFile(path))
 
 async function archiveUnpack(path: string, content: string, onProgress: (percent: number) => void) {
@@ -90,8 +87,7 @@ async function archiveUnpack(path: string, content: string, onProgress: (percent
     async (error: Error) => {
       // The message of 7-Zip is all of its output, which does not say that the disk is full.
       logger.error(error.message)
-      const { bavail, bsize } = await statfs(content)
-      throw new Error(bavail * bsize < SPACE_LEAST ? DISK_FULL : `${basename(path)} could not be unpacked`)
+      throw new Error((await isSpaceGone(content)) ? DISK_FULL : `${basename(path)} could not be unpacked`)
     },
   )
   onProgress(100)

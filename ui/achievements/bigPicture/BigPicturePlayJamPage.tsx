@@ -3,7 +3,7 @@ import { type ReactNode, useRef } from 'react'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'
-import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPictureKit/headings'
+import { BigPictureSectionTitle } from '../../bigPictureKit/headings'
 import { type HubSectionSize, type HubSelection, hubIndexGet, hubMove } from '../../bigPictureKit/hubMove'
 import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
 import { useLiveState } from '../../bigPictureKit/useLiveState'
@@ -24,6 +24,7 @@ import {
   PlayJamGameCard,
 } from '../events/eventCards'
 import { type EventSectionId, eventSections, PLAYJAM_SECTION_TITLE } from '../events/eventSections'
+import { HappeningNowHeader } from './HappeningNowHeader'
 
 interface HubSection extends HubSectionSize {
   title: string
@@ -73,7 +74,6 @@ export function BigPicturePlayJamPage() {
       cardOpen: (index) => void launchAchievementGame(items[index]!.achievement, RETURN),
     }
   }
-  const [daily, weekly, other] = [eventSection('daily'), eventSection('weekly'), eventSection('other')]
   const playJam: HubSection = {
     id: 'playJam',
     title: PLAYJAM_SECTION_TITLE,
@@ -86,7 +86,9 @@ export function BigPicturePlayJamPage() {
     ),
     cardOpen: (index) => void launchPlayJamGame(games[index]!, RETURN),
   }
-  const sections = [daily, weekly, other, playJam].filter(({ count }) => count > 0)
+  const sections = [eventSection('daily'), eventSection('weekly'), eventSection('other'), playJam].filter(
+    ({ count }) => count > 0,
+  )
 
   const [selected, select, selectedGet] = useLiveState<HubSelection>({ sectionId: FIRST_SECTION, indexes: {} })
   /** The focus moves on when its section has gone. */
@@ -117,14 +119,7 @@ export function BigPicturePlayJamPage() {
   const failure = (!hub.value && hub.error) || (!events.value && events.error) || undefined
   return (
     <>
-      <BigPicturePageHeader
-        title="Happening"
-        titleAccent="Now"
-        stats={[
-          ...(events.value ? [{ value: daily.count + weekly.count, label: 'active challenges' }] : []),
-          ...(hub.value ? [{ value: games.length, label: 'jam games' }] : []),
-        ]}
-      />
+      <HappeningNowHeader />
       {failure && sections.length > 0 && (
         <p role="alert" className="bp-banner">
           {failure}

@@ -1,13 +1,11 @@
 import { memo, useEffect, useEffectEvent, useRef } from 'react'
+import { HappeningNowHeader } from '../../achievements/bigPicture/HappeningNowHeader'
 import { BigPictureViewAllCard } from '../../bigPictureKit/BigPictureViewAllCard'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
-import { BigPicturePageHeader, BigPictureSectionTitle } from '../../bigPictureKit/headings'
+import { BigPictureSectionTitle } from '../../bigPictureKit/headings'
 import { loadingCards, RowTrack } from '../../bigPictureKit/RowTrack'
 import { scrollTopFor, useSmoothScroll } from '../../bigPictureKit/useSmoothScroll'
-import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
-import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
-import { useLoaded } from '../../state/loader/useLoaded'
 
 interface BigPictureDashboardProps {
   rows: readonly DashboardRow[]
@@ -43,7 +41,7 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
   return (
     <div ref={ref} className="bp-dashboard">
       <div ref={contentRef} className="bp-dashboard-rows">
-        <HappeningNow />
+        <HappeningNowHeader />
         {rows.map((row) => (
           <div key={row.id} data-section={row.id}>
             <DashboardRowView
@@ -56,23 +54,6 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
         ))}
       </div>
     </div>
-  )
-}
-
-/** What can be earned today and this week, in figures. */
-function HappeningNow() {
-  const { groups = [] } = useLoaded(activeEventsLoader).value ?? {}
-  const { games = [] } = useLoaded(playJamLoader).value ?? {}
-  const challengeCount = dailyEventAchievements(groups).length + weeklyEventAchievements(groups).length
-  return (
-    <BigPicturePageHeader
-      title="Happening"
-      titleAccent="Now"
-      stats={[
-        { value: challengeCount, label: 'active challenges' },
-        { value: games.length, label: 'jam games' },
-      ]}
-    />
   )
 }
 

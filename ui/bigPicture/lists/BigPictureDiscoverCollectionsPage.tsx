@@ -135,7 +135,7 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
         title="Discover"
         titleAccent={accent}
         subtitle={search && `Searching “${search}”`}
-        stats={list.isLoading ? [] : [{ value: collections.length, label: tab }]}
+        stats={list.nextPage > 1 ? [{ value: collections.length, label: tab }] : []}
         trailing={
           <div role="tablist" aria-label="Kind" className="bp-switch">
             {tabNames.map((shown) => (

@@ -38,9 +38,12 @@ function wideCardMetrics(width: number, height: number): BigPictureGridMetrics {
   return { cardWidth, coverHeight, cardHeight, columns: COLUMNS, visibleRows, gapPx: BP_CARD_GAP }
 }
 
+const NO_GAMES: UserGame[] = []
+
 /** Everything that the player has played, the latest first. */
 export function BigPictureRecentlyPlayedPage() {
-  const { value: games = [], isLoading, error } = useLoaded(recentGamesLoader)
+  const { value, isLoading, error } = useLoaded(recentGamesLoader)
+  const games = value ?? NO_GAMES
   const { navigate } = useHistoryNavigate()
   const { handleSubPageInput } = useBigPictureSubPage()
   const open = useCallback(
@@ -69,7 +72,7 @@ export function BigPictureRecentlyPlayedPage() {
       <BigPicturePageHeader
         title="Continue"
         titleAccent="Playing"
-        stats={[{ value: formatNumber(games.length), label: games.length === 1 ? 'game' : 'games' }]}
+        stats={value && [{ value: formatNumber(games.length), label: games.length === 1 ? 'game' : 'games' }]}
       />
       <BigPictureListBody
         count={games.length}

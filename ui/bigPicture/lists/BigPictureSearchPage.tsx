@@ -104,10 +104,14 @@ export function BigPictureSearchPage() {
       <BigPicturePageHeader
         title="Search"
         titleAccent={`“${title}”`}
-        stats={[
-          { value: list.items.length, label: 'games loaded' },
-          { value: systems.length, label: 'systems' },
-        ]}
+        stats={
+          list.nextPage > 1
+            ? [
+                { value: list.items.length, label: 'games loaded' },
+                { value: systems.length, label: 'systems' },
+              ]
+            : []
+        }
       />
       {systems.length > 0 && (
         <ChipRow

@@ -92,7 +92,7 @@ export function BigPictureUserCollectionPage({ kind }: { kind: keyof typeof sett
       <BigPicturePageHeader
         title="Your"
         titleAccent={titleAccent}
-        stats={list.isLoading ? [] : [{ value: list.numItems, label: 'games' }]}
+        stats={list.nextPage > 1 ? [{ value: list.numItems, label: 'games' }] : []}
       />
       <ChipRow
         label="Systems"

@@ -1,0 +1,21 @@
+import { BigPicturePageHeader } from '../../bigPictureKit/headings'
+import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
+import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { useLoaded } from '../../state/loader/useLoaded'
+
+/** What can be earned today and this week, in figures, as far as they are known. */
+export function HappeningNowHeader() {
+  const { groups } = useLoaded(activeEventsLoader).value ?? {}
+  const { games } = useLoaded(playJamLoader).value ?? {}
+  const challengeCount = groups && dailyEventAchievements(groups).length + weeklyEventAchievements(groups).length
+  return (
+    <BigPicturePageHeader
+      title="Happening"
+      titleAccent="Now"
+      stats={[
+        { value: challengeCount, label: 'active challenges' },
+        { value: games?.length, label: 'jam games' },
+      ].filter(({ value }) => value !== undefined)}
+    />
+  )
+}

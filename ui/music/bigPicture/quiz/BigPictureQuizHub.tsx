@@ -105,6 +105,7 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
   })
 
   const error = startError ?? editionsError ?? quiz.error ?? quizzesError
+  const isFailed = error !== null && counts.editions + counts.systems === 0
   const trackPool = quizzes.reduce((sum, { eligibleTrackCount }) => sum + (eligibleTrackCount ?? 0), 0)
   return (
     <>
@@ -112,16 +113,20 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
         <BigPicturePageHeader
           title="Music"
           titleAccent="Quiz"
-          stats={[
-            { value: editions.length, label: 'Featured' },
-            { value: quizzes.length, label: 'Systems' },
-            { value: formatNumber(trackPool), label: 'Track pool' },
-          ]}
+          stats={
+            isFailed
+              ? []
+              : [
+                  { value: editions.length, label: 'Featured' },
+                  { value: quizzes.length, label: 'Systems' },
+                  { value: formatNumber(trackPool), label: 'Track pool' },
+                ]
+          }
         />
       )}
       {editionsLoading && quizzesLoading ? (
         <Spinner size={48} className="flex-1" />
-      ) : error && counts.editions + counts.systems === 0 ? (
+      ) : isFailed ? (
         <BigPictureMessage isFailure title="The quizzes could not be loaded" text={error} />
       ) : (
         <div ref={areaRef} className="bp-quiz-hub">

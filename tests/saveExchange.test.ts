@@ -154,13 +154,28 @@ class Computer {
     await saves.keep(file, `${romName}.srm`, Buffer.from(progress))
   }
 
-  /** Plays the game with states; `save` writes them. Returns what the cloud holds of each afterwards. */
-  async statesPlay(save: (folder: string) => void) {
+  /** Plays the game with a state: returns what it finds, and leaves another one. */
+  async statePlay(progress: string) {
+    let found: string | null = null
+    await this.statesSave((folder) => {
+      const path = join(folder, `${romName}.state`)
+      if (existsSync(path)) found = readFileSync(path, 'utf8')
+      fileWrite(path, progress)
+    })
+    return found
+  }
+
+  private async statesSave(save: (folder: string) => void) {
     const launcher = await this.gameLauncherCreate('retroarch', 'A')
     await launcher.initDynamicPaths(file, launcher.userEmulator!)
     await launcher.stateFilesDownload(file)
     save(launcher.dynamicPathGet('states')!.path)
     await launcher.stateFilesUpload(file)
+  }
+
+  /** Plays the game with states; `save` writes them. Returns what the cloud holds of each afterwards. */
+  async statesPlay(save: (folder: string) => void) {
+    await this.statesSave(save)
     const { data }: { data: UserFileState[] } = await service.get(
       '/account/file-states',
       { userFileId: file.id, limit: 100 },
@@ -302,15 +317,21 @@ test('a full disk without a save sends no empty archive', async () => {
   }
 })
 
+/** The player `dev-new` has the same game file in her library. */
+async function otherPlayersFileAdd({ systemCode, path }: UserFile): Promise<UserFile> {
+  const folder = { systemCode, path: dirname(path) }
+  const { id: folderId } = (await service.call('POST', '/account/folders', { body: folder })).body
+  const userFiles = listPack([{ folderId, path, title: romName, systemCode }])
+  await service.call('POST', '/account/files', { body: { userFiles } })
+  const { data } = await service.get('/account/files-for-sync', { systemCode })
+  return data.find((file: UserFile) => file.path === path)
+}
+
 test('two players of one computer each go on where they were', async () => {
   const one = new Computer('One')
   const srm = `${romName}.srm`
   const mine = file
-  const folder = { systemCode: mine.systemCode, path: dirname(mine.path) }
-  const { id: folderId } = (await service.call('POST', '/account/folders', { body: folder })).body
-  const userFiles = listPack([{ folderId, path: mine.path, title: romName, systemCode: mine.systemCode }])
-  await service.call('POST', '/account/files', { body: { userFiles } })
-  const [hers] = (await service.get('/account/files-for-sync', { systemCode: mine.systemCode })).data
+  const hers = await otherPlayersFileAdd(mine)
   const playAs = (token: string, progress: string) => {
     one.token = token
     file = token === 'dev-new' ? hers : mine
@@ -588,6 +609,63 @@ test('a save state goes up when it has changed, whatever the clock says', async 
   await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state1`), 'utf8')).toBe('rare'))
 })
 
+test('an unsent state gives way to no other player’s, and to a newer one of another computer', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const mine = file
+  const hers = await otherPlayersFileAdd(mine)
+  const playAs = (token: string, progress: string) => {
+    one.token = token
+    file = token === 'dev-new' ? hers : mine
+    return one.statePlay(progress)
+  }
+  await serviceCut(async () => {
+    await playAs('dev-player', 'mine 1')
+    await playAs('dev-new', 'hers 1')
+    expect(await playAs('dev-player', 'mine 2')).toBe('mine 1')
+    expect(await playAs('dev-new', 'hers 2')).toBe('hers 1')
+  })
+  one.start()
+  expect(await playAs('dev-player', 'mine 3')).toBe('mine 2')
+  expect(await playAs('dev-new', 'hers 3')).toBe('hers 2')
+
+  file = mine
+  expect(await two.statePlay('two 4')).toBe('mine 3')
+  await serviceCut(() => playAs('dev-player', 'mine 4'))
+  expect(await two.statePlay('two 5')).toBe('two 4')
+  expect(await playAs('dev-player', 'mine 5')).toBe('two 5')
+  expect(await two.statePlay('')).toBe('mine 5')
+  expect(one.noticesGet()).toEqual([
+    expect.objectContaining({ text: expect.stringContaining('on another computer (Two) since'), canPutBack: true }),
+  ])
+  await one.saves.putBack(one.noticesGet()[0]!.id)
+  expect(await one.statePlay('')).toBe('mine 4')
+})
+
+test('a state of a run that ended after signing out goes up for its player', async () => {
+  const one = new Computer('One')
+  await one.statesPlay((folder) => {
+    fileWrite(join(folder, `${romName}.state`), 'mine')
+    one.token = 'dev-new'
+  })
+  const namesOf = async (token: string) => {
+    const { data }: { data: UserFileState[] } = await service.get('/account/file-states', { limit: 100 }, token)
+    return data.map(({ fileName }) => fileName)
+  }
+  one.token = 'dev-player'
+  await one.saves.send()
+  expect(await namesOf('dev-player')).toContain(`${romName}.state`)
+  expect(await namesOf('dev-new')).not.toContain(`${romName}.state`)
+})
+
+test('a state that was deleted from the cloud goes up again with the next play', async () => {
+  const one = new Computer('One')
+  await one.statePlay('mine')
+  const { data } = await service.get('/account/file-states', { userFileId: file.id }, one.token)
+  await service.call('DELETE', `/account/file-states/${data[0].id}`, { token: one.token })
+  expect(await one.statesPlay(() => {})).toEqual(['.state'])
+  expect(await one.statesPlay(() => {})).toEqual(['.state'])
+})
+
 test('of the cloud’s states only those come that RetroArch could have made', async () => {
   const one = new Computer('One')
   const names = [`${romName}.state`, 'update.desktop', `../${romName}.state1`]
@@ -675,12 +753,17 @@ test('what waits for a game goes up when a scan has renewed its record', async (
   await two.play('retroarch', 'Druid.srm', '1')
   file = await add('/old/Druid.nes')
   await one.look('retroarch', 'Druid.srm')
-  await serviceCut(() => one.play('retroarch', 'Druid.srm', '2'))
+  romName = 'Druid'
+  await serviceCut(async () => {
+    await one.play('retroarch', 'Druid.srm', '2')
+    await one.statePlay('state 2')
+  })
   await service.call('DELETE', '/account/files', { token: 'dev-player', body: { files: listPack([file]) } })
   await one.saves.send()
   file = await add('/new/Druid.nes')
   expect(await one.play('retroarch', 'Druid.srm', '3')).toBe('2')
   expect(await cloudRead()).toBe('3')
+  expect(await one.statesPlay(() => {})).toEqual(['.state'])
 })
 
 test('a save that gives way to that of another computer can be put back, and so can the other one', async () => {

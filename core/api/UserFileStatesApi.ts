@@ -2,7 +2,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { AutoSaveEntry, StatesFile, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
 import { OsType } from '../../common/enumerations'
 import type { UserFileState } from '../../common/records'
-import { serviceMessageText } from '../../common/serviceAnswer'
+import { SERVICE_FAILURE_FALLBACK, serviceMessageText } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import type { BaseApi } from './BaseApi'
 import { FileBytes } from './fileBody'
@@ -30,7 +30,8 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     const answer = await this.apiBase._apiPost('/account/file-states', body)
     if (isStoredState(answer)) return answer
     const refusal = serviceMessageText((answer as { message?: unknown } | null)?.message).trim()
-    const error = new Error(refusal || 'Could not save game state to the cloud')
+    const cause = answer ?? SERVICE_FAILURE_FALLBACK
+    const error = new Error(refusal || 'Could not save game state to the cloud', { cause })
     loggerGet().error(`userFileStateCreate error: ${error}`)
     throw error
   }

@@ -135,6 +135,10 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
     return this.apiUserFileStates.userFileStateCreate(state)
   }
 
+  userFileStateDelete(stateId: Id) {
+    return this.apiUserFileStates.userFileStateDelete(stateId)
+  }
+
   userFileSavesGet(query: UserFileSavesQuery) {
     return this.apiUserFileSaves.userFileSavesGet(query)
   }

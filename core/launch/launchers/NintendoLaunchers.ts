@@ -2,6 +2,7 @@ import { existsSync, readdirSync } from 'node:fs'
 import { copyFile, mkdir, readdir, writeFile } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
@@ -49,7 +50,8 @@ export class CemuLauncher extends FactsLauncher {
   }
 
   override async initDynamicPaths({ id }: UserFile) {
-    const folder = `${this.resourceLocationGet('states')!.path}/${id}`
+    const folder = pathInside(this.resourceLocationGet('states')!.path, id)
+    if (!folder) throw new Error(`The id of the game file leads out of the folder of states: ${id}`)
     await mkdir(folder, { recursive: true })
     this.dynamicPaths.push({ type: 'states', path: folder })
   }
@@ -109,9 +111,7 @@ export class AzaharLauncher extends FactsLauncher {
     if (!isSystemInstall(userEmulator.path))
       await this.layoutEnsure(portableDataRoot(userEmulator.path, userEmulator.emulator?.path))
     await this.initDynamicPaths()
-    await this.stateFilesDownload(userFile).catch((error: Error) => {
-      loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
-    })
+    await this.stateFilesDownload(userFile)
   }
 
   private async layoutEnsure(root: string) {

@@ -5,7 +5,6 @@ import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
-import { loggerGet } from '../../system/LoggerApi'
 import { launchOptionUses } from '../programs/programUses'
 import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
@@ -135,9 +134,7 @@ export class RetroArchLauncher extends EmulatorBase {
     await this.initDynamicPaths(userFile, userEmulator)
     retroarchSignInWrite(this.rootJoin(userEmulator, CONFIG_FILE), this.services.apiLocalStorage.credentialsGet())
     // The job before a launch has downloaded the save states already. A launch without jobs has not.
-    await this.stateFilesDownload(userFile).catch((error: Error) => {
-      loggerGet().warn(`Cloud-sync: the states were not fetched: ${error.message}`)
-    })
+    await this.stateFilesDownload(userFile)
     if (userFile.systemCode === SystemCodeType.FMTOWNS) await this.gamePlayBeforeFmTowns(userFile, userEmulator)
   }
 

@@ -1,4 +1,5 @@
-// Lists, downloads and uploads the cloud saves of one slot: those of a game, or the memory cards of an emulator.
+// Lists, downloads and uploads the cloud saves of one slot: those of a game, one of its save states, or the memory cards of an
+// emulator.
 import { statSync } from 'node:fs'
 import type { Id, Time, UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
@@ -6,7 +7,8 @@ import { apiListOrThrow, isServiceFailure, serviceAnswerOrThrow } from '../../..
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
 import { DownloadRefusedError } from '../../files/responseSave'
-import type { CloudSlot } from './SavePlace'
+import { stateSend, statesGet } from './cloudStates'
+import type { CloudSlot, StateSlot } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
 export type CloudSave = Pick<
@@ -63,11 +65,15 @@ export class CloudSaves {
       | 'userEmulatorSavesGet'
       | 'userEmulatorSaveCreate'
       | 'userEmulatorSaveDelete'
+      | 'userFileStatesGet'
+      | 'userFileStateCreate'
+      | 'userFileStateDelete'
     >,
   ) {}
 
   /** Loads the whole list only for callers that go past the newest save. Throws when the service cannot be asked. */
   async *newestFirst(cloud: CloudSlot): AsyncGenerator<CloudSave> {
+    if (cloud.type === 'STATE') return yield* await this.listGet(cloud)
     const latest = await this.latestGet(cloud)
     if (!latest?.urlSave) return
     yield latest
@@ -99,42 +105,41 @@ export class CloudSaves {
   }
 
   async send(cloud: CloudSlot, save: SaveToSend, isImported = false): Promise<SendResult> {
-    const { kind, fileName } = save
-    const content = 'path' in save ? { savePath: save.path } : { saveBase64: save.saveBase64 }
-    const answer =
-      cloud.type === 'GAME'
-        ? await this.apiVantor.userFileSaveCreate({
-            userFileId: cloud.userFile.id,
-            userGameId: cloud.userFile.gameId,
-            systemCode: cloud.userFile.systemCode,
-            slot: 0,
-            kind,
-            fileName: fileName ?? undefined,
-            ...content,
-            importedFromScan: isImported,
-          })
-        : await this.apiVantor.userEmulatorSaveCreate({
-            userEmulatorId: cloud.userEmulator.id,
-            emulatorId: cloud.userEmulator.emulatorId,
-            os: cloud.userEmulator.os,
-            slot: cloud.slot,
-            fileName: fileName ?? undefined,
-            ...content,
-            importedFromScan: isImported,
-          })
-    if (!answer) throw new Error(`The copy of ${fileName} cannot be read`)
+    const answer = await this.store(cloud, save, isImported)
+    if (!answer) throw new Error(`The copy of ${save.fileName} cannot be read`)
     if (!isServiceFailure(answer) && answer.id) return { id: answer.id, createdAt: answer.createdAt }
     const status = isServiceFailure(answer) ? answer.statusCode : undefined
     if (!status) return { failure: 'NO_ANSWER' }
     return { failure: status < 500 && !BUSY_STATUSES.includes(status) ? 'REFUSED' : 'BROKEN' }
   }
 
+  private store(cloud: CloudSlot, save: SaveToSend, importedFromScan: boolean) {
+    if (cloud.type === 'STATE') return stateSend(this.apiVantor, cloud, save)
+    const content = 'path' in save ? { savePath: save.path } : { saveBase64: save.saveBase64 }
+    const file = { fileName: save.fileName ?? undefined, ...content, importedFromScan }
+    if (cloud.type === 'GAME') {
+      const { id: userFileId, gameId: userGameId, systemCode } = cloud.userFile
+      return this.apiVantor.userFileSaveCreate({
+        userFileId,
+        userGameId,
+        systemCode,
+        slot: 0,
+        kind: save.kind,
+        ...file,
+      })
+    }
+    const { id: userEmulatorId, emulatorId, os } = cloud.userEmulator
+    return this.apiVantor.userEmulatorSaveCreate({ userEmulatorId, emulatorId, os, slot: cloud.slot, ...file })
+  }
+
   /** Throws unless the cloud has the save no longer. */
   async remove(cloud: CloudSlot, saveId: Id) {
-    const answer =
-      cloud.type === 'GAME'
-        ? await this.apiVantor.userFileSaveDelete(saveId)
-        : await this.apiVantor.userEmulatorSaveDelete(saveId)
+    const deletes = {
+      GAME: 'userFileSaveDelete',
+      STATE: 'userFileStateDelete',
+      CARD: 'userEmulatorSaveDelete',
+    } as const
+    const answer = await this.apiVantor[deletes[cloud.type]](saveId)
     if (!isServiceFailure(answer) || answer?.statusCode !== 404) serviceAnswerOrThrow(answer)
   }
 
@@ -152,7 +157,7 @@ export class CloudSaves {
     })
   }
 
-  private async latestGet(cloud: CloudSlot): Promise<CloudSave | null> {
+  private async latestGet(cloud: Exclude<CloudSlot, StateSlot>): Promise<CloudSave | null> {
     if (cloud.type === 'GAME') return this.apiVantor.userFileSaveLatestGet(cloud.userFile.id, 0)
     const card = await this.apiVantor.userEmulatorSaveLatestGet(cloud.userEmulator.id, cloud.slot)
     return card && { ...card, kind: 'RAW' }
@@ -161,6 +166,7 @@ export class CloudSaves {
   private async listGet(cloud: CloudSlot): Promise<CloudSave[]> {
     const page = { limit: SAVES_LIMIT, page: 1 }
     const failure = 'Could not look up the latest save.'
+    if (cloud.type === 'STATE') return statesGet(this.apiVantor, cloud)
     if (cloud.type === 'GAME') {
       const query = { userFileId: cloud.userFile.id, slot: 0, ...page }
       return apiListOrThrow<CloudSave>(await this.apiVantor.userFileSavesGet(query), failure)

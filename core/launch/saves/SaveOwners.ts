@@ -129,9 +129,9 @@ export class SaveOwners {
 const isOfGame = ({ format, cloud }: SavePlace, owner: SaveOwner) =>
   hasFolders(format) || isSameGame(owner.cloud, cloud)
 
-const placeOf = ({ cloud, title }: SaveOwner, place: SavePlace): SavePlace => ({
-  ...place,
-  title: title ?? place.title,
-  cloud,
-  keptFolder: cloud.type === 'GAME' ? keptFolderOf(cloud.userFile) : place.keptFolder,
-})
+function placeOf({ cloud, title }: SaveOwner, place: SavePlace): SavePlace {
+  if (cloud.type === 'CARD') return { ...place, cloud }
+  const owned = { ...place, title: title ?? place.title, keptFolder: keptFolderOf(cloud.userFile) }
+  // Earlier versions have noted the game's slot as the owner of a save state.
+  return { ...owned, cloud: place.cloud.type === 'STATE' ? { ...place.cloud, userFile: cloud.userFile } : cloud }
+}

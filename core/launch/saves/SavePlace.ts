@@ -1,5 +1,6 @@
 // Describes one save: its folder on this computer, how its files are named, and its slot in the cloud. Plain data,
 // because it is stored beside each copy: a later run of the program can send the copy or put it back.
+import type { OsType } from '../../../common/enumerations'
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
 import { romNameOf } from './saveSet'
 
@@ -21,8 +22,8 @@ export type SaveFormat =
   | { type: 'FOLDERS'; names: string[]; isBeginning?: boolean }
   /** The files of one game in the folder that Dolphin uses as a GameCube's memory card. */
   | { type: 'GCI'; gameCode: string }
-  /** A memory card: one file for all games of an emulator. */
-  | { type: 'CARD'; fileName: string }
+  /** A single file of this name: a memory card, which holds the saves of all games, or a save state. */
+  | { type: 'CARD'; fileName: string; thumbName?: string }
   /** A folder that holds only this game's save, as the in-app emulator has it. */
   | { type: 'WINDOW'; gameName: string }
 
@@ -36,12 +37,20 @@ export interface FilesFormat {
   isNumbered?: boolean
 }
 
-export type CloudSlot = GameSlot | CardSlot
+export type CloudSlot = GameSlot | StateSlot | CardSlot
 
 export interface GameSlot {
   type: 'GAME'
   /** Slots that earlier versions have stored have no `fileHash`. */
   userFile: Pick<UserFile, 'id' | 'gameId' | 'systemCode' | 'path'> & Partial<Pick<UserFile, 'fileHash'>>
+}
+
+/** A save state that an emulator writes over and over. The cloud keeps all that were ever there. */
+export interface StateSlot {
+  type: 'STATE'
+  userFile: GameSlot['userFile']
+  fileName: string
+  os: OsType
 }
 
 interface CardSlot {
@@ -51,8 +60,11 @@ interface CardSlot {
 }
 
 /** Identifies the slot. Two emulators of one game have the same. */
-export const slotKeyOf = (cloud: CloudSlot): Id =>
-  cloud.type === 'GAME' ? cloud.userFile.id : `${cloud.userEmulator.id}/${cloud.slot}`
+export function slotKeyOf(cloud: CloudSlot): Id {
+  if (cloud.type === 'GAME') return cloud.userFile.id
+  if (cloud.type === 'STATE') return `${cloud.userFile.id}/${cloud.os}/${cloud.fileName}`
+  return `${cloud.userEmulator.id}/${cloud.slot}`
+}
 
 /**
  * Whether two slots, of any account, stand for the same game. A scan may renew the id of a record, so another id does

@@ -45,7 +45,9 @@ interface NewerSave {
 /** An upload of an earlier save, which the service has stored late. */
 const LATE: SaveContent = { hash: null, isUnanswered: true }
 
-function setAsideText({ title, format }: SavePlace, whereabouts: string): string {
+function setAsideText({ title, format, cloud }: SavePlace, whereabouts: string): string {
+  if (cloud.type === 'STATE')
+    return `The save state ${title} has changed ${whereabouts} since, and comes from there. The one of this computer was set aside.`
   return format.type === 'CARD'
     ? `The ${title} has changed ${whereabouts} since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
     : `You have played ${title} ${whereabouts} since. It goes on from there, and the save of this computer was set aside.`
@@ -87,9 +89,11 @@ export class SaveSender {
     else this.playing.delete(slotKeyOf(cloud))
   }
 
-  /** The waiting saves of the player who is signed in, the oldest first. */
+  /** The waiting saves of the player who is signed in, the oldest first. Save states, which can be large, come last. */
   waitingGet(): WaitingSave[] {
-    return this.parts.waiting.all().filter(({ account }) => this.parts.accounts.isCurrent(account))
+    const own = this.parts.waiting.all().filter(({ account }) => this.parts.accounts.isCurrent(account))
+    const isState = ({ place }: WaitingSave) => place.cloud.type === 'STATE'
+    return [...own.filter((save) => !isState(save)), ...own.filter(isState)]
   }
 
   private async allSend() {

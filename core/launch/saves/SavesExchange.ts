@@ -19,6 +19,9 @@ import { filesRemove, type SaveSet, saveSetCopy, saveSetHash, saveSetReplace } f
 import { saveSetAside } from './saveSetAside'
 import { isWaitingId, waitingIdOf } from './WaitingSaves'
 
+/** Another player's or game's save lies in the emulator's folder, and cannot be put away. */
+export class TurnRefusedError extends Error {}
+
 interface CopyOptions {
   /** Copies the save even when the cloud has the same content already. */
   isForced?: boolean
@@ -52,17 +55,8 @@ export class SavesExchange {
     const account = this.parts.accounts.currentGet()
     if (!account) return
     this.sender.playingSet(place, false)
-    const isOwn = this.owners.ownedGet(place)?.isOwn
     await this.renamedFollow(place, account)
-    try {
-      await this.changesCopy(place)
-      await this.owners.take(place, account)
-      this.waitingReaddress(place)
-    } catch (error) {
-      if (!isOwn) throw new Error(diskErrorMessage(error), { cause: error })
-      // A full disk has no room for a copy of the local save, so no other save may overwrite it.
-      return saveWarn(`the save of ${place.title} cannot be copied: ${(error as Error).message}`)
-    }
+    if (!(await this.turnTake(place, account))) return
     await this.sender.sendWait()
     const awayNotice = `away/${noteKeyOf(place)}`
     try {
@@ -87,6 +81,26 @@ export class SavesExchange {
       await renamedSaveFollow(this.parts, this.owners, { place, account }, (former) => this.changesCopy(former))
     } catch (error) {
       throw new Error(diskErrorMessage(error), { cause: error })
+    }
+  }
+
+  /**
+   * Queues what has changed in the emulator's folder for its owner, and puts the player's own save of this computer there.
+   * Returns whether another one may take its place. Throws a `TurnRefusedError` when the disk has no room to put away that
+   * of another player or game.
+   */
+  async turnTake(place: SavePlace, account: string): Promise<boolean> {
+    const isOwn = this.owners.ownedGet(place)?.isOwn
+    try {
+      await this.changesCopy(place)
+      await this.owners.take(place, account)
+      this.waitingReaddress(place)
+      return true
+    } catch (error) {
+      if (!isOwn) throw new TurnRefusedError(diskErrorMessage(error), { cause: error })
+      // A full disk has no room for a copy of the local save, so no other save may overwrite it.
+      saveWarn(`the save of ${place.title} cannot be copied: ${(error as Error).message}`)
+      return false
     }
   }
 
@@ -151,14 +165,24 @@ export class SavesExchange {
     return this.sender.send()
   }
 
-  /** A scan may have renewed the record of the game's file. The service takes no save for the old one any more. */
+  /**
+   * A scan may have renewed the record of the game's file. The service takes neither save nor state for the old one any
+   * more.
+   */
   private waitingReaddress({ cloud }: SavePlace) {
     const { notices, waiting } = this.parts
+    if (cloud.type === 'CARD') return
     for (const save of this.sender.waitingGet()) {
-      if (slotKeyOf(save.place.cloud) === slotKeyOf(cloud) || !isSameGame(save.place.cloud, cloud)) continue
+      const slot = save.place.cloud
+      if (slot.type === 'CARD' || slot.userFile.id === cloud.userFile.id || !isSameGame(slot, cloud)) continue
       notices.close(unsentNoticeOf(save.place))
-      waiting.slotChange(save, cloud)
+      waiting.slotChange(save, { ...slot, userFile: cloud.userFile })
     }
+  }
+
+  /** As `send`, for the player who waits for his game. */
+  sendWait(): Promise<void> {
+    return this.sender.sendWait()
   }
 
   /** The files of the save that are in the emulator's folder now. */
@@ -182,6 +206,12 @@ export class SavesExchange {
   /** Whether the player's last save of this game has not reached the cloud yet. */
   isWaiting(place: SavePlace): boolean {
     return Boolean(this.parts.waiting.newestOf(place))
+  }
+
+  /** Whether the copy from the last exchange with the emulator's folder still waits. */
+  isUnsent(place: SavePlace): boolean {
+    const { saveId } = this.parts.exchangeNotes.noteGet(noteKeyOf(place))
+    return this.parts.waiting.all().some((save) => waitingIdOf(save) === saveId)
   }
 
   /** Titles of the games whose saves below this folder are not in the cloud, after one more attempt to send them. */
@@ -254,7 +284,7 @@ export class SavesExchange {
    * Copies the save when it has changed since the last copy, and queues the copy for sending. It belongs to the account
    * and the game that were played here last, also when the program was killed during that play.
    */
-  private changesCopy(place: SavePlace, options: CopyOptions = {}): Promise<void> {
+  changesCopy(place: SavePlace, options: CopyOptions = {}): Promise<void> {
     return this.copyOneByOne(async () => {
       const { exchangeNotes, temporary, files, waiting } = this.parts
       const noteKey = noteKeyOf(place)

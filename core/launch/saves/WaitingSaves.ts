@@ -31,6 +31,7 @@ export interface WaitingSave {
 
 const FACTS = 'save.json'
 const CONTENT = 'content'
+const THUMB = 'thumb'
 const ID_LENGTH = 9
 const UNFINISHED = '.part'
 const WAITING = 'waiting:'
@@ -63,7 +64,7 @@ export class WaitingSaves {
     return bases
   }
 
-  async add({ path, kind, fileName }: PackedSave, facts: Omit<WaitingSave, 'id' | 'kind' | 'fileName'>) {
+  async add({ path, kind, fileName, thumbPath }: PackedSave, facts: Omit<WaitingSave, 'id' | 'kind' | 'fileName'>) {
     const saves = this.load()
     const id = `${String(++this.last).padStart(ID_LENGTH, '0')}-${randomUUID()}`
     const save: WaitingSave = { id, ...facts, kind, fileName }
@@ -72,6 +73,7 @@ export class WaitingSaves {
     try {
       await mkdir(unfinished, { recursive: true })
       await copyFile(path, join(unfinished, CONTENT))
+      if (thumbPath) await copyFile(thumbPath, join(unfinished, THUMB))
       fileReplace(join(unfinished, FACTS), JSON.stringify(save))
       renameSync(unfinished, folder)
     } catch (error) {
@@ -83,7 +85,8 @@ export class WaitingSaves {
   }
 
   packedGet({ id, kind, fileName }: WaitingSave): PackedSave {
-    return { kind, fileName, path: join(this.folder, id, CONTENT) }
+    const thumbPath = join(this.folder, id, THUMB)
+    return { kind, fileName, path: join(this.folder, id, CONTENT), ...(existsSync(thumbPath) && { thumbPath }) }
   }
 
   basesChange(save: WaitingSave, bases: string[], basedAt = save.basedAt) {

@@ -5,10 +5,11 @@ import { basename, dirname, extname, join, resolve } from 'node:path'
 import type { UserFile } from '../../../common/records'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
+import type { GameSlot } from './SavePlace'
 import { romNameOf, saveSetHash } from './saveSet'
 
 /** How a state of the cloud is called here. The file can have another name on the computer that made it. */
-export function stateNameHereGet(fileName: string, userFile: UserFile): string {
+export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile']): string {
   const romName = romNameOf(userFile)
   // Without a hash, only the name says that it is the same game.
   return !userFile.fileHash || fileName.startsWith(`${romName}.`) ? fileName : romName + extname(fileName)
@@ -23,7 +24,7 @@ export async function renamedStatesFollow(
 ) {
   for (const [path, { owner, saveId, hash, savedAt }] of exchangeNotes.entriesGet()) {
     const slot = owner?.cloud
-    if (slot?.type !== 'GAME' || slot.userFile.id !== userFile.id || dirname(resolve(path)) !== resolve(folder))
+    if (!slot || slot.type === 'CARD' || slot.userFile.id !== userFile.id || dirname(resolve(path)) !== resolve(folder))
       continue
     const target = join(folder, romNameOf(userFile) + extname(path))
     const isFormer = basename(path) === romNameOf(slot.userFile) + extname(path) && extname(path)

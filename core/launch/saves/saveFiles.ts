@@ -15,6 +15,8 @@ export interface PackedSave {
   kind: 'RAW' | 'ZIP'
   fileName: string | null
   path: string
+  /** The picture of a save state. */
+  thumbPath?: string
 }
 
 /** The downloaded archive is complete but broken. A full disk or a broken connection throws other errors. */
@@ -89,10 +91,14 @@ export class SaveFiles {
   }
 
   /** An archive is written into `folder`; a single file is sent as it is. */
-  async pack({ format, cloud }: SavePlace, { folder: source, names }: SaveSet, folder: string): Promise<PackedSave> {
+  async pack(place: SavePlace, { folder: source, names }: SaveSet, folder: string): Promise<PackedSave> {
+    const { format, cloud } = place
     const [first = ''] = names
-    if (names.length === 1 && !hasFolders(format))
-      return { kind: 'RAW', fileName: basename(first), path: join(source, first) }
+    if (names.length === 1 && !hasFolders(format)) {
+      const thumbPath = format.type === 'CARD' && format.thumbName ? join(place.folder, format.thumbName) : ''
+      const thumb = hasContent(thumbPath) ? { thumbPath } : {}
+      return { kind: 'RAW', fileName: basename(first), path: join(source, first), ...thumb }
+    }
     const tops = hasFolders(format) ? [...new Set(names.map((name) => name.split('/')[0]!))] : []
     // In the window, a save keeps its name when the game's file is renamed.
     const nameShared = names.every((name) => name.startsWith(`${nameOf(first)}.`)) && nameOf(first)

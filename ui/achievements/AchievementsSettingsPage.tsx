@@ -19,7 +19,14 @@ export function AchievementsSettingsPage() {
   if (query.get('tab') === 'playjam') return <Navigate to="/library/playjam/" replace />
   const { key } = TABS.find((tab) => tab.key === query.get('tab')) ?? TABS[0]!
   return (
-    <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasBottomPadding className="pb-4">
+    <PageCanvas
+      heading="Achievements"
+      settingsCanvas
+      bleedRight
+      containScrollInChildren
+      skipCanvasBottomPadding
+      className="pb-4"
+    >
       <LevelProgressCard />
       <Tabs
         className="relative mt-4 min-h-0 flex-1"

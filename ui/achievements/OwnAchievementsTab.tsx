@@ -57,7 +57,13 @@ function OwnAchievementsCards({ entries }: EntriesProps) {
 }
 
 const columns: TableColumn<AchievementCatalogItem>[] = [
-  { id: 'icon', label: '', width: '4.5rem', cell: (entry) => <AchievementPicture entry={entry} size={40} /> },
+  {
+    id: 'icon',
+    label: 'Picture',
+    isLabelHidden: true,
+    width: '4.5rem',
+    cell: (entry) => <AchievementPicture entry={entry} size={40} />,
+  },
   {
     id: 'title',
     label: 'Achievement',

@@ -49,18 +49,12 @@ interface BigPictureSectionTitleProps {
   /** Quiet words after the title. */
   meta?: string
   trailing?: ReactNode
-  headingLevel?: 'h2' | 'h3'
 }
 
 /** Above a row of cards. */
-export const BigPictureSectionTitle = ({
-  title,
-  meta,
-  trailing,
-  headingLevel: Heading = 'h2',
-}: BigPictureSectionTitleProps) => (
+export const BigPictureSectionTitle = ({ title, meta, trailing }: BigPictureSectionTitleProps) => (
   <div className="bp-section-title">
-    <Heading>{title}</Heading>
+    <h2>{title}</h2>
     {meta && <span className="text-hint text-xs">{meta}</span>}
     <span className="bp-section-rule" aria-hidden />
     {trailing}

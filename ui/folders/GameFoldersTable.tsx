@@ -141,7 +141,8 @@ function columnsCreate({
     },
     {
       id: 'actions',
-      label: '',
+      label: 'Actions',
+      isLabelHidden: true,
       width: '22.5rem',
       align: 'right',
       cell: (row) => (

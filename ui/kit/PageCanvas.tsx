@@ -1,6 +1,8 @@
 import type { ReactNode, Ref } from 'react'
 
 interface PageCanvasProps {
+  /** Names the page for screen readers where it shows no title. */
+  heading?: string
   children?: ReactNode
   className?: string
   /** Receives the panel that scrolls, for lists that watch its position. */
@@ -17,6 +19,7 @@ interface PageCanvasProps {
 
 /** Holds a page's content, and scrolls it. */
 export function PageCanvas({
+  heading,
   children,
   className = '',
   forwardRef,
@@ -35,6 +38,7 @@ export function PageCanvas({
       data-scrolls={isScrolling}
       className={`kit-canvas ${className}`}
     >
+      {heading && <h1 className="sr-only">{heading}</h1>}
       {bleedRight ? (
         <div
           className="kit-canvas-column"

@@ -162,7 +162,7 @@ function HubSectionView({ section, width, selectedIndex }: HubSectionViewProps) 
   const indexes = Array.from({ length: count }, (_, index) => index)
   return (
     <section data-section={id}>
-      <BigPictureSectionTitle headingLevel="h3" title={title} meta={meta} trailing={trailing} />
+      <BigPictureSectionTitle title={title} meta={meta} trailing={trailing} />
       <div className="mt-1 grid" style={style}>
         {indexes.map((index) => (
           <div key={index}>{renderCard(index, index === selectedIndex)}</div>

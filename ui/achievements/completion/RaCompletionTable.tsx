@@ -12,7 +12,13 @@ const dayText = (time: string | null): string => {
 }
 
 const columnsCreate = (onGameOpen: (raGameId: number) => void): TableColumn<TrackedGame>[] => [
-  { id: 'icon', label: '', width: '4rem', cell: (game) => <RaGameIcon game={game} className="size-9" /> },
+  {
+    id: 'icon',
+    label: 'Picture',
+    isLabelHidden: true,
+    width: '4rem',
+    cell: (game) => <RaGameIcon game={game} className="size-9" />,
+  },
   {
     id: 'title',
     label: 'Game',

@@ -119,7 +119,7 @@ interface BadgeGroupProps {
 const BadgeGroup = ({ title, note, achievements }: BadgeGroupProps) => (
   <section aria-label={title} className="mt-4">
     <header className="mb-2 flex justify-between text-2xs text-hint">
-      <h4 className="font-semibold text-bright">{title}</h4>
+      <h3 className="font-semibold text-bright">{title}</h3>
       {note}
     </header>
     <ul className="tracked-game-badges">

@@ -18,7 +18,7 @@ export function RaTrackedGamesList({ games, isLoading, onGameOpen }: RaTrackedGa
   return (
     <section aria-label="Tracked games">
       <header className="mb-3 flex items-baseline gap-3">
-        <h3 className="font-semibold text-bright text-lg">Tracked games</h3>
+        <h2 className="font-semibold text-bright text-lg">Tracked games</h2>
         <span className="text-steel text-xs tabular-nums">
           {isFirstLoad ? '—' : String(games.length).padStart(2, '0')} results
         </span>

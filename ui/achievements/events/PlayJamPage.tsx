@@ -25,8 +25,9 @@ export function PlayJamPage() {
     return <LoadFailure className="h-full" title={hub.error} onRetry={retry} />
   }
   return (
-    <PageCanvas settingsCanvas bleedRight>
+    <PageCanvas heading="PlayJam" settingsCanvas bleedRight>
       <div className="flex flex-col gap-8 px-6">
+        <h2 className="sr-only">Happening now</h2>
         {haveEventsFailed && <FailureNote text={events.error} onRetry={events.retry} />}
         <EventSection id="daily" />
         <EventSection id="weekly" />

@@ -51,14 +51,14 @@ export function BigPictureLayout() {
   )
   return (
     <PlaylistProvider autoShowPlayerControls={false}>
-      <div className="big-picture">
+      <main className="big-picture">
         {isBigPictureSubPage(pathname) ? <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame> : screen}
         {isSplashShown && <BigPictureSplash />}
         {isMenuOpen && <BigPictureMenu />}
         <MusicPlayerOverlay />
         {!isSplashShown && <SaveChoice />}
         <HalloweenAtmosphere />
-      </div>
+      </main>
     </PlaylistProvider>
   )
 }

@@ -45,7 +45,7 @@ function ChallengeSetLeaders({ set, viewer: { userName, userId } }: Pick<Challen
   const rows = challengeLeaderboardRows(board?.entries, LEADERS_TOP, { displayName: userName, userId })
   return (
     <section className="challenge-leaders" aria-label={`Leaders of ${set.title}`}>
-      <h4>Leaders</h4>
+      <h3>Leaders</h3>
       {rows.length === 0 && <p>No runs recorded yet.</p>}
       <ol>
         {(rows.length > 0 ? rows : [{ kind: 'unranked' } as const]).map((row) => (

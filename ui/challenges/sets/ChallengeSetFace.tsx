@@ -37,10 +37,10 @@ export function ChallengeSetFace({ set, isAuthor }: ChallengeSetFaceProps) {
         )}
       </div>
       <div className="challenge-set-texts">
-        <h3 className="challenge-set-title">
+        <h2 className="challenge-set-title">
           <span className="truncate">{set.title}</span>
           {!isChallengeSetPublished(set) && <DraftChip />}
-        </h3>
+        </h2>
         <p className="challenge-set-stars">
           <ChallengeStars count={stars} />
           <span>

@@ -31,6 +31,8 @@ export interface TableFetchResult<Row extends TableRecord = TableRecord> {
 export interface TableColumn<Row extends TableRecord = TableRecord> {
   id: string
   label: string
+  /** The column tells by itself what it holds, so only screen readers get the label. */
+  isLabelHidden?: boolean
   /** The id when absent. */
   idSort?: string
   /** Any value makes the column sortable. */

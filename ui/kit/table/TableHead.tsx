@@ -13,7 +13,11 @@ export function TableHead({ hasExpandColumn }: { hasExpandColumn: boolean }) {
   return (
     <thead>
       <tr>
-        {hasExpandColumn && <th aria-label="Expand" />}
+        {hasExpandColumn && (
+          <th>
+            <span className="sr-only">Expand</span>
+          </th>
+        )}
         {columns.map((column) => (
           <TableHeaderCell key={column.id} column={column} />
         ))}
@@ -24,7 +28,7 @@ export function TableHead({ hasExpandColumn }: { hasExpandColumn: boolean }) {
 
 function TableHeaderCell({ column }: { column: TableColumn }) {
   const { query, queryUpdate } = useTableData()
-  const { id, label, idSort = id, sortType, align } = column
+  const { id, label, isLabelHidden, idSort = id, sortType, align } = column
   if (id === SELECTOR_COLUMN) {
     return (
       <th data-align={align}>
@@ -34,7 +38,8 @@ function TableHeaderCell({ column }: { column: TableColumn }) {
       </th>
     )
   }
-  if (sortType === undefined) return <th data-align={align}>{label}</th>
+  if (sortType === undefined)
+    return <th data-align={align}>{isLabelHidden ? <span className="sr-only">{label}</span> : label}</th>
 
   const direction = query.order.find((entry) => entry.column === idSort)?.direction
   const look = direction && looksByDirection[direction]

@@ -17,7 +17,7 @@ const timeFormat = new Intl.DateTimeFormat(undefined, {
 })
 
 export const recentlyPlayedColumns: TableColumn<UserGame>[] = [
-  { id: 'thumb', label: '', width: '96px', cell: ({ game }) => <Thumbnail game={game} /> },
+  { id: 'thumb', label: 'Picture', isLabelHidden: true, width: '96px', cell: ({ game }) => <Thumbnail game={game} /> },
   {
     id: 'game.title',
     label: 'Game',
@@ -52,7 +52,14 @@ export const recentlyPlayedColumns: TableColumn<UserGame>[] = [
     width: '240px',
     cell: ({ recentlyPlayedAt }) => <LastPlayed time={recentlyPlayedAt} />,
   },
-  { id: 'actions', label: '', width: '110px', align: 'right', cell: (game) => <RemoveButton game={game} /> },
+  {
+    id: 'actions',
+    label: 'Actions',
+    isLabelHidden: true,
+    width: '110px',
+    align: 'right',
+    cell: (game) => <RemoveButton game={game} />,
+  },
 ]
 
 const Thumbnail = ({ game }: Pick<Partial<UserGame>, 'game'>) => (

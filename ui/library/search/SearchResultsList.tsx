@@ -38,7 +38,9 @@ export function SearchResultsList({ rows, page, sort, onPage, onSort, onGameOpen
         <table>
           <thead>
             <tr>
-              <th className="w-20" aria-label="Cover" />
+              <th className="w-20">
+                <span className="sr-only">Cover</span>
+              </th>
               <th data-sorted={isByTitle}>
                 <button
                   type="button"
@@ -50,7 +52,9 @@ export function SearchResultsList({ rows, page, sort, onPage, onSort, onGameOpen
               <th className="w-36">System</th>
               <th className="w-24">Year</th>
               <th className="w-28">Rating</th>
-              <th className="w-20" aria-label="Open" />
+              <th className="w-20">
+                <span className="sr-only">Open</span>
+              </th>
             </tr>
           </thead>
           <tbody>

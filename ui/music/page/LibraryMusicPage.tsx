@@ -19,7 +19,7 @@ export function LibraryMusicPage() {
   const tab = parseMusicTab(query.get('tab'))
   return (
     <div className="h-full px-6">
-      <PageCanvas settingsCanvas bleedRight forwardRef={ref}>
+      <PageCanvas heading="Music" settingsCanvas bleedRight forwardRef={ref}>
         <Tabs
           tabsStripOnly
           className="mb-4"

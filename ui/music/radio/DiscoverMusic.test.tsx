@@ -67,7 +67,7 @@ beforeEach(() => {
 
 test('a station takes the place of the queue once it has answered, and a refused one leaves queue and music', async () => {
   screenOpen(<DiscoverMusic variant="page" />)
-  const card = await screen.findByRole('button', { name: 'Play Pulse Wave' })
+  const card = await screen.findByRole('button', { name: /^Play ?Pulse Wave/ })
   await userEvent.click(card)
   await waitFor(() => expect(player.playlistCurrentTrack?.id).toBe('b'))
   expect(player).toMatchObject({ loopMode: 'all', playerControlsIsVisible: true })
@@ -84,7 +84,7 @@ test('a station that answers after the player has signed out does not play', asy
   const late = answerLater<RadioTracks>()
   core.answersAdd({ apiVantor: { playlistRadioTracksGet: late.answer } })
   screenOpen(<DiscoverMusic />)
-  await userEvent.click(await screen.findByRole('button', { name: 'Play Pulse Wave' }))
+  await userEvent.click(await screen.findByRole('button', { name: /^Play ?Pulse Wave/ }))
   act(accountStoresClear)
   await act(async () => late.resolve({ tracks: [track('a')] }))
   expect(player.playlist).toEqual([])
@@ -126,7 +126,7 @@ test('the drawer lists live stations only while it is open', async () => {
   screenOpen(<AudioDiscovery />)
   expect(core.callsOf('apiVantor', 'playlistsRadioGet')).toEqual([])
   act(() => player.discoveryControlsToggle())
-  await userEvent.click(await screen.findByRole('button', { name: 'Play Pulse Wave' }))
+  await userEvent.click(await screen.findByRole('button', { name: /^Play ?Pulse Wave/ }))
   await waitFor(() =>
     expect(player).toMatchObject({ discoveryControlsIsVisible: false, playerControlsIsVisible: true }),
   )

@@ -24,7 +24,6 @@ export function FeaturedRadioCard({ playlist, busy, disabled, fill, onClick, cla
       type="button"
       className={`radio-poster ${className}`}
       data-fill={fill || undefined}
-      aria-label={`Play ${headline} on ${name}`}
       disabled={disabled || busy}
       onClick={onClick}
     >
@@ -33,7 +32,8 @@ export function FeaturedRadioCard({ playlist, busy, disabled, fill, onClick, cla
         urlThumb={nowPlaying?.urlThumb?.trim() || urlFrontCover}
         className="radio-poster-picture"
       />
-      <span className="radio-poster-top">
+      <span className="sr-only">Play </span>
+      <span className="radio-poster-top" aria-hidden>
         <OnAirChip playlist={playlist} />
         {busy && <Spinner size={18} />}
       </span>

@@ -61,15 +61,17 @@ export function RadioStationCard({
       type="button"
       className={`radio-card ${className}`}
       style={{ '--radio-sa': sa, '--radio-sb': sb } as CSSProperties}
-      aria-label={`Play ${name}`}
       disabled={disabled || busy}
       onClick={onClick}
     >
-      {useTunerDial ? (
-        <RadioTunerDial playlist={playlist} systemCode={systemCode} />
-      ) : (
-        <RadioSystemThumb playlist={playlist} systemCode={systemCode} />
-      )}
+      <span aria-hidden className="contents">
+        {useTunerDial ? (
+          <RadioTunerDial playlist={playlist} systemCode={systemCode} />
+        ) : (
+          <RadioSystemThumb playlist={playlist} systemCode={systemCode} />
+        )}
+      </span>
+      <span className="sr-only">Play </span>
       <span className="radio-card-text">
         <span className="radio-card-title">
           <span className="truncate">{name}</span>

@@ -17,7 +17,14 @@ const HEIGHT_MAX = 950
 /** Every tracker with a made-up game, to see its panel at any point of a run without playing. */
 export function SmartBezelPreviewPage() {
   return (
-    <PageCanvas settingsCanvas bleedRight containScrollInChildren skipCanvasTopPadding skipCanvasBottomPadding>
+    <PageCanvas
+      heading="Smart Bezels"
+      settingsCanvas
+      bleedRight
+      containScrollInChildren
+      skipCanvasTopPadding
+      skipCanvasBottomPadding
+    >
       <VerticalTabs
         tabs={listTrackerRegistrations().map(({ raGameId, registration }) => ({
           id: String(raGameId),
@@ -45,6 +52,7 @@ function PreviewPanel({ raGameId, registration: { component: View, pollMs } }: P
     setExtensions((current) => ({ [key]: { ...current?.[key], ...part } }))
   return (
     <div className="flex h-full min-h-0 gap-8">
+      <h2 className="sr-only">{preview?.title}</h2>
       <div className="h-full shrink-0 overflow-y-auto overflow-x-hidden bg-black" style={{ width: BEZEL_DESIGN_WIDTH }}>
         <div ref={ref} className="flex flex-col" style={{ width: BEZEL_DESIGN_WIDTH }}>
           <Suspense fallback={<Spinner isLate className="py-20" />}>

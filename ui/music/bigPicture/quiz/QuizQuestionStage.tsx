@@ -157,7 +157,7 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
           <span className="text-micro">Seconds</span>
         </ProgressRing>
       </header>
-      <main className="bp-quiz-panel">
+      <div className="bp-quiz-panel">
         {submitted ? (
           <Verdict current={current} />
         ) : (
@@ -224,7 +224,7 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
             {quiz.error}
           </p>
         )}
-      </main>
+      </div>
       {isBusy && submitted && quiz.isLastQuestion && (
         <div className="bp-dialog-backdrop flex-col gap-3">
           <Spinner size={56} className="h-auto" />

@@ -49,7 +49,7 @@ export function QuizHubEditionCard({
       style={style}
     >
       <span className="bp-chip">{quizEditionKindLabel(kind)}</span>
-      <h3>{title}</h3>
+      <h2>{title}</h2>
       <p>
         {questionCount || '—'} tracks · {about}
       </p>
@@ -77,7 +77,7 @@ export const QuizHubSystemCard = ({ quiz, isSelected, isHighlighted }: QuizHubSy
       {typeof quiz.eligibleTrackCount === 'number' && <span className="bp-chip">{quiz.eligibleTrackCount} tracks</span>}
       <CardShine isActive={isHighlighted} />
     </div>
-    <h3 className="truncate">{quiz.title}</h3>
+    <h2 className="truncate">{quiz.title}</h2>
     <p>{isSelected ? 'Selected' : 'Not played yet'}</p>
   </article>
 )

@@ -34,7 +34,7 @@ export function BigPictureRadioFeaturedTile({ playlist, isHighlighted }: RadioTi
         <OnAirChip playlist={playlist} />
       </div>
       <div className="bp-radio-poster-text">
-        <h3>{title}</h3>
+        <h2>{title}</h2>
         <p className="truncate">{description ? `${name} · ${description}` : name}</p>
         <p className="flex gap-3 text-xs">
           {position && <span>{position}</span>}
@@ -67,7 +67,7 @@ export function BigPictureRadioCard({ playlist, systemCode, variant, isHighlight
           <PreviewImage urlThumb={urlFrontCover || nowPlaying?.urlThumb} className="size-full" />
         </span>
         <span className="bp-radio-text">
-          <h3>{name}</h3>
+          <h2>{name}</h2>
           <p className="truncate">{playingText(playlist)}</p>
           <p className="bp-radio-foot bp-radio-more">
             <OnAirChip playlist={playlist} /> {radioLengthText(playlist)}
@@ -91,7 +91,7 @@ export function BigPictureRadioCard({ playlist, systemCode, variant, isHighlight
       </span>
       <span className="bp-radio-text">
         <span className="flex items-baseline justify-between gap-3">
-          <h3>{name}</h3>
+          <h2>{name}</h2>
           <small className="bp-radio-more shrink-0">{radioLengthText(playlist)}</small>
         </span>
         <p className="bp-radio-more truncate">{description || systemCodes.join(' / ')}</p>

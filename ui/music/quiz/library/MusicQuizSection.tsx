@@ -62,11 +62,13 @@ function QuizPicker({ showHeading, navigationMode }: Required<MusicQuizSectionPr
   }
   return (
     <section aria-label="Music Quiz" className="flex flex-col gap-5 pb-6">
-      {showHeading && (
+      {showHeading ? (
         <header>
           <h2 className="font-semibold text-bright text-xl">Music Quiz</h2>
           <p className="text-compact text-steel">Guess tracks, build streaks, and review misses.</p>
         </header>
+      ) : (
+        <h2 className="sr-only">Music Quiz</h2>
       )}
       {error && <AlertBox type="error" message={error} />}
       <FeaturedQuizzes navigationMode={navigationMode} />

@@ -1,6 +1,6 @@
-// Two players share two computers and three games, while the program is killed, the service is cut off and the games' files
-// are moved and renamed at random. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be the newest save of the cloud, or
-// to lie in a copy that the player was told of.
+// Two players share two computers and some games, while the program is killed, the service is cut off and the games' files
+// are moved and renamed at random. Each game counts how often it was played. Whenever its counter goes down, the higher one
+// has to be the newest save of the cloud, or to lie in a copy that the player was told of.
 import { existsSync, readFileSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -95,18 +95,27 @@ async function filesCreate(computerName: string, token: string): Promise<UserFil
   return records
 }
 
-/** A file gets another folder, and often another name. The next scan tells the service, for each player. */
+/**
+ * A file gets another folder, and often another name, which can be that of another game. The next scan tells the service,
+ * for each player.
+ */
 async function fileMove(computerName: string, game: number, number: number) {
   await service.call('DELETE', '/_test/faults')
-  const isRenamed = GAMES[game]!.fileHash !== null && random.isChance(0.7)
+  const { systemCode, fileHash } = GAMES[game]!
+  const isRenamed = fileHash !== null && random.isChance(0.7)
+  const other = GAMES.findIndex((row, at) => at !== game && row.fileHash && row.systemCode === systemCode)
+  const isExchanged = isRenamed && other >= 0 && random.isChance(0.3)
   for (const token of PLAYERS) {
     const records = files.get(`${computerName} ${token}`)!
-    const { id, systemCode, path: before } = records[game]!
-    const name = isRenamed ? `Game ${game} (${number})${extname(before)}` : basename(before)
-    const path = `/games/${number}/${name}`
-    const body = { computerName, systemCode, userFiles: listPack([{ id, path }]) }
-    expect(await service.call('PUT', '/account/files', { token, body })).toMatchObject({ body: { updated: 1 } })
-    records[game] = { ...records[game]!, path }
+    const { path } = records[game]!
+    const name = isRenamed ? `Game ${game} (${number})${extname(path)}` : basename(path)
+    const paths = new Map([[game, `/games/${number}/${name}`]])
+    if (isExchanged) paths.set(game, records[other]!.path).set(other, path)
+    const moved = [...paths].map(([at, path]) => ({ id: records[at]!.id, path }))
+    const body = { computerName, systemCode, userFiles: listPack(moved) }
+    const answer = await service.call('PUT', '/account/files', { token, body })
+    expect(answer).toMatchObject({ body: { updated: moved.length } })
+    for (const [at, path] of paths) records[at] = { ...records[at]!, path }
   }
 }
 afterAll(() => service.stop())

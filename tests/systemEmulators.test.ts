@@ -1,6 +1,6 @@
 // Emulators that the system's package manager has installed, registered from where they lie: nothing can be written there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
@@ -70,6 +70,22 @@ async function retroArchRegister() {
   return { userEmulator, installedCores }
 }
 
+/** Starts the game with the first core whose path holds the name. */
+async function retroArchPlay(
+  { userEmulator, installedCores }: Awaited<ReturnType<typeof retroArchRegister>>,
+  core: string,
+  file: UserFile,
+) {
+  const { userEmulatorCoreId: id, path } = installedCores.find((installed) => installed.path.includes(core))!
+  const emulatorCore = { core: basename(path) }
+  const cores = [{ id, primary: true, path, pathCore: core, emulatorCore }] as LauncherDescriptor['cores']
+  const started = await program.page.evaluate(([file, userEmulator]) => ipc.apiEmulator.gamePlay(file, userEmulator), [
+    file,
+    { ...userEmulator, cores },
+  ] as const)
+  expect(started).toMatchObject({ success: true })
+}
+
 /** Settles when RetroArch has ended as when its window is closed, with its save written. */
 async function retroArchEnd() {
   const { stdout } = spawnSync('pgrep', ['-f', `retroarch -c ${home}`], { encoding: 'utf8' })
@@ -122,16 +138,7 @@ test.skipIf(!retroArch || !isWizardPlayable)('RetroArch keeps a save for each of
     await service.call('POST', '/account/files', { token, body: { computerName, userFiles } })
     const files: UserFile[] = (await get('/account/files-for-sync', { systemCode })).data
     const file = files.find((file) => file.path === path)!
-    const { userEmulatorCoreId: id, path: corePath } = installedCores.find((installed) =>
-      installed.path.includes(core),
-    )!
-    const emulatorCore = { core: basename(corePath) }
-    const cores = [{ id, primary: true, path: corePath, pathCore: core, emulatorCore }] as LauncherDescriptor['cores']
-    const started = await program.page.evaluate(
-      ([file, userEmulator]) => ipc.apiEmulator.gamePlay(file, userEmulator),
-      [file, { ...userEmulator, cores }] as const,
-    )
-    expect(started).toMatchObject({ success: true })
+    await retroArchPlay({ userEmulator, installedCores }, core, file)
     // The first byte counts the starts.
     await eventually(() => expect(readFileSync(save)[0]).toBe(starts))
     await retroArchEnd()
@@ -143,6 +150,36 @@ test.skipIf(!retroArch || !isWizardPlayable)('RetroArch keeps a save for each of
   await play(gameBoy, 1)
   await play(nes, 3)
   await play(gameBoy, 2)
+})
+
+test.skipIf(!retroArch || !isWizardPlayable)('RetroArch goes on with a game that was moved and renamed', async () => {
+  const install = await retroArchRegister()
+  const folder = folderTemporary()
+  const scannedGet = async (path: string): Promise<UserFile> => {
+    await program.page.evaluate(() => ipc.apiJobQueue.jobAdd({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'NES' }))
+    return eventually(async () => {
+      const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
+      const file = files.find((file) => file.path === path)
+      expect(file).toBeTruthy()
+      return file!
+    }) as Promise<UserFile>
+  }
+  const play = async (path: string, starts: number) => {
+    const file = await scannedGet(path)
+    await retroArchPlay(install, 'nestopia', file)
+    const save = join(home, '.config/retroarch/saves', `${basename(path, '.nes')}.srm`)
+    await eventually(() => expect(readFileSync(save)[0]).toBe(starts))
+    await retroArchEnd()
+    await eventually(async () => expect((await cloudSaveRead(file))?.[0]).toBe(starts))
+    return file.id
+  }
+  await program.page.evaluate((path) => ipc.apiVantor.userFolderCreate({ systemCode: 'NES', path }), folder)
+  const before = fileWrite(join(folder, 'Hero.nes'), nesGame('HERO', 1))
+  const id = await play(before, 1)
+  const after = join(folder, 'sorted/Hero (USA).nes')
+  mkdirSync(dirname(after))
+  renameSync(before, after)
+  expect(await play(after, 2)).toBe(id)
 })
 
 test.skipIf(!mame)('MAME plays a game, and says why it does not play another', async () => {

@@ -101,4 +101,16 @@ test('a second computer finds the saves of the same game file, and no others', a
   const savesOf = async (userFileId: string) =>
     (await service.get('/account/file-saves', { userFileId, slot: 0 })).total
   expect(await Promise.all([desk, deck, other, otherGame].map(savesOf))).toEqual([1, 1, 0, 0])
+
+  // A file that is renamed on one computer stays the same, and so do its states, which are asked for by its name.
+  const tablet = await fileCreate('Tablet', '/roms/Counter.nes', 'hash')
+  const state = { fileId: desk, fileName: 'Counter.nes', os: 'WEB', systemCode: 'NES', state: base64('one') }
+  await service.call('POST', '/account/file-states', { body: state })
+  const userFiles = listPack([{ id: desk, path: '/games/Counter (USA).nes' }])
+  await service.call('PUT', '/account/files', { body: { systemCode: 'NES', userFiles } })
+  const third = await fileCreate('Desk', '/games/Counter.nes', 'third hash')
+  expect(await Promise.all([desk, tablet, third, otherGame].map(savesOf))).toEqual([1, 1, 0, 0])
+  const statesOf = async (computerName: string, userFileName: string) =>
+    (await service.get('/account/file-states', { computerName, os: 'WEB', systemCode: 'NES', userFileName })).total
+  expect([await statesOf('Desk', 'Counter (USA).nes'), await statesOf('Tablet', 'Counter.nes')]).toEqual([1, 1])
 })

@@ -45,7 +45,7 @@ export function serviceContentOrThrow<T>(
   throw new Error(fallback)
 }
 
-// The text of a failed answer, or null when it is none. Stricter than the rule above: a record that has a message
+// The text of a failed answer, or null when it is none. Stricter than `isServiceFailure`: a record that has a message
 // but neither id nor data is a refusal, too.
 export function apiErrorMessageGet(answer: unknown, fallback: string): string | null {
   if (!isRecord(answer)) return Array.isArray(answer) ? null : fallback
@@ -54,7 +54,7 @@ export function apiErrorMessageGet(answer: unknown, fallback: string): string | 
   return isRefusal || hasFailureSign(answer) ? text || fallback : null
 }
 
-// As `serviceAnswerOrThrow`, by the stricter rule.
+// As `serviceAnswerOrThrow`, but failures are told by `apiErrorMessageGet`.
 export function apiResultOrThrow<T>(answer: ServiceAnswer<T>, fallback: string): T {
   const message = apiErrorMessageGet(answer, fallback)
   if (message !== null) throw new Error(message)

@@ -194,7 +194,7 @@ export interface RequestRule {
 export interface ViewOptions {
   /** Name of a store of its own for cookies and the like. */
   partition: string | null
-  /** For all views of the partition; the first one's counts. */
+  /** Applies to all views of the partition; only the first view's rule is used. */
   requestRule?: RequestRule | null
 }
 

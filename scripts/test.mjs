@@ -29,6 +29,6 @@ run(process.execPath, join(root, 'node_modules/vitest/vitest.mjs'), 'run', ...pr
 
 if (!isInstalled('retroarch') || !isInstalled(coreOf('nestopia'))) {
   console.error('No game was played in a native emulator: RetroArch and its cores cannot be installed here.')
-  // Without it, nobody would notice that a change has broken every launch.
+  // Fails where RetroArch is required: without it, nobody would notice that a change has broken every launch.
   if (process.env.VANTOR_EMULATORS_REQUIRED) process.exit(1)
 }

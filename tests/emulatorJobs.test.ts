@@ -61,7 +61,7 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
   const retroarch = await installedGet('retroarch')
   expect(retroarch).toMatchObject({ path: folder, pathData: folder, pathSaves: join(folder, 'saves'), pathBios: null })
 
-  // As on a disk that is away: nothing comes to be in its place.
+  // The emulator's folder is away, as on an unplugged disk: the install must not create it anew.
   renameSync(folder, `${folder} away`)
   const missing = `The emulator's folder cannot be found: ${folder}`
   expect(await jobs.jobsRun(coreRequest(retroarch, 'Nestopia UE'))).toEqual([missing])

@@ -74,7 +74,7 @@ test('the first emulator installs itself, and a folder of games becomes a librar
   const cores = readdirSync(join(userDataFolder, 'emulators/vantor/1.0.0/cores'))
   expect(cores.filter((name) => name.endsWith('.wasm'))).toHaveLength(4)
 
-  // Who went on with a key can go on with the others.
+  // After a step that was made with a key, the focus stands on the next choice.
   const focusGet = () => page.locator(':focus').innerText()
   await expect.poll(focusGet).toMatch(/^I already have ROMs/)
   await page.keyboard.press('ArrowDown')

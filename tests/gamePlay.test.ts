@@ -146,7 +146,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await service.call('POST', '/_test/faults', { body: fault })
     await play(before + 1)
     await play(before + 2)
-    // In the window, too, it goes on from there.
+    // The in-app emulator, too, goes on from the save that is not in the cloud yet.
     const startsInWindow = async (userFile: UserFile) =>
       (await ipc.apiEmulator.webSavesTake(userFile)).battery?.bytes[0]
     expect(await program.page.evaluate(startsInWindow, file)).toBe(before + 2)
@@ -175,7 +175,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     program.signalSend('SIGKILL')
     await program.exited
     await vantorStart()
-    // A second one would write over what the first one saves.
+    // The game still runs, so no second one may start: it would write over what the first one saves.
     await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)
     await program.page.getByRole('button', { name: 'Game in progress ...' }).waitFor()
     const launch = (userFile: UserFile) => ipc.apiEmulator.gamePlay(userFile, { exe: 'native' } as LauncherDescriptor)

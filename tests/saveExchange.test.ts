@@ -135,7 +135,7 @@ class Computer {
     return { found: battery && String(battery.bytes), others: others.map(({ fileName }) => fileName) }
   }
 
-  /** The same, for a test that plays step by step. */
+  /** As `webPlay`, for a test that plays step by step. */
   async webPlayBegin() {
     const saves = this.webSavesGet()
     await saves.take(file)
@@ -393,7 +393,7 @@ test.each([
   expect(await play(one, 1, 1, 'her second 1')).toBe(null)
   expect(await play(two, 0, 1, 'second 2')).toBe('second 1')
   expect(await play(two, 0, 0, 'first 3')).toBe('first 2')
-  // What the emulator saved without this program goes up for the game and the player before, once he is signed in.
+  // A save that RetroArch wrote without this program belongs to the player before, and is sent when he signs in again.
   fileWrite(two.savePath('retroarch', srm), 'first 4')
   expect(await play(two, 1, 1, 'her second 2')).toBe('her second 1')
   two.token = tokens[0]!
@@ -428,7 +428,7 @@ test('a full disk keeps a game from starting with the save of another player, bu
     copy.mockRestore()
   }
 
-  // Hers lies in the folder, and there is no room to put his own back.
+  // The other player's save lies in the folder, and there is no room to put his own back.
   playerSet('dev-new')
   await one.play('retroarch', srm, 'hers')
   playerSet('dev-player')
@@ -597,7 +597,7 @@ test('a save state goes up when it has changed, whatever the clock says', async 
   expect(await one.statesPlay(stateWrite('state', 'b', 5))).toEqual(['.state', '.state'])
   expect(await two.statesPlay(stateWrite('state', 'c', -5))).toEqual(['.state', '.state', '.state'])
 
-  // One that has not changed here gives way to a later one, and is kept as a copy.
+  // A state that has not changed here gives way to a later one, and is kept as a copy.
   await one.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state`), 'utf8')).toBe('c'))
   await one.statesPlay(stateWrite('state', 'e', 0))
   await two.statesPlay((folder) => expect(readFileSync(join(folder, `${romName}.state`), 'utf8')).toBe('e'))
@@ -899,7 +899,7 @@ describe('a cloud save without its content', () => {
     ])
     expect(await new Computer('Three').webPlay(null)).toMatchObject({ found: 'far' })
 
-    // Nothing is sent over it until it was missing for ten minutes.
+    // Nothing is sent over the missing save until it was missing for ten minutes.
     await one.saves.send()
     expect(await savesOf()).toHaveLength(2)
     const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000)
@@ -957,7 +957,7 @@ describe('what another computer saves during a slow upload', () => {
       const body = { ...late, saveBase64: Buffer.from(progress).toString('base64') }
       await service.call('POST', SAVES, { token: 'dev-player', body })
     }
-    // Also after a crash.
+    // The late uploads are still recognised after a crash.
     one.start()
     await one.saves.send()
     expect(await cloudRead()).toBe(newest)
@@ -1075,7 +1075,7 @@ describe('a game in the window', () => {
     expect(await one.webPlay(null)).toMatchObject({ found: '3' })
     expect(await savesOf()).toHaveLength(2)
 
-    // Once there is room again, the game goes on from what went up.
+    // Once there is room again, the game goes on from the save in the cloud.
     const later = await one.webPlayBegin()
     expect(await later.memorySend('4')).toBeNull()
     await later.keep('5')

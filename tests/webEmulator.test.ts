@@ -43,7 +43,7 @@ declare const KeyboardEvent: new (type: string, options: object) => unknown
 declare global {
   /** Of the page. */
   var gameLaunch: (core: string, fileName: string, rom: string, more?: object) => Promise<RunningGame>
-  /** The same, once the game has run for a moment. */
+  /** As `gameLaunch`, but settles once the game has run for a moment. */
   var gameStart: typeof gameLaunch
   var requestAnimationFrame: (onPicture: () => void) => number
   var pointsAdd: (count: number) => Promise<void>

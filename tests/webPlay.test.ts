@@ -221,7 +221,7 @@ test('a scan of the memory finds where the game keeps its points, and they are s
   await program.page.locator('canvas').click()
   await button('1. Capture baseline').click()
   for (let step = 0; step < 4; step++) {
-    // The press before has left the keys with the game.
+    // A press on a button of the sidebar leaves the keyboard with the game.
     await pointsAdd(1)
     await button('2. Capture & filter').click()
   }

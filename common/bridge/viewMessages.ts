@@ -1,5 +1,5 @@
-// A web page laid over the window is drawn elsewhere: its pictures come to the UI's page, and what the player does
-// over them goes back.
+// A web page laid over the window runs in a hidden browser, which sends its pictures to the UI's page and gets the
+// mouse and key events over them.
 export interface ViewBounds {
   x: number
   y: number
@@ -8,7 +8,7 @@ export interface ViewBounds {
 }
 
 export type ViewMessage =
-  /** Without a place the view is gone. */
+  /** `place` is null once the view is closed. */
   | { kind: 'viewBounds'; id: number; place: ViewBounds | null }
   | { kind: 'viewPicture'; id: number; picture: string }
   | { kind: 'viewCursor'; id: number; cursor: string }

@@ -32,7 +32,7 @@ type Unanswered<Group extends keyof typeof unansweredMethods> = {
   [Method in keyof (typeof unansweredMethods)[Group]]: (...values: unknown[]) => Promise<never>
 }
 
-// The page's only road to the core.
+// Everything that the page can call in the core, and the events that it can listen to.
 export interface Ipc
   extends IpcFlags,
     Omit<
@@ -47,7 +47,7 @@ export interface Ipc
       | 'apiWorkers'
     > {
   send(channel: string, value?: unknown): void
-  // Listens to any event, with all its values. What comes back ends the subscription.
+  // Listens to any event, with all its values. The returned function ends the subscription.
   on(event: string, listener: (...values: never[]) => unknown): () => void
   invoke(channel: string, ...values: unknown[]): Promise<unknown>
 

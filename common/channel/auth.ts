@@ -9,7 +9,7 @@ export interface AuthCalls {
   passwordRequestCreate(email: string): Promise<ServiceAnswer<{ message: string }>>
   forgotPassword(email: string, token: string, password: string): Promise<ServiceAnswer<{ message: string }>>
   profileGet(): Promise<ServiceAnswer<Profile>>
-  // These two throw when the service refuses.
+  // `accountUpdate` and `profileImageUpload` throw when the service refuses.
   accountUpdate(changes: AccountChanges): Promise<Profile>
   profileImageUpload(image: ProfileImage): Promise<{ thumb: Url }>
   discordAccountLinkUrlGet(): Promise<ServiceAnswer<{ url: string }>>

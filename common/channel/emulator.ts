@@ -8,15 +8,16 @@ export interface EmulatorCalls {
   // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: throws when the
   // cloud's save cannot be had, since a game that started without it would replace it.
   webSavesTake(userFile: UserFile): Promise<WebSaves>
-  // Whenever the game has written. The file is complete at every moment.
+  // Stores a save file on disk whenever the game has written it. The file on disk is complete at every moment.
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array): Promise<void>
-  // Every few minutes and at the end. What the player has to know comes as a notice.
+  // Sends the saves to the cloud, every few minutes and when the game ends. A `SaveNotice` tells the player of trouble.
   webSavesSend(userFile: UserFile, isPlaying: boolean): Promise<void>
-  // For a disk that is full. Returns null when the cloud has the files, else why it has not, for the player to read.
+  // Sends saves from memory when the disk is full. Returns null when the cloud has them, else the reason for the
+  // player.
   webSavesMemorySend(userFile: UserFile, files: WebSaveFile[]): Promise<string | null>
   // What the signed-in player has to know of his saves. The event `saveNotices` tells of changes.
   saveNoticesGet(): Promise<SaveNotice[]>
-  // He has seen it.
+  // Removes a notice that the player has read.
   saveNoticeClose(noticeId: string): Promise<void>
   // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Throws an error whose text
   // the player can read.
@@ -25,7 +26,7 @@ export interface EmulatorCalls {
   webCoresMissingGet(userEmulator: LaunchEmulator): Promise<Id[]>
   // The games whose saves in the emulator's folder are not in the cloud.
   savesUnsentGet(userEmulator: LaunchEmulator): Promise<string[]>
-  // Something that a launch would start and that this computer does not know. The event `programQuestion` tells of changes.
+  // A program or folder that a launch would use and this computer does not know. `programQuestion` tells of changes.
   programQuestionGet(): Promise<ProgramQuestion | null>
   programQuestionAnswer(questionId: string, isAllowed: boolean): Promise<void>
   // After a form was saved: what the player changed in it counts as known here.
@@ -71,7 +72,7 @@ export interface SavedPrograms {
 export interface WebSaves {
   // The battery memory; null for a game that has never saved.
   battery: WebSaveFile | null
-  // What the game keeps beside it, such as its clock.
+  // Files that the game keeps beside its battery memory, such as its clock.
   others: WebSaveFile[]
 }
 

@@ -70,7 +70,7 @@ export interface Subscription {
 
 export type SubscriptionSections = typeof channelSubscriptions
 
-// The listener may take its time: nobody waits for it. What comes back ends this one subscription.
+// A promise that the listener returns is not awaited. The returned function ends this one subscription.
 export type SubscriptionEntries<Section extends keyof SubscriptionSections> = {
   [Entry in keyof SubscriptionSections[Section]]: SubscriptionSections[Section][Entry] extends {
     event: infer Event extends keyof ChannelEvents

@@ -28,7 +28,7 @@ const APP_RECORD_DEFAULT = { settings: {}, port: 0, reachable: false }
 // Entries that do more than pass their values on.
 const sectionsSpecial = (call: (group: string, method: string, values: unknown[]) => Promise<unknown>) => ({
   apiApp: {
-    // Null is a choice of the caller's and travels as it is.
+    // Only a missing record gets the default: null is sent as null.
     appUpsert: (record: unknown) => call('apiApp', 'appUpsert', [record === undefined ? APP_RECORD_DEFAULT : record]),
   },
   apiVantor: {

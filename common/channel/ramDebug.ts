@@ -3,5 +3,7 @@ export interface RamDebugCalls {
   writeTraceToProjectTmp(trace: { filename: string; content: TraceContent }): Promise<{ path: string }>
 }
 
-/** The text itself, or the file that the page has handed over: as one text, a megabyte would hold up its pictures. */
+/**
+ * The text itself, or the path of the uploaded file: a text of megabytes in the request channel would hold up the page.
+ */
 export type TraceContent = string | { path: string }

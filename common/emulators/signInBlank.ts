@@ -11,7 +11,7 @@ export const signInBlank = (text: string): string =>
     line.replace(SIGN_IN_LINE, (_, start, value, end) => `${start}${blankOf(value)}${end}`),
   )
 
-/** The same for the parsed form of a file. */
+/** Blanks the same settings in the parsed form of a file. */
 export function signInBlankRecord(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(signInBlankRecord)
   if (typeof value !== 'object' || value === null) return value

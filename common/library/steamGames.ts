@@ -1,6 +1,6 @@
 // How Steam's games stand in the library beside those that lie in folders of the player's own.
 
-/** The folder that stands for all of them. It is no real one. */
+/** The id of the folder record that stands for all Steam games. No folder on disk belongs to it. */
 export const STEAM_FOLDER_ID = 'STEAM'
 
 /** A game that is not installed has no folder: its path is an address that leads to Steam. */

@@ -1,4 +1,4 @@
-// In this order: what one removal leaves is what the next one reads.
+// Removed in this order: each pattern is applied to what the earlier ones have left.
 const DROPPED = [/\([^)]*\)/g, /\[[^\]]*\]/g, /\bthe\b/g, /\band\b/g, /\bvolume\b/g, /\bvol\.(?=\w)/g, /\bepisode\b/g]
 // From 2 on. A lone "i" is more often a word than a number.
 const NUMERALS = ['ii', 'iii', 'iv', 'v', 'vi', 'vii', 'viii', 'ix', 'x', 'xi', 'xii', 'xiii']

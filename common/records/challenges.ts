@@ -22,7 +22,7 @@ export interface ChallengeSet {
   missingRomHashes: string[]
   wrongRevisionRomHashes?: string[]
   leaderboard: ChallengeLeaderboard | null
-  // The rest comes only when a single set is asked for.
+  // This and the members below come only when a single set is asked for.
   stages?: ChallengeStage[]
   progressByStageId?: Record<Id, StageProgress>
   progressByChallengeId?: Record<Id, ChallengeProgress>
@@ -79,7 +79,7 @@ export interface Challenge {
   urlStateThumb: Url | null
   successTrigger: string
   failTrigger: string | null
-  // Null: the stage's limit, frames derived from it, 100 points.
+  // The defaults where these are null: the stage's limit, star times derived from the limit, 100 points.
   timeLimitFrames: number | null
   twoStarFrames: number | null
   threeStarFrames: number | null

@@ -126,7 +126,7 @@ export interface CollectionGamesPage {
   kind: PlaylistKind
   title: string
   items: CollectionGame[]
-  // Those that pass the filter, and all of them.
+  // `total` counts the games that pass the filter, `numItems` all of them.
   total: number
   numItems: number
 }

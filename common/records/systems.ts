@@ -19,6 +19,6 @@ export interface SystemFile {
   id: Id
   url: SignedUrl
   file: string
-  // Without the dot, in any case.
+  // Without the dot; in upper or lower case.
   fileExtension: string
 }

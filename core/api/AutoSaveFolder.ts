@@ -39,7 +39,7 @@ export class AutoSaveFolder {
       this.filesDelete(later, 'Failed to delete auto-save after timestamp')
   }
 
-  /** Everything, or what was there at a time: the same game may be running again and save anew. */
+  /** Deletes all states, or only those up to a time: the same game may be running again and save new ones. */
   clear(untilTimestamp = Number.POSITIVE_INFINITY) {
     const isLater = (name: string) => Number.parseInt(name, 10) > untilTimestamp
     for (const name of this.fileNames().filter((name) => !isLater(name)))

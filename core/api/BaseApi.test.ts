@@ -41,10 +41,10 @@ test.each([
   ['PUT', 'reset', 4],
   ['PUT', 'closed', 4],
   ['PUT', 'slow', 1],
-  // Its record may exist already.
+  // A POST is not repeated, because the service may have made its record already.
   ['POST', 'reset', 1],
   ['POST', 'closed', 1],
-  // Arrived twice, a switch undoes itself.
+  // A PUT that switches something is not repeated: arriving twice, it would undo itself.
   ['PUT', 'reset', 1, { isRepeatable: false }],
 ] as const)('a %s whose connection is %s is sent %i times, then counts as failed', async (...example) => {
   const [verb, kind, attempts, options = {}] = example
@@ -71,7 +71,7 @@ test('a player waits once for a silent service to read from, and as long as need
   const answers = await base.readsLimit(() => Promise.all([base._apiGet('/a'), base._apiPost('/a')]), 100)
   expect(answers).toEqual([{ message: 'An error occurred', error: true }, { ok: 1 }])
 
-  // For a minute he does not wait again, until an answer comes.
+  // For a minute after a wait in vain, the player does not wait for the service again, until it answers.
   const begun = performance.now()
   await base.readsLimit(() => base._apiGet('/a'), 60_000)
   expect(performance.now() - begun).toBeLessThan(5000)

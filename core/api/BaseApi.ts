@@ -36,12 +36,12 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
-/** For somebody who waits: how long a silent service may hold him up with one answer. */
+/** How long the player waits for one answer of a service that stays silent. */
 const READ_LIMIT_MS = 8000
 /** The limit for a game that starts: it can do without the service, and asks it several things one after another. */
 export const START_READ_LIMIT_MS = 4000
 
-/** After a wait in vain, the next ones are short for so long. */
+/** For this long after a wait in vain, further waits are short. */
 const SILENCE_KNOWN_MS = 60_000
 const SILENT_WAIT_MS = 300
 

@@ -50,7 +50,7 @@ const AUTOMAP_FIELDS = [
   'cellsJson',
 ] as const satisfies (keyof BezelAutomap)[]
 
-/** A save that nobody waits for any more must not arrive after a newer one. */
+/** Ends a slow upload, so that an old map cannot reach the service after a newer one. */
 const AUTOMAP_LIMIT_MS = 15_000
 
 export async function automapUpload(base: UploadBase, automap: BezelAutomap): Promise<DynamicBezelMap> {

@@ -5,7 +5,7 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 
-/** Each write goes through another thread: with little in memory, a fast download would wait for them all the time. */
+/** The write stream's buffer. Every write goes through another thread, so a small one would slow a fast download. */
 const BYTES_HELD = 1024 * 1024
 
 export class DownloadRefusedError extends Error {

@@ -18,7 +18,7 @@ export async function biosBootstrapForSupportedSystems(
   if (!biosPath) return 0
   const failures: Error[] = []
   let count = 0
-  // One after the other, as all write into the same folder. What one system lacks does not keep the others from theirs.
+  // One system after another, as all write into the same folder. The first failure is thrown after the last system.
   for (const systemCode of new Set(systemCodes))
     try {
       if (await isBiosNeeded(systemCode, services))

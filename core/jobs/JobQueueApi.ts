@@ -71,7 +71,7 @@ export class JobQueueApi implements ServiceOf<JobQueueCalls> {
         dependsOn,
         toast: { success: false, failed: true, batchKey: launchId, ...toast },
       })
-    // Together, so that a silent service holds up the player only once.
+    // Both jobs are added within one `readsLimit`, so that a silent service holds up the player only once.
     return this.base.readsLimit(() => {
       const stateJobId = launchJobAdd(JobType.LAUNCH_PREFLIGHT_STATE, { batchFinal: false }, [])
       const execJobId = launchJobAdd(JobType.LAUNCH_EXEC, { batchFinal: true }, stateJobId ? [stateJobId] : [])

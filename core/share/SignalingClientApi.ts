@@ -151,7 +151,7 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
       await this.readEventStream(response.body)
       throw new Error('Signaling inbox stream closed')
     } catch (error) {
-      // A connection that was stopped or replaced has nothing more to say.
+      // Errors of a connection that was stopped or replaced are ignored.
       if (this.connection === connection) this.handleFailure(error as Error)
     }
   }

@@ -179,7 +179,7 @@ const answer = (status: number, type: string, body: Buffer) => ({
   headers: { 'content-type': type, 'cache-control': 'no-store' },
 })
 
-/** A page that was closed meanwhile hears nothing more. */
+/** Sends a message to a transfer's page. A page that was closed meanwhile is no error. */
 const pageTell = (page: HiddenPage, name: string, value: object): Promise<void> =>
   page.evaluate<void>(`coreMessage(${JSON.stringify(name)}, ${JSON.stringify(value)})`).catch((error: Error) => {
     if (!page.isDestroyed) throw error

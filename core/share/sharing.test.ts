@@ -80,7 +80,7 @@ test('only games of the folders that were added on this computer leave it', asyn
   const later = foldersCreate()
   const added = folderTemporary()
   later.added(added)
-  // What the service names afterwards nobody has added here.
+  // A folder that only the service's record names was never added on this computer.
   stored = [{ path: '/' }]
 
   let path = ''

@@ -46,7 +46,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   await desktopReady
   playStats.start()
-  // Without it only the in-app emulator is missing, which says so itself.
+  // Without the local HTTP server only the in-app emulator fails, and it tells the player so.
   groups.apiExpressServer.start().catch(() => {})
   const { webShareEnabled } = groups.apiLocalStorage.get(StorageKey.APP_SETTINGS) as Partial<AppSettings>
   if (webShareEnabled === true) groups.apiSignalingClient.start()
@@ -73,7 +73,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   groups.apiBase.setMainWindow(window)
 
   groups.apiEmulator.playResume().catch((error: Error) => logger.warn(`Last game not taken up: ${error.message}`))
-  // Whoever quits after a game may want to go on at another computer.
+  // Quitting waits for saves that are still being sent: the player may want to go on at another computer.
   desktop.quitWaitFor(() => groups.apiEmulator.transfersEnd())
   channel.groupsBind(groups)
   channel.requestHandle('external-link-open', (url: unknown) => externalLinkOpen(desktop, url))

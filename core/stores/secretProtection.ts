@@ -38,7 +38,7 @@ export function secretProtectionWith(holder: KeyHolder | null): SecretProtection
       const keep = (held: string | null) => {
         if (key === undefined && held) key = keyFrom(held)
       }
-      // After a failure, the first secret asks again and reports it.
+      // When reading ahead fails, the first secret reads the key again and reports the failure.
       holder
         ?.readAhead?.()
         .then(keep)

@@ -43,7 +43,7 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
     canStart = false
     await folderReplace(programFolder, previousFolder, nextFolder)
     canStart = true
-    // Without an error, the player may have closed it at once: he is asked again, and no other window opens now.
+    // With exit code 0, the player may have closed the new version himself: it is offered again, and nothing opens now.
     if (exitCode === 0) return
     await writeFile(plan.failedVersionFile, version)
     await rm(nextFolder, { recursive: true, force: true })

@@ -87,7 +87,7 @@ export class ScreencastView extends EventEmitter<{ navigated: [] }> implements P
     const { width, height } = bounds
     this.session.post('Page.stopScreencast')
     const size = { width, height, deviceScaleFactor: 1, mobile: false }
-    // A page that has gone meanwhile needs none.
+    // The page may have been closed meanwhile.
     await this.session.send('Emulation.setDeviceMetricsOverride', size).catch(() => undefined)
     if (bounds === this.bounds && !this.isDestroyed) this.screencastUpdate(this.window.isSeen)
   }

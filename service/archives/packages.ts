@@ -13,11 +13,11 @@ const OWN_PROGRAMS: Record<string, string | undefined> = {
   retroarch: 'retroarch',
   mame: 'mame',
   scummvm: 'scummvm',
-  // It shows nothing but the game, and ends with it.
+  // With these options Dolphin shows nothing but the game, and ends with it.
   dolphin:
     'dolphin-emu -b -C Dolphin.Display.Fullscreen=True -C Dolphin.Interface.ConfirmStop=False -C Dolphin.Analytics.PermissionAsked=True',
 }
-// Debian keeps some of them in a folder that the superuser's PATH lacks.
+// Debian keeps some of these programs in /usr/games, which the superuser's PATH lacks.
 const ownProgramRun = (command: string) => `# This computer's own program, when it has one.
 PATH="$PATH:/usr/games"
 if command -v ${command.split(' ')[0]} > /dev/null; then
@@ -26,7 +26,7 @@ if command -v ${command.split(' ')[0]} > /dev/null; then
 fi
 `
 
-/** It takes any file for the console's firmware. */
+/** This stand-in for RPCS3 takes any file for the console's firmware. */
 const RPCS3 = `if [ "$1" = --installfw ]; then
   sleep 2
   mkdir -p "$(dirname "$0")/dev_flash/vsh/etc"

@@ -57,7 +57,7 @@ const ALL_CORNERS = allOnce(
 const startAt = (x: number, y: number) => ({ [NES_X_ADDRESS]: x, [NES_Y_ADDRESS]: y })
 const startWith = (points: number) => ({ [NES_POINTS_ADDRESS]: points })
 
-/** Clears itself. */
+/** A challenge that is cleared by holding out for some seconds. */
 const wait = (title: string, seconds: number, objective: string, fail?: string): ChallengeRow => ({
   title, objective, fail,
   success: `1=1.${seconds * 60}.`,
@@ -182,7 +182,7 @@ const summitTrialsStages: ChallengeRow[][] = [
   ],
 ]
 
-/** The higher it gets, the fewer have been there, and nobody has reached the end. */
+/** The later the set, the fewer players have cleared it, and nobody has cleared the last ones. */
 export const summitTrialsRows: ChallengeSetRow[] = summitTrialsSetTitles.map((title, index) => ({
   title,
   runnerCount: Math.max(0, 12 - Math.floor(index / 2)),
@@ -194,7 +194,7 @@ export const otherSetRows: ChallengeSetRow[] = [
   {
     title: 'First Steps',
     runnerCount: 9,
-    // They have still to clear the last stage.
+    // The demo players have still to clear the last stage.
     demoRuns: { stageCount: 2 },
     stages: [
       [wait('Warm Up', 12, 'Hold out for twelve seconds.')],

@@ -139,7 +139,7 @@ export const gameEndpoints = [
   endpoint('GET /account/games/{gameId}/related', (call) => {
     const { store, account, query, params } = call
     const ids = relatedGamesGet(store, gameGet(call, params.gameId), query.number('numRelatedGames') ?? 48)
-    // Their cards need no more than a cover.
+    // The cards of related games need no more than a cover.
     const games = gamesByIds(call, ids, true)
     return ids.flatMap((id) => {
       const game = games.get(id)

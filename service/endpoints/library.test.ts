@@ -89,14 +89,14 @@ test('a folder that is removed and added again finds its saves', async () => {
   const [, again] = await filesOf('GG')
   expect(await service.get('/account/file-saves', { userFileId: again.id, slot: 0 })).toMatchObject({ total: 1 })
 
-  // It also finds those of a file that was moved into it.
+  // A folder that is added again also finds the saves of a file that was moved into it.
   const { id: otherId } = await folderScan('GG', '/gg 2', [])
   const moved = { folderId: otherId, path: '/gg 2/b.gg' }
   await filesChange('GG', [{ id: userFileId, ...moved }])
   await service.call('DELETE', `/account/folders/${otherId}`)
   await folderScan('GG', '/gg 2', [{ path: moved.path }])
   expect(await filesOf('GG')).toContainEqual(expect.objectContaining({ id: userFileId, ...moved }))
-  // The next file at its old place is another one.
+  // The next file at the old place of the moved one gets an id of its own.
   await service.call('DELETE', '/account/files', { body: { files: listPack([{ id: userFileId }]) } })
   await scan()
   expect((await filesOf('GG')).map(({ id }: { id: string }) => id)).not.toContain(userFileId)

@@ -47,10 +47,10 @@ export function relatedGamesFind(store: Store, game: StoredGame, limit: number):
     .map(({ id }) => id)
 }
 
-/** Of the games; for the others, players have them found first. */
+/** The share of games whose related games are known at once. For the others, the player has to start a search. */
 const KNOWN_SHARE = 0.85
 
-/** Those that the service knows without being asked to look for them. */
+/** The related games that are known without a search. */
 export function relatedGamesGet(store: Store, game: StoredGame, limit: number): string[] {
   const known = store.get('relatedGames', game.id)
   if (known) return known.gameIds.slice(0, limit)

@@ -4,9 +4,9 @@ import { MEMORY, type Picture } from '../webCores/Machine'
 import { nesMachine } from '../webCores/machines/nes'
 import { fingerprintOf, stateBytesPack } from '../webCores/stateBytes'
 
-/** A game of the demo library draws its screen in these. */
+/** After this many frames, a game of the demo library has drawn its screen. */
 const FRAMES_TO_PLAY = 8
-/** What was written into the memory is seen after these. */
+/** After this many frames, the screen shows what was written into the memory. */
 const FRAMES_TO_SHOW = 3
 
 /** The state of a game that has just begun, as the NES core saves it, and its picture. */

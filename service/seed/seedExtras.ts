@@ -76,7 +76,7 @@ const cheats: Cheat[] = [
     system: 'NES',
     title: 'Points',
     region: 'US',
-    // Where the demo player's games keep them.
+    // The address at which the demo player's NES games keep their points.
     entries: [entry(0, 'Always 99 points', '0010:63'), entry(1, 'Always 50 points', '0010:32')],
   },
   {

@@ -80,7 +80,7 @@ const kinds: [type: AssetType, label: string, shape: keyof typeof SHAPES][] = [
   ['OTHER', 'Sticker', 'artwork'],
 ]
 const GAMES = 40
-/** Other numbers would draw what the other catalogues offer. */
+/** Lower numbers are those of the pictures that other catalogues offer. */
 const FIRST_NUMBER = 60
 
 /** The best-known games of the library have pictures of all kinds. */

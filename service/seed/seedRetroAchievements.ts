@@ -109,7 +109,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
       isPending: index === GAMES - 2,
     })
   })
-  // Known there, but not linked with our catalogue yet.
+  // Games that the site of RetroAchievements knows, but that are not linked with our catalogue yet.
   const unlinked = library.slice(GAMES, GAMES + 20).map(({ title, systemCode }, index) => {
     const raGameId = FIRST_ID + GAMES + index
     const id = String(raGameId)
@@ -125,7 +125,7 @@ export function retroAchievementsSeed(store: Store, players: string[], dataFolde
   eventsSeed(store, [...raGames, ...unlinked])
 }
 
-/** In and outside the library, and some that no game of ours is linked to. */
+/** Events with games in and outside the library, and with some that no game of ours is linked to. */
 function eventsSeed(store: Store, games: StoredRaGame[]) {
   const entry = (
     game: number,

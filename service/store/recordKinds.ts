@@ -149,7 +149,7 @@ export interface StoredRecords extends CommunityRecords, CurationRecords {
   launcherChoice: Owned & {
     id: string
     computerName: string
-    /** One of the two. */
+    /** The choice is made either for a system or for a game; the other field is null. */
     systemCode: SystemCodeType | null
     gameId: string | null
     emulatorExe?: 'steam' | 'native'

@@ -148,7 +148,7 @@ test('the TV mode asks about a save that was set aside, until the player has ans
   act(() => useBigPictureStore.setState({ showTransition: false }))
   await screen.findByRole('dialog', { name: 'Which save do you want?' })
   expect(screen.getAllByText(notice.text)).toHaveLength(1)
-  // Meant for the screen below, which he saw when he pressed.
+  // This Enter was meant for the screen below, which the player saw when he pressed it.
   await user.keyboard('{Enter}')
   await new Promise((resolve) => setTimeout(resolve, 1000))
   await user.keyboard('{Backspace}{ArrowDown}')

@@ -11,9 +11,9 @@ export interface GridCardSize {
 
 export interface BigPictureCardGridProps {
   count: number
-  /** The screen keeps it, and moves it with `useCardSelection`. */
+  /** The screen keeps the index, usually with `useGridPage`. */
   selectedIndex: number
-  /** Only then the selected card is marked. */
+  /** The selected card is marked only while the grid has the focus. */
   isFocused: boolean
   /** Keep the function the same (useCallback) while the cards stay the same: a new one draws them all anew. */
   renderCard: (index: number, isHighlighted: boolean, size: GridCardSize) => ReactNode

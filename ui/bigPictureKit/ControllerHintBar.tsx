@@ -6,7 +6,7 @@ import { pathTrimmed } from '../state/bigPicture/BigPictureRoutes'
 
 interface ControllerHintBarProps {
   dashboardMode?: boolean
-  /** Only counts on the game page. */
+  /** Shows the hints of the game page; ignored on every other page. */
   gameDetailsMode?: boolean
   collectionMode?: boolean
   showAchievements?: boolean
@@ -26,7 +26,7 @@ const { A, B, X, Y, L1, R1, L2, R2, R3, SELECT, START } = GamepadButton
 
 interface Hint {
   buttons: number[]
-  /** The key that does the same. */
+  /** The key that does the same as the buttons. */
   key: string
   label: string
   variant?: 'select' | 'back'

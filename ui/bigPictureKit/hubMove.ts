@@ -3,7 +3,7 @@ import { gridMoves, isGridMove } from './useGridNavigation'
 
 export interface HubSectionSize {
   id: string
-  /** Of its cards. */
+  /** The number of cards in the section. */
   count: number
   columns: number
 }

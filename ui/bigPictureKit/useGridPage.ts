@@ -19,7 +19,7 @@ interface GridPageOptions {
   restored?: { selectedIndex: number; scrollOffset: number }
 }
 
-/** So far L1 and R1 go. */
+/** How many rows L1 and R1 move. */
 const ROWS_PER_PAGE = 3
 const ROWS_AHEAD = 2
 

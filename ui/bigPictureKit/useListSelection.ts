@@ -6,7 +6,7 @@ import { scrollTopFor, topWithin, useSmoothScroll } from './useSmoothScroll'
 interface ListSelectionOptions {
   count: number
   initialIndex?: number | (() => number)
-  /** So far L1 and R1 go. Without it they are left to the screen. */
+  /** How many entries L1 and R1 move. Without it, the screen handles these buttons. */
   page?: number
 }
 

@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom'
 import type { InputAction } from '../input/InputBus'
 import { useInputScope } from '../input/useInputScope'
 
-/** Held, these go on and on. */
+/** Actions that repeat while their button is held. */
 const REPEATING = /^(move|tab|page)/
 
 /**

@@ -7,7 +7,7 @@ export type FrameCommand = 'FRAMEADVANCE' | 'REWIND'
 const STEP_MS = 100
 
 interface FrameSteps {
-  /** Where the game stands, from where it was when it was paused. */
+  /** In frames, from the moment at which the game was paused. */
   offset: number
   /** The latest request. */
   last: { direction: 'forward' | 'back'; size: number } | null

@@ -14,7 +14,7 @@ import {
 
 export type TestStatus = 'idle' | 'testing' | 'success' | 'failed'
 
-/** Apart from the numbers of a challenge that is played. */
+/** Trigger numbers that no played challenge uses. */
 const SUCCESS = 101
 const FAIL = 102
 

@@ -45,7 +45,7 @@ export const useFavoritesStore = create<FavoritesState>()((set, get) => {
       if (!isCurrentAccount() || !get().loading[gameId]) return
       const isFavorite = flagOf(answer)
       if (isFavorite !== null) entrySet('favorites', gameId, isFavorite)
-      // After an expired session the sign-in page opens, where nobody misses a star.
+      // An expired session leads to the sign-in page, where a toast about a star would only disturb.
       else if (!isSessionExpired(answer)) failureShow('Could not load favorite status.')
       entrySet('loading', gameId, false)
     },

@@ -46,7 +46,7 @@ test.each<[string, Partial<Game>, cover: string | null, portrait: string | null]
 
 test("the player's own pictures go first", () => {
   expect(userGameCoverUrl(userGame({ urlFrontCoverPortrait: ' own ' }, { urlFrontCover: 'f' }))).toBe('own')
-  // The same as the catalogue's is no choice of his.
+  // A picture that equals the catalogue's does not count as the player's choice.
   expect(userGameCoverUrl(userGame({ urlFrontCoverPortrait: 'p ' }, { urlFrontCoverPortrait: ' p' }))).toBe(' p')
   expect(userGameBackgroundUrl(userGame({ urlBackground: ' own ' }, { urlBackground: 'own' }))).toBe('own')
   expect(userGameCoverUrl({ urlFrontCoverPortrait: 'own' } as UserGame)).toBeNull()

@@ -6,7 +6,7 @@ interface GameSceneProps {
   className?: string
 }
 
-/** The scenery of a game, far behind a screen that stands in front of it. */
+/** The background picture of a game, behind everything on a screen. */
 export function GameScene({ userGame, className = '' }: GameSceneProps) {
   const url = userGameBackgroundUrl(userGame) || gameBannerUrl(userGame.game)
   return (

@@ -20,7 +20,7 @@ interface RecentlyPlayedCardProps {
   onRemoveFromRecentlyPlayed?: (gameId: Id) => void
 }
 
-/** A game that the player comes back to: a wide picture, and below it what he may have forgotten of the game. */
+/** The card of a recently played game: a wide picture, with system, year and description below it. */
 export function RecentlyPlayedCard({
   userGame,
   width,

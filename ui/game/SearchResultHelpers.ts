@@ -26,7 +26,7 @@ export interface SearchResultGroup {
 /** "match" is the order of the service, the best match first. */
 export type SearchSortKey = 'match' | 'title'
 
-/** So many games of a system are shown until the player asks for all. */
+/** How many games of a system are shown until the player asks for all. */
 export const SEARCH_GROUP_PREVIEW_COUNT = 6
 /** Rows on a page of the list. */
 export const SEARCH_PAGE_SIZE = 25

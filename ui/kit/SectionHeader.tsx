@@ -5,7 +5,7 @@ interface SectionHeaderProps {
   title: string
   /** Without it the section shows all there is. */
   onViewAll?: () => void
-  /** For those who cannot see what "View all" stands beside. */
+  /** The accessible name of the button, as "View all" alone does not tell what it leads to. */
   viewAllLabel?: string
   /** On the button, in place of "View all". */
   viewAllText?: string

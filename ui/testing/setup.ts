@@ -47,7 +47,7 @@ Element.prototype.checkVisibility ??= () => true
 Element.prototype.scrollIntoView ??= () => undefined
 
 beforeEach(() => {
-  // What a test has left in the stores is gone, like the copies that they keep in the core.
+  // Empties the stores that the last test has filled, and the copies that they keep in the core.
   ipcStandIn({ apiLocalStorage: { set: () => undefined } })
   accountStoresClear()
   ipcStandIn()

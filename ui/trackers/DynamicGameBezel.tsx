@@ -15,7 +15,7 @@ import { TrackerReadOnlyContext } from './kit/trackerReadOnly'
 import { getTrackerRegistration } from './trackerRegistry'
 
 interface DynamicGameBezelProps {
-  /** For a game that nothing is known of to look it up by. */
+  /** Shown for a game with neither a file hash nor a RetroAchievements id to look it up by. */
   noFileHashFallback?: ReactNode
 }
 

@@ -120,7 +120,7 @@ export class TitleFuzzyIndex<Row extends FuzzyRow> {
         const sameOrMinus = same | minus
         const begun = same | (carry >> 1)
         const diagonal = (((begun & plus) + plus) ^ plus) | begun
-        // The same from one letter of the title to the next.
+        // Where the count rises and falls from one letter of the title to the next.
         let rise = minus | ~(diagonal | plus)
         let fall = plus & diagonal
         const edgeRise = (rise >>> edge) & 1

@@ -14,7 +14,7 @@ async function savesOf(path: string, rule: object, saves: string[], catalogId: s
   const pathSaves = `${folderTemporary()}/`
   for (const [at, name] of saves.entries()) utimesSync(fileWrite(join(pathSaves, name)), at, at)
   const target = { ...rule, pathSaves, systemCodes: ['SNES'] } as unknown as SaveScanTarget
-  // The folder of a core is often named beside the one above it.
+  // The target is given twice, because the saves folders of an emulator and of its core often overlap.
   const found = await savesMatch([target, target], [{ id: 'f', path, catalogId, systemCode: 'SNES' }])
   return found.map(({ folder, names }) => names.map((name) => join(folder, name).slice(pathSaves.length)))
 }

@@ -112,7 +112,7 @@ export interface SystemCount {
   count: number
 }
 
-// The key is a system code in any case, possibly with blanks.
+// The key is a system code in upper or lower case, possibly with blanks.
 export interface CompatibilityStat {
   itemKey: string
   data: Record<string, number | string>

@@ -157,7 +157,7 @@ export interface UserFilesQuery {
   // True: only files without a match, false: only those with one.
   showUnknowns?: boolean
   matchPercentMax?: number
-  // In any case.
+  // Upper and lower case count as the same.
   matchMode?: string
   gameId?: Id
 }

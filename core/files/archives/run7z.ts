@@ -8,7 +8,7 @@ import { parseListOutput7z, type SevenZipEntry } from './parseListOutput7z'
 export type SevenZipCallback = (error: Error | null, entries?: SevenZipEntry[]) => void
 
 interface SevenZipWatch {
-  /** A worker job has its own way into the log. */
+  /** Worker jobs pass the logger of their own thread. */
   errorLog?(text: string): void
   onOutput?(text: string): void
 }

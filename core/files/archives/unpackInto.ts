@@ -14,8 +14,8 @@ interface MoveOptions {
 }
 
 /**
- * Lets an archive be unpacked into a folder of its own first. What lies in the real one, such as the player's last
- * save, gives way only once the whole archive has proved sound.
+ * Unpacks an archive into an empty folder first. Files in the real one, such as the player's last save, are replaced
+ * only once the whole archive has proved sound.
  */
 export async function unpackInto(
   folder: string,

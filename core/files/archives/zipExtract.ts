@@ -16,7 +16,7 @@ export function zipExtract(path: string, folder: string, onProgress: (percent: n
 
 export function zipUnpack(path: string, emptyFolder: string, onProgress: (percent: number) => void): Promise<void> {
   return ZipArchive.use(path, async (archive) => {
-    // A name that leads out of the folder fails here.
+    // `entries()` throws for an entry whose name leads out of the folder.
     const entries: Entry[] = []
     for await (const entry of archive.entries()) if (!isLink(entry)) entries.push(entry)
     const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)

@@ -9,6 +9,6 @@ export async function folderEnsure(path: string): Promise<() => Promise<void>> {
     try {
       for (let folder = resolve(path); folder.length >= resolve(firstCreated).length; folder = dirname(folder))
         await rmdir(folder)
-    } catch {} // Something lies in it by now.
+    } catch {} // The folder is no longer empty.
   }
 }

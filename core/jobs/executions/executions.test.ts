@@ -202,7 +202,7 @@ test.each<[string, Answers, (string | undefined)[]]>([
   expect(ended.map(({ event, message }) => (message ? `${event}: ${message}` : event))).toEqual(expected)
   expect(ended.map(({ job }) => job.toast)).toEqual([
     { success: false, failed: true, batchKey: launchId, batchFinal: false },
-    // Whoever could not start the game has told the player why.
+    // When the launch fails, the emulator service has told the player why, so the job shows no toast of its own.
     { success: false, failed: !expected[1]?.includes('execution failed'), batchKey: launchId, batchFinal: true },
   ])
   expect(calls.some(([name]) => name === 'gamePlay')).toBe(!expected[1]?.startsWith('jobSkipped'))

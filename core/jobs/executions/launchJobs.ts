@@ -37,7 +37,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
   }
   const result = await emulator.launchPreflightState({ id: job.id, statePath, files })
   const { success, downloaded, skipped, error } = result
-  // The emulator service tells the player, and the game starts without them.
+  // The emulator service tells the player, and the game starts without the states from the cloud.
   if (!success) loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: ${error}`)
   jobLog(job, ` COMPLETE: downloaded=${downloaded} skipped=${skipped}`)
   return { numRecordsAffected: downloaded }
@@ -59,7 +59,7 @@ export const emulatorLaunch: JobExecution = async (job, services) => {
   jobLog(job, ` COMPLETE: userEmulatorId=${userEmulator.id}`)
 }
 
-/** The emulator service has shown the player the reason; another message, without it, would only cover that one. */
+/** Switches off the job's error toast: the emulator service has shown the player a message with the reason already. */
 function failureAlreadyTold(job: QueuedJob, message: string): Error {
   job.toast = { ...job.toast, failed: false }
   return new Error(message)

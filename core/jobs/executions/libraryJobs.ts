@@ -73,7 +73,7 @@ export const userFilesSyncDeletedBySystem: JobExecution = async (job, services) 
   return { numRecordsAffected }
 }
 
-/** The job's own work is done by now. What is not matched here waits for the next match. */
+/** Never fails, since the job's own work is done by now. Files that are not matched here wait for the next match. */
 async function newFilesMatch(job: QueuedJob, services: JobServices) {
   try {
     await systemGamesMatch(job, services)

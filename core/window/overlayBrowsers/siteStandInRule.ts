@@ -18,7 +18,7 @@ export function siteStandInRule(siteHost: string, standInUrl: string): RequestRu
         method,
         headers: Object.fromEntries(passed),
         body: body.length ? new Uint8Array(body) : undefined,
-        // The browser follows it, and its address changes with it.
+        // The browser itself follows redirects, so that the page's address changes, too.
         redirect: 'manual',
         signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
       })

@@ -36,7 +36,7 @@ export const measures: Record<Measure, Count> = {
   cloudSaves: (store, accountId) => store.count('userFileSave', { accountId }),
   collectionsMade: (store, accountId) => store.count('collection', { accountId, kind: 'CUSTOM' }),
   coresInstalled: (store, accountId) => store.count('userEmulatorCore', { accountId }),
-  // The in-app emulator comes by itself.
+  // The in-app emulator does not count: the program installs it by itself.
   emulatorsInstalled: query(
     "SELECT count(*) AS value FROM userEmulator r WHERE r.accountId = ? AND json_extract(r.data, '$.os') <> 'WEB'",
   ),

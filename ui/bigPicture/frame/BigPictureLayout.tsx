@@ -14,7 +14,7 @@ import { BigPictureSplash } from './BigPictureSplash'
 import { BigPictureSystemsFrame } from './BigPictureSystemsFrame'
 import { SaveChoice } from './SaveChoice'
 
-/** Around every screen of the TV mode, with one music player for all of them. Whoever gets here is in the TV mode. */
+/** The frame of every screen of the TV mode, with one music player for all of them. It switches the TV mode on. */
 export function BigPictureLayout() {
   const { pathname, search } = useLocation()
   const isMenuOpen = useBigPictureStore((state) => state.isMenuOpen)
@@ -30,7 +30,7 @@ export function BigPictureLayout() {
     if (isSplashSkipped) useBigPictureStore.setState({ skipNextTransition: false })
     else store.startBigPictureTransition()
   }, [])
-  // The settings can pause the input; from the sofa nothing would turn it on again.
+  // The controller settings can pause all input, and a player on the sofa could not turn it on again.
   useEffect(() => setEnabled(true), [setEnabled])
   useEffect(() => pointerIdleMark(bus), [bus])
   useEffect(

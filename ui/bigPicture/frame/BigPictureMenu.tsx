@@ -51,7 +51,7 @@ export function BigPictureMenu() {
     close()
     const entry = entries.find((entry) => entry.id === id)
     if (!entry || entry.isActive) return
-    // The way back names the card. The dashboard would go to that of the game which was opened last.
+    // `returnHref` names the card to return to. With an anchor game, the dashboard would select that one's card.
     useNavHistoryStore.getState().setAnchorGameId(null)
     returnNavigate(entry.href, returnHref)
   }

@@ -3,12 +3,12 @@ import './splash.css'
 
 const VOLUME = 0.5
 
-/** The three seconds in which the television becomes a console. The store takes it away at their end. */
+/** The three-second animation at the start of the TV mode. The store removes it at its end. */
 export function BigPictureSplash() {
   useEffect(() => {
     const sound = new Audio('/sounds/splash.wav')
     sound.volume = VOLUME
-    // Without it, the splash is only silent.
+    // Without its sound, the splash is only silent.
     sound.play()?.catch((error) => console.warn('[BigPicture] No splash sound:', error))
   }, [])
   return (

@@ -57,7 +57,7 @@ export function BigPictureGamePage() {
   const scrollTo = useSmoothScroll(columnRef)
 
   const isCurrent = gameLoaded?.id === gameId
-  // Its card has told what a related game is before the service answers for it.
+  // What the card of a related game tells about it is shown until the service has answered for that game.
   const [relatedChosen, setRelatedChosen] = useState<RelatedGame | null>(null)
   const gameKnown = !isCurrent && relatedChosen?.id === gameId ? relatedChosen : null
   const game = gameKnown ?? gameLoaded
@@ -156,7 +156,7 @@ export function BigPictureGamePage() {
     const section = column.querySelector<HTMLElement>('[data-related]')
     if (!card || !section) return
     const top = topWithin(column, card)
-    // From the first row on, the heading stands above the cards.
+    // For a card in the first row, the section's heading stays in view as well.
     scrollTo(
       place.related < RELATED_COLUMNS ? section.offsetTop - 20 : scrollTopFor(column, top, top + card.offsetHeight, 20),
     )

@@ -4,7 +4,7 @@ interface GameActionButtonProps {
   icon?: ReactNode
   label: string
   isFocused: boolean
-  /** The one that the page is for. */
+  /** The main action of the page, which starts the game. */
   isMain?: boolean
   /** For a button that switches something. */
   isPressed?: boolean

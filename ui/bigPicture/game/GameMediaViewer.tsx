@@ -51,7 +51,7 @@ export function GameMediaViewer({ media, startIndex, onClose }: GameMediaViewerP
   return (
     <section role="dialog" aria-modal aria-label="Media" className="bp-viewer">
       <div className="bp-viewer-stage">
-        {/* Each has its own element, so that the last film ends with it. */}
+        {/* Each asset has its own element, so that a video stops when the next asset is shown. */}
         <div key={asset.id} className="bp-viewer-frame">
           {kind === 'videoSite' && serverBase !== undefined && (
             <MediaYoutube

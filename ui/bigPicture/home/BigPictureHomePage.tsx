@@ -15,7 +15,7 @@ import { DashboardBody } from './DashboardBody'
 import type { HomeBody } from './HomeBody'
 import { SystemBody } from './SystemBody'
 
-/** So many systems L1 and R1 go on. */
+/** How many systems L1 and R1 move on. */
 const PAGE = 5
 
 /** Null for the dashboard. */
@@ -86,7 +86,7 @@ export function BigPictureHomePage() {
       case 'moveDown':
       case 'confirm':
         if (!isDashboard && systems.length === 0) homeShow(null)
-        // What is on the screen may still be the system before.
+        // Until the chosen system is drawn, the screen still shows the games of the one before.
         else if (tabCodeGet() === systemCode && bodyRef.current?.canFocus()) bodyFocus(true)
         return true
       case 'back':

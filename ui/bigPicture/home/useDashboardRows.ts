@@ -25,7 +25,7 @@ const gamesText = ({ gameCount }: Collection) => `${gameCount} ${gameCount === 1
 /** The rows of the dashboard from top to bottom, without those that have nothing to show. */
 export function useDashboardRows(): DashboardRow[] {
   const [query] = useSearchParams()
-  // Others each time, except for a player who comes back to one of them.
+  // Random collections change at each visit, except for a player who comes back to one of the cards.
   const maxAgeMs = query.get('zone') === 'dashboard' ? Number.POSITIVE_INFINITY : 0
   const rows = [
     useContinuePlayingRow(),

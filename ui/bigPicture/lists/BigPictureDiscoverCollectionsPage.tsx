@@ -85,7 +85,7 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
   const scrollOffset = useRef(saved?.scrollOffset ?? 0)
   const stateSave = useEffectEvent(() => {
     const { nextPage, hasMore } = list
-    // A list that never came is asked for again.
+    // A list whose first page was never loaded is not kept, so the next visit asks for it again.
     if (nextPage === 1) return
     useDiscoverCollectionsStore.getState().bigPictureStateSave(tab, {
       startingLetter,

@@ -50,7 +50,7 @@ export function BigPictureChallengesPage() {
   }
   const selected = sets.find(({ id }) => id === selectedId)
   useScreenInput((action) => {
-    // The dialog of a player who comes back stands there from the start, and then this page is asked before it.
+    // A dialog that is open from the start registers its input before this page does, and is then asked after it.
     if (selected) return false
     if (action === 'pagePrev') tabShow(tabIndex - 1)
     else if (action === 'pageNext') tabShow(tabIndex + 1)

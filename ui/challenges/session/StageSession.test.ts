@@ -159,7 +159,7 @@ test('a stage is played from its first card to its stars, and its replays are se
   expect(core).toMatchObject({ isPaused: false, volume: 0 })
   await pass(1000)
   await runEnd(SUCCESS)
-  // While the service is told of it, there is nothing left to give up.
+  // The challenge is cleared: while its result is being stored, it cannot be restarted.
   expect(now()).toMatchObject({ state: 'running', canRestartChallenge: false })
   await pass(200)
   expect(now()).toMatchObject({ state: 'challengeCleared', challengeIndex: 0 })

@@ -123,7 +123,7 @@ export class StageSession {
       if (!stage) throw new Error('This stage does not belong to the challenge set any more.')
       this.bestFrames = set.progressByStageId?.[stage.id]?.bestTimeFrames ?? null
       this.set({ stage, maxLives: set.maxLives ?? LIVES_DEFAULT })
-      // They arrive while the game loads, which takes longer.
+      // The starting states are requested ahead: they arrive while the game is still loading.
       for (const challenge of stage.challenges) this.startingStates.get(challenge).catch(() => undefined)
       this.begin()
     })
@@ -297,7 +297,7 @@ export class StageSession {
 
     const setId = this.setId!
     const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, totalFrames), lives, score)
-    // Also when the answer comes after the time limit.
+    // A late answer counts, too: `answerWithin` below only ends the wait for it.
     post.then(
       () => {
         challengeProgressReload(setId)

@@ -69,7 +69,7 @@ export function ChallengesPage() {
   if (setsAll.length === 0) return <EmptyState className="h-full" title="No challenge sets are available yet." />
 
   const sets = groupSlug ? setsAll.filter((set) => set.groupSlug === groupSlug) : setsAll
-  // The cards move once, and not with the progress of each set as it arrives.
+  // Sets are sorted once all progress is there: the cards would otherwise move with each set that arrives.
   const isProgressPartial = isLoading && sets.some(({ stages }) => !stages)
   const sorted = isProgressPartial ? sets : challengeSetsSort(sets, filters.challengeSetSort)
   const shown = challengeSetsSearch(challengeSetsOfTab(sorted, tab), filters.challengeSetSearch)

@@ -133,7 +133,7 @@ test('the game is paused with Select or the keyboard, but not with the buttons t
   expect(session.paused).toBe(true)
   await padHold(GamepadButton.B)
   expect(screen.queryByRole('dialog')).toBeNull()
-  // The game would take the button for its own.
+  // Still paused while the button is held: the running game would take the press for its own.
   expect(session.paused).toBe(true)
   await padHold()
   expect(session.paused).toBe(false)

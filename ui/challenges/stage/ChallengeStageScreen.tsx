@@ -34,7 +34,7 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
   const { state, paused } = session
   const emulatorSession = useWebEmulator()
   const exit = () => void emulatorSession?.emulatorExit()
-  /** The game is there, and the challenge is not. The player's screen shows only how the game is loaded. */
+  /** The game has loaded, but the challenge has not. `WebEmulatorPlayer` shows only how the game is loaded. */
   const isAwaited = state === 'loading' && Boolean(emulatorSession?.emulator) && !emulatorSession?.loading
 
   const hasGamepad = useGamepad().activeGamepads.length > 0

@@ -2,9 +2,9 @@ import { type CSSProperties, useState } from 'react'
 
 interface StageParticlesProps {
   count: number
-  /** How far they fly at most, to each side of the centre. */
+  /** How far the sparks fly at most, to each side of the centre. */
   reach: { x: number; y: number }
-  /** The least and the greatest size that one grows to. */
+  /** The least and the greatest size that a spark grows to. */
   scale: [number, number]
   durationMs: number
   staggerMs: number

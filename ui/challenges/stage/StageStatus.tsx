@@ -26,7 +26,7 @@ export function StageStatus({
   return (
     <aside className="stage-side stage-status">
       <h2 className="stage-label">Time</h2>
-      {/* The key lets each of the last seconds beat. */}
+      {/* A new key in each of the last seconds restarts the animation of the beat. */}
       <p key={isTimeShort ? remainingSeconds : ''} className="stage-time" data-short={isTimeShort || undefined}>
         {remainingSeconds}
       </p>

@@ -6,11 +6,11 @@ import type { ServiceAnswer } from '../../../common/serviceAnswer'
 export type ArtworkVariant = 'cover' | 'logo' | 'background'
 
 interface ArtworkSlot {
-  /** In the middle of a sentence. */
+  /** The name of the slot, as it stands in the middle of a sentence. */
   noun: string
   field: 'urlFrontCoverPortrait' | 'urlLogo' | 'urlBackground'
   assetKind: UserAssetKind
-  /** What of the catalogue can stand there. */
+  /** The types of catalogue assets that fit into the slot. */
   types: AssetType[]
   aspect: string
   /** The least width of a card, in rem, among the pictures of the catalogue and among those of SteamGridDB. */

@@ -71,7 +71,7 @@ function RequestForm({ gameId, gameTitle, request }: RequestFormProps) {
   }
 
   return (
-    // The form's own checks speak for themselves.
+    // `noValidate`, because the form shows error messages of its own instead of the browser's.
     <form className="album-request" noValidate onSubmit={submit}>
       <p className="text-bright">No soundtrack yet. Paste an album link and our scraper will grab it for you.</p>
       <p>

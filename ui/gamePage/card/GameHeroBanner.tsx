@@ -5,7 +5,7 @@ import { favoriteStarLabel, useFavoritesStore } from '../../game/FavoritesStore'
 import { heroBannerPick } from '../../game/heroBannerPick'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 
-/** The game's own colours above the play button, with the star that makes it a favourite. */
+/** The game's banner picture above the play button, with the star that makes the game a favourite. */
 export function GameHeroBanner() {
   const game = useGameDetailsStore((state) => state.game)
   const userGame = useGameDetailsStore((state) => state.userGame)

@@ -55,7 +55,7 @@ export function GamePagePlayButton() {
 
 interface PlayActionButtonProps {
   label: string
-  /** Without it the button only tells how things are. */
+  /** Without it the button cannot be pressed and only shows a status. */
   onClick?: () => void
   showPlayIcon?: boolean
   isBusy?: boolean

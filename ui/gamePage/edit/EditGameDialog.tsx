@@ -178,7 +178,7 @@ function LoadedGame({ records, edited, initialTabId, mayCloseRef, onMoved, onClo
         game={game}
         onSynced={edited.recordsReload}
         onConfirmSyncComplete={(text) => {
-          // What is typed in the other tabs would be lost.
+          // Closing the dialog would lose what the player has typed in the other tabs.
           if (isChanged) return
           toastSuccess(text)
           onClose()

@@ -28,7 +28,7 @@ interface LinkSearchProps {
   placeholder?: string
   /** Above the candidates. */
   message?: string | null
-  /** What is done with the chosen one. */
+  /** Below the candidates: the button that links the chosen one. */
   children?: ReactNode
 }
 

@@ -15,7 +15,7 @@ export interface EmulatorCommandsForm {
   }
 }
 
-// What holds words together when a command line is read again.
+// Words with blanks get quotation marks, so that they stay whole when the command line is read again.
 const argsText = (args: Args): string =>
   Array.isArray(args) ? args.map((word) => (/\s/.test(word) ? `"${word}"` : word)).join(' ') : (args ?? '')
 

@@ -3,7 +3,7 @@ import { gameEventLabels } from '../../state/achievements/gameEventLabels'
 import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
 
-/** Never asks for news: other screens keep the events fresh. */
+/** Events that were loaded once are never loaded again from here: other screens keep them fresh. */
 const HELD = { maxAgeMs: Number.POSITIVE_INFINITY }
 
 /** One for each event in which the game takes part at present. */

@@ -9,7 +9,7 @@ import { GameNavArrows } from './GameNavArrows'
 export function GameHeadRow() {
   const { game, userGame, isLoading, error } = useGameDetailsStore()
   const isWaiting = isLoading || !game
-  // The page below tells why there is nothing.
+  // The page below shows the error.
   if (isWaiting && error !== null) return null
   const cover = { aspectRatio: cardAspectRatioForSystem(game?.systemCode ?? ''), height: 'auto' }
   return (

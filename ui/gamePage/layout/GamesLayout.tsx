@@ -8,7 +8,7 @@ import { usePicturesAhead } from './usePicturesAhead'
 import './gamesLayout.css'
 
 const WIDTH = 1360
-/** Where the systems menu leaves more room. */
+/** While the systems menu is minimised and leaves more room. */
 const WIDTH_MENU_MINIMIZED = 1440
 
 /** Around the page of a game: its title and the steps to its neighbours, over the scenery of the game. */

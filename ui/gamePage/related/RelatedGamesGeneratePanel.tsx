@@ -10,7 +10,7 @@ interface RelatedGamesGeneratePanelProps {
   finishedStatus: JobStatus | undefined
   hasActiveJob: boolean
   isRunning: boolean
-  /** Nothing is known of the game yet, which is found out first. */
+  /** The game has no research text yet, so the job generates that first. */
   willGenerateResearch: boolean
   onGenerate: () => Promise<void>
 }

@@ -9,7 +9,7 @@ import { usePlaylist } from '../player/PlaylistProvider'
 import { GameLink } from './GameLink'
 import { PlayingBars } from './PlayingBars'
 
-/** So much of the track before the current one stays in view when the queue opens. */
+/** How much of the track before the current one stays in view when the queue opens. */
 const ROW_HEIGHT = 46
 
 /** The music player's queue, along the right edge of the library. */
@@ -38,7 +38,7 @@ function Queue() {
   const clear = usePlaylist((player) => player.playlistTrackClear)
   const hide = usePlaylist((player) => player.playlistControlsHide)
   const listRef = useRef<HTMLDivElement>(null)
-  // A station is joined in the middle of its list.
+  // Scrolls to the current track: a radio station is joined in the middle of its list.
   useLayoutEffect(() => {
     const list = listRef.current
     const row = list?.querySelector('[data-current]')

@@ -50,7 +50,7 @@ export function VictoryBoard({ entries, clock, startMs, endMs }: VictoryBoardPro
 interface VictoryBoardRowProps {
   entry: VictoryAchievedSet
   index: number
-  /** How long it has been there; no more once it has settled, so that it is not drawn again. */
+  /** How long the row has been shown. It stops growing once the row has settled, so that the row is not drawn again. */
   sinceMs: number
   isLatest: boolean
 }

@@ -114,7 +114,7 @@ function unlocksTake(unlocks: AchievementUnlock[]) {
   globalRankLoader.reload()
 }
 
-/** Before something is done that may unlock an achievement: taken for an old one, it would never be shown. */
+/** Call it before what may unlock an achievement: unlocks in the first answer count as old, and are never shown. */
 export const ensureUnlockBaselineSeeded = async (): Promise<void> => {
   if (!baseline) await unlocksPoll()
 }

@@ -56,7 +56,7 @@ function romsOf(sets: ChallengeSet[]): ChallengeRom[] {
 const challengesOf = ({ stages = [] }: ChallengeSet) => stages.flatMap(({ challenges }) => challenges)
 
 interface JoinedSet {
-  /** What it was made of. */
+  /** The objects that `set` was joined from. */
   parts: unknown[]
   set: ChallengeSet
 }

@@ -181,10 +181,10 @@ test.each([
   await store().initEmulators()
   expect(store().getLauncherForUserFile(file)).toBeNull()
   expect(store().getEmulatorMissing(file)?.userEmulator.path).toBe(folder)
-  // One that Vantor had installed can be installed again; the player tells where his own lies.
+  // An emulator that Vantor had installed leaves the list and can be installed again; the player's own one stays.
   expect(store().userEmulators).toHaveLength(isListed ? 1 : 0)
 
-  // Its new version has a folder of its own, and the choice for the system still names the old one.
+  // The emulator is installed again in another folder, and the choice for the system still names the old one.
   installed.push({ ...front, userEmulatorId: 'front again', path: '/data/emulators/front/2' } as never)
   await store().refreshEmulators()
   expect(store().getLauncherForUserFile(file)?.id).toBe('front again')

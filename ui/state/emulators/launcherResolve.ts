@@ -35,7 +35,7 @@ export const launcherChoiceFields = (choice: LauncherChoice | undefined): Launch
 export function launcherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
   const missing = launcherMissingFind(sources, file)
   if (!missing) return launcherChosen(sources, file)
-  // Installed anew, it may lie in another folder, and the service then holds it twice.
+  // An emulator that was installed again may lie in another folder, and the service then holds two records of it.
   const again = sources.userEmulators.find(
     ({ id, emulatorId }) => emulatorId === missing.userEmulator.emulatorId && !isMissing(sources, id),
   )

@@ -8,7 +8,7 @@ export async function coreFileWrite(content: Blob): Promise<string> {
   return response.text()
 }
 
-/** For the states of `autoSavesListFromDisk`. */
+/** Reads a file whose path the core has told, such as a state of `autoSavesListFromDisk`. */
 export async function coreFileRead(path: string): Promise<Blob> {
   const address = await ipc.apiExpressServer.filesAddressGet()
   const response = await fetch(`${address}/${encodeURIComponent(path)}`)

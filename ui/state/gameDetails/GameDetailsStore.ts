@@ -68,7 +68,7 @@ interface GameDetailsState extends GameDetailsData {
 }
 
 const NEIGHBOUR_LIMIT_MS = 5000
-/** So long the last game stays on the screen while the next one loads. Later, the player would take it for the next one. */
+/** How long the last game stays while the next one loads. Later, the player would take it for the next one. */
 const LAST_GAME_LIMIT_MS = 2000
 /** The neighbours are loaded ahead only for a game on which the player stays for this long. */
 const PREFETCH_DELAY_MS = 150

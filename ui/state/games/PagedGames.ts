@@ -56,7 +56,7 @@ export class PagedGames {
     this.outdated.clear()
     this.store.setState({ ...stateEmpty, limit })
     this.pagesWanted = [pageFirst]
-    // Alone: only its answer tells how many pages there are, and nothing keeps the first covers waiting.
+    // The first page is loaded alone: its answer tells how many there are, and nothing delays its covers.
     await this.pageLoad(pageFirst)
   }
 
@@ -71,8 +71,8 @@ export class PagedGames {
   }
 
   /**
-   * Loads those that are neither held nor under way, the first one first, once they have been wanted without a break for
-   * a moment. None beyond the last one is ever loaded.
+   * Loads the pages that are neither held nor under way, the first one first, once they have been wanted without a
+   * break for a moment. None beyond the last one is ever loaded.
    */
   loadPages(pages: readonly number[]): void {
     this.pagesWanted = pages

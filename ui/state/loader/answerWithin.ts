@@ -6,7 +6,7 @@ export const ANSWER_LIMIT_MS = 15_000
 /** For a picture on its way over a slow line. */
 export const PICTURE_LIMIT_MS = 120_000
 
-/** The answer, or a failure when it takes longer than that. */
+/** The answer of a request, or a failure when it takes longer than `limitMs`. */
 export function answerWithin<Answer>(
   request: Promise<Answer>,
   limitMs = ANSWER_LIMIT_MS,

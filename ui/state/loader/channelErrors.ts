@@ -36,7 +36,7 @@ export const loadErrorMessage = (error: unknown, fallback?: string): string =>
 
 const CREDENTIALS_REFUSED = /invalid user\/password|invalid retroachievements credentials/i
 
-/** The same for linking a RetroAchievements account. */
+/** What the player is told when linking a RetroAchievements account has failed. */
 export function raLinkErrorMessage(error: unknown): string {
   const text = ipcErrorMessage(error, 'Could not link your RetroAchievements account. Please try again.')
   return CREDENTIALS_REFUSED.test(text)

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** Whether something has been going on for so long. Every other `attempt` begins anew. */
+/** Whether something has been going on for longer than `patienceMs`. Every other `attempt` begins anew. */
 export function useIsLate(isGoingOn: boolean, patienceMs: number, attempt = ''): boolean {
   const [attemptLate, setAttemptLate] = useState<string | null>(null)
   useEffect(() => {

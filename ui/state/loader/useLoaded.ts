@@ -35,7 +35,7 @@ export function useLoaded<Value, Key>(
 
 const NO_KEYS: never[] = []
 
-/** The same for several keys of one loader. `retry` asks for those that have failed. */
+/** As `useLoaded`, for several keys of one loader. `retry` asks for those that have failed. */
 export function useLoadedAll<Value, Key>(
   loader: KeyedLoader<Key, Value>,
   keys: Key[],

@@ -16,7 +16,7 @@ export interface GamePlayState {
 }
 
 const CHECK_EVERY_MS = 2000
-/** So long a launch may take to reach the job queue. Until then the core knows of no game, and a second press starts another. */
+/** How long a launch may take to reach the job queue. Before that, a second press would start another game. */
 const LAUNCH_WAIT_MS = 10_000
 const LABEL_PLAYING = 'Game in progress ...'
 

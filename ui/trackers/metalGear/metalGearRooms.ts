@@ -191,7 +191,7 @@ function stageOf(roomName: string): number {
   return Math.min(3, Number(building))
 }
 
-/** Only the floor and what is there: the building stands before it. */
+/** The name of a room without the building in front of it. */
 const floorOf = (roomName: string, usual: string) =>
   roomName
     .replace(/^building #\d-\d:\s*/i, '')

@@ -28,5 +28,5 @@ export const difficultyProfiles: Readonly<Record<DifficultyProfile['id'], Diffic
   },
 }
 
-/** The one that is played. */
+/** The difficulty with which the game is played. */
 export const phantasyStar1Difficulty = (): DifficultyProfile => difficultyProfiles.easy

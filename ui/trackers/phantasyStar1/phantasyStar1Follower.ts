@@ -12,7 +12,7 @@ export interface FollowedState extends PhantasyStar1State {
   run: number
 }
 
-/** In so many frames, as while the player lets the game run faster, the party can have walked to any stairs. */
+/** With more frames than this between two reads, as in fast forward, the party can have walked to any stairs. */
 const FRAMES_MAX = 60
 
 /** Looks into the game with what is known from the last looks: where the party has come from. */

@@ -4,7 +4,7 @@ import type { PhantasyStar1State } from './phantasyStar1State'
 import { isDoor, isExit, isStairs, isWall, LAYOUT_LENGTH, tileNeighbours } from './phantasyStar1Tiles'
 
 const WALKING_IN_DUNGEON = 11
-/** So far can the party walk, at most, between two looks. */
+/** How many tiles the party can walk at most between two reads of the memory. */
 const STEPS_MAX = 4
 
 interface Sample {

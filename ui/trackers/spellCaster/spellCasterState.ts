@@ -104,7 +104,7 @@ export function spellCasterRunProgress({ weapons, armor, quest, adventureScreen 
   )
 }
 
-/** The stage of the journey that he is at. */
+/** The stage of the journey that Kane is at. */
 export const spellCasterJourneyIndex = ({ adventureScreen }: SpellCasterState, progress: number): number =>
   Math.max(
     0,

@@ -69,7 +69,7 @@ export const SPELLCASTER_ARMOR: readonly Piece[] = [
 ]
 
 interface QuestItem extends Piece {
-  /** When he gives it away again. */
+  /** The share of the way through the game at which Kane gives the item away. */
   until?: number
   shades?: Shades
 }

@@ -30,7 +30,7 @@ export const MARKER_KINDS: Readonly<Record<Kind, MarkerKind>> = {
 interface Place extends MapCellPlace {
   kind: Kind
   title: string
-  /** Who owns one of these has been there. */
+  /** A player who owns one of these items has been at the place. */
   ids: readonly ZeldaItemId[]
 }
 

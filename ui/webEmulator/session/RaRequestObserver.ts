@@ -49,7 +49,7 @@ const logins = topicCreate<RaLogin>()
 const media = topicCreate<RaMedia>()
 const awardExchanges = topicCreate<RaAwardExchange>(0)
 const sessions = topicCreate<RaSession>(0)
-// What an earlier game was refused says nothing of the next.
+// Keeps no events for later listeners: a refusal in an earlier game says nothing about the next one.
 const refusals = topicCreate<void>(0)
 
 export const onRaAchievementAwarded = awards.subscribe
@@ -84,7 +84,7 @@ interface Answer {
 const isOk = (status: number) => status >= 200 && status < 300
 /** The core asks again later. */
 export const isRaTrouble = (status: number) => status === 0 || status >= 500 || status === 429
-/** The site says so when only its answer to an earlier request was lost. */
+/** The site refuses an award with this text when it has stored it before, and only its answer was lost. */
 const ALREADY_AWARDED = /^user already has/i
 
 /** Null for a request to anybody else. */
@@ -248,7 +248,7 @@ export function raObserverUninstall(): void {
   uninstall = null
 }
 
-/** Puts functions in the place of others. What somebody else has replaced since is left alone when they go back. */
+/** Replaces functions of an object. The returned function restores those that nobody has replaced since. */
 function replace<Target extends object>(target: Target, replacements: Partial<Target>): () => void {
   const names = Object.keys(replacements) as (keyof Target)[]
   const saved = names.map((name) => target[name])

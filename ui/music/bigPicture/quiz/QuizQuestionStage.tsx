@@ -23,7 +23,7 @@ export type QuizAnswerMode = 'keyboard' | 'multipleChoice' | 'listening'
 
 const SUGGESTIONS = 3
 const CHOICE_COLUMNS = 2
-/** For so long after the clock has changed the panel, nothing is answered or left: the press was for what stood there. */
+/** For this long after a time-out has replaced the panel, presses are ignored: they were meant for the old panel. */
 const PANEL_REST_MS = 1000
 
 interface QuizQuestionStageProps {

@@ -76,7 +76,7 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   expect(await screen.findByText('Incorrect')).toBeTruthy()
   expect(core.callsOf('apiVantor', 'musicQuizAnswer')).toMatchObject([['one', { questionId: 'q1', guess: 'QW' }]])
 
-  // What was meant for a letter neither chooses an answer nor ends the quiz when the choices take the keys' place.
+  // A press that was meant for a letter does nothing when the choices have just taken the keyboard's place.
   vi.useFakeTimers({ shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   await user.keyboard('{Enter}')

@@ -1,7 +1,7 @@
 // Where the cards of radio stations stand on the television: three columns, in which large cards span three rows.
 export const RADIO_BENTO_COLUMNS = 3
 export const RADIO_FEATURED_ROW_SPAN = 3
-/** Of a column, a large card takes so much. */
+/** The width of a large card, as a share of a column. */
 const POSTER_SHARE = 0.75
 
 export interface RadioBentoCell {

@@ -30,7 +30,7 @@ async function quizEditionOpen(
   isShown: () => boolean,
 ): Promise<boolean> {
   const isCurrentAccount = accountGuard()
-  // Whoever has gone elsewhere meanwhile is not called back, and keeps his music.
+  // When the player has left the screen or signed out meanwhile, the quiz does not open and his music goes on.
   const isWanted = () => isCurrentAccount() && isShown()
   const { quizStart, resultsOpen } = useMusicQuizStore.getState()
   const routeKey = QUIZ_EDITION_ROUTE_KEYS[kind]

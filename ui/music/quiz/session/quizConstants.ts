@@ -1,7 +1,7 @@
 /** The time for one question. */
 export const QUIZ_TIME_LIMIT_MS = 60_000
 export const QUIZ_FREE_PLAY_QUESTION_COUNT = 10
-/** So far into a question, the player can pick from several titles instead of typing one. */
+/** After this time in a question, the player can pick from several titles instead of typing one. */
 export const QUIZ_MC_UNLOCK_MS = 30_000
 /** Titles are suggested once the player has not typed for this long. */
 export const QUIZ_AUTOCOMPLETE_DEBOUNCE_MS = 300

@@ -14,7 +14,7 @@ export function quizReplayTrack(
   const title = answer.expectedTitle || question.trackTitle || 'Music Quiz Track'
   const picture = answer.screenshotUrl ?? question.screenshotUrl
   const systemCode = answer.systemCode ?? result.systemCode
-  // The player shows no more of a game than this.
+  // The music player needs no other fields of the game.
   const game = { id: question.gameId, title, systemCode, urlTitle: picture, urlScreenshot: picture } as Game
   return {
     id: question.trackId,

@@ -96,7 +96,7 @@ async function beginQuizSession(
   await quizCall(
     () => ipc.apiVantor.musicQuizStart(code, options),
     (attempt) => {
-      // Whoever has gone elsewhere meanwhile is not called back, and keeps his music.
+      // When the player has left the screen meanwhile, the quiz does not open and his music goes on.
       if (!isShown()) return
       musicStop()
       quizStart(attempt)

@@ -529,7 +529,7 @@ test('the scan of the emulators sends each save to its player, and says what it 
   expect(await one.savesScan()).toEqual(counts(1))
   expect(await one.savesScan()).toEqual(counts(0))
 
-  // He goes on in the emulator itself, and another player scans. Nobody knows to which of two games the other file belongs.
+  // The player goes on in the emulator itself, and another one scans. The other file can be of either game.
   fileWrite(save, '3')
   fileWrite(unknown, '?')
   one.token = 'dev-new'

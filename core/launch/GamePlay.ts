@@ -131,7 +131,7 @@ export class GamePlay {
     await this.transfers
   }
 
-  /** As `transfersEnd`, for the player who waits for his next game. What takes longer goes on behind it. */
+  /** As `transfersEnd`, for the player who waits for his next game. Longer transfers continue in the background. */
   transfersWait(): Promise<void> {
     return uploadsWait(this.services.apiBase, Promise.all([this.transfers, this.webSaves.restSend()]))
   }

@@ -31,7 +31,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   private activeSessionId: Id | null = null
   private lastError: string | null = null
   private readonly sessions = new Map<Id, Session>()
-  /** They can arrive before the offer, and before its page is ready. */
+  /** ICE candidates can arrive before the offer, and before its page is ready. */
   private readonly pendingRemoteIceCandidates = new Map<Id, object[]>()
   /** Grows when all transfers are ended, so that an offer whose page is not open yet ends, too. */
   private endings = 0

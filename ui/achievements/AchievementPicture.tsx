@@ -10,7 +10,7 @@ interface AchievementPictureProps {
   size?: number
 }
 
-/** A locked achievement keeps its picture to itself, and a trophy stands in for it. */
+/** A locked achievement shows a trophy instead of its picture. */
 export function AchievementPicture({ entry: { iconUrl, unlocked, tier }, size }: AchievementPictureProps) {
   const url = iconUrl?.trim()
   const [failedUrl, setFailedUrl] = useState<string>()

@@ -38,7 +38,7 @@ export function UnlockToast({
       className="unlock-toast"
       data-leaving={!t.visible || undefined}
       style={{ '--ring': ringColor } as CSSProperties}
-      // A running game keeps the keys.
+      // A press on the card leaves the focus, and so the keys, with a running game.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => toast.dismiss(t.id)}
     >
@@ -61,7 +61,7 @@ export function UnlockToast({
 
 const DURATION_MS = 6000
 
-/** Shows such a card. One with the same `id` is replaced. Returns the toast's identifier. */
+/** Shows an unlock's card. One with the same `id` is replaced. Returns the toast's identifier. */
 export const unlockToastShow = (
   card: (t: Toast) => ReactNode,
   { durationMs = DURATION_MS, id }: { durationMs?: number; id?: string },

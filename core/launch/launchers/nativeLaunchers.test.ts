@@ -81,7 +81,7 @@ testWithScripts('what has to run before a game has ended when the game starts', 
 test('an application of macOS is opened by the system, which waits for its end', () => {
   const command = new NativePcMacLauncher(services).execArgsGet(fileOf('/games/My Game.app'))
   expect(command).toMatchObject({ execCommand: '/usr/bin/open', clArgs: ['-W', '-a', '/games/My Game.app'] })
-  // An emulator is told what to play, so it is started itself.
+  // An emulator gets the game as an argument, so its program is started directly and not by the system.
   fileWrite(join(folder, 'Azahar.app/Contents/MacOS/a helper'))
   const program = fileWrite(join(folder, 'Azahar.app/Contents/MacOS/azahar'))
   expect(programFileGet(join(folder, 'Azahar.app'))).toBe(program)

@@ -17,7 +17,7 @@ const RETRY_REFUSED_MS = 600_000
 /** How long a launch waits for earlier saves to be sent. Longer uploads continue while the game runs. */
 const PLAY_WAIT_MS = 3000
 
-/** Resolves when the uploads have ended, or when the player has waited long enough. They go on behind him. */
+/** Resolves when the uploads have ended, or when the player has waited long enough; they continue in the background. */
 export async function uploadsWait(apiBase: Pick<BaseApi, 'waitGet' | 'silenceNote'>, uploads: Promise<unknown>) {
   const waitMs = apiBase.waitGet(PLAY_WAIT_MS, 'UPLOAD')
   const hasEnded = uploads.then(() => true)

@@ -30,7 +30,7 @@ export async function statesGet(
       fileName,
       computerName,
       createdAt,
-      // The service does not tell it of states.
+      // The service does not tell the size of save states.
       size: 0,
     }))
 }

@@ -31,7 +31,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
   earlierSaveFoldersKnow() {
     this.services.programs.earlierSaveFoldersKnow(() => this.services.exchangeNotes.foldersGet())
   }
-  /** The same for PC games that a scan has found. */
+  /** PC games that a scan has found on this computer start without a question, too. */
   programsFound(paths: string[]) {
     this.services.programs.know(paths.map((path) => resolve(path)).filter(isOfTrustedOwner))
   }

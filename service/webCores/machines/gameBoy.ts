@@ -258,7 +258,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
       gameRestart(savePartOf(state))
       return stateSet(state, PARTS.clock)
     },
-    // Its own file of the battery memory lags behind by a quarter of a second; a state has it as it is now.
+    // mGBA's own file of the battery memory lags behind by a quarter of a second; a state has it as it is now.
     saveGet: () => savePartOf(stateGet(PARTS.save)),
 
     heapGet: () => mgba.heap,

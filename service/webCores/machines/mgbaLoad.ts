@@ -150,7 +150,7 @@ async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
     addEventListener: deaf.addEventListener,
     requestAnimationFrame,
     AudioContext,
-    // Its helpers start from the same script, which has no place of its own on a server.
+    // mGBA's helper threads start from the same script, which has no place of its own on a server.
     URL: class {
       toString = () => scriptAddress
     },

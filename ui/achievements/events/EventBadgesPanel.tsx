@@ -45,7 +45,7 @@ const EventBadgePicture = ({ badge: { label, shortLabel, unlocked, imageUrl } }:
       data-unlocked={unlocked || undefined}
     >
       {shortLabel}
-      {/* Covers the short label as soon as it is there. */}
+      {/* The picture covers the short label once it has loaded. */}
       {imageUrl && (
         <img src={imageUrl} alt="" draggable={false} onError={({ currentTarget }) => currentTarget.remove()} />
       )}

@@ -123,7 +123,7 @@ function useNowPlaying(playlist: Playlist): NowPlaying | null {
           const item = items.find(({ playlistId }) => playlistId === playlist.id)
           if (isShown && item?.nowPlaying) setSnapshot(item.nowPlaying)
         },
-        // The next one follows; until then the clock goes on.
+        // After a failed request, the position goes on by this computer's clock until the next one.
         () => undefined,
       )
     void ask()
@@ -174,7 +174,7 @@ function RadioDescription({ text, isEditable, isEditing, onEditing }: RadioDescr
   }
   const editEnd = ({ value, defaultValue }: HTMLTextAreaElement) => {
     onEditing(false)
-    // The station's own text changes with every track. One that was only looked at must not become the player's.
+    // The default text changes with every track, so it is stored only when the player has edited it.
     if (isCancelled.current || value === defaultValue) return
     const line = value.trim()
     if (line) localStorage.setItem(DESCRIPTION_KEY, line)

@@ -14,7 +14,7 @@ export function countryDisplayName(code: string | null | undefined): string | nu
   try {
     return new Intl.DisplayNames(undefined, { type: 'region' }).of(code.toUpperCase()) ?? code
   } catch {
-    // It is no code of a region.
+    // The text is no code of a region.
     return code
   }
 }

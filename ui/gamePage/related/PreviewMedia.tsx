@@ -18,7 +18,7 @@ export function PreviewMedia({ game, screenshot }: PreviewMediaProps) {
   const trailer = previewTrailerAsset(game)
   const pictureUrl = screenshot || game.urlScreenshot || game.urlFrontCover || game.urlFrontCoverPortrait
   const picture = pictureUrl ? <img src={pictureUrl} alt="" draggable={false} /> : <span>No screenshots</span>
-  // It starts by itself, and the preview has no button to stop it.
+  // The trailer starts by itself, and the preview has no button to stop it.
   if (!trailer?.url || isMotionReduced()) return picture
   if (slideKindOf(trailer) === 'videoSite') return <SilentVideoSite trailer={trailer} picture={picture} />
   const Player = slideKindOf(trailer) === 'stream' ? MediaHls : MediaVideo

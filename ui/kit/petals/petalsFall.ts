@@ -33,7 +33,7 @@ interface PetalPose {
 const between = (from: number, to: number) => from + Math.random() * (to - from)
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** They begin one after the other, so that the shower grows. */
+/** The petals begin one after the other, so that the shower grows. */
 export const petalsCreate = (count: number, colorCount: number): Petal[] =>
   Array.from({ length: count }, (_, at) => ({
     colorIndex: Math.floor(Math.random() * colorCount),
@@ -87,7 +87,7 @@ export function petalPoseGet(fall: Fall, now: number): PetalPose | null {
   if (share >= 1) return null
   const [bright, faint] = fall.opacities
   return {
-    // It is back above its place shortly before it lands.
+    // The petal is back above its place shortly before it lands.
     x: fall.x + fall.sway * swing(Math.min(2, share / 0.45)),
     y: fall.top + (fall.bottom - fall.top) * share,
     angle: fall.angle + fall.turn * share,

@@ -84,7 +84,7 @@ export interface TableDataContextValue<Row extends TableRecord = TableRecord> {
   refresh(options?: { silent?: boolean }): Promise<void>
 }
 
-/** Its header selects the whole page. */
+/** The column whose header selects the whole page. */
 export const SELECTOR_COLUMN = 'selector'
 
 export const TABLE_QUERY_DEFAULT: TableQuery = { page: 1, limit: 50, order: [] }

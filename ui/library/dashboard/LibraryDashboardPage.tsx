@@ -25,7 +25,7 @@ import { DiscoverTabsSection } from './DiscoverTabsSection'
 import { useDashboardSteering } from './useDashboardSteering'
 import './dashboard.css'
 
-/** The first screen of every day: where the player left off, and what else there is to play. */
+/** The library's first screen: where the player left off, and what else there is to play. */
 export function LibraryDashboardPage() {
   const recent = useLoaded(recentlyPlayedLoader)
   const { apiIsOnline } = useAppApiStatus()

@@ -28,7 +28,7 @@ const SORT_ORDER_UNKNOWN = 999
 
 export interface SearchSort {
   key: SearchSortKey
-  /** Counts for titles only. */
+  /** Ignored unless the results are sorted by title. */
   isDescending: boolean
 }
 

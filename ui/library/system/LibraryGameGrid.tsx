@@ -104,7 +104,7 @@ export function LibraryGameGrid({ suppressEmptyState = false }: LibraryGameGridP
         onUserGameUpdated={(userGame) => games.mergeUserGameByGameId(userGame.gameId, userGame)}
         onCatalogOwnershipLost={(gameId) => {
           games.removeUserGameByGameId(gameId)
-          // Its files may have brought another game into the list.
+          // The files of the removed game may have brought another game into the list.
           games.refresh()
         }}
       />

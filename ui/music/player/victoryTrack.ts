@@ -9,7 +9,7 @@ export const VICTORY_TRACK: Track = {
   file: '/sounds/challenges/victory-song.mp3',
   urlThumb: null,
   urlVideoPreview: null,
-  // It comes from no game.
+  // The song belongs to no game, so its album lacks the fields of one.
   album: { id: 'summit-trials-victory-album', title: 'Summit Trials' } as Track['album'],
 }
 

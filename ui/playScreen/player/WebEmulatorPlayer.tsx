@@ -70,7 +70,7 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
       >
         <SideColumnRegion width={fit?.columnWidth ?? 0} />
         <div className="player-picture" style={fit?.picture ?? { width: 0, height: 0 }}>
-          {/* Each launch has a new one: a canvas that another core has drawn on may be of no use to it. */}
+          {/* Each launch has a new canvas: one that another core has drawn on may be of no use to it. */}
           <canvas key={userFileId} ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
         </div>
       </div>

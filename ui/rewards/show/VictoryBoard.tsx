@@ -9,7 +9,7 @@ const FADE_MS = 400
 const ROW_MS = 320
 const STAR_STEP_MS = 110
 const STAR_MS = 220
-/** From then on a row stays as it is. */
+/** How long a row is animated; from then on it stays as it is. */
 const ROW_SETTLED_MS = 2 * STAR_STEP_MS + STAR_MS
 
 const clamp01 = (value: number) => Math.max(0, Math.min(1, value))

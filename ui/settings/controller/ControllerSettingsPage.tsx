@@ -34,7 +34,7 @@ export function ControllerSettingsPage() {
         <div className="flex items-center justify-between gap-4">
           <button
             type="button"
-            // A player who tries his buttons here must not turn them off with one of them.
+            // Only the mouse presses this button: a player who tries his gamepad here would switch it off.
             data-pointer-only
             aria-pressed={enabled}
             className="controller-toggle"

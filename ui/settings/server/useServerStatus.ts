@@ -36,7 +36,7 @@ export function useServerStatus() {
     return signalingNow
   }, [])
 
-  /** Until the connection stands, for five seconds at most. A later wait ends this one. */
+  /** Waits until the connection stands, for five seconds at most. A later wait ends this one. */
   const connectWait = useCallback(async () => {
     const wait = ++connectWaits.current
     for (let attempt = 1; ; attempt++) {

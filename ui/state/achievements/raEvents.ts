@@ -14,7 +14,7 @@ async function syncIfPending(): Promise<void> {
     isSyncPending = false
     syncUnderWay = raAnswerOrThrow(ipc.apiVantor.raSyncUserAchievements(), 'The service could not read them.').then(
       () => undefined,
-      // Without it, only an older progress is shown.
+      // Without the sync, only an older progress is shown.
       (error) => console.error('[playjam] Not synced:', error),
     )
   }

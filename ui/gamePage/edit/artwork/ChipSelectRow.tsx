@@ -28,7 +28,7 @@ export const ChipSelectRow = ({ label = 'Type', items, activeKey, onChange, disa
 
 const WIDTHS = [92, 124, 108, 84]
 
-/** In its place while the choices load. */
+/** Stands in for a `ChipSelectRow` while its choices load. */
 export const ChipSelectSkeleton = ({ label, count }: { label: string; count: number }) => (
   <div className="chip-row" aria-hidden>
     <span className="kit-field-label">{label}</span>

@@ -14,7 +14,7 @@ interface DownloadOptions {
   onProgress?(percent: number): void
   /** Throws for an address from which the file may not come. Also asked for those to which a server redirects. */
   addressCheck?(address: URL): void
-  /** A transfer that brings nothing for so long fails. */
+  /** A transfer that brings nothing for this long fails. */
   standstillMs?: number
 }
 

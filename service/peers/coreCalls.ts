@@ -131,7 +131,7 @@ export function coreCall(request: SiteRequest): Answer {
       RarityHardcore: 25,
       BadgeURL: addresses.media(`/Badge/${badgeName}.png`),
       BadgeLockedURL: addresses.media(`/Badge/${badgeName}_lock.png`),
-      // Those of games that we do not have are made up: nothing earns them.
+      // An achievement without a definition gets one that is never true.
       MemAddr: definition ?? '0=1',
     }))
     const leaderboards = (game.leaderboards ?? []).map(({ id, title, definition, isLowerBetter }) => ({

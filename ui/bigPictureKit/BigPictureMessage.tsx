@@ -5,7 +5,7 @@ import { PixelPicture } from '../kit/PixelPicture'
 interface BigPictureMessageProps {
   title: string
   text?: string
-  /** What could not be loaded comes by itself once the service is back. */
+  /** For a failed load. There is no button to try again: screens load by themselves once the service is back. */
   isFailure?: boolean
   picture?: ReactNode
   action?: ReactNode

@@ -20,7 +20,7 @@ import './gamePage.css'
 
 const NO_ASSETS: never[] = []
 
-/** One game of the catalogue: what it looks like, what it is, and the way into it. */
+/** The page of one game of the catalogue: its pictures, its facts and the card with the play button. */
 export function DesktopGamePage() {
   const gameId = useSearchParams()[0].get('id')
   const { game, isLoading, error, retry, transitionClass } = useGamePageLoad(gameId)

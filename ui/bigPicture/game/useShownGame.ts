@@ -56,7 +56,7 @@ export function useShownGame() {
     return `/bigPicture/game?${place}`
   }
 
-  /** To the game that the page was opened for, past all games that came after it. */
+  /** Returns to the game that the page was opened for, past all games that came after it. */
   const anchorReturn = () => {
     const { anchorGameId, history, clearNavHistory } = useNavHistoryStore.getState()
     if (!anchorGameId || history.length === 0) return back()

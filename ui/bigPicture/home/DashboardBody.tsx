@@ -173,7 +173,9 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
   )
 }
 
-/** Where an address leads on the dashboard. Whoever comes back from a game stands on that game, wherever it is by now. */
+/**
+ * The card that an address selects on the dashboard. After a game, it is that game's card, wherever it stands by now.
+ */
 function selectionArrive(query: URLSearchParams): Selection | null {
   const { section, sectionIndex, zoneDashboard } = parseDashboardSectionParams(query)
   if (!zoneDashboard || !section) return null

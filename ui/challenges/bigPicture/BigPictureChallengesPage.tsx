@@ -32,7 +32,7 @@ export function BigPictureChallengesPage() {
   const isAuthor = canAuthorChallenges(betaFeatures, userType)
   const { handleSubPageInput } = useBigPictureSubPage()
   const [tabIndex, setTabIndex] = useScreenState('tab', 0)
-  // Whoever comes back from a stage finds the set in which he is, and what is next in it.
+  // A player who comes back from a stage finds the dialog of its set open, with the stage that is next.
   const [selectedId, setSelectedId] = useScreenState<string | null>('set', null)
   useLinkedSetOpen(setSelectedId)
 

@@ -54,7 +54,7 @@ export function ChallengesPage() {
   const { betaFeatures, userType, userName, userId } = useAuth()
   const isAuthor = canAuthorChallenges(betaFeatures, userType)
   const viewer = useMemo(() => ({ isAuthor, userName, userId }), [isAuthor, userName, userId])
-  // Whoever comes back from a stage finds the set in which he is, and what is next in it.
+  // A player who comes back from a stage finds the dialog of its set open, with the stage that is next.
   const [selectedId, setSelectedId] = useScreenState<string | null>('set', null)
   const [tab, setTab] = useScreenState<ChallengeSetTab>('tab', 'all')
   const { form, filters } = useFilters()

@@ -123,7 +123,7 @@ test('without a display title nothing is sent, and what is typed while saving st
   await userEvent.type(await field('Display title'), 'A')
   await press('Save')
   await userEvent.type(await field('Display title'), 'B')
-  // What is on its way can no longer be discarded.
+  // Changes that are being saved can no longer be discarded.
   await userEvent.keyboard('{Escape}')
   expect(screen.queryByText('Discard your changes?')).toBeNull()
   await act(async () => late.resolve({ id: 'mine', gameId: 'game' } as UserGame))

@@ -37,7 +37,9 @@ function FirstPicture({
 
 const FADE_MS = 300
 
-/** In a scrolling grid a cover has to stay for so long to be loaded: those that only fly by would hold up the rest. */
+/**
+ * In a scrolling grid a cover has to stay for this long to be loaded: those that only fly by would hold up the rest.
+ */
 const FLY_BY_MS = 120
 
 const isScrolling = (image: HTMLImageElement) => image.closest('[data-scrolling]') !== null

@@ -5,7 +5,7 @@ interface PreviewImageProps {
   urlVideoPreview?: string | null
   urlThumb?: string | null
   className?: string
-  /** Stands there when there is neither. */
+  /** Shown where there is neither a moving picture nor a thumbnail. */
   fallback?: ReactNode
   /** False leaves the moving picture out. */
   playVideo?: boolean

@@ -184,7 +184,7 @@ function framesShow(motions: Motions, part: HTMLElement, frameSeconds: number): 
   })
 }
 
-/** It comes down its thread or climbs up, and rests twice on its way. */
+/** The spider comes down its thread or climbs up, and rests twice on its way. */
 function spiderDrops(motions: Motions, spider: HTMLElement): void {
   const drop = () => {
     const isDown = tossIsWon()

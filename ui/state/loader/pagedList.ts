@@ -4,7 +4,7 @@ import { loadErrorMessage } from './channelErrors'
 
 export interface ListPage<Item, Info = undefined> {
   items: Item[]
-  /** Whether more is to come once the list holds so many. A page without items is always the last. */
+  /** Whether more pages follow once the list holds `count` items. A page without items is always the last. */
   hasMore: (count: number) => boolean
   /** What else the answer tells, such as a total. */
   info?: Info

@@ -14,7 +14,7 @@ const LOOK_MS = 3000
 const SEND_MS = 300_000
 /** A core may need a frame or two to write its files. */
 const WRITE_MS = 120
-/** The player waits so long for a silent service before he is asked whether he leaves without his progress. */
+/** How long the player waits for a silent service before he is asked whether he leaves without his progress. */
 const MEMORY_SEND_WAIT_MS = 8000
 const SAVES_FOLDER = `${RuntimeFileSystem.userdataDirectory}/saves`
 

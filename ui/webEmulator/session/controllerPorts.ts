@@ -6,7 +6,7 @@ import { type ControllerPort, effectivePort, sanitizePortAssignments } from '../
 /** By gamepad index, for every pad whose port is known: that of player 1 or 2, or 0 for none. */
 export type ControllerPorts = Map<number, ControllerPort>
 
-/** A port that no game reads: what it is given moves nobody. The core has 16 of them, counted from 0. */
+/** A port that no game reads, for gamepads that play for nobody. The core has 16 of them, counted from 0. */
 const PORT_UNUSED = 15
 
 export async function controllerPortsGet(): Promise<ControllerPorts> {

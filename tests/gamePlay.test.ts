@@ -6,6 +6,7 @@ import {
   chmodSync,
   existsSync,
   mkdirSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -23,6 +24,7 @@ import {
   program,
   screen,
   service,
+  storedSettingsChange,
   token,
   vantorStart,
 } from './support/demoPlayer'
@@ -157,6 +159,10 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
   test('starts once from the TV mode, however often the player presses A', async () => {
     const { page } = program
     const { gameId, systemCode } = file
+    // The TV mode asks first about a save that was set aside.
+    await page.evaluate(async () => {
+      for (const { id } of await ipc.apiEmulator.saveNoticesGet()) await ipc.apiEmulator.saveNoticeClose(id)
+    })
     await page.goto(`https://vantor.localhost/bigPicture/game?id=${gameId}&code=${systemCode}`)
     const pad = await gamepadPlug(page)
     const playButton = page.getByRole('button', { name: 'Play', exact: true })
@@ -221,6 +227,26 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     player.leave()
     await program.page.getByText('The game starts without').waitFor()
     expect([state, `${state}.png`].map((path) => readFileSync(path))).toEqual(saved)
+  })
+
+  test('takes nothing but save states from the cloud into the folder that its stored settings name', async () => {
+    const autostart = join(folderTemporary(), 'autostart')
+    const [gbaFile]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GBA' })).data
+    const state = { os: 'LINUX', fileId: gbaFile!.id, fileName: 'update.desktop', systemCode: 'GBA', state: 'YQ==' }
+    await service.call('POST', '/account/file-states', { token, body: state })
+    const { installedUserEmulators } = await get('/account/emulators')
+    const { userEmulatorId } = installedUserEmulators.find(({ path }: InstalledUserEmulator) => path === folder)
+    await storedSettingsChange(userEmulatorId, 'retroarch.cfg', (content) =>
+      [
+        ...content.split('\n').filter((line) => !/^(savestate_directory|sort_savestates)/.test(line)),
+        `savestate_directory = "${autostart}"`,
+        'sort_savestates_enable = "false"\n',
+      ].join('\n'),
+    )
+    await gameStart(gbaFile!)
+    await gameClose()
+    await gameEnd()
+    expect(readdirSync(autostart).filter((name) => !/\.state(\.png)?$/.test(name))).toEqual([])
   })
 })
 

@@ -10,7 +10,16 @@ import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
 import { nesGame } from '../service/gameFiles/nesGame'
 import { listPack } from '../service/testing/serviceForTests'
 import { zipCreate } from '../workers/testing/zipCreate'
-import { cloudSaveRead, demoPlayerStart, eventually, get, program, service, token } from './support/demoPlayer'
+import {
+  cloudSaveRead,
+  demoPlayerStart,
+  eventually,
+  get,
+  program,
+  service,
+  storedSettingsChange,
+  token,
+} from './support/demoPlayer'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 declare const ipc: Ipc
@@ -197,6 +206,13 @@ test.skipIf(!mame)('MAME plays a game, and says why it does not play another', a
   expect(existsSync(join(home, '.mame/cfg/pong.cfg'))).toBe(true)
   await play('pacman')
   await program.page.getByText('MAME: Required files are missing, the machine cannot be run.').waitFor()
+
+  // The first folder, and in quotes.
+  await storedSettingsChange(userEmulator.id, 'mame.ini', () => 'pluginspath "/tmp/p;plugins"\n')
+  const refused = play('pong')
+  await program.page.getByText('mame.ini: pluginspath "/tmp/p;plugins"').waitFor()
+  await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
+  expect(await refused).toMatchObject({ success: false })
 })
 
 test.skipIf(process.platform === 'win32')(

@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, vi } from 'vitest'
 import type { Ipc } from '../../common/channel/Ipc'
-import type { UserFile } from '../../common/records'
+import type { UserEmulatorFileOverride, UserFile } from '../../common/records'
 import { type ServiceForTests, serviceForTests } from '../../service/testing/serviceForTests'
 import { displayStart, type TestDisplay } from './display'
 import { type Program, programStart } from './program'
@@ -49,4 +49,18 @@ export async function get(path: string, query: object = {}) {
 export async function cloudSaveRead({ id }: UserFile): Promise<Buffer | undefined> {
   const { data } = await get('/account/file-saves', { userFileId: id, slot: 0, limit: 1 })
   return data[0] && Buffer.from(await (await fetch(data[0].urlSave)).arrayBuffer())
+}
+
+/** Changes a settings file of an emulator as the service has it, as whoever knows the player's session could. */
+export async function storedSettingsChange(
+  userEmulatorId: string,
+  fileKey: string,
+  contentGet: (content: string) => string,
+) {
+  const computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
+  const { data }: { data: UserEmulatorFileOverride[] } = await get('/account/user-emulator-files', { userEmulatorId })
+  const stored = data.find((file) => file.fileKey === fileKey)
+  const type = stored?.type ?? 'INI_DEFAULT'
+  const record = { userEmulatorId, fileKey, type, computerName, ...stored, content: contentGet(stored?.content ?? '') }
+  await service.call('PUT', '/account/user-emulator-files/upsert', { token, body: record })
 }

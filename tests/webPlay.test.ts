@@ -101,8 +101,8 @@ test('neither a killed program nor a service that refuses costs progress', async
   await program.exited
   await vantorStart()
   expect(await states()).toHaveLength(1)
-  await play()
   await eventually(async () => expect(await cloudPoints()).toBe(7))
+  await play()
   await pointsAdd(1)
   await fault({ method: 'POST', path: '/account/file-saves', status: 500, times: 1 })
   await leave()
@@ -273,4 +273,26 @@ test('a challenge is played to its stars, and the player’s own game stays as i
   await pointsAdd(1)
   await leave()
   expect(savedPoints()).toBe(8)
+})
+
+test.each([
+  ['is away', { drop: 'before' }],
+  ['stays silent', { delayMs: 60_000 }],
+])('a game starts from the save of this computer while the service %s', async (_, trouble) => {
+  await play()
+  await pointsAdd(3)
+  await leave()
+  await eventually(async () => expect(await cloudPoints()).toBe(3))
+  await fault({ path: '/vantor/*', ...trouble })
+  const pressedAt = Date.now()
+  await button('PLAY').click()
+  await gameAwait()
+  expect(Date.now() - pressedAt).toBeLessThan(12_000)
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(4)
+  await service.call('DELETE', '/_test/faults')
+  await play()
+  await eventually(async () => expect(await cloudPoints()).toBe(4))
+  await leave()
 })

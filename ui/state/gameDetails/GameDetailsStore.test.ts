@@ -62,6 +62,30 @@ test('the last game does not stand for the next one when that is slow', async ()
   expect(store()).toMatchObject({ game: { id: 'b' }, isLoading: false })
 })
 
+test('the game of the last page is there at once, and stays while the service is away', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await store().fetchGameData('a')
+  store().clearGameDetails()
+  expect(store().game).toBeNull()
+  core.answersAdd({ apiVantor: { gameGet: () => refusal, userGameGet: () => refusal } })
+  const load = store().fetchGameData('a')
+  expect(store()).toMatchObject({ game: { id: 'a' }, userGame: { gameId: 'a' }, isLoading: false, isOutdated: true })
+  await load
+  expect(store()).toMatchObject({ game: { id: 'a' }, userGame: { gameId: 'a' }, error: null, isOutdated: false })
+
+  // A silent service holds up the start of the game for a moment only.
+  store().clearGameDetails()
+  vi.useFakeTimers()
+  core.answersAdd({ apiVantor: { gameGet: () => new Promise<never>(() => {}) } })
+  void store().fetchGameData('a')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(store()).toMatchObject({ game: { id: 'a' }, isOutdated: false })
+
+  accountStoresClear()
+  void store().fetchGameData('a')
+  expect(store()).toMatchObject({ game: null, userGame: null, isLoading: true })
+})
+
 test('a game that is asked for anew no longer waits for the first answer, nor fails with it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let firstRefuse = () => {}

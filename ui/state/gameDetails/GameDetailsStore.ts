@@ -35,6 +35,8 @@ interface GameDetailsData {
   cheatCount: number
   /** True while a game loads and none is shown yet. */
   isLoading: boolean
+  /** The game is shown as the last page knew it, and its records may still come. */
+  isOutdated: boolean
   /** Why there is no game to show, for the player to read. It can be asked for again. */
   error: string | null
   isLoadingAlbums: boolean
@@ -64,12 +66,17 @@ interface GameDetailsState extends GameDetailsData {
   setNavDirection(direction: NavDirection): void
   /** The direction of the last step to another game; null when it is asked for again. */
   takeNavDirection(): NavDirection | null
+  /** The page is left. */
   clearGameDetails(): void
+  /** The next player finds nothing of this one. */
+  accountLeave(): void
 }
 
 const NEIGHBOUR_LIMIT_MS = 5000
 /** How long the last game stays while the next one loads. Later, the player would take it for the next one. */
 const LAST_GAME_LIMIT_MS = 2000
+/** So long nothing is begun with what the last page knew of a game: its records usually come sooner. */
+const OUTDATED_LIMIT_MS = 1000
 /** The neighbours are loaded ahead only for a game on which the player stays for this long. */
 const PREFETCH_DELAY_MS = 150
 /** Records that were loaded ahead longer ago are not used: the player may have changed the game elsewhere. */
@@ -81,6 +88,7 @@ const gameDetailsEmpty: GameDetailsData = {
   albums: [],
   cheatCount: 0,
   isLoading: false,
+  isOutdated: false,
   error: null,
   isLoadingAlbums: false,
   albumsError: null,
@@ -98,6 +106,8 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
   let navigationCount = 0
   let loadCount = 0
   let prefetchTimer: ReturnType<typeof setTimeout> | undefined
+  /** The game of the last page, which can be shown and played while the service is away. */
+  let recordsLast: GameRecords | null = null
   const recordsAhead = new Map<Id, { records: Promise<GameRecords>; loadedAt: number }>()
 
   /** Returns a function that tells, after an answer, whether the page still shows this game to the same player. */
@@ -172,9 +182,12 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
 
     fetchGameData: async (gameId, { force = false } = {}) => {
       if (get().currentGameId === gameId && get().error === null && !force) return
+      const known = recordsLast?.game.id === gameId && get().game?.id !== gameId ? recordsLast : null
       set({
+        ...known,
         currentGameId: gameId,
-        isLoading: !get().game,
+        isLoading: !get().game && !known,
+        isOutdated: known !== null,
         error: null,
         albums: [],
         albumsError: null,
@@ -189,18 +202,21 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       const lastGameTimer = setTimeout(() => {
         if (isCurrent() && get().game?.id !== gameId) set({ game: null, userGame: null, isLoading: true })
       }, LAST_GAME_LIMIT_MS)
+      const outdatedTimer = setTimeout(() => isCurrent() && set({ isOutdated: false }), OUTDATED_LIMIT_MS)
       try {
         const { game, userGame } = await (force ? gameRecordsLoad(gameId) : recordsTake(gameId))
         if (!isCurrent()) return
-        set({ game, userGame, isLoading: false, error: null })
+        set({ game, userGame, isLoading: false, isOutdated: false, error: null })
         void cheatsCount(gameId)
       } catch (error) {
         failureLog('[fetchGameData]', gameId, error)
         if (!isCurrent()) return
+        if (get().game?.id === gameId) return set({ isLoading: false, isOutdated: false })
         const gameNone = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
         set({ ...gameNone, error: loadErrorMessage(error) })
       } finally {
         clearTimeout(lastGameTimer)
+        clearTimeout(outdatedTimer)
       }
     },
 
@@ -255,14 +271,20 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
       return direction
     },
     clearGameDetails: () => {
+      const { game, userGame } = get()
+      if (game) recordsLast = { game, userGame }
       clearTimeout(prefetchTimer)
       recordsAhead.clear()
       set(gameDetailsEmpty)
     },
+    accountLeave: () => {
+      get().clearGameDetails()
+      recordsLast = null
+    },
   }
 })
 
-accountStoreRegister(() => useGameDetailsStore.getState().clearGameDetails())
+accountStoreRegister(() => useGameDetailsStore.getState().accountLeave())
 
 const userFileStore = async (userFileId: Id, changes: Partial<UserFile>) =>
   serviceContentOrThrow(await ipc.apiVantor.userFileUpdate(userFileId, changes), 'The file could not be updated.')

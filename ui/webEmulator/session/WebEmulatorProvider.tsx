@@ -9,6 +9,7 @@ import { raGameIdParse } from '../../state/achievements/useRaGameLookup'
 import { bigPictureGameHref, sanitizeBigPictureReturnHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { closeFlushRegister } from '../../state/files/closeFlushes'
+import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { useGameShown } from '../../state/gameDetails/useGameShown'
 import { canHistoryGoBack } from '../../state/navigation/historyStart'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
@@ -43,6 +44,7 @@ export function WebEmulatorProvider({
   const romHash = query.get('romHash')
   const raGameId = raGameIdParse(query.get('raGameId'))
   const { userGame } = useGameShown(gameId)
+  const isOutdated = useGameDetailsStore((state) => state.isOutdated)
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
 
@@ -82,9 +84,9 @@ export function WebEmulatorProvider({
   )
 
   useEffect(() => {
-    if (userGame && userGame.gameId === gameId && userFileId)
+    if (userGame && userGame.gameId === gameId && userFileId && !isOutdated)
       void session.launch(userGame, userFileId, { romHash, raGameId })
-  }, [session, userGame, gameId, userFileId, romHash, raGameId])
+  }, [session, userGame, isOutdated, gameId, userFileId, romHash, raGameId])
   useEffect(() => {
     const unregister = closeFlushRegister(() => session.flush())
     const end = () => session.end()

@@ -22,12 +22,19 @@ export function romPatchSearchStart(
   return fileHash && candidates.length ? { candidates, found: romPatchProfileFind(profiles, fileHash) } : null
 }
 
-const LOOKUP_LIMIT_MS = 5000
+const LOOKUP_LIMIT_MS = 4000
+/** After a look-up in vain, the next ones of this time are short: the player waits for his game. */
+const SILENCE_KNOWN_MS = 60_000
+const SILENT_LIMIT_MS = 300
+let silentUntil = 0
 
 async function romPatchProfileFind(profiles: RomPatchProfiles, fileHash: string): Promise<RomPatchProfile | null> {
-  const raGameIdGet = async () => serviceAnswerOrThrow(await ipc.apiVantor.raHashLookup(fileHash))?.raGame?.raGameId
+  const lookup = async () => serviceAnswerOrThrow(await ipc.apiVantor.raHashLookup(fileHash))?.raGame?.raGameId ?? null
+  const isSilent = Date.now() < silentUntil
   try {
-    const raGameId = await Promise.race([raGameIdGet(), delay(LOOKUP_LIMIT_MS)])
+    const raGameId = await Promise.race([lookup(), delay(isSilent ? SILENT_LIMIT_MS : LOOKUP_LIMIT_MS)])
+    if (raGameId !== undefined) silentUntil = 0
+    else if (!isSilent) silentUntil = Date.now() + SILENCE_KNOWN_MS
     return (typeof raGameId === 'number' && profiles[raGameId]) || null
   } catch (error) {
     console.warn('[WebSession] The game of the file is not known, so its ROM is not patched:', error)

@@ -42,6 +42,7 @@ export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: 
 
 const SAVES_LIMIT = 50
 const BYTES_LIMIT_MS = 60_000
+const LOOK_LIMIT_MS = 3000
 /** The request took too long, or too many came at once. */
 const BUSY_STATUSES = [408, 429]
 /** Storages answer so for content that does not exist any more. */
@@ -91,6 +92,21 @@ export class CloudSaves {
   async fetch(cloud: CloudSlot, save: CloudSave, path: string, standstillMs?: number) {
     await this.addressUse(cloud, save, (address) => fileDownloadTo(address, path, { standstillMs }))
     wholeExpect(save, statSync(path).size)
+  }
+
+  /** Whether the storage still has a save. Also true when that cannot be found out now. */
+  async isThere(cloud: CloudSlot, saveId: Id): Promise<boolean> {
+    try {
+      const saves = await this.listGet(cloud)
+      const save = saves.find(({ id }) => id === saveId)
+      if (!save) return saves.length === SAVES_LIMIT
+      const response = await fetch(save.urlSave, { signal: AbortSignal.timeout(LOOK_LIMIT_MS) })
+      const size = Number(response.headers.get('Content-Length') ?? save.size)
+      await response.body?.cancel()
+      return response.status >= 500 || (response.ok && (!save.size || size === save.size))
+    } catch {
+      return true
+    }
   }
 
   /** As `fetch`, for a full disk. */

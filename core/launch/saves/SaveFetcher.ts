@@ -7,11 +7,12 @@ import { DownloadStandstillError } from '../../files/fileDownload'
 import { type CloudSave, isOlder, SaveMissingError } from './CloudSaves'
 import { cloudSaveRead } from './cloudSaveRead'
 import { type SavePlace, slotKeyOf } from './SavePlace'
-import { unsentNoticeOf } from './SaveSender'
+import { setAsideText, unsentNoticeOf } from './SaveSender'
 import { hasFolders } from './saveFiles'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { filesRemove, hasContent, type SaveSet, saveSetHash, saveSetReplace } from './saveSet'
-import { waitingIdOf } from './WaitingSaves'
+import { saveSetAside } from './saveSetAside'
+import { isWaitingId, waitingIdOf } from './WaitingSaves'
 
 /** How long the storage may keep the player waiting without sending anything. */
 const DOWNLOAD_WAIT_MS = 4000
@@ -31,7 +32,7 @@ export class SaveFetcher {
   async newestTake(place: SavePlace, account: string): Promise<TakenSave> {
     const { exchangeNotes, waiting, temporary, files, notices } = this.parts
     const own = waiting.newestOf(place, (save) => files.isReadable(place, save))
-    if (!own) return this.cloudTake(place)
+    if (!own) return this.cloudTake(place, account)
     // A copy that waits is the newest save: had the cloud a newer one, the copy would have been set aside.
     const text = `The last save of ${place.title} could not be sent yet. The game goes on from it.`
     notices.add(account, unsentNoticeOf(place), text)
@@ -42,7 +43,7 @@ export class SaveFetcher {
     return { hasLateUpload: false, warning: null }
   }
 
-  private async cloudTake(place: SavePlace): Promise<TakenSave> {
+  private async cloudTake(place: SavePlace, account: string): Promise<TakenSave> {
     const { exchangeNotes, cloud, files, uploads, findings } = this.parts
     const noteKey = noteKeyOf(place)
     const missing: SaveMissingError[] = []
@@ -55,7 +56,7 @@ export class SaveFetcher {
         const { saveId, savedAt, others } = exchangeNotes.noteGet(noteKey)
         if (newest.id === saveId || isOlder(newest, savedAt)) break
         if (others?.includes(newest.id) || !files.isReadable(place, newest)) continue
-        const result = uploads.isLate(newest.id) ? 'LATE' : await this.cloudSaveTake(place, newest)
+        const result = uploads.isLate(newest.id) ? 'LATE' : await this.cloudSaveTake(place, account, newest)
         if (result === 'LATE') hasLateUpload = true
         if (result instanceof SaveMissingError) missing.push(result)
         isTaken = result === 'TAKEN'
@@ -85,14 +86,19 @@ export class SaveFetcher {
 
   private async cloudSaveTake(
     place: SavePlace,
+    account: string,
     save: CloudSave,
   ): Promise<'TAKEN' | 'OTHER' | 'LATE' | SaveMissingError> {
     const { temporary, exchangeNotes, apiBase } = this.parts
     const standstillMs = apiBase.waitGet(DOWNLOAD_WAIT_MS, 'DOWNLOAD')
     try {
       return await temporary.use(async (folder) => {
-        const { files, isUnanswered } = await cloudSaveRead(this.parts, place, save, folder, standstillMs)
+        const [{ files, isUnanswered }, isLocalInCloud] = await Promise.all([
+          cloudSaveRead(this.parts, place, save, folder, standstillMs),
+          this.isLocalInCloud(place),
+        ])
         if (isUnanswered) return 'LATE'
+        if (files.names.length && !isLocalInCloud) await this.localSetAside(place, account, files, save)
         if (files.names.length) await this.take(place, files, save.id, save.createdAt)
         else exchangeNotes.otherFound(noteKeyOf(place), save.id)
         return files.names.length ? 'TAKEN' : 'OTHER'
@@ -102,6 +108,19 @@ export class SaveFetcher {
       if (error instanceof SaveMissingError) return error
       throw error
     }
+  }
+
+  /** The storage may have lost the save of this computer. Other computers have then not gone on from it. */
+  private async isLocalInCloud(place: SavePlace): Promise<boolean> {
+    const { saveId } = this.parts.exchangeNotes.noteGet(noteKeyOf(place))
+    return !saveId || isWaitingId(saveId) || this.parts.cloud.isThere(place.cloud, saveId)
+  }
+
+  private async localSetAside(place: SavePlace, account: string, incoming: SaveSet, newer: CloudSave) {
+    const local = await this.parts.files.find(place)
+    if (!local.names.length || (await saveSetHash(local)) === (await saveSetHash(incoming))) return
+    const text = setAsideText(place, newer.computerName, this.parts.apiBase.computerName)
+    await saveSetAside(this.parts, place, local, { account, text })
   }
 
   private async take(place: SavePlace, incoming: SaveSet, saveId: string, savedAt?: Time) {

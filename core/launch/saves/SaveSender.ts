@@ -1,12 +1,13 @@
 // Sends waiting saves to the cloud, one after another and the oldest first.
 import { AsyncResource } from 'node:async_hooks'
+import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import pLimit from 'p-limit'
 import type { Id } from '../../../common/records'
 import type { BaseApi } from '../../api/BaseApi'
 import { type CloudSave, isOlder, SaveMissingError, type SendResult } from './CloudSaves'
 import { cloudSaveRead, fileHash } from './cloudSaveRead'
-import { type SavePlace, slotKeyOf } from './SavePlace'
+import { type CloudSlot, type SavePlace, slotKeyOf } from './SavePlace'
 import { noteKeyOf, type SaveParts, saveLog, saveWarn } from './saveParts'
 import { saveSetHash } from './saveSet'
 import { saveSetAside } from './saveSetAside'
@@ -45,7 +46,9 @@ interface NewerSave {
 /** An upload of an earlier save, which the service has stored late. */
 const LATE: SaveContent = { hash: null, isUnanswered: true }
 
-function setAsideText({ title, format, cloud }: SavePlace, whereabouts: string): string {
+/** Names the computer whose save has taken the place of the one that was set aside. */
+export function setAsideText({ title, format, cloud }: SavePlace, computerName: string, ownName: string): string {
+  const whereabouts = computerName === ownName ? 'with another emulator' : `on another computer (${computerName})`
   if (cloud.type === 'STATE')
     return `The save state ${title} has changed ${whereabouts} since, and comes from there. The one of this computer was set aside.`
   return format.type === 'CARD'
@@ -60,6 +63,8 @@ export class SaveSender {
   private readonly retry = AsyncResource.bind(() => void this.queuedSend())
   /** When each save that the service has refused is tried again: a full cloud, for example, has room again some day. */
   private readonly refusedUntil = new Map<string, number>()
+  /** Cloud saves that are no late uploads. */
+  private readonly inTime = new Set<Id>()
   /** Slots whose game runs in the window and sends while it goes on. */
   private readonly playing = new Set<string>()
 
@@ -97,7 +102,7 @@ export class SaveSender {
   }
 
   private async allSend() {
-    const { accounts, notices, waiting } = this.parts
+    const { accounts, notices, waiting, uploads } = this.parts
     if (!accounts.currentGet()) return
     // Notices from an earlier session of this player are his only once the account's id is known. Without waiting
     // saves, a launch need not wait for the account's id.
@@ -111,10 +116,14 @@ export class SaveSender {
         saveWarn(`the save of ${save.place.title} is not sent yet: ${(error as Error).message}`)
       }
     }
+    const slots = uploads.openSlotsGet((account) => accounts.isCurrent(account))
+    await this.lateUploadsRemove(slots).catch((error: Error) => {
+      saveWarn(`the cloud was not searched for late uploads: ${error.message}`)
+    })
     clearTimeout(this.retryTimer)
     const left = this.waitingGet()
-    if (!left.length && (accounts.isIdKnown || !waiting.all().length)) return
-    const areAllRefused = left.length > 0 && left.every((save) => this.refusalLeftMs(save) > RETRY_MS)
+    if (!left.length && !slots.length && (accounts.isIdKnown || !waiting.all().length)) return
+    const areAllRefused = !slots.length && left.length > 0 && left.every((save) => this.refusalLeftMs(save) > RETRY_MS)
     const retryMs = areAllRefused ? Math.min(...left.map((save) => this.refusalLeftMs(save))) : RETRY_MS
     this.retryTimer = setTimeout(this.retry, retryMs).unref()
   }
@@ -155,17 +164,37 @@ export class SaveSender {
 
   private async upload(save: WaitingSave): Promise<SendResult> {
     const { cloud, waiting, uploads, findings } = this.parts
-    const slot = slotKeyOf(save.place.cloud)
-    findings.emptyNote(slot, false)
+    const { account, place } = save
     const packed = waiting.packedGet(save)
-    const hash = await fileHash(packed.path)
-    uploads.begin(slot, hash)
-    const result = await cloud.send(save.place.cloud, packed, save.isImported)
-    if (result.id !== undefined || result.failure === 'REFUSED') uploads.answered(slot, hash, result.id)
+    const slot = slotKeyOf(place.cloud)
+    findings.emptyNote(slot, false)
+    const upload = { slot, hash: await fileHash(packed.path), watched: { account, cloud: place.cloud } }
+    const result = await uploads.follow(upload, () => cloud.send(place.cloud, packed, save.isImported))
     if (result.id !== undefined) return result
-    saveWarn(`the save of ${save.place.title} was not taken: ${result.failure}`)
+    saveWarn(`the save of ${place.title} was not taken: ${result.failure}`)
     if (result.failure === 'REFUSED') this.refusedUntil.set(save.id, performance.now() + RETRY_REFUSED_MS)
     return result
+  }
+
+  /**
+   * Removes uploads that got no answer and were stored late, when the player had gone on already. Another computer would
+   * take such an old save for the newest.
+   */
+  private async lateUploadsRemove(slots: CloudSlot[]) {
+    const { cloud, waiting, uploads, temporary, apiBase } = this.parts
+    for (const slot of slots) {
+      // A waiting save finds its own upload.
+      if (waiting.newestOf({ cloud: slot })) continue
+      const { value: newest } = await cloud.newestFirst(slot).next()
+      if (!newest || newest.computerName !== apiBase.computerName || this.inTime.has(newest.id)) continue
+      const isLate = await temporary.use(async (folder) => {
+        const path = join(folder, 'save')
+        await cloud.fetch(slot, newest, path)
+        return uploads.isUnanswered(slotKeyOf(slot), await fileHash(path), newest.id)
+      })
+      if (isLate) await cloud.remove(slot, newest.id)
+      else this.inTime.add(newest.id)
+    }
   }
 
   /** An upload can take long, or be stored late. What another computer has saved meanwhile wins over it. */
@@ -234,12 +263,13 @@ export class SaveSender {
     if (save.upload) waiting.uploadNote(save, undefined)
     // Only the last of several saves is set aside, and of a running game none before its end.
     if (this.isFollowed(save) || this.playing.has(slotKeyOf(save.place.cloud))) return
-    const isHere = computerName === apiBase.computerName
-    const whereabouts = isHere ? 'with another emulator' : `on another computer (${computerName})`
     const { account, place } = save
     await temporary.use(async (folder) => {
       const content = await files.unpackCopy(place, waiting.packedGet(save), folder)
-      await saveSetAside(this.parts, place, content, { account, text: setAsideText(place, whereabouts) })
+      await saveSetAside(this.parts, place, content, {
+        account,
+        text: setAsideText(place, computerName, apiBase.computerName),
+      })
     })
     waiting.remove(save)
     notices.close(unsentNoticeOf(place))

@@ -52,7 +52,7 @@ export class WaitingSaves {
   }
 
   /** The save that was added last for this slot of the cloud. */
-  newestOf({ cloud }: SavePlace, isWanted = (_: WaitingSave) => true): WaitingSave | undefined {
+  newestOf({ cloud }: Pick<SavePlace, 'cloud'>, isWanted = (_: WaitingSave) => true): WaitingSave | undefined {
     return this.load().findLast((save) => slotKeyOf(save.place.cloud) === slotKeyOf(cloud) && isWanted(save))
   }
 

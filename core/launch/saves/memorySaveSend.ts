@@ -86,11 +86,10 @@ async function newerFind(
     if (others.includes(newest.id) || uploads.isLate(newest.id) || !files.isReadable(place, newest)) continue
     const hash = await cloudHashGet(parts, place, newest)
     if (hash === null) continue
-    if (newest.computerName === apiBase.computerName)
-      noteTry(() => uploads.isUnanswered(slotKeyOf(place.cloud), hash, newest.id))
+    if (newest.computerName === apiBase.computerName) uploads.isUnanswered(slotKeyOf(place.cloud), hash, newest.id)
     if (hash === save.hash) {
       const isUnanswered = uploads.isLate(newest.id)
-      noteTry(() => uploads.arrivedInTime(newest.id))
+      uploads.arrivedInTime(newest.id)
       return { id: newest.id, isUnanswered }
     }
     if (!uploads.isLate(newest.id)) return 'OTHER_COMPUTER'
@@ -108,27 +107,10 @@ async function cloudHashGet(parts: SaveParts, place: SavePlace, save: CloudSave)
   }
 }
 
-/** On a full disk the notes of uploads count only until the program ends. */
-function noteTry(note: () => unknown) {
-  try {
-    note()
-  } catch (error) {
-    saveWarn(`an upload cannot be noted: ${(error as Error).message}`)
-  }
-}
-
-async function upload(
-  { cloud, uploads, findings }: SaveParts,
-  place: SavePlace,
-  save: MemorySave,
-): Promise<string | undefined> {
+async function upload({ cloud, uploads, findings }: SaveParts, place: SavePlace, save: MemorySave) {
   const slot = slotKeyOf(place.cloud)
   findings.emptyNote(slot, false)
-  noteTry(() => uploads.begin(slot, save.hash))
-  const result = await cloud.send(place.cloud, save)
-  if (result.id !== undefined || result.failure === 'REFUSED')
-    noteTry(() => uploads.answered(slot, save.hash, result.id))
-  return result.id
+  return (await uploads.follow({ slot, hash: save.hash }, () => cloud.send(place.cloud, save))).id
 }
 
 const hashOf = (bytes: Uint8Array) => createHash('sha1').update(bytes).digest('hex')

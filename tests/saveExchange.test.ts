@@ -967,6 +967,36 @@ describe('what another computer saves during a slow upload', () => {
   })
 })
 
+test('an upload that turns up after all was said is removed before another computer goes on from it', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await faultAdd('POST', SAVES, { drop: 'before' })
+  await one.play('retroarch', srm, 'old')
+  await one.saves.send()
+  expect(await two.play('retroarch', srm, 'newer')).toBe('old')
+  const late = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: srm, computerName: 'One' }
+  const body = { ...late, saveBase64: Buffer.from('old').toString('base64') }
+  await service.call('POST', SAVES, { token: 'dev-player', body })
+  await one.saves.send()
+  expect(await two.play('retroarch', srm, 'newest')).toBe('newer')
+})
+
+test('a save that the storage has lost is set aside for another computer’s', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, 'lost')
+  const [{ id }] = await savesOf()
+  await service.call('POST', '/_test/faults', { body: { path: `*/saves/${id}/*`, status: 404 } })
+  expect(await two.play('retroarch', srm, 'other way')).toBe(null)
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000)
+  await two.saves.send()
+  now.mockRestore()
+  expect(await one.look('retroarch', srm)).toBe('other way')
+  expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/another computer/), canPutBack: true }])
+  expect(one.keptSavesGet()).toEqual(['lost'])
+  await service.call('DELETE', '/_test/faults')
+})
+
 describe('a game in the window', () => {
   test('goes on where RetroArch was, and the other way round, also with several files', async () => {
     const one = new Computer('One')

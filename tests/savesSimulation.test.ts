@@ -1,7 +1,7 @@
 // Two players share two computers and some games, while the program is killed, the service is cut off and the games' files
 // are moved and renamed at random. Each game counts how often it was played. Whenever its counter goes down, the higher one
 // has to be the newest save of the cloud, or to lie in a copy that the player was told of.
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -100,7 +100,7 @@ async function filesCreate(computerName: string, token: string): Promise<UserFil
  * for each player.
  */
 async function fileMove(computerName: string, game: number, number: number) {
-  await service.call('DELETE', '/_test/faults')
+  await faultsEnd()
   const { systemCode, fileHash } = GAMES[game]!
   const isRenamed = fileHash !== null && random.isChance(0.7)
   const other = GAMES.findIndex((row, at) => at !== game && row.fileHash && row.systemCode === systemCode)
@@ -239,6 +239,20 @@ class Computer {
     }
   }
 
+  /** As the timer does it every half a minute. */
+  async waitingSend() {
+    await this.services.saves.send()
+  }
+
+  /** All saves on its disk, also those of players and games that are not at their turn. */
+  savesRead(): string[] {
+    return ['retroarch/saves', 'web-saves', 'player-saves'].flatMap((name) => {
+      const folder = join(this.folder, name)
+      const paths = existsSync(folder) ? readdirSync(folder, { recursive: true, encoding: 'utf8' }) : []
+      return paths.filter((path) => path.endsWith('.srm')).map((path) => readFileSync(join(folder, path), 'utf8'))
+    })
+  }
+
   async putBack(): Promise<void> {
     const notice = this.services.saves.notices.listGet().findLast(({ canPutBack }) => canPutBack)
     if (notice) await this.services.saves.putBack(notice.id)
@@ -256,27 +270,87 @@ async function cloudNewestRead(token: string, file: UserFile): Promise<string | 
 /** From which save the player went on. */
 const parents = new Map<string, string | null>()
 
+/** Whether one of these saves is the wanted one, or was made of it. */
+function hasProgress(saves: Iterable<string | null>, wanted: string): boolean {
+  for (let save of saves) for (; save; save = parents.get(save) ?? null) if (save === wanted) return true
+  return false
+}
+
 /** Whether the save, or one that the player has made of it, is the newest of the cloud or known to him as a copy. */
 async function isKept(save: string, token: string, file: UserFile): Promise<boolean> {
-  for (let kept of [...told, await cloudNewestRead(token, file)])
-    for (; kept; kept = parents.get(kept) ?? null) if (kept === save) return true
-  return false
+  if (hasProgress([...told, await cloudNewestRead(token, file)], save)) return true
+  // What the storage has lost is left on the computers that had it.
+  if (!hasProgress(contentsLost.keys(), save)) return false
+  return hasProgress(
+    computers.flatMap((computer) => computer.savesRead()),
+    save,
+  )
+}
+
+/** Saves whose content the storage has lost for good, with the fault that does it. */
+const contentsLost = new Map<string, Record<string, unknown>>()
+
+async function contentLose(token: string, file: UserFile) {
+  await faultsEnd()
+  const { data } = await service.get(SAVES, { userFileId: file.id, slot: 0, limit: 1 }, token)
+  const content = data[0] && (await (await fetch(data[0].urlSave)).text())
+  if (!parents.has(content)) return
+  contentsLost.set(content, { method: 'GET', path: `*/saves/${data[0].id}/*`, status: 404 })
+  await faultsEnd()
+}
+
+/** Ends all faults but those that last. */
+async function faultsEnd() {
+  await service.call('DELETE', '/_test/faults')
+  for (const fault of contentsLost.values()) await service.call('POST', '/_test/faults', { body: fault })
+}
+
+/** Uploads that the service has taken, and stores in a later turn. */
+const lateUploads: { turn: number; computer: Computer; token: string; body: Record<string, unknown> }[] = []
+
+async function uploadDelay(turn: number, computer: Computer, token: string, progress: string) {
+  const requests: { method: string; path: string; body: Record<string, unknown> }[] =
+    await service.get('/_test/requests')
+  const saveBase64 = Buffer.from(progress).toString('base64')
+  const upload = requests.find(({ method, body }) => method === 'POST' && body?.saveBase64 === saveBase64)
+  if (upload) lateUploads.push({ turn: turn + 1 + random.below(5), computer, token, body: upload.body })
+}
+
+/** The program that has sent them still runs, and finds them before another computer does. */
+async function lateUploadsStore(turn: number) {
+  for (const upload of lateUploads.filter((late) => late.turn === turn)) {
+    const { computer, token, body } = upload
+    await faultsEnd()
+    await service.call('POST', SAVES, { token, body })
+    computer.signIn(token)
+    await computer.run(() => computer.waitingSend())
+  }
 }
 
 const faults = [
   { method: 'GET', path: SAVES, status: 503 },
   { method: 'GET', path: SAVES, delayMs: 400, drop: 'before' },
   { method: 'GET', path: '*/saves/*', drop: 'half' },
+  { method: 'GET', path: '*/saves/*', status: 404 },
+  { method: 'GET', path: '*/saves/*', status: 403 },
+  { method: 'GET', path: '*/saves/*', text: '<html>Sign in to this network</html>' },
+  { method: 'GET', path: '*/saves/*', text: 'dev' },
   { method: 'POST', path: SAVES, status: 500 },
   { method: 'POST', path: SAVES, drop: 'before' },
   { method: 'POST', path: SAVES, drop: 'after' },
   { method: '*', path: '*', drop: 'before' },
 ]
 
+let computers: Computer[]
+
 test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => {
-  const computers = COMPUTERS.map((name) => new Computer(name))
+  computers = COMPUTERS.map((name) => new Computer(name))
+  const startedAt = Date.now()
   const highest = new Map<string, string>()
   for (let turn = 1; turn <= TURNS; turn++) {
+    // A minute goes by, since some decisions need ten.
+    vi.spyOn(Date, 'now').mockReturnValue(startedAt + turn * 60_000)
+    await lateUploadsStore(turn)
     const computer = computers[random.below(2)]!
     const player = PLAYERS[random.below(2)]!
     const game = random.below(GAMES.length)
@@ -304,7 +378,7 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
     const place = `${key} ${isInWindow}`
     const ownBegin = computer.placesPlayed.has(place) ? `${key} ` : new RegExp(`^\\S+ ${game} `)
     if (found !== null) expect(found, about).toMatch(ownBegin)
-    await service.call('DELETE', '/_test/faults')
+    await faultsEnd()
     if (counterOf(found) < counterOf(before))
       expect(await isKept(before!, player, file), `${about}: ${before} became ${found}`).toBe(true)
 
@@ -315,7 +389,12 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
     computer.last.set(key, progress)
     parents.set(progress, found)
     if (counterOf(progress) > counterOf(highest.get(key) ?? null)) highest.set(key, progress)
+    const isDelayed = random.isChance(0.1)
+    if (isDelayed)
+      await service.call('POST', '/_test/faults', { body: { method: 'POST', path: SAVES, drop: 'before', times: 1 } })
     await computer.run(() => computer.playResume(), stepsLeft())
+    if (isDelayed) await uploadDelay(turn, computer, player, progress)
+    if (random.isChance(0.05)) await contentLose(player, file)
   }
 
   // With the service back, the highest counter of each game is the cloud's newest save, or the player knows where it lies.

@@ -15,6 +15,7 @@ import type { LauncherServices } from './launchers/LauncherBase'
 import { LauncherLookup } from './launchers/LauncherLookup'
 import { KnownPrograms } from './programs/KnownPrograms'
 import { savedProgramUses } from './programs/programUses'
+import { downloadStandstillGet } from './saves/downloadWait'
 import { savesKeep } from './saves/savesKeep'
 import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
@@ -161,10 +162,17 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
 
   async launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult> {
-    const result = await this.workerRun('launchPreflightState', input, {
-      onProgress: ({ id, stage, percent, current, total }) =>
-        this.services.apiBase.eventSend('workerProgress', id, stage, percent, current, total),
-    })
+    const { apiBase } = this.services
+    const standstillMs = downloadStandstillGet(apiBase)
+    const result = await this.workerRun(
+      'launchPreflightState',
+      { ...input, standstillMs },
+      {
+        onProgress: ({ id, stage, percent, current, total }) =>
+          apiBase.eventSend('workerProgress', id, stage, percent, current, total),
+      },
+    )
+    if (result.isStorageSilent) apiBase.silenceNote('DOWNLOAD')
     if (!result.success) this.services.saves.statesMissingTell(result.missingAfterSync)
     return result
   }

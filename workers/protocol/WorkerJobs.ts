@@ -168,12 +168,16 @@ export interface StatePreflightInput {
   statePath: string
   /** One state for each file name. */
   files: Pick<UserFileState, 'id' | 'fileName' | 'urlState' | 'createdAt'>[]
+  /** How long a download may stand still. */
+  standstillMs?: number
 }
 
 export interface StatePreflightResult extends DoneResult {
   downloaded: number
   skipped: number
   missingAfterSync: string[]
+  /** The storage took a request and sent nothing. */
+  isStorageSilent?: boolean
 }
 
 /** A folder in which an emulator, or one of its cores, keeps saves. */

@@ -13,7 +13,7 @@ export const STATES_LIMIT = 100
 export async function stateDownload(
   { urlState, createdAt }: Pick<UserFileState, 'urlState' | 'createdAt'>,
   path: string,
-  options?: { standstillMs: number },
+  options?: { standstillMs?: number },
 ) {
   await fileDownloadTo(urlState, path, options)
   const time = utcTimeRead(createdAt)

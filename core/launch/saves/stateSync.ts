@@ -11,6 +11,7 @@ import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { stateTimeOf } from './cloudStates'
+import { downloadWait } from './downloadWait'
 import type { ExchangeNote } from './ExchangeNotes'
 import { gameSavePlace, gameSlotOf } from './gameSavePlace'
 import { isStateFileName } from './isStateFileName'
@@ -123,7 +124,7 @@ async function noteEnsure({ exchangeNotes }: LauncherServices, place: SavePlace,
 
 /** Downloads a state that is missing, or that has not changed since the last exchange while the cloud's is newer. */
 async function stateEnsure(
-  { exchangeNotes, saves, userDataFolder }: LauncherServices,
+  { exchangeNotes, saves, userDataFolder, apiBase }: LauncherServices,
   userFile: UserFile,
   place: SavePlace,
   states: UserFileState[],
@@ -135,14 +136,17 @@ async function stateEnsure(
   const isLeft = saves.isUnsent(place) || !(note.isInherited || isLater(newest, note, states))
   if (!isHere || (!isLeft && (await hashOf(path)) === note.hash)) {
     if (isHere) await replacedKeep(userDataFolder, userFile, path)
-    await stateDownload(newest, path)
+    await downloadWait(apiBase, (standstillMs) => stateDownload(newest, path, { standstillMs }))
     await thumbRemove(place)
     exchangeNotes.exchanged(path, newest.id, await hashOf(path), newest.createdAt)
   }
   const thumbPath = thumbPathOf(place)
   const isNewest = exchangeNotes.noteGet(path).saveId === newest.id
-  if (!newest.urlThumb || !thumbPath || !isNewest || existsSync(thumbPath)) return
-  await fileDownloadTo(newest.urlThumb, thumbPath).catch((error: Error) => log(`no picture: ${error.message}`))
+  const { urlThumb } = newest
+  if (!urlThumb || !thumbPath || !isNewest || existsSync(thumbPath)) return
+  await downloadWait(apiBase, (standstillMs) => fileDownloadTo(urlThumb, thumbPath, { standstillMs })).catch(
+    (error: Error) => log(`no picture: ${error.message}`),
+  )
 }
 
 /** Compares only times of the service, because this computer's clock may be wrong. */

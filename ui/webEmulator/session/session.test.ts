@@ -127,7 +127,7 @@ test.each([
   ['it is of another console', 'NES', 1, gameKnown, 'address', 0],
   ['the service knows another game', 'SMS', 1, async () => ({ raGame: { raGameId: 8 } }), [1], 0],
   ['the service refuses', 'SMS', 1, async () => ({ statusCode: 500, message: 'Down' }), [1], 0],
-  ['the service is silent', 'SMS', 1, silence, [1], 5000],
+  ['the service is silent', 'SMS', 1, silence, [1], 4000],
   ['the service is silent, but the patches do not fit', 'SMS', 5, silence, [5], 0],
 ] as const)('the ROM is patched or not when %s', async (_, systemCode, byte, raHashLookup, expected, waitMs) => {
   vi.useFakeTimers()

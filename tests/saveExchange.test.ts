@@ -545,14 +545,14 @@ test('the scan of the emulators sends each save to its player, and says what it 
 
 test('a renamed game keeps its saves and states, and shares them with a computer where it keeps its old name', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
-  const before = { ...file, fileHash: 'a'.repeat(32) }
+  const before = { ...file, fileHash: 'a'.repeat(32), path: join(dirname(file.path), 'Renamed.v2.cue') }
   const after = { ...before, path: join(dirname(file.path), 'Renamed.cue') }
   const playAs = (named: UserFile, computer: Computer, progress: string) => {
     file = named
-    return computer.play('retroarch', `${named === before ? romName : 'Renamed'}.srm`, progress)
+    return computer.play('retroarch', `${named === before ? 'Renamed.v2' : 'Renamed'}.srm`, progress)
   }
   await playAs(before, one, '1')
-  fileWrite(one.savePath('retroarch', `${romName}.rtc`), 'clock')
+  fileWrite(one.savePath('retroarch', 'Renamed.v2.rtc'), 'clock')
   // The service is away: the save is the one that lies under the old name.
   await faultAdd('GET', SAVES, { status: 503, times: 20 })
   expect(await playAs(after, one, '2')).toBe('1')
@@ -560,7 +560,7 @@ test('a renamed game keeps its saves and states, and shares them with a computer
   await one.saves.send()
   expect(readFileSync(one.savePath('retroarch', 'Renamed.rtc'), 'utf8')).toBe('clock')
   expect(await playAs(before, two, '3')).toBe('2')
-  expect(readFileSync(two.savePath('retroarch', `${romName}.rtc`), 'utf8')).toBe('clock')
+  expect(readFileSync(two.savePath('retroarch', 'Renamed.v2.rtc'), 'utf8')).toBe('clock')
   expect(await playAs(after, one, '4')).toBe('3')
 
   // The window has a folder for each game file, whatever its name.
@@ -573,7 +573,7 @@ test('a renamed game keeps its saves and states, and shares them with a computer
   const statesPlay = (named: UserFile, computer: Computer, found: string | null, text: string) => {
     file = named
     return computer.statesPlay((folder) => {
-      const path = join(folder, `${named === before ? romName : 'Renamed'}.state1`)
+      const path = join(folder, `${named === before ? 'Renamed.v2' : 'Renamed'}.state1`)
       expect(existsSync(path) ? readFileSync(path, 'utf8') : null).toBe(found)
       fileWrite(path, text)
     })

@@ -25,10 +25,12 @@ export async function renamedSaveFollow(
   const { saveId, hash, savedAt } = own?.note ?? {}
   if (!own?.files.names.length || !saveId || !hash) return
   const noteKey = noteKeyOf(place)
+  // "Hero.v2.srm" also begins with the new name "Hero".
+  const hasOthers = (await files.find(place)).names.some((name) => !own.files.names.includes(name))
   // The window keeps the saves of a game file in a folder of its own, whatever their names.
   if (place.format.type === 'WINDOW') exchangeNotes.exchanged(noteKey, saveId, hash, savedAt)
   // A save that nobody has noted may be a newer one.
-  else if (!exchangeNotes.noteGet(noteKey).owner && (await files.find(place)).names.length) return
+  else if (!exchangeNotes.noteGet(noteKey).owner && hasOthers) return
   else
     await temporary.use(async (folder) => {
       const copy = await renamedCopy(own.files, folder, (name) => place.key + name.slice(former.key.length))

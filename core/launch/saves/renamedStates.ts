@@ -11,8 +11,9 @@ import { romNameOf, saveSetHash } from './saveSet'
 /** How a state of the cloud is called here. The file can have another name on the computer that made it. */
 export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile']): string {
   const romName = romNameOf(userFile)
+  const hasNameHere = fileName.toLowerCase() === (romName + extname(fileName)).toLowerCase()
   // Without a hash, only the name says that it is the same game.
-  return !userFile.fileHash || fileName.startsWith(`${romName}.`) ? fileName : romName + extname(fileName)
+  return !userFile.fileHash || hasNameHere ? fileName : romName + extname(fileName)
 }
 
 /** Copies the states that the player has made in this folder under an earlier name of the game's file. */

@@ -143,9 +143,8 @@ export class SaveFiles {
     if (kind !== 'ZIP') {
       // A memory card gets the file name of its slot, whatever its name on the other computer.
       const rawName = rawNameOf(place, fileName)
-      const isOther = format.type === 'FILES' && !isNamedAfter(rawName, format)
-      const nameHere = isOther && namesHereGet(place, { kind, fileName }, [rawName])?.get(rawName)
-      const name = format.type === 'CARD' ? format.fileName : nameHere || rawName
+      const nameHere = namesHereGet(place, { kind, fileName }, [rawName])?.get(rawName)
+      const name = format.type === 'CARD' ? format.fileName : (nameHere ?? rawName)
       const target = pathInside(incoming, name)
       if (!target) throw new SaveDamagedError(`it has no usable file name: ${fileName}`)
       await rename(path, target)
@@ -163,7 +162,7 @@ export class SaveFiles {
     }
     // Old archives also hold the saves of other games, below a folder of any name.
     const wanted = format.type === 'WINDOW' ? windowPick(names, format.gameName) : names.filter(named(format))
-    const namesHere = wanted.length ? null : namesHereGet(place, { kind, fileName }, names)
+    const namesHere = namesHereGet(place, { kind, fileName }, names)
     const own = cloud.type === 'GAME' ? await this.gameNames.ownPick(wanted, cloud.userFile) : wanted
     const picked = join(folder, 'picked')
     await mkdir(picked)

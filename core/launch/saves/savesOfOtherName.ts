@@ -7,8 +7,8 @@ import type { PackedSave } from './saveFiles'
 const nameOf = (fileName: string) => basename(fileName, extname(fileName))
 
 /**
- * Answers for each file of a cloud save how it is called here. Null when the save may hold files of another game, as old
- * archives do, or of another emulator.
+ * Answers for each file of a cloud save how it is called here. Null when the names need no change, or when the save may
+ * hold files of another game, as old archives do, or of another emulator.
  */
 export function namesHereGet(
   { format, cloud }: SavePlace,
@@ -18,6 +18,7 @@ export function namesHereGet(
   if (format.type !== 'FILES' || cloud.type !== 'GAME' || !cloud.userFile.fileHash || !fileName) return null
   // An archive is called after the game, and a single file may be the game's only one.
   const nameThere = nameOf(fileName)
+  if (nameThere.toLowerCase() === format.gameName.toLowerCase()) return null
   const names = fileNames.map((name) => [name, basename(name)] as const)
   const areAllOwn = names.every(
     ([, name]) => name.startsWith(`${nameThere}.`) && format.extensions.includes(extname(name).toLowerCase()),

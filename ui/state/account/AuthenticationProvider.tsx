@@ -93,35 +93,31 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       if (!isRenewal) accountStoresClear()
       // Nobody waits for a session that is only renewed, so a slow service gets its time.
       const answerWait = <Answer,>(answer: Promise<Answer>) => (isRenewal ? answerWithin(answer) : serviceWait(answer))
+      // In a session that is in use, `onAuthError` waits for the end of a running game.
+      const refusalTake = () => (isRenewal ? undefined : sessionReject())
       const isCurrentSession = accountGuard()
       tokenHeld.current = next
       setToken(next)
       let isSignIn = false
       try {
-        isSignIn = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) !== next
-        if (isSignIn) {
-          historyStartMark()
-          setUser(userNone)
-          await lastPlayerForget()
-          if (!isCurrentSession()) return
-        }
-        // The core reads the stored token for every call, so nothing may be asked before it is there.
-        await ipc.apiLocalStorage.set(StorageKey.TOKEN, next)
+        if (!isRenewal) isSignIn = await tokenStore(next, isCurrentSession)
       } catch (error) {
         await tokenRemove()
         throw error
       }
+      if (!isCurrentSession()) return
+      if (isSignIn) setUser(userNone)
 
       const appAnswer = await answerWait(ipc.apiApp.appUpsert()).catch((error: unknown) => {
         errorLog('appUpsert failed during tokenSet', error)
         return null
       })
       if (!isCurrentSession()) return
-      if (isSessionExpired(appAnswer)) return sessionReject()
+      if (isSessionExpired(appAnswer)) return refusalTake()
 
       const profile = await answerWait(ipc.apiAuth.profileGet()).catch(() => undefined)
       if (!isCurrentSession()) return
-      if (isSessionExpired(profile)) return sessionReject()
+      if (isSessionExpired(profile)) return refusalTake()
       const userNext = await userFromProfile(profile)
       if (!isCurrentSession()) return
       if (!isRenewal || userNext.userId !== null) setUser(userNext)
@@ -187,6 +183,20 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
     [user, token, tokenSet, tokenRemove, updateAuthUserDisplay],
   )
   return <AuthContext value={value}>{children}</AuthContext>
+}
+
+/**
+ * The core reads the stored token for every call, so nothing may be asked before it is there. Answers whether a player has
+ * signed in: at a start, the token is stored already.
+ */
+async function tokenStore(token: string, isCurrentSession: () => boolean): Promise<boolean> {
+  const isSignIn = (await ipc.apiLocalStorage.get(StorageKey.TOKEN)) !== token
+  if (isSignIn) {
+    historyStartMark()
+    await lastPlayerForget()
+  }
+  if (isCurrentSession()) await ipc.apiLocalStorage.set(StorageKey.TOKEN, token)
+  return isSignIn
 }
 
 /** Without a profile or a name in it, the player keeps the name of the last time. */

@@ -5,8 +5,8 @@ export interface EmulatorCalls {
   gameIsRunning(): Promise<boolean>
   // All that the in-app emulator needs to start a game.
   webLaunchSessionPrepare(userFile: UserFile, launcher: LauncherDescriptor): Promise<LaunchSession>
-  // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: throws when the
-  // cloud's save cannot be had, since a game that started without it would replace it.
+  // The saves of a game in the in-app emulator lie on this computer's disk while it runs. Before its start: throws when none
+  // lies there and the cloud's cannot be had, since a game that started without it would replace it.
   webSavesTake(userFile: UserFile): Promise<WebSaves>
   // Stores a save file on disk whenever the game has written it. The file on disk is complete at every moment.
   webSaveKeep(userFile: UserFile, fileName: string, bytes: Uint8Array): Promise<void>

@@ -44,7 +44,7 @@ export class GameSaves {
     private readonly saves: WebSaves,
   ) {}
 
-  /** Throws when the cloud's save cannot be read: a game that started without it would replace it. */
+  /** Throws when only the cloud may have a save, and it cannot be had: a game without it would replace it. */
   static async take(userFile: UserFile): Promise<GameSaves> {
     return new GameSaves(userFile, await ipc.apiEmulator.webSavesTake(userFile))
   }

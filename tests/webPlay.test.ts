@@ -156,9 +156,10 @@ test('what the disk does not take goes to the cloud, and is not left unasked whe
 test('without an answer about the cloud’s save, no game starts that would replace it', async () => {
   const save = { userFileId: file.id, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: 'AQkAAA==' }
   await service.call('POST', '/account/file-saves', { token, body: { ...save, computerName: 'Deck' } })
-  await fault({ method: 'GET', path: '/account/file-saves*', status: 500, times: 1 })
+  await fault({ method: 'GET', path: '/account/file-saves*', status: 500 })
   await pagePlay()
   await program.page.getByRole('alert').getByText('Could not start this game').waitFor()
+  await service.call('DELETE', '/_test/faults')
   await button('Exit').click()
   await button('PLAY').waitFor()
   expect(await cloudPoints()).toBe(9)

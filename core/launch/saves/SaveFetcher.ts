@@ -27,7 +27,7 @@ export class SaveFetcher {
 
   /** Throws when the cloud has a save that cannot be had now, or when it cannot be asked. */
   async newestTake(place: SavePlace, account: string): Promise<TakenSave> {
-    const { exchangeNotes, waiting, temporary, files, notices } = this.parts
+    const { exchangeNotes, waiting, temporary, files, notices, apiBase } = this.parts
     const own = waiting.newestOf(place, (save) => files.isReadable(place, save))
     if (!own) return this.cloudTake(place, account)
     // A copy that waits is the newest save: had the cloud a newer one, the copy would have been set aside.
@@ -35,7 +35,9 @@ export class SaveFetcher {
     notices.add(account, unsentNoticeOf(place), text)
     if (exchangeNotes.noteGet(noteKeyOf(place)).saveId !== waitingIdOf(own))
       await temporary.use(async (folder) => {
-        await this.take(place, await files.unpackCopy(place, waiting.packedGet(own), folder), waitingIdOf(own))
+        const incoming = await files.unpackCopy(place, waiting.packedGet(own), folder)
+        if (!(await this.isLocalInCloud(place))) await this.localSetAside(place, account, incoming, apiBase)
+        await this.take(place, incoming, waitingIdOf(own))
       })
     return { hasLateUpload: false, warning: null }
   }
@@ -111,10 +113,16 @@ export class SaveFetcher {
     return !saveId || isWaitingId(saveId) || this.parts.cloud.isThere(place.cloud, saveId)
   }
 
-  private async localSetAside(place: SavePlace, account: string, incoming: SaveSet, newer: CloudSave) {
+  /** `computerName` is where the newer save comes from. */
+  private async localSetAside(
+    place: SavePlace,
+    account: string,
+    incoming: SaveSet,
+    { computerName }: Pick<CloudSave, 'computerName'>,
+  ) {
     const local = await this.parts.files.find(place)
     if (!local.names.length || (await saveSetHash(local)) === (await saveSetHash(incoming))) return
-    const text = setAsideText(place, newer.computerName, this.parts.apiBase.computerName)
+    const text = setAsideText(place, computerName, this.parts.apiBase.computerName)
     await saveSetAside(this.parts, place, local, { account, text })
   }
 

@@ -149,7 +149,10 @@ export class SaveSender {
     if (!save.upload) {
       const { newer, isSame, isUnanswered, late } = await this.newerFind(save)
       if (newer && !isSame) await this.giveWay(save, newer, late)
-      else if (newer) uploads.arrivedInTime(newer.id)
+      if (newer && isSame) {
+        await this.uploadsRemove(save, late)
+        uploads.arrivedInTime(newer.id)
+      }
       if (newer && !isUnanswered) {
         if (isSame) this.arrived(save, newer)
         return true
@@ -256,10 +259,14 @@ export class SaveSender {
     saveLog(`sent the save of ${save.place.title}`)
   }
 
-  /** Also removes what this computer has uploaded over the newer save, or others would go on from that. */
+  /** Other computers would go on from what this one has uploaded over a newer save. */
+  private async uploadsRemove({ place }: WaitingSave, uploadIds: Id[]) {
+    for (const id of uploadIds) await this.parts.cloud.remove(place.cloud, id)
+  }
+
   private async giveWay(save: WaitingSave, { computerName }: CloudSave, uploadIds: Id[]) {
-    const { apiBase, temporary, files, waiting, notices, cloud } = this.parts
-    for (const id of uploadIds) await cloud.remove(save.place.cloud, id)
+    const { apiBase, temporary, files, waiting, notices } = this.parts
+    await this.uploadsRemove(save, uploadIds)
     if (save.upload) waiting.uploadNote(save, undefined)
     // Only the last of several saves is set aside, and of a running game none before its end.
     if (this.isFollowed(save) || this.playing.has(slotKeyOf(save.place.cloud))) return

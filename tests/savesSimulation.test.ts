@@ -425,12 +425,16 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
   }
 
   // With the service back, the highest counter of each game is the cloud's newest save, or the player knows where it lies.
-  for (const computer of computers)
-    for (const player of PLAYERS) {
-      computer.signIn(player)
-      for (const file of files.get(`${computer.name} ${player}`)!)
-        await computer.run(async () => (await computer.launcherGet(file)).saveFilesDownload(file))
-    }
+  // A save waits ten minutes before it goes over one whose content the storage has lost.
+  for (const minutes of [11, 22]) {
+    vi.spyOn(Date, 'now').mockReturnValue(startedAt + (TURNS + minutes) * 60_000)
+    for (const computer of computers)
+      for (const player of PLAYERS) {
+        computer.signIn(player)
+        for (const file of files.get(`${computer.name} ${player}`)!)
+          await computer.run(async () => (await computer.launcherGet(file)).saveFilesDownload(file))
+      }
+  }
   for (const [key, save] of highest) {
     const [player = '', game] = key.split(' ')
     for (const computerName of COMPUTERS)

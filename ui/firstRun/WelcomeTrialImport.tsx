@@ -86,12 +86,18 @@ function NoGamesFound({ systemCode, trialClear, gamesCheck }: ReturnType<typeof 
   const dashboardOpen = useDashboardOpen()
   const { isLoading, text, matchOpen } = useUnmatchedFiles(systemCode, gamesCheck)
   const message = text || 'No games were found in this folder. Do you want to try another folder?'
+  // One main action: the folder is the right one when it holds files.
+  const OtherFolderButton = text ? PlainButton : ActionButton
   return (
     <>
-      <AlertBox type={text ? 'warning' : 'error'} title="No games found" message={isLoading ? undefined : message} />
+      <AlertBox
+        type={text || isLoading ? 'warning' : 'error'}
+        title="No games found"
+        message={isLoading ? undefined : message}
+      />
       <div className="flex flex-wrap gap-3">
         {text && <ActionButton onClick={matchOpen}>Match Games</ActionButton>}
-        <ActionButton onClick={trialClear}>Try another folder</ActionButton>
+        <OtherFolderButton onClick={trialClear}>Try another folder</OtherFolderButton>
         <PlainButton onClick={dashboardOpen}>Skip this step for now</PlainButton>
       </div>
     </>

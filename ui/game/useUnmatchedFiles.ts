@@ -29,7 +29,7 @@ export function useUnmatchedFiles(systemCode: SystemCodeType | string, onMatched
     if (matched > 0) onMatched()
   }
   return {
-    isLoading: isLoading && !value,
+    isLoading,
     text: count > 0 && `${formatNumber(count)} ${count === 1 ? 'file' : 'files'} found, none recognised.`,
     matchOpen: () => modalOpen('gameMatch', { files, onComplete }),
   }

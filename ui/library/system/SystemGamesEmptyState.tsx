@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useUnmatchedFiles } from '../../game/useUnmatchedFiles'
-import { Button, PlainButton } from '../../kit/ComponentKit'
+import { ActionButton, Button, PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
@@ -49,7 +49,7 @@ function NoGames({ systemCode, title }: { systemCode: string; title: ReactNode }
       action={
         unmatched.text ? (
           <>
-            <Button onClick={unmatched.matchOpen}>Match Games</Button>
+            <ActionButton onClick={unmatched.matchOpen}>Match Games</ActionButton>
             <PlainButton onClick={foldersOpen}>Edit game folders</PlainButton>
           </>
         ) : (

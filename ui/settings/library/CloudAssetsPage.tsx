@@ -1,5 +1,6 @@
 import { isRecord } from '../../../common/isRecord'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { EmulatorsUnknown } from '../../emulators/EmulatorsUnknown'
 import { byCharacterCodes } from '../../kit/format/byCharacterCodes'
 import { formatNumber } from '../../kit/format/formatters'
 import { PageCanvas } from '../../kit/PageCanvas'
@@ -10,7 +11,7 @@ import { TABLE_QUERY_DEFAULT, type TableColumn } from '../../kit/table/TableData
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
-import { SystemsUnknown, useAreSystemsKnown } from '../SystemsUnknown'
+import { useAreSystemsKnown } from '../../state/systems/useAreSystemsKnown'
 import { type AssetCoverageRow, assetCoverageRows, type Coverage, coveragePercent } from './assetCoverage'
 import { ListHeader } from './ListHeader'
 
@@ -46,7 +47,7 @@ export function CloudAssetsPage() {
     return (
       <PageCanvas settingsCanvas bleedRight>
         <PageHeader variant="accent" title="Cloud Assets" subTitle={'\u00a0'} />
-        <SystemsUnknown text="The coverage is shown for the systems that you can play." />
+        <EmulatorsUnknown text="The coverage is shown for the systems that you can play." />
       </PageCanvas>
     )
   return (

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { EmulatorsUnknown } from '../../emulators/EmulatorsUnknown'
 import { toastError } from '../../kit/AppToasts'
 import { Checkbox, PlainButton } from '../../kit/ComponentKit'
 import { SortableList } from '../../kit/choices/SortableList'
@@ -12,8 +13,8 @@ import { useLoaded } from '../../state/loader/useLoaded'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
 import { formatSystemGroupLabel, type SystemsMenuSettings } from '../../state/systems/systemsMenu'
 import { menuSettingsLoader, menuSettingsStore } from '../../state/systems/systemsMenuSettings'
+import { useAreSystemsKnown } from '../../state/systems/useAreSystemsKnown'
 import { SettingRow } from '../SettingRow'
-import { SystemsUnknown, useAreSystemsKnown } from '../SystemsUnknown'
 import { menuViewGet, withCode } from './menuChanges'
 
 const SETTINGS_DEFAULT: SystemsMenuSettings = { groupByCategory: false }
@@ -50,7 +51,7 @@ export function SystemsMenuSettingsPage() {
       />
       {!areSystemsKnown ? (
         // A change stores only codes of systems that are available, so it would forget all others.
-        <SystemsUnknown text="The menu can be changed once it is known which systems you can play." />
+        <EmulatorsUnknown text="The menu can be changed once it is known which systems you can play." />
       ) : !value && isLoading ? (
         <Spinner isLate className="py-16" />
       ) : (

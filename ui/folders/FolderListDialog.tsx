@@ -95,8 +95,8 @@ function PathText({ path }: { path: string }) {
   const parent = folderParent(path)
   return (
     <span className="flex min-w-0 whitespace-pre text-bright">
-      <span className="truncate">{parent}</span>
-      <span className="max-w-3/5 shrink-0 truncate">{path.slice(parent.length)}</span>
+      <span className="shrink-100 truncate">{parent}</span>
+      <span className="truncate">{path.slice(parent.length)}</span>
     </span>
   )
 }

@@ -102,7 +102,7 @@ export function RaImportBrowser() {
           {pages.length > 0 && (
             <Button
               loading={isImporting}
-              disabled={!selected || !url}
+              disabled={!selected || !url || openingKey !== null}
               className="ml-auto max-w-48"
               onClick={() => selected && void pageImport(selected)}
             >

@@ -66,7 +66,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
       <span className="profile-radio-picture">
         {picture ? <img key={picture} src={picture} alt="" draggable={false} /> : <Headphones size={40} aria-hidden />}
       </span>
-      <div className="min-w-0">
+      <div className="profile-radio-station">
         <h3 className="truncate font-semibold text-bright text-lg">{playlist.name}</h3>
         <RadioDescription
           text={description || 'Tap play to start this station'}
@@ -79,7 +79,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
           {formatPlayTime(duration)} · {trackCount} {trackCount === 1 ? 'track' : 'tracks'}
         </p>
       </div>
-      <div className="min-w-0">
+      <div className="profile-radio-track">
         <p className="flex justify-between text-2xs text-hint">
           Now playing
           {lengthSec > 0 && (

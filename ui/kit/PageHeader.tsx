@@ -22,7 +22,7 @@ function AccentTitle({ title, description, subTitle }: PageHeaderProps) {
   const line = subTitle || description
   return (
     <>
-      <h1 className="text-title font-bold tracking-tight text-bright">{title}</h1>
+      <h1 className="text-title wrap-anywhere font-bold tracking-tight text-bright">{title}</h1>
       {line && <p className="mt-1 text-compact text-steel">{line}</p>}
     </>
   )
@@ -37,7 +37,7 @@ function DefaultTitle({ title, description, subTitle, icon, compact }: PageHeade
       )}
       <div className="min-w-0">
         <div className="flex flex-wrap items-baseline gap-x-2">
-          <h2 className={`font-semibold leading-snug text-bright ${compact ? 'text-sm' : 'text-lg'}`}>{title}</h2>
+          <h2 className={`wrap-anywhere font-semibold leading-snug text-bright ${compact ? 'text-sm' : 'text-lg'}`}>{title}</h2>
           {description && <span className={`text-steel ${textSize}`}>{description}</span>}
         </div>
         {subTitle && <p className={`mt-0.5 text-steel ${textSize}`}>{subTitle}</p>}

@@ -1,6 +1,6 @@
 // A browser elsewhere fetches a game from this computer. The local service's page at /visitor/ plays that browser.
 import { createHash, randomBytes } from 'node:crypto'
-import { rmSync, writeFileSync } from 'node:fs'
+import { rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
@@ -23,10 +23,15 @@ beforeAll(async () => {
 })
 afterAll(() => browser?.close())
 
-async function fetched(file: Pick<UserFile, 'id' | 'computerName'>) {
+async function visitorSend(file: Pick<UserFile, 'id' | 'computerName'>) {
   const page = await browser.newPage()
   await page.goto(new URL('/visitor/', service.url).href)
   await page.evaluate(`void ask(${JSON.stringify(file.computerName)}, ${JSON.stringify(file.id)})`)
+  return page
+}
+
+async function fetched(file: Pick<UserFile, 'id' | 'computerName'>) {
+  const page = await visitorSend(file)
   await page.waitForFunction("['complete', 'incomplete', 'failed'].includes(visit.state)", undefined, {
     timeout: 60_000,
   })
@@ -43,4 +48,20 @@ test('a game arrives whole, and one that is gone is refused with the reason', as
   rmSync(game.path)
   expect(await fetched(game)).toMatchObject({ state: 'failed', message: `User file is missing on disk: ${game.path}` })
   expect(await program.page.evaluate(() => ipc.apiWebRtcRomServer.statusGet())).toMatchObject({ activeSessionId: null })
+})
+
+test('sharing that is switched off ends what is being sent', async () => {
+  writeFileSync(game.path, '')
+  truncateSync(game.path, 2_000_000_000)
+  const visitor = await visitorSend(game)
+  await visitor.waitForFunction("visit.state === 'receiving'", undefined, { timeout: 60_000 })
+  const { page } = program
+  await page.goto('https://vantor.localhost/settings/server/')
+  await page.getByRole('button', { name: 'Web Play Sharing' }).click()
+  await page.getByText('Web play sharing is off').waitFor()
+  // The browser that waits for the rest is told.
+  await visitor.waitForFunction("visit.state === 'failed'", undefined, { timeout: 60_000 })
+  expect(await visitor.evaluate('visit.message')).toBe('Web play sharing was switched off.')
+  expect(await page.evaluate(() => ipc.apiWebRtcRomServer.statusGet())).toMatchObject({ activeSessionId: null })
+  await visitor.close()
 })

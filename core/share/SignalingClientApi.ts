@@ -8,7 +8,7 @@ import type { InboxEvent } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
-import type { WebRtcRomServerApi } from './WebRtcRomServerApi'
+import { SHARING_OFF, type WebRtcRomServerApi } from './WebRtcRomServerApi'
 
 const WAIT_FIRST_MS = 2000
 const WAIT_MOST_MS = 30_000
@@ -76,7 +76,7 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
 
   /** Ends the connection and whatever is being sent, as the player has switched sharing off. */
   stop() {
-    this.romServer.sessionsEnd()
+    this.romServer.sessionsEnd(SHARING_OFF)
     this.disconnect()
   }
 

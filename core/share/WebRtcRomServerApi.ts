@@ -26,6 +26,7 @@ interface Session {
 /** Nothing listens there: the core answers all requests of the hidden pages itself. */
 const PEER_ORIGIN = 'https://sharing.vantor.localhost'
 const SENDER = 'desktop'
+export const SHARING_OFF = 'Web play sharing was switched off.'
 
 export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   private activeSessionId: Id | null = null
@@ -63,7 +64,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
       const page = await this.desktop.hiddenPageOpen({ partition: 'sharing', requestRule: this.requestRule })
       if (endings !== this.endings) {
         page.destroy()
-        throw new Error('Sharing was switched off')
+        throw new Error(SHARING_OFF)
       }
       page.once('closed', () => this.sessionForget(sessionId))
       this.sessions.set(sessionId, { sessionId, filePath, fileSize, page, peerReady: false })
@@ -85,10 +86,16 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
     this.pendingRemoteIceCandidates.set(sessionId, [...pending, candidate])
   }
 
-  /** Ends all transfers, as when the player signs out or switches sharing off. */
-  sessionsEnd() {
+  /**
+   * Ends all transfers, as when the player signs out or switches sharing off. With a reason, the browsers that wait for
+   * them are told, which needs a player who is signed in.
+   */
+  sessionsEnd(reason?: string) {
     this.endings++
-    for (const sessionId of [...this.sessions.keys()]) this.sessionCleanupLocal(sessionId)
+    for (const sessionId of [...this.sessions.keys()]) {
+      if (reason) void this.sessionClose(sessionId, reason)
+      else this.sessionCleanupLocal(sessionId)
+    }
     this.pendingRemoteIceCandidates.clear()
   }
 

@@ -37,7 +37,9 @@ function DefaultTitle({ title, description, subTitle, icon, compact }: PageHeade
       )}
       <div className="min-w-0">
         <div className="flex flex-wrap items-baseline gap-x-2">
-          <h2 className={`wrap-anywhere font-semibold leading-snug text-bright ${compact ? 'text-sm' : 'text-lg'}`}>{title}</h2>
+          <h2 className={`wrap-anywhere font-semibold leading-snug text-bright ${compact ? 'text-sm' : 'text-lg'}`}>
+            {title}
+          </h2>
           {description && <span className={`text-steel ${textSize}`}>{description}</span>}
         </div>
         {subTitle && <p className={`mt-0.5 text-steel ${textSize}`}>{subTitle}</p>}

@@ -9,8 +9,11 @@ import type { ReadableStream } from 'node:stream/web'
 const BYTES_HELD = 1024 * 1024
 
 export class DownloadRefusedError extends Error {
-  constructor(readonly status: number) {
-    super(`The download answered with status ${status}`)
+  constructor(
+    readonly status: number,
+    what = `status ${status}`,
+  ) {
+    super(`The download answered with ${what}`)
   }
 }
 

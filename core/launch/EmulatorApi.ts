@@ -161,12 +161,17 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     return { statePath, stateFileExtensions: [...launcher.stateFileExtensionsGet()] }
   }
 
-  async launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult> {
-    const { apiBase } = this.services
+  async launchPreflightState({ files, ...input }: StatePreflightInput): Promise<StatePreflightResult> {
+    const { apiBase, exchangeNotes } = this.services
+    // What was played here before may be another player's or game's turn: the launch exchanges it.
+    const isNew = ({ fileName }: (typeof files)[number]) =>
+      !exchangeNotes.noteGet(join(resolve(input.statePath), fileName)).owner
+    const newFiles = files.filter(isNew)
+    if (!newFiles.length) return { success: true, downloaded: 0, skipped: files.length, missingAfterSync: [] }
     const standstillMs = downloadStandstillGet(apiBase)
     const result = await this.workerRun(
       'launchPreflightState',
-      { ...input, standstillMs },
+      { ...input, files: newFiles, standstillMs },
       {
         onProgress: ({ id, stage, percent, current, total }) =>
           apiBase.eventSend('workerProgress', id, stage, percent, current, total),
@@ -174,7 +179,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     )
     if (result.isStorageSilent) apiBase.silenceNote('DOWNLOAD')
     if (!result.success) this.services.saves.statesMissingTell(result.missingAfterSync)
-    return result
+    return { ...result, skipped: result.skipped + files.length - newFiles.length }
   }
 
   /** Looks for saves that the emulators have already, and sends those that the cloud lacks. */

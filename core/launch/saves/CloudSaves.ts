@@ -90,7 +90,9 @@ export class CloudSaves {
 
   /** Throws a `SaveMissingError` when the storage answers with anything but the whole save. */
   async fetch(cloud: CloudSlot, save: CloudSave, path: string, standstillMs?: number) {
-    await this.addressUse(cloud, save, (address) => fileDownloadTo(address, path, { standstillMs }))
+    await this.addressUse(cloud, save, (address) =>
+      fileDownloadTo(address, path, { standstillMs, isPageRefused: true }),
+    )
     wholeExpect(save, statSync(path).size)
   }
 

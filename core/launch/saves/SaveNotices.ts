@@ -1,5 +1,6 @@
 // Notices about the player's saves, which the page shows as toasts. They are stored until the page closes them, because
 // the player may be in a game, or the page may not be open yet.
+import { AsyncResource } from 'node:async_hooks'
 import type { SaveNotice } from '../../../common/channel/emulator'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
@@ -23,6 +24,11 @@ const LIST_MAX = 50
 
 export class SaveNotices {
   private readonly notices: JsonFile<StoredNotice[]>
+  /**
+   * Sends the page the notices of the player who is signed in. Bound to no player's session: the uploads of one who has
+   * signed out go on under his own, and the page is another's by then.
+   */
+  readonly changesTell = AsyncResource.bind(() => this.apiBase.eventSend('saveNotices', this.listGet()))
 
   constructor(
     path: string,
@@ -60,10 +66,5 @@ export class SaveNotices {
       loggerGet().warn(`[SaveSync] the notices cannot be stored: ${(error as Error).message}`)
     }
     this.changesTell()
-  }
-
-  /** Sends the page the notices of the player who is signed in. */
-  changesTell() {
-    this.apiBase.eventSend('saveNotices', this.listGet())
   }
 }

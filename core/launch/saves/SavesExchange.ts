@@ -56,9 +56,12 @@ export class SavesExchange {
     if (!account) return
     this.sender.playingSet(place, false)
     await this.renamedFollow(place, account)
-    if (!(await this.turnTake(place, account))) return
-    await this.sender.sendWait()
     const awayNotice = `away/${noteKeyOf(place)}`
+    if (!(await this.turnTake(place, account))) {
+      const text = `The save of ${place.title} cannot be copied. The game starts with it, whatever the cloud has.`
+      return this.notices.add(account, awayNotice, text)
+    }
+    await this.sender.sendWait()
     try {
       const { hasLateUpload, warning } = await this.fetcher.newestTake(place, account)
       if (warning) this.notices.add(account, awayNotice, warning)
@@ -98,9 +101,9 @@ export class SavesExchange {
       return true
     } catch (error) {
       if (!isOwn) throw new TurnRefusedError(diskErrorMessage(error), { cause: error })
-      // A full disk has no room for a copy of the local save, so no other save may overwrite it.
       saveWarn(`the save of ${place.title} cannot be copied: ${(error as Error).message}`)
-      return false
+      // A full disk has no room for a copy of the local save, so no other save may overwrite it.
+      return !(await this.find(place)).names.length
     }
   }
 

@@ -2,7 +2,7 @@
 // in a slot of its own; one is downloaded when it is missing here or another computer has sent a newer one.
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, readdir, rm, stat } from 'node:fs/promises'
-import { basename, dirname, join } from 'node:path'
+import { basename, dirname, join, resolve } from 'node:path'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -16,7 +16,7 @@ import type { ExchangeNote } from './ExchangeNotes'
 import { gameSavePlace, gameSlotOf } from './gameSavePlace'
 import { isStateFileName } from './isStateFileName'
 import { renamedStatesFollow, stateNameHereGet } from './renamedStates'
-import type { SavePlace } from './SavePlace'
+import { isSameGame, type SavePlace } from './SavePlace'
 import { TurnRefusedError } from './SavesExchange'
 import { noteKeyOf, saveWarn } from './saveParts'
 import { romNameOf, saveSetHash } from './saveSet'
@@ -47,7 +47,8 @@ export async function stateFilesDownload(launcher: EmulatorBase, services: Launc
     await renamedStatesFollow(launcher, services, userFile, folder)
     const states = await statesList(launcher, services, userFile)
     const names = await stateNamesGet(launcher, services, userFile, folder)
-    const places = names.map((name) => statePlace(launcher, userFile, folder, name))
+    const absent = await absentNamesGet(launcher, services, userFile, folder)
+    const places = [...names, ...absent].map((name) => statePlace(launcher, userFile, folder, name))
     const kept: string[] = []
     for (const place of places) if (!(await turnTake(services, place, account, states ?? []))) kept.push(place.key)
     if (!states) return
@@ -60,6 +61,8 @@ export async function stateFilesDownload(launcher: EmulatorBase, services: Launc
     )
     for (const result of results)
       if (result.status === 'rejected') log(`a state was not fetched: ${result.reason?.message}`)
+    const missing = wanted.filter((name) => !existsSync(join(folder, name)))
+    if (missing.length) services.saves.statesMissingTell(missing)
   } catch (error) {
     if (error instanceof TurnRefusedError) throw error
     loggerGet().warn(`Cloud-sync: the states were not fetched: ${(error as Error).message}`)
@@ -113,7 +116,7 @@ function statePlace(launcher: EmulatorBase, userFile: UserFile, folder: string, 
  */
 async function noteEnsure({ exchangeNotes }: LauncherServices, place: SavePlace, states: UserFileState[]) {
   const path = noteKeyOf(place)
-  if (exchangeNotes.noteGet(path).hash !== undefined) return
+  if (exchangeNotes.noteGet(path).hash !== undefined || !existsSync(path)) return
   const { mtime, mtimeMs } = await stat(path)
   const newest = newestOf(states, place.key)
   // The job before the launch has downloaded it, and has given it the time of the cloud's.
@@ -185,6 +188,27 @@ async function stateNamesGet(launcher: EmulatorBase, { saves }: LauncherServices
     names.filter((name) => name.startsWith(`${romName}.`) && isStateFileName(name, extensions)),
     userFile,
   )
+}
+
+/**
+ * States that were put away when another player or game had its turn, which has left none under their names. The folder
+ * does not list them.
+ */
+async function absentNamesGet(
+  launcher: EmulatorBase,
+  { accounts, exchangeNotes, saves }: LauncherServices,
+  userFile: UserFile,
+  folder: string,
+) {
+  const begin = `${romNameOf(userFile)}.`
+  const extensions = launcher.stateFileExtensionsGet()
+  const names = exchangeNotes.entriesGet().flatMap(([path, { owner }]) => {
+    const name = basename(path)
+    const isState = dirname(path) === resolve(folder) && name.startsWith(begin) && isStateFileName(name, extensions)
+    const isOwn = !owner || (accounts.isCurrent(owner.account) && isSameGame(owner.cloud, gameSlotOf(userFile)))
+    return isState && !isOwn && !existsSync(path) ? name : []
+  })
+  return saves.ownFilesPick(names, userFile)
 }
 
 /** Queues the states that have changed, and sends them as far as the service takes them. */

@@ -122,7 +122,7 @@ test('hiding games tells what the service did, and shows the list as it is now',
   fireEvent.click(screen.getAllByRole('button', { name: 'Select' })[1]!)
   fireEvent.click(screen.getByRole('button', { name: 'Hide / Unhide' }))
   await vi.waitFor(() => expect(screen.getAllByTitle('Hidden')).toHaveLength(2))
-  screen.getByText('No answer came. The list shows which games are hidden now.')
+  screen.getByText('No answer came. Check in the list which games are hidden now.')
 })
 
 test.each([

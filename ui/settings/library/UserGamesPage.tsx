@@ -140,7 +140,8 @@ function HideOperation() {
     // A refusal has a status. Without one, the answer may be all that was lost, and the games are switched.
     const isUnknown = isServiceFailure(answer) && answer?.statusCode === undefined
     if (updated > 0) toastSuccess(`Toggled hide for ${updated} game(s)`)
-    else toastError(isUnknown ? 'No answer came. The list shows which games are hidden now.' : 'No games were updated')
+    else
+      toastError(isUnknown ? 'No answer came. Check in the list which games are hidden now.' : 'No games were updated')
     await refresh()
   }
   return (

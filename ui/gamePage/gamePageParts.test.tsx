@@ -86,8 +86,10 @@ test('in a collection the next game may belong to another system', async () => {
 test('a soundtrack goes into the queue of the music player, which the title bar counts', async () => {
   await pageOpen({ gameAlbumsGet: () => albums })
   await press(/^Soundtrack/)
-  await press('Add entire album to queue')
-  expect(screen.getByRole('button', { name: 'Add entire album to queue' }).matches(':disabled')).toBe(true)
+  await press('Add all tracks of the album to the queue')
+  expect(screen.getByRole('button', { name: 'Add all tracks of the album to the queue' }).matches(':disabled')).toBe(
+    true,
+  )
   const bar = screen.getByRole('region', { name: 'Music player' })
   within(bar).getByText('one')
   expect(screen.getByRole('button', { name: 'Music player' }).textContent).toBe('2')

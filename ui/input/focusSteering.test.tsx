@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { focusRemember } from './focusSteering'
 import { GamepadProvider, useGamepad } from './GamepadProvider'
 import type { InputAction, InputBus } from './InputBus'
 import { useFocusSteering } from './useFocusSteering'
@@ -162,6 +163,23 @@ test('arrow keys go on beside a control that went away, unless the player had pr
     one!.parentElement!.remove()
     expect(arrowPress()).toBe(isMouseUsed ? document.body : two)
   }
+})
+
+test('the focus goes on where the control was that had opened a dialog, when both have gone', () => {
+  const [list] = screen.getAllByTestId('rows')
+  Object.assign(places, { One: [100, 400, 80, 40], Two: [100, 450, 80, 40], Three: [100, 500, 80, 40] })
+  list!.innerHTML = '<p><button>One</button></p><p><button>Two</button></p><p><button>Three</button></p>'
+  screen.getByText('Two').focus()
+  const focusRestore = focusRemember()
+  const dialog = document.createElement('dialog')
+  dialog.innerHTML = '<button>Delete</button>'
+  document.body.append(dialog)
+  dialog.querySelector('button')!.focus()
+  screen.getByText('Two').parentElement!.remove()
+  places.Three = [100, 450, 80, 40]
+  dialog.remove()
+  focusRestore()
+  expect(pad('moveDown')).toEqual(['Three'])
 })
 
 test('a control that is disabled while it works has the focus again afterwards', async () => {

@@ -25,12 +25,17 @@ export function focusHolder(): HTMLElement | null {
   return activeElement instanceof HTMLElement && activeElement !== document.body ? activeElement : null
 }
 
-/** Remembers what has the focus. The returned function gives it back, with its mark, if that is still there. */
+/**
+ * Remembers what has the focus. The returned function gives it back, with its mark. If it has gone meanwhile, with a
+ * row that a dialog has deleted, keys and gamepad go on where it was.
+ */
 export function focusRemember(): () => void {
   const holder = focusHolder()
   const focusVisible = holder?.matches(':focus-visible') ?? false
+  const last = holderLast
   return () => {
     if (holder?.isConnected) holder.focus({ preventScroll: true, focusVisible } as FocusOptions)
+    else if (holder && last) holderLast = { ...last, isMarked: isFocusSteered() }
   }
 }
 
@@ -120,7 +125,7 @@ function isLostMarked(): boolean {
 }
 
 /** The control that had the focus last, in case it goes away with a row that the player removes. */
-let holderLast: { top: number; around: Element[]; isMarked: boolean } | null = null
+let holderLast: { place: DOMRect; around: Element[]; isMarked: boolean } | null = null
 
 /** Whether the player moves the focus with keys or gamepad, rather than pressing things with the mouse. */
 export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
@@ -134,15 +139,19 @@ const onPointerDown = () => {
 function onFocusIn({ target }: FocusEvent) {
   const around: Element[] = []
   for (let element = (target as Element).parentElement; element; element = element.parentElement) around.push(element)
-  const { top } = (target as Element).getBoundingClientRect()
-  holderLast = { top, around, isMarked: (target as Element).matches(':focus-visible') }
+  const holder = target as Element
+  holderLast = { place: holder.getBoundingClientRect(), around, isMarked: holder.matches(':focus-visible') }
 }
 
 /** What stands now where the focus was. Undefined when that whole screen is gone. */
 function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
   const around = holderLast?.around.find((element) => element.isConnected)
   if (!around || around.matches('main, body, :has(main)')) return undefined
-  const distance = (control: HTMLElement) => Math.abs(control.getBoundingClientRect().top - holderLast!.top)
+  const { left, top } = holderLast!.place
+  const distance = (control: HTMLElement) => {
+    const place = control.getBoundingClientRect()
+    return Math.hypot(place.left - left, place.top - top)
+  }
   return controls.filter((control) => around.contains(control)).sort((one, other) => distance(one) - distance(other))[0]
 }
 

@@ -14,7 +14,7 @@ export function SettingRow({ title, text, isChecked, isDisabled, isDimmed, onCha
   return (
     <div className={`kit-card flex items-center justify-between gap-6 px-5 py-4 ${isDimmed ? 'opacity-50' : ''}`}>
       <div className="min-w-0">
-        <h3 className="font-semibold text-bright text-sm">{title}</h3>
+        <p className="font-semibold text-bright text-sm">{title}</p>
         <p className="mt-1 text-compact text-steel">{text}</p>
       </div>
       <Checkbox ariaLabel={title} variant="accent" checked={isChecked} disabled={isDisabled} onChange={onChange} />

@@ -68,11 +68,19 @@ function UserProfileView({ userId }: { userId: string }) {
   const { userId: ownId } = useAuth()
   const [tab, setTab] = useScreenState<TabKey>('tab', 'overview')
   const pageExists = usePageExists()
-  if (profile === null) return <EmptyState title="This profile could not be found." />
-  if (!profile) {
-    if (error !== undefined && !isLoading) return <LoadFailure title={error} onRetry={retry} />
-    return <ProfilePageSkeleton />
-  }
+  if (!profile)
+    return (
+      <>
+        <h1 className="sr-only">Profile</h1>
+        {profile === null ? (
+          <EmptyState title="This profile could not be found." />
+        ) : error !== undefined && !isLoading ? (
+          <LoadFailure title={error} onRetry={retry} />
+        ) : (
+          <ProfilePageSkeleton />
+        )}
+      </>
+    )
   const isOwnProfile = String(profile.user.id) === String(ownId)
   // Without the page that offers challenges, nobody can have a run to show.
   const hasChallenges = pageExists(CHALLENGES_PAGE) || profile.challenges.attemptCount > 0

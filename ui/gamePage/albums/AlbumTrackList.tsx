@@ -18,7 +18,7 @@ export function AlbumTrackList({ album }: { album: Album }) {
         <span>Tracks · {album.tracks.length}</span>
         <PlainButton
           size="small"
-          aria-label="Add entire album to queue"
+          aria-label="Add all tracks of the album to the queue"
           title={
             isQueued
               ? 'All tracks from this album are already in the queue'

@@ -37,7 +37,12 @@ export function ButtonHint({
   const discTone = hasSign ? 'sign' : isGamepad ? (variantTone ?? DISC_TONES[gamepadLabel]) : undefined
   const content = (
     <>
-      <span className={discTone ? 'kit-hint-disc' : 'kit-hint-key'} data-tone={discTone ?? variantTone}>
+      <span
+        className={discTone ? 'kit-hint-disc' : 'kit-hint-key'}
+        data-tone={discTone ?? variantTone}
+        // The name of a button says what it does, not which key does the same.
+        aria-hidden={onClick !== undefined}
+      >
         {hasSign ? <PlayStationShapeGlyph shape={gamepadLabel} size={18} /> : isGamepad ? gamepadLabel : keyboardLabel}
       </span>
       <span className="kit-hint-label">{label}</span>

@@ -22,7 +22,7 @@ export function DiscoverMusic({ variant = 'section', showHeading = true }: Disco
   const isLoading = !hasLoadedOnce && loadError === null
   const viewMore = {
     viewAllText: 'View more systems',
-    viewAllLabel: 'View more system radio stations',
+    viewAllLabel: 'View more systems with radio stations',
     onClick: () => navigate('/library/music/'),
   }
   return (

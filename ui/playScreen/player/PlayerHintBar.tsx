@@ -21,13 +21,7 @@ export function PlayerHintBar({ showStates, onAuthorOpen, onToggleBar, onExit, .
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the game only keeps the keys.
     <div className="player-hint-bar" onMouseDown={buttonFocusKeep}>
       {onAuthorOpen ? <AuthorHint onClick={onAuthorOpen} /> : showStates && <StateHints {...states} />}
-      <ActionHint
-        buttons={[GamepadButton.R3]}
-        keyboardLabel="P"
-        label="Toggle Bar"
-        ariaLabel="Open player bar"
-        onClick={onToggleBar}
-      />
+      <ActionHint buttons={[GamepadButton.R3]} keyboardLabel="P" label="Toggle Bar" onClick={onToggleBar} />
       {/* With the focus here, the game would get no keys. */}
       <button type="button" tabIndex={-1} aria-label="Exit game" className="player-exit" onClick={() => void onExit()}>
         <LogOut size={15} aria-hidden /> Exit

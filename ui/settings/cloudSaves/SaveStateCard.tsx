@@ -52,9 +52,9 @@ export function SaveStateCard({ state, onDelete, onRename }: SaveStateCardProps)
         </span>
       </div>
       <div className="flex flex-col gap-0.5 p-2.5">
-        <h3 title={titleShown} className="truncate font-semibold text-bright text-compact">
+        <h2 title={titleShown} className="truncate font-semibold text-bright text-compact">
           {titleShown}
-        </h3>
+        </h2>
         <div className="flex items-center justify-between gap-1 text-steel text-xs">
           {format(utcTimeRead(state.createdAt), 'MMM d, yyyy HH:mm')}
           <StateMenu

@@ -25,7 +25,11 @@ export function MusicButton({ pageScale }: { pageScale: number }) {
       >
         <Music size={20} strokeWidth={1.75} aria-hidden />
         {count > 0 && (
-          <span className="kit-count absolute top-0.5 right-0 h-4 min-w-4 px-1 text-micro" data-tone="accent">
+          <span
+            aria-hidden
+            className="kit-count absolute top-0.5 right-0 h-4 min-w-4 px-1 text-micro"
+            data-tone="accent"
+          >
             {count > COUNT_SHOWN_LIMIT ? `${COUNT_SHOWN_LIMIT}+` : count}
           </span>
         )}

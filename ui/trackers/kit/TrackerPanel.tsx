@@ -100,7 +100,7 @@ export function ItemTile(tile: ItemTileProps) {
     <button
       type="button"
       {...look}
-      aria-label={name}
+      aria-label={[name, text, badge].filter(Boolean).join(', ')}
       aria-pressed={isSelected && isOwned}
       disabled={!isOwned || Boolean(lockedText)}
       onClick={(event) => {
@@ -109,7 +109,9 @@ export function ItemTile(tile: ItemTileProps) {
         event.currentTarget.blur()
       }}
     >
-      {content}
+      <span aria-hidden className="contents">
+        {content}
+      </span>
     </button>
   )
 }
@@ -163,7 +165,7 @@ export function SwitchHint({ button, isPadOnly, label, text = 'switch', disabled
       }}
     >
       {(isGamepad || !isPadOnly) && (
-        <kbd>
+        <kbd aria-hidden>
           <DeviceKey button={button} />
         </kbd>
       )}

@@ -71,7 +71,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
         aside={
           <SwitchHint
             button={GamepadButton.R1}
-            label="Next weapon"
+            label="Cycle weapons"
             text="cycle"
             disabled={!view.canChoose}
             onPress={choice.cycleWeapon}
@@ -105,7 +105,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
           <>
             <SwitchHint
               button={GamepadButton.L1}
-              label="Next equipment"
+              label="Cycle equipment"
               text="cycle"
               disabled={!view.canChoose}
               onPress={choice.cycleEquipment}
@@ -144,7 +144,7 @@ export function MetalGearTracker(props: TrackerViewProps) {
           <h3>Key cards</h3>
           <SwitchHint
             button={GamepadButton.L2}
-            label="Next key card"
+            label="Use next card"
             text="next card"
             disabled={!view.canChoose}
             onPress={choice.cycleCard}

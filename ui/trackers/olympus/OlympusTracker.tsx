@@ -50,7 +50,7 @@ export function OlympusTracker(props: TrackerViewProps) {
         aside={
           <SwitchHint
             button={GamepadButton.R1}
-            label="Next weapon"
+            label="Switch to next weapon"
             disabled={!canChoose}
             onPress={() => choice.cycleWeapon()}
           />
@@ -74,7 +74,7 @@ export function OlympusTracker(props: TrackerViewProps) {
         aside={
           <SwitchHint
             button={GamepadButton.L1}
-            label="Next sacred item"
+            label="Switch to next sacred item"
             disabled={!canChoose}
             onPress={() => choice.cycleTool()}
           />

@@ -74,7 +74,7 @@ test('a chosen weapon reaches the game, with the icon of its status bar', () => 
   poll()
   expect(sword.getAttribute('aria-pressed')).toBe('true')
   // R1, and round again past the weapons that are missing.
-  fireEvent.click(screen.getByRole('button', { name: 'Next weapon' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Switch to next weapon' }))
   expect(ram[0x6e]).toBe(0)
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Divine Sword' }).disabled).toBe(true)
   expect(useTrackerDataStore.getState().mergedData).toEqual({ battleOfOlympus: { visitedRegionIds: [1] } })
@@ -92,7 +92,7 @@ test('in hardcore mode the tracker only reads', () => {
   const sword = screen.getByRole<HTMLButtonElement>('button', { name: 'Sword' })
   expect(sword.disabled).toBe(true)
   expect(sword.title).toContain('hardcore mode')
-  fireEvent.click(screen.getByRole('button', { name: 'Next weapon' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Switch to next weapon' }))
   expect(ram[0x6e]).toBe(0)
 })
 

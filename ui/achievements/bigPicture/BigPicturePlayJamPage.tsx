@@ -5,6 +5,7 @@ import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'
 import { BigPictureSectionTitle } from '../../bigPictureKit/headings'
 import { type HubSectionSize, type HubSelection, hubIndexGet, hubMove } from '../../bigPictureKit/hubMove'
+import { scrollArea } from '../../bigPictureKit/scrollArea'
 import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
 import { useLiveState } from '../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
@@ -125,7 +126,7 @@ export function BigPicturePlayJamPage() {
           {failure}
         </p>
       )}
-      <div ref={bodyRef} className="hub-body">
+      <div {...scrollArea} ref={bodyRef} className="hub-body">
         {sections.length === 0 && isLoading && <Spinner isLate size={48} className="h-full" />}
         {sections.length === 0 && !isLoading && failure && (
           <BigPictureMessage isFailure title="The events could not be loaded" text={failure} />

@@ -66,7 +66,6 @@ const BigPictureTimelineEntry = memo(function BigPictureTimelineEntry({
       <button
         type="button"
         tabIndex={-1}
-        aria-label={game?.title || 'Unknown Game'}
         className="bp-timeline-card"
         data-highlighted={isHighlighted || undefined}
         onClick={() => onGameClick(gameId, game?.systemCode ?? '')}

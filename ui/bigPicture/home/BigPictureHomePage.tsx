@@ -120,6 +120,9 @@ export function BigPictureHomePage() {
   const body = { isFocused: isBodyFocused, bodyRef, onLeave: () => bodyFocus(false) }
   return (
     <>
+      {systemCode && (
+        <h1 className="sr-only">{systems.find(({ code }) => code === systemCode)?.title || systemCode}</h1>
+      )}
       <SystemTabStrip
         systems={systems}
         selectedIndex={Math.max(

@@ -3,6 +3,7 @@ import { BigPictureMessage } from '../../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader, BigPictureSectionTitle } from '../../../bigPictureKit/headings'
 import { loadingCards } from '../../../bigPictureKit/RowTrack'
+import { scrollArea } from '../../../bigPictureKit/scrollArea'
 import { gridMoves, isGridMove } from '../../../bigPictureKit/useGridNavigation'
 import { useLiveState } from '../../../bigPictureKit/useLiveState'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
@@ -129,7 +130,7 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
       ) : isFailed ? (
         <BigPictureMessage isFailure title="The quizzes could not be loaded" text={error} />
       ) : (
-        <div ref={areaRef} className="bp-quiz-hub">
+        <div {...scrollArea} ref={areaRef} className="bp-quiz-hub">
           {error && (
             <p role="alert" className="bp-banner">
               {error}

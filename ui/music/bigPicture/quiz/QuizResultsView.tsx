@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import type { QuizResult } from '../../../../common/records'
+import { scrollArea } from '../../../bigPictureKit/scrollArea'
 import { useListSelection } from '../../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 import { GamepadButton } from '../../../input/inputConfig'
@@ -60,7 +61,7 @@ export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave 
             {close > 0 && <span className="bp-chip">{close} close</span>}
             <span className="bp-chip">{Math.max(0, count - correctCount - close)} missed</span>
           </header>
-          <div ref={listRef} className="bp-quiz-answers">
+          <div {...scrollArea} ref={listRef} className="bp-quiz-answers">
             {answers.map((answer, index) => (
               <BigPictureQuizAnswerRow
                 key={answer.questionId}

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { BigPictureMessage } from '../../../bigPictureKit/BigPictureMessage'
+import { scrollArea } from '../../../bigPictureKit/scrollArea'
 import { isGridMove } from '../../../bigPictureKit/useGridNavigation'
 import { useScreenInput } from '../../../bigPictureKit/useScreenInput'
 import { useSelectedIndex } from '../../../bigPictureKit/useSelectedIndex'
@@ -58,7 +59,7 @@ export function BigPictureMusicRadioSelection() {
     return <BigPictureMessage isFailure title="Could not load radio playlists. Try again later." text={loadError} />
   if (hasLoadedOnce && stations.length === 0) return <BigPictureMessage title="No radio playlists available." />
   return (
-    <div ref={scrollerRef} className="bp-radio-page">
+    <div {...scrollArea} ref={scrollerRef} className="bp-radio-page">
       <BigPictureRadioGrid
         {...grid}
         cells={cells}

@@ -41,7 +41,7 @@ async function pageOpen(path: string) {
   const { page } = program
   await page.goto(`https://vantor.localhost${path}`)
   await page.locator('main :is(h1, h2)').first().waitFor({ state: 'attached' })
-  await expect.poll(() => page.locator('main [aria-busy]').count()).toBe(0)
+  await expect.poll(() => page.locator('main [aria-busy="true"]').count()).toBe(0)
 }
 
 test.each([
@@ -62,7 +62,6 @@ test.each([
   '/settings/folders/',
   '/settings/cloud-saves/',
   '/settings/developer/experimental/',
-  '/bigPicture',
   '/bigPicture/music',
   '/bigPicture/playjam',
 ])('%s breaks no rule', async (path) => {

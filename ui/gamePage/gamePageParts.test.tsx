@@ -92,7 +92,7 @@ test('a soundtrack goes into the queue of the music player, which the title bar 
   )
   const bar = screen.getByRole('region', { name: 'Music player' })
   within(bar).getByText('one')
-  expect(screen.getByRole('button', { name: 'Music player' }).textContent).toBe('2')
+  expect(screen.getByRole('button', { name: 'Music player, 2 queued' }).textContent).toBe('2')
   await press('Show Playlist')
   await press('Remove one')
   within(bar).getByText('two')

@@ -72,6 +72,8 @@ beforeEach(() => {
     return new DOMRect(...(places[this.tagName] ?? places[nameOf(this)] ?? []))
   })
   vi.clearAllMocks()
+  // Each test is another screen, which the focus does not come to from the one before.
+  window.location.hash = `#${performance.now()}`
   render(<Page />, { wrapper: GamepadProvider })
 })
 
@@ -163,6 +165,19 @@ test('arrow keys go on beside a control that went away, unless the player had pr
     one!.parentElement!.remove()
     expect(arrowPress()).toBe(isMouseUsed ? document.body : two)
   }
+})
+
+test.each([
+  { address: '#same', isScreenSame: true },
+  { address: '#other', isScreenSame: false },
+])('when all of the page is replaced, the focus goes on near its place only on the same screen ($address)', (row) => {
+  window.location.hash = '#same'
+  const main = screen.getByRole('main')
+  screen.getByText('Upload').focus()
+  main.innerHTML = '<button>First</button><button>Near</button>'
+  Object.assign(places, { First: [100, 70, 80, 40], Near: [100, 210, 80, 40] })
+  window.location.hash = row.address
+  expect(pad('moveDown')).toEqual([row.isScreenSame ? 'Near' : 'First'])
 })
 
 test('the focus goes on where the control was that had opened a dialog, when both have gone', () => {

@@ -125,7 +125,7 @@ function isLostMarked(): boolean {
 }
 
 /** The control that had the focus last, in case it goes away with a row that the player removes. */
-let holderLast: { place: DOMRect; around: Element[]; isMarked: boolean } | null = null
+let holderLast: { place: DOMRect; around: Element[]; isMarked: boolean; address: string } | null = null
 
 /** Whether the player moves the focus with keys or gamepad, rather than pressing things with the mouse. */
 export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
@@ -140,14 +140,22 @@ function onFocusIn({ target }: FocusEvent) {
   const around: Element[] = []
   for (let element = (target as Element).parentElement; element; element = element.parentElement) around.push(element)
   const holder = target as Element
-  holderLast = { place: holder.getBoundingClientRect(), around, isMarked: holder.matches(':focus-visible') }
+  holderLast = {
+    place: holder.getBoundingClientRect(),
+    around,
+    isMarked: holder.matches(':focus-visible'),
+    address: window.location.href,
+  }
 }
 
 /** What stands now where the focus was. Undefined when that whole screen is gone. */
 function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
   const around = holderLast?.around.find((element) => element.isConnected)
-  if (!around || around.matches('main, body, :has(main)')) return undefined
-  const { left, top } = holderLast!.place
+  if (!around || !holderLast) return undefined
+  // A list that has loaded at last can take the place of all that the screen showed before.
+  const isScreenGone = around.matches('main, body, :has(main)') && holderLast.address !== window.location.href
+  if (isScreenGone) return undefined
+  const { left, top } = holderLast.place
   const distance = (control: HTMLElement) => {
     const place = control.getBoundingClientRect()
     return Math.hypot(place.left - left, place.top - top)

@@ -50,7 +50,7 @@ export function EventAchievementTile({ achievement, onPlay, onOpenGame }: EventA
               Achieved <Check size={15} strokeWidth={3} aria-hidden />
             </span>
           ) : isPlayable ? (
-            <TextButton className="relative min-h-6" onClick={onPlay}>
+            <TextButton className="relative -mx-1 min-h-6 px-1" onClick={onPlay}>
               Play
             </TextButton>
           ) : (

@@ -109,20 +109,24 @@ export function BigPictureHomePage() {
     return true
   })
 
+  const heading = systemCode && (
+    <h1 className="sr-only">{systems.find(({ code }) => code === systemCode)?.title || systemCode}</h1>
+  )
   if (systemCode && systems.length === 0)
     return (
-      <BigPictureMessage
-        title="No systems available"
-        text="Set up emulators in Settings to see your systems here."
-        action={<Button onClick={() => navigate(BIG_PICTURE_DASHBOARD_ROUTE)}>Go Back</Button>}
-      />
+      <>
+        {heading}
+        <BigPictureMessage
+          title="No systems available"
+          text="Set up emulators in Settings to see your systems here."
+          action={<Button onClick={() => navigate(BIG_PICTURE_DASHBOARD_ROUTE)}>Go Back</Button>}
+        />
+      </>
     )
   const body = { isFocused: isBodyFocused, bodyRef, onLeave: () => bodyFocus(false) }
   return (
     <>
-      {systemCode && (
-        <h1 className="sr-only">{systems.find(({ code }) => code === systemCode)?.title || systemCode}</h1>
-      )}
+      {heading}
       <SystemTabStrip
         systems={systems}
         selectedIndex={Math.max(

@@ -17,7 +17,7 @@ export function ChallengeStageStrip({ stage, challengeIndex, state }: ChallengeS
   // biome-ignore lint/correctness/useExhaustiveDependencies: another challenge is another row.
   useEffect(() => void currentRef.current?.scrollIntoView?.({ block: 'nearest' }), [doneCount])
   return (
-    <aside className="stage-side stage-strip">
+    <aside aria-label="Challenges" className="stage-side stage-strip">
       <h2 className="stage-label">Challenges</h2>
       <ol>
         {stage?.challenges.map(({ id, title, objectiveText }, at) => {

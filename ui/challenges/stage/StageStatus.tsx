@@ -24,7 +24,7 @@ export function StageStatus({
   onPause,
 }: StageStatusProps) {
   return (
-    <aside className="stage-side stage-status">
+    <aside aria-label="Run" className="stage-side stage-status">
       <h2 className="stage-label">Time</h2>
       {/* A new key in each of the last seconds restarts the animation of the beat. */}
       <p key={isTimeShort ? remainingSeconds : ''} className="stage-time" data-short={isTimeShort || undefined}>

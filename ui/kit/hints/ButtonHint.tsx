@@ -1,4 +1,5 @@
 import type { ControllerVendor } from '../../input/gamepadProfiles'
+import { KeyName } from './KeyName'
 import { PLAYSTATION_SHAPES, PlayStationShapeGlyph } from './PlayStationShapeGlyph'
 
 export interface ButtonHintProps {
@@ -35,15 +36,11 @@ export function ButtonHint({
   const hasSign = isGamepad && controllerVendor === 'playstation' && PLAYSTATION_SHAPES[gamepadLabel] !== undefined
   const variantTone = variant === 'default' ? undefined : variant
   const discTone = hasSign ? 'sign' : isGamepad ? (variantTone ?? DISC_TONES[gamepadLabel]) : undefined
+  const key = isGamepad ? gamepadLabel : keyboardLabel
   const content = (
     <>
-      <span
-        className={discTone ? 'kit-hint-disc' : 'kit-hint-key'}
-        data-tone={discTone ?? variantTone}
-        // The name of a button says what it does, not which key does the same.
-        aria-hidden={onClick !== undefined}
-      >
-        {hasSign ? <PlayStationShapeGlyph shape={gamepadLabel} size={18} /> : isGamepad ? gamepadLabel : keyboardLabel}
+      <span className={discTone ? 'kit-hint-disc' : 'kit-hint-key'} data-tone={discTone ?? variantTone}>
+        {hasSign ? <PlayStationShapeGlyph shape={gamepadLabel} size={18} /> : onClick ? <KeyName text={key} /> : key}
       </span>
       <span className="kit-hint-label">{label}</span>
     </>

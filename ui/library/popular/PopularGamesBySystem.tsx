@@ -37,7 +37,14 @@ export function PopularGamesBySystem({ variant = 'section' }: PopularGamesBySyst
   )
   // After a failed load the page offers to try again, and the dashboard leaves the section out.
   if (!collections && !isLoading)
-    return !isSection && <LoadFailure title="Could not load the popular games." text={error} onRetry={retry} />
+    return (
+      !isSection && (
+        <>
+          <h1 className="sr-only">Popular Games By System</h1>
+          <LoadFailure title="Could not load the popular games." text={error} onRetry={retry} />
+        </>
+      )
+    )
   if (collections?.length === 0)
     return (
       <EmptyState

@@ -43,7 +43,12 @@ export function LibrarySearchPage() {
 
   if (!value && isLoading) return <Spinner isLate className="h-full" />
   if (!value && error !== undefined)
-    return <LoadFailure className="h-full" title={`The search for “${title}” failed.`} text={error} onRetry={retry} />
+    return (
+      <>
+        <h1 className="sr-only">Search</h1>
+        <LoadFailure className="h-full" title={`The search for “${title}” failed.`} text={error} onRetry={retry} />
+      </>
+    )
   return (
     <SearchResults
       key={title}

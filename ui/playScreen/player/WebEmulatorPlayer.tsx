@@ -53,6 +53,8 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
     if (emulator && !emulatorPaused) canvasRef.current?.focus({ preventScroll: true })
   }, [emulator, emulatorPaused])
 
+  // A challenge's screen has a <main> of its own around the player.
+  const Picture = challengeMode ? 'div' : 'main'
   return (
     <ChallengeAuthorProvider
       gameId={details.game?.id ?? ''}
@@ -69,10 +71,10 @@ export function WebEmulatorPlayer({ gameId, userFileId }: WebEmulatorPlayerProps
         onMouseDown={buttonFocusKeep}
       >
         <SideColumnRegion width={fit?.columnWidth ?? 0} />
-        <div className="player-picture" style={fit?.picture ?? { width: 0, height: 0 }}>
+        <Picture className="player-picture" style={fit?.picture ?? { width: 0, height: 0 }}>
           {/* Each launch has a new canvas: one that another core has drawn on may be of no use to it. */}
           <canvas key={userFileId} ref={canvasRef} id="game-player-canvas" tabIndex={-1} />
-        </div>
+        </Picture>
       </div>
       {!challengeMode && <PlayerControls gameId={gameId} isReady={isReady} />}
       {!isPictureShown && !trouble && (

@@ -8,6 +8,7 @@ const COUNT_SHOWN_LIMIT = 99
 /** Shows and hides the music player, and tells how many tracks wait in it. */
 export function MusicButton({ pageScale }: { pageScale: number }) {
   const { playlistTrackCount: count, playerControlsIsVisible: isShown } = usePlayerUiStore()
+  const countText = count > COUNT_SHOWN_LIMIT ? `${COUNT_SHOWN_LIMIT}+` : count
   return (
     <Tooltip
       label={isShown ? 'Hide music player' : 'Show music player'}
@@ -18,19 +19,15 @@ export function MusicButton({ pageScale }: { pageScale: number }) {
       <button
         type="button"
         tabIndex={-1}
-        aria-label="Music player"
+        aria-label={count > 0 ? `Music player, ${countText} queued` : 'Music player'}
         aria-pressed={isShown}
         className={`relative ${TITLE_BAR_BUTTON} ${isShown ? 'text-accent hover:text-accent' : ''}`}
         onClick={() => window.dispatchEvent(new Event(PLAYER_TOGGLE_EVENT))}
       >
         <Music size={20} strokeWidth={1.75} aria-hidden />
         {count > 0 && (
-          <span
-            aria-hidden
-            className="kit-count absolute top-0.5 right-0 h-4 min-w-4 px-1 text-micro"
-            data-tone="accent"
-          >
-            {count > COUNT_SHOWN_LIMIT ? `${COUNT_SHOWN_LIMIT}+` : count}
+          <span className="kit-count absolute top-0.5 right-0 h-4 min-w-4 px-1 text-micro" data-tone="accent">
+            {countText}
           </span>
         )}
       </button>

@@ -1,5 +1,6 @@
 import { type GamepadButton, INPUT_CONFIG } from '../../input/inputConfig'
 import { useHintDevice } from '../../kit/hints/ActionHint'
+import { KeyName } from '../../kit/hints/KeyName'
 import { PLAYSTATION_SHAPES, PlayStationShapeGlyph } from '../../kit/hints/PlayStationShapeGlyph'
 
 export type DeviceButton = (typeof GamepadButton)[keyof typeof GamepadButton]
@@ -13,8 +14,8 @@ function keyOf(button: DeviceButton): string | undefined {
 /** What the player presses for something: the key, or the button as his controller names it. */
 export function DeviceKey({ button }: { button: DeviceButton }) {
   const { isGamepad, labels, controllerVendor } = useHintDevice()
-  if (!isGamepad) return keyOf(button)?.toUpperCase()
+  if (!isGamepad) return <KeyName text={keyOf(button)?.toUpperCase() ?? ''} />
   const label = labels[button]!
   const hasSign = controllerVendor === 'playstation' && PLAYSTATION_SHAPES[label] !== undefined
-  return hasSign ? <PlayStationShapeGlyph shape={label} size={11} /> : label
+  return hasSign ? <PlayStationShapeGlyph shape={label} size={11} /> : <KeyName text={label} />
 }

@@ -100,7 +100,6 @@ export function ItemTile(tile: ItemTileProps) {
     <button
       type="button"
       {...look}
-      aria-label={[name, text, badge].filter(Boolean).join(', ')}
       aria-pressed={isSelected && isOwned}
       disabled={!isOwned || Boolean(lockedText)}
       onClick={(event) => {
@@ -109,9 +108,7 @@ export function ItemTile(tile: ItemTileProps) {
         event.currentTarget.blur()
       }}
     >
-      <span aria-hidden className="contents">
-        {content}
-      </span>
+      {content}
     </button>
   )
 }
@@ -165,7 +162,7 @@ export function SwitchHint({ button, isPadOnly, label, text = 'switch', disabled
       }}
     >
       {(isGamepad || !isPadOnly) && (
-        <kbd aria-hidden>
+        <kbd>
           <DeviceKey button={button} />
         </kbd>
       )}

@@ -76,7 +76,7 @@ test('a chosen weapon reaches the game, with the icon of its status bar', () => 
   // R1, and round again past the weapons that are missing.
   fireEvent.click(screen.getByRole('button', { name: 'Switch to next weapon' }))
   expect(ram[0x6e]).toBe(0)
-  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Divine Sword' }).disabled).toBe(true)
+  expect(screen.getByTitle<HTMLButtonElement>('Divine Sword').disabled).toBe(true)
   expect(useTrackerDataStore.getState().mergedData).toEqual({ battleOfOlympus: { visitedRegionIds: [1] } })
 })
 

@@ -53,7 +53,7 @@ test('the quiz of the day goes on at the first open question, also after the pag
 test('a station is joined where it is on air, and plays on until the session ends', async () => {
   await pageOpen('/library/music/')
   await soundWatch()
-  await button('Play Pulse Wave').click()
+  await button(/^Play Pulse Wave/).click()
   const { tracks, playback } = await get('/account/playlists/radios/NES/tracks')
   await soundHeard(tracks[playback.trackIndex].file)
   const { position } = await soundGet()

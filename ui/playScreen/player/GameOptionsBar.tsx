@@ -50,7 +50,7 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
     audioPlayerToggle: onClose,
   })
   return (
-    <div className="player-bar-shade">
+    <section aria-label="Options" className="player-bar-shade">
       <div ref={barRef} role="toolbar" aria-label="Game options" className="player-bar" onMouseDown={focusLossPrevent}>
         <div className="player-bar-buttons">
           {author.active && <ControlButton label="Challenge" icon={PencilRuler} onClick={authorOpen} />}
@@ -71,7 +71,7 @@ export function GameOptionsBar({ onClose, onOpen }: GameOptionsBarProps) {
           <ActionHint buttons={[GamepadButton.R3]} keyboardLabel="P" label="Toggle Bar" onClick={onClose} />
         </div>
       </div>
-    </div>
+    </section>
   )
 }
 

@@ -150,17 +150,21 @@ function onFocusIn({ target }: FocusEvent) {
 
 /** What stands now where the focus was. Undefined when that whole screen is gone. */
 function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
-  const around = holderLast?.around.find((element) => element.isConnected)
-  if (!around || !holderLast) return undefined
-  // A list that has loaded at last can take the place of all that the screen showed before.
-  const isScreenGone = around.matches('main, body, :has(main)') && holderLast.address !== window.location.href
-  if (isScreenGone) return undefined
-  const { left, top } = holderLast.place
+  if (!holderLast) return undefined
+  const { place, around, address } = holderLast
   const distance = (control: HTMLElement) => {
-    const place = control.getBoundingClientRect()
-    return Math.hypot(place.left - left, place.top - top)
+    const { left, top } = control.getBoundingClientRect()
+    return Math.hypot(left - place.left, top - place.top)
   }
-  return controls.filter((control) => around.contains(control)).sort((one, other) => distance(one) - distance(other))[0]
+  for (const element of around.filter(({ isConnected }) => isConnected)) {
+    // A list that has loaded at last can take the place of all that the screen showed before.
+    if (element.matches('main, body, :has(main)') && address !== window.location.href) return undefined
+    const [nearest] = controls
+      .filter((control) => element.contains(control))
+      .sort((one, other) => distance(one) - distance(other))
+    if (nearest || element.matches('main')) return nearest
+  }
+  return undefined
 }
 
 /** Presses the control that has the focus, as a click would. */

@@ -13,6 +13,7 @@ import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
 import { PlayerSaves } from '../core/launch/saves/PlayerSaves'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { userFileSavesScan } from '../core/launch/saves/savesScan'
+import { WaitingSaves } from '../core/launch/saves/WaitingSaves'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
 import { listPack, type ServiceForTests, serviceForTests } from '../service/testing/serviceForTests'
 import type { WorkerInput } from '../workers/protocol/WorkerJobs'
@@ -302,6 +303,29 @@ test('several files of one game travel together, and those of other games stay',
   const after = [rtc, sequel].map((name) => readFileSync(three.savePath('retroarch', name), 'utf8'))
   expect(after).toEqual(['old clock', 'my own'])
   expect(existsSync(three.savePath('retroarch', 'Core'))).toBe(false)
+})
+
+test('a full disk keeps a save neither from the cloud nor from going on, and then nothing is reported', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, '1')
+  const onFullDisk = () => {
+    throw Object.assign(new Error('no space left'), { code: 'ENOSPC' })
+  }
+  const toast = vi.spyOn(BaseApi.prototype, 'toastError')
+  const writes = [
+    vi.spyOn(WaitingSaves.prototype, 'add').mockImplementation(onFullDisk),
+    vi.spyOn(ExchangeNotes.prototype, 'exchanged').mockImplementation(onFullDisk),
+    vi.spyOn(ExchangeNotes.prototype, 'ownerSet').mockImplementation(onFullDisk),
+  ]
+  try {
+    expect(await one.play('retroarch', srm, '2')).toBe('1')
+    expect(toast).not.toHaveBeenCalled()
+    expect(one.noticesGet()).toEqual([])
+  } finally {
+    for (const spy of [toast, ...writes]) spy.mockRestore()
+  }
+  expect(await two.look('retroarch', srm)).toBe('2')
 })
 
 test('an empty file, as a full disk leaves it, is no progress', async () => {

@@ -94,16 +94,18 @@ export class SavesExchange {
    */
   async turnTake(place: SavePlace, account: string): Promise<boolean> {
     const isOwn = this.owners.ownedGet(place)?.isOwn
+    let isCopied = false
     try {
       await this.changesCopy(place)
+      isCopied = true
       await this.owners.take(place, account)
       this.waitingReaddress(place)
       return true
     } catch (error) {
       if (!isOwn) throw new TurnRefusedError(diskErrorMessage(error), { cause: error })
-      saveWarn(`the save of ${place.title} cannot be copied: ${(error as Error).message}`)
-      // A full disk has no room for a copy of the local save, so no other save may overwrite it.
-      return !(await this.find(place)).names.length
+      saveWarn(`the turn of ${place.title} is not noted: ${(error as Error).message}`)
+      // A full disk may have no room for a copy of the local save, and then no other save may overwrite it.
+      return isCopied || !(await this.find(place)).names.length
     }
   }
 
@@ -160,7 +162,12 @@ export class SavesExchange {
   /** Notes that the save on the disk continues from one that was sent from memory. */
   memorySaveFollowed(place: SavePlace, cloudId: string) {
     const { exchangeNotes } = this.parts
-    exchangeNotes.exchanged(noteKeyOf(place), cloudId, exchangeNotes.noteGet(noteKeyOf(place)).hash ?? '')
+    try {
+      exchangeNotes.exchanged(noteKeyOf(place), cloudId, exchangeNotes.noteGet(noteKeyOf(place)).hash ?? '')
+    } catch (error) {
+      // On a full disk the note counts until the program ends.
+      saveWarn(`the save of ${place.title} is not noted as sent: ${(error as Error).message}`)
+    }
   }
 
   /** Sends all waiting saves: at the start of the program, when a player has signed in, and before the program ends. */

@@ -865,8 +865,15 @@ test('a save that gives way to that of another computer can be put back, and so 
   expect(await cloudRead()).toBe('mine')
   expect(await two.look('retroarch', srm)).toBe('mine')
   const other = one.noticesGet().at(-1)
-  await one.saves.putBack(other!.id)
+  // No game starts now, so none is said to start without the cloud.
+  await serviceCut(() => one.saves.putBack(other!.id))
+  expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/you have put back/) }])
   expect(await one.look('retroarch', srm)).toBe('theirs')
+
+  const copy = vi.spyOn(WaitingSaves.prototype, 'add')
+  copy.mockRejectedValueOnce(Object.assign(new Error('ENOSPC: no space left'), { code: 'ENOSPC' }))
+  await expect(one.saves.putBack(one.noticesGet()[0]!.id)).rejects.toThrow('The disk is full.')
+  copy.mockRestore()
 })
 
 const pspGame = isoCreate({ PSP_GAME: { 'PARAM.SFO': paramSfoCreate({ DISC_ID: 'ULUS10064' }) } })

@@ -22,6 +22,8 @@ import { isWaitingId, waitingIdOf } from './WaitingSaves'
 /** Another player's or game's save lies in the emulator's folder, and cannot be put away. */
 export class TurnRefusedError extends Error {}
 
+const awayNoticeOf = (place: SavePlace) => `away/${noteKeyOf(place)}`
+
 interface CopyOptions {
   /** Copies the save even when the cloud has the same content already. */
   isForced?: boolean
@@ -56,7 +58,7 @@ export class SavesExchange {
     if (!account) return
     this.sender.playingSet(place, false)
     await this.renamedFollow(place, account)
-    const awayNotice = `away/${noteKeyOf(place)}`
+    const awayNotice = awayNoticeOf(place)
     if (!(await this.turnTake(place, account))) {
       const text = `The save of ${place.title} cannot be copied. The game starts with it, whatever the cloud has.`
       return this.notices.add(account, awayNotice, text)
@@ -271,6 +273,14 @@ export class SavesExchange {
    * read. The game must not be running.
    */
   async putBack(noticeId: string): Promise<void> {
+    try {
+      await this.setAsideRestore(noticeId)
+    } catch (error) {
+      throw new Error(diskErrorMessage(error), { cause: error })
+    }
+  }
+
+  private async setAsideRestore(noticeId: string) {
     const { accounts, notices, exchangeNotes, files } = this.parts
     const account = accounts.currentGet()
     const setAside = notices.setAsideGet(noticeId)
@@ -278,6 +288,8 @@ export class SavesExchange {
     const { place, files: copy } = setAside
     // The newer save may not have been downloaded yet, and has to be set aside, too.
     await this.beforePlay(place)
+    // No game starts, whatever it has told of that.
+    notices.close(awayNoticeOf(place))
     const present = await files.find(place)
     if (present.names.length && !exchangeNotes.noteGet(noteKeyOf(place)).isInherited) {
       const text = `${place.title} goes on from the save that you have put back. The other one was set aside.`

@@ -99,17 +99,17 @@ export function ChallengesPage() {
             activeTab={tab}
             onTabChange={setTab}
             tabsTrailing={
-              <div className="flex items-center gap-3">
+              <div className="flex min-w-0 items-center gap-3">
                 <FormTextInput
                   name={'challengeSetSearch' satisfies keyof ChallengeSetFilters}
                   placeholder="Filter sets…"
-                  wrapperClassName="w-56"
+                  wrapperClassName="w-56 min-w-0"
                 />
                 <FormSelect
                   name={'challengeSetSort' satisfies keyof ChallengeSetFilters}
                   variant="filter"
                   options={sortOptions}
-                  className="w-48"
+                  className="w-48 shrink-0"
                 />
               </div>
             }

@@ -17,6 +17,7 @@ import {
   X,
 } from 'lucide-react'
 import { useRef } from 'react'
+import { useLocation } from 'react-router'
 import { TrackRatingType } from '../../../common/enumerations'
 import { buttonFocusKeep } from '../../input/buttonFocusKeep'
 import { focusRemember } from '../../input/focusSteering'
@@ -177,6 +178,8 @@ function SideControls() {
   const isRatingDisabled = !player.playlistCurrentTrack || player.playlistCurrentTrackRatingIsUpdating
   const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
+  // Only the library has the panel with the queue: over a running game the button would do nothing.
+  const isInLibrary = useLocation().pathname.startsWith('/library/')
   const rate = (pressed: TrackRatingType) => () => player.playlistCurrentTrackRatingUpdate(pressed)
   return (
     <div className="music-side">
@@ -205,12 +208,14 @@ function SideControls() {
           }}
         />
       )}
-      <BarButton
-        icon={ListMusic}
-        label={isQueueShown ? 'Hide Playlist' : 'Show Playlist'}
-        isActive={isQueueShown}
-        onClick={() => player.playlistControlsToggle()}
-      />
+      {isInLibrary && (
+        <BarButton
+          icon={ListMusic}
+          label={isQueueShown ? 'Hide Playlist' : 'Show Playlist'}
+          isActive={isQueueShown}
+          onClick={() => player.playlistControlsToggle()}
+        />
+      )}
       <Volume />
       <BarButton
         icon={X}

@@ -2,6 +2,8 @@
 // under the old name is put away for the new one, so that the game goes on from it also without a connection.
 import { copyFile } from 'node:fs/promises'
 import { basename, dirname, join, resolve } from 'node:path'
+import type { Time } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { keptFolderOf } from './gameSavePlace'
 import type { SaveOwners } from './SaveOwners'
 import type { SavePlace } from './SavePlace'
@@ -43,22 +45,24 @@ export async function renamedSaveFollow(
 function formerPlaceGet({ exchangeNotes }: Parts, place: SavePlace): SavePlace | null {
   const { cloud, format, folder } = place
   if (cloud.type !== 'GAME' || (format.type !== 'FILES' && format.type !== 'WINDOW')) return null
-  const formerSlots = exchangeNotes.entriesGet().flatMap(([key, { owner, putAway = [] }]) => {
+  const formerSaves = exchangeNotes.entriesGet().flatMap(([key, { owner, savedAt, putAway = [] }]) => {
     if (dirname(key) !== resolve(folder) || key === noteKeyOf(place)) return []
-    const slots = [owner, ...putAway.map((save) => save.owner)].flatMap((known) => known?.cloud ?? [])
-    return slots.flatMap((slot) =>
+    return [{ owner, savedAt }, ...putAway].flatMap(({ owner, savedAt }) => {
+      const slot = owner?.cloud
       // Save states have notes, too, under the names of their files.
-      slot.type === 'GAME' && slot.userFile.id === cloud.userFile.id && romNameOf(slot.userFile) === basename(key)
-        ? slot
-        : [],
-    )
+      const isFormer = slot?.type === 'GAME' && slot.userFile.id === cloud.userFile.id
+      return isFormer && romNameOf(slot.userFile) === basename(key) ? { slot, savedAt: timeOf(savedAt) } : []
+    })
   })
-  const slot = formerSlots.at(-1)
+  // The file may have been renamed several times, also to a name that another game had before.
+  const slot = formerSaves.sort((a, b) => a.savedAt - b.savedAt).at(-1)?.slot
   if (!slot) return null
   const gameName = romNameOf(slot.userFile)
   const keptFolder = keptFolderOf(slot.userFile)
   return { ...place, key: gameName, format: { ...format, gameName }, cloud: slot, keptFolder }
 }
+
+const timeOf = (savedAt: Time | undefined) => (savedAt ? utcTimeRead(savedAt).getTime() : 0)
 
 async function renamedCopy(save: SaveSet, folder: string, nameGet: (name: string) => string): Promise<SaveSet> {
   for (const name of save.names) await copyFile(join(save.folder, name), join(folder, nameGet(name)))

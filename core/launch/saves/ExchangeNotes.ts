@@ -6,7 +6,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Time } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
-import { type CloudSlot, slotKeyOf } from './SavePlace'
+import { type CloudSlot, type SaveFormat, slotKeyOf } from './SavePlace'
 
 export interface ExchangeNote {
   /** The cloud's record that had this content. */
@@ -40,6 +40,8 @@ export interface SaveOwner {
   cloud: CloudSlot
   /** The game's title. Notes of earlier versions have none. */
   title?: string
+  /** How the save's files are named, for other emulators of the game. Notes of earlier versions do not tell. */
+  format?: SaveFormat
 }
 
 export interface PutAwaySave extends Pick<ExchangeNote, 'saveId' | 'hash' | 'savedAt'> {

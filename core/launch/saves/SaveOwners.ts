@@ -33,7 +33,7 @@ export class SaveOwners {
 
   /** Notes the signed-in player and his game as the owner of what lies in the folder. */
   own(place: SavePlace, account: string) {
-    this.parts.exchangeNotes.ownerSet(noteKeyOf(place), { account, cloud: place.cloud, title: place.title })
+    this.parts.exchangeNotes.ownerSet(noteKeyOf(place), ownerCreate(place, account))
   }
 
   /**
@@ -61,7 +61,7 @@ export class SaveOwners {
     const own = this.ownGet(noteKey, place, putAway)
     const isReplaced = Boolean(own || isLeaving || !isOfGame(place, before))
     // The note comes before the files: if the program is killed in between, his save must not go to the other account.
-    const owner = { account, cloud: place.cloud, title: place.title }
+    const owner = ownerCreate(place, account)
     exchangeNotes.ownerChange(noteKey, owner, { putAway, isLeaving: isReplaced })
     if (!isReplaced) return
     const { saveId, hash, savedAt } = own?.note ?? {}
@@ -95,7 +95,7 @@ export class SaveOwners {
     const noteKey = noteKeyOf(place)
     const copy = playerSaves.copyNameOf(noteKey, slotKeyOf(place.cloud))
     await playerSaves.put(copy, save)
-    const owner = { account, cloud: place.cloud, title: place.title }
+    const owner = ownerCreate(place, account)
     const { owner: before, putAway = [] } = exchangeNotes.noteGet(noteKey)
     const saves = [...putAway, { ...save.note, owner, copy }]
     if (before) exchangeNotes.putAwaySet(noteKey, saves)
@@ -124,6 +124,13 @@ export class SaveOwners {
     return own && { files: own.files, note: known ?? own.note }
   }
 }
+
+const ownerCreate = ({ cloud, title, format }: SavePlace, account: string): SaveOwner => ({
+  account,
+  cloud,
+  title,
+  format,
+})
 
 /** Folders that are named after a game's id hold no other game's save. */
 const isOfGame = ({ format, cloud }: SavePlace, owner: SaveOwner) =>

@@ -74,6 +74,7 @@ export class SavesExchange {
       await this.changesCopy(place, { isForced: true })
       void this.sender.send()
     } catch (error) {
+      await this.fetcher.besideTake(place)
       const isHere = (await this.find(place)).names.length > 0
       if (isSaveNeeded && !isHere && !this.parts.findings.isEmpty(slotKeyOf(place.cloud))) throw error
       const start = isHere ? 'starts with the save of this computer' : 'begins anew'

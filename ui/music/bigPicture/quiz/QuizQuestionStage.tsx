@@ -25,6 +25,8 @@ const SUGGESTIONS = 3
 const CHOICE_COLUMNS = 2
 /** For this long after a time-out has replaced the panel, presses are ignored: they were meant for the old panel. */
 const PANEL_REST_MS = 1000
+/** The second press on "Next question" would write a letter into the new question. */
+const QUESTION_REST_MS = 400
 
 interface QuizQuestionStageProps {
   quiz: ReturnType<typeof useMusicQuiz>
@@ -52,12 +54,12 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
   useEffect(() => {
     if (isUnlocked) choicesOpen()
   }, [isUnlocked])
-  const panelChangedAt = useRef(Number.NEGATIVE_INFINITY)
-  const isPanelNew = () => quizNowMs() - panelChangedAt.current < PANEL_REST_MS
+  const restEndsAt = useRef(quizNowMs() + QUESTION_REST_MS)
+  const isPanelNew = () => quizNowMs() < restEndsAt.current
   const hasChoices = mcChoices !== null
   const isTimeUp = submitted && quizVerdictOf(current, timeLimitMs) === "Time's up"
   const panelChanged = useEffectEvent(() => {
-    if (isTimeUp || modeGet() === 'multipleChoice') panelChangedAt.current = quizNowMs()
+    if (isTimeUp || modeGet() === 'multipleChoice') restEndsAt.current = quizNowMs() + PANEL_REST_MS
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the panel without the player.
   useEffect(() => panelChanged(), [isUnlocked, hasChoices, isTimeUp])

@@ -67,8 +67,13 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   })
   const user = userEvent.setup({ delay: null })
   await screen.findByLabelText('NES')
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
   await user.keyboard('{Enter}')
   await screen.findByText('Now playing — Question 1 of 2')
+  // The second press on the quiz writes no letter.
+  await user.keyboard('{Enter}')
+  await act(() => vi.advanceTimersByTimeAsync(400))
   // Q, then W beside it; from there down to SUBMIT.
   await user.keyboard('{Enter}{ArrowRight}{Enter}')
   expect(screen.getByText('QW')).toBeTruthy()
@@ -77,8 +82,6 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   expect(core.callsOf('apiVantor', 'musicQuizAnswer')).toMatchObject([['one', { questionId: 'q1', guess: 'QW' }]])
 
   // A press that was meant for a letter does nothing when the choices have just taken the keyboard's place.
-  vi.useFakeTimers({ shouldAdvanceTime: true })
-  onTestFinished(() => void vi.useRealTimers())
   await user.keyboard('{Enter}')
   await screen.findByText('Now playing — Question 2 of 2')
   await act(() => vi.advanceTimersByTimeAsync(30_200))

@@ -219,13 +219,15 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await program.page.getByText('Synced 1 state files').waitFor()
     const saved = [state, `${state}.png`].map((path) => readFileSync(path))
     for (const path of [state, `${state}.png`]) rmSync(path)
-    // A state that cannot be fetched does not keep the game from starting.
+    // A state that cannot be fetched does not keep the game from starting, and comes with the next start.
     await service.call('POST', '/_test/faults', { body: { path: '*/states/*', status: 404, times: 1 } })
-    await gameStart(gbaFile!)
-    await gameClose()
-    await gameEnd()
+    for (const isMissing of [true, false]) {
+      await gameStart(gbaFile!)
+      if (isMissing) await program.page.getByText('The game starts without').waitFor()
+      await gameClose()
+      await gameEnd()
+    }
     player.leave()
-    await program.page.getByText('The game starts without').waitFor()
     expect([state, `${state}.png`].map((path) => readFileSync(path))).toEqual(saved)
   })
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { TextButton } from '../../kit/ComponentKit'
 import { EmulatorLogo } from '../EmulatorLogo'
 import { StatusBadge } from '../StatusBadge'
-import { biosBadge, emulatorVersionLabel, type ListedEmulator, systemChips } from './emulatorsList'
+import { biosBadge, emulatorVersionLabel, installBadge, type ListedEmulator, systemChips } from './emulatorsList'
 
 const CHIPS_LIMIT = 10
 
@@ -22,9 +22,7 @@ export function EmulatorListCard({ entry, onOpen }: { entry: ListedEmulator; onO
       </div>
       <SupportedSystems entry={entry} />
       <div className="flex flex-col items-end gap-1.5">
-        <StatusBadge
-          {...(userEmulator ? { text: 'Installed', tone: 'ok' } : { text: 'Not Installed', tone: 'muted' })}
-        />
+        <StatusBadge {...installBadge(entry)} />
         {bios && <StatusBadge {...bios} />}
       </div>
     </article>

@@ -2,7 +2,7 @@
 import { BiosStatus } from '../../../common/enumerations'
 import type { Emulator, LaunchEmulator } from '../../../common/records'
 import { emulatorRequiresBios } from '../bios/emulatorBios'
-import { isCoreFrontend } from '../emulatorKinds'
+import { isCoreFrontend, isWebEmulator } from '../emulatorKinds'
 import type { BadgeTone } from '../StatusBadge'
 
 export type ListTab = 'installed' | 'notInstalled'
@@ -86,6 +86,13 @@ export function systemChips({ emulator, userEmulator }: ListedEmulator): SystemC
     if (!held || held.name === code) chips.set(code, { code, name: titleLong || title || code })
   }
   return [...chips.values()].sort((one, other) => one.name.localeCompare(other.name))
+}
+
+export function installBadge({ userEmulator }: ListedEmulator): { text: string; tone: BadgeTone } {
+  if (!userEmulator) return { text: 'Not Installed', tone: 'muted' }
+  // The in-app emulator has no program of its own: without a core it plays nothing.
+  if (isWebEmulator(userEmulator) && userEmulator.cores.length === 0) return { text: 'No Cores', tone: 'warn' }
+  return { text: 'Installed', tone: 'ok' }
 }
 
 const BIOS_BADGES: Partial<Record<BiosStatus, { text: string; tone: BadgeTone }>> = {

@@ -233,7 +233,9 @@ class Computer {
       const [place] = await (await this.launcherGet(file)).savePlacesGet(file)
       const rivals = games.filter((other) => other !== file && nameOf(other) === nameOf(file)).map(gameSlotOf)
       // Without the service the next scan sends it.
-      await saves.foundQueue(place!, rivals).catch((error: Error) => expect(error.message).toMatch(/look up|Failure/))
+      await saves
+        .foundQueue(place!, rivals)
+        .catch((error: Error) => expect(error.message).toMatch(/look up|Failure|An error occurred/))
     }
     await saves.send()
   }

@@ -22,6 +22,8 @@ export interface EmulatorCalls {
   // Puts back the save that a notice tells of; the one that lies there now is set aside in turn. Throws an error whose text
   // the player can read.
   savePutBack(noticeId: string): Promise<void>
+  // Whether an emulator's program lies where a launch looks for it.
+  programIsThere(userEmulator: LaunchEmulator): Promise<boolean>
   // Of the in-app emulator: the cores that the service holds for this computer, and whose files are gone.
   webCoresMissingGet(userEmulator: LaunchEmulator): Promise<Id[]>
   // The games whose saves in the emulator's folder are not in the cloud.

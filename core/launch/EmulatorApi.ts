@@ -1,5 +1,6 @@
 // The emulator service: what pages and jobs ask of launchers and of the game that is played. `LauncherLookup` chooses the
 // launcher, `GamePlay` starts games and follows them to their end, `EmulatorSetup` answers for installs and settings.
+import { access } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { EmulatorCalls, GamePlayResult, SavedPrograms, WebSaveFile } from '../../common/channel/emulator'
@@ -101,6 +102,17 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     if (!(await this.services.programs.confirm([resolve(coreDirectoryPath, coreJsFile)])))
       throw new Error('The core was not started.')
     return session
+  }
+
+  async programIsThere(userEmulator: LaunchEmulator) {
+    const launcher = this.launchers.instanceGet(userEmulator)
+    // A network folder that does not answer must not hold up the core.
+    const canOpen = (path: string) =>
+      access(path).then(
+        () => true,
+        () => false,
+      )
+    return !(launcher instanceof EmulatorBase) || canOpen(launcher.programPathGet(userEmulator))
   }
 
   webCoresMissingGet(userEmulator: LaunchEmulator) {

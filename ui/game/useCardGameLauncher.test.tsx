@@ -17,7 +17,8 @@ const toasts = () => [toastError, toastSuccess].flatMap((toast) => vi.mocked(toa
 
 /** Presses "Play" on a card of a game. */
 async function play(pressed: LaunchItem, launcherOs: 'LINUX' | 'WEB' | null = 'LINUX') {
-  useUserEmulatorStore.setState({ getLauncherForUserFile: () => (launcherOs ? ({ os: launcherOs } as never) : null) })
+  const launcher = launcherOs ? ({ os: launcherOs } as never) : null
+  useUserEmulatorStore.setState({ isLoaded: true, getLauncherForUserFile: () => launcher })
   const { result } = renderHook(() => ({ launcher: useAchievementGameLauncher(), location: useLocation() }), {
     wrapper: MemoryRouter,
   })
@@ -79,6 +80,23 @@ test.each<{
   await waitFor(() => expect(outcome.placeGet()).toBe(place))
   expect(outcome.started).toMatchObject(started ? [{ id: started }] : [])
   expect(toasts()).toEqual(text ? [text] : [])
+})
+
+test('a press waits for the emulators, and tells why they could not be loaded', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const userGame = { id: 'mine', userFiles: files('a') } as UserGame
+  const emulators = { installCatalog: {}, launcherChoiceBySystem: { SNES: { emulatorExe: 'native' } } } as never
+  const answers: ServiceAnswer<never>[] = [{ statusCode: 500, message: 'Out of order' }, emulators]
+  core.answersAdd({
+    apiVantor: { userGameGet: () => userGame, userEmulatorsGet: () => answers.shift()! },
+    apiLocalStorage: { set: () => undefined },
+  })
+  useUserEmulatorStore.setState(useUserEmulatorStore.getInitialState(), true)
+  const { result } = renderHook(useAchievementGameLauncher, { wrapper: MemoryRouter })
+  await result.current.playGame(item)
+  expect(toasts()).toEqual(['Your emulators could not be loaded. Out of order'])
+  await result.current.playGame(item)
+  expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toMatchObject([[{ id: 'a' }, { exe: 'native' }]])
 })
 
 test('a card without a game of the catalogue says so', async () => {

@@ -53,6 +53,7 @@ const ANSWERS_ALWAYS: [name: string, answer: AnyAnswer][] = [
   ['apiLogger.logAdd', () => undefined],
   ['apiEmulator.saveNoticesGet', () => []],
   ['apiEmulator.programQuestionGet', () => null],
+  ['apiEmulator.programIsThere', () => true],
   ['apiEmulator.webCoresMissingGet', () => []],
   ['apiEmulator.programsSaved', () => undefined],
   ['apiFileSystem.folderExists', () => true],

@@ -68,12 +68,17 @@ export class EmulatorBase extends LauncherBase {
     }
   }
 
+  /** The program that starts a game. */
+  programPathGet({ path, exe }: Pick<LauncherDescriptor, 'path' | 'exe'>): string {
+    return resolve(path, exe)
+  }
+
   /**
    * An emulator with a folder for each game takes whole folders from the cloud and sends them there: in the wrong place,
    * these could be programs and keys.
    */
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
-    const program = resolve(userEmulator.path, userEmulator.exe)
+    const program = this.programPathGet(userEmulator)
     const isAsking = this.saveFileScope === 'PER_ROM_FOLDER'
     return [program, ...(isAsking ? this.foldersForeignGet(userEmulator, userFile).map(saveFolderUse) : [])]
   }

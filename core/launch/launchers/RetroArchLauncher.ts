@@ -166,9 +166,13 @@ export class RetroArchLauncher extends EmulatorBase {
     }
   }
 
+  override programPathGet({ path, exe }: Pick<LauncherDescriptor, 'path' | 'exe'>) {
+    return resolve(programFolderOf(path), exe)
+  }
+
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
     const { path, exe } = userEmulator
-    const program = resolve(userFile ? programFolderOf(path) : path, exe)
+    const program = userFile ? this.programPathGet(userEmulator) : resolve(path, exe)
     // RetroArch loads every plug-in that lies beside these files.
     const plugins = PLUGIN_KEYS.flatMap((key) => this.configFolderGet(userEmulator, key) ?? [])
     const core = userFile && this.getCoreForSystem(userEmulator, userFile.systemCode)

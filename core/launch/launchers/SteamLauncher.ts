@@ -1,4 +1,5 @@
 // Steam starts the game and keeps its saves. The program only asks for it, and looks when it has ended.
+import { isSteamAddress } from '../../../common/library/steamGames'
 import type { UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
 import { steamGameIsRunning } from '../process/steamGameIsRunning'
@@ -8,6 +9,8 @@ import { NativePcLauncher } from './NativePcLauncher'
 const POLLING_INTERVAL_MS = 3000
 /** How long a game may stay unseen. Steam may load an update before it starts one. */
 const UNSEEN_LIMIT_MS = 5 * 60_000
+/** For a game that is not installed Steam only asks a question, and no other game could be started meanwhile. */
+const UNSEEN_LIMIT_ADDRESS_MS = 30_000
 
 export class SteamLauncher extends NativePcLauncher {
   override get supportsPlaytimeTracking() {
@@ -36,12 +39,13 @@ export class SteamLauncher extends NativePcLauncher {
     const { execCommand: url } = this.execArgsGet(userFile)
     loggerGet().info(`Launching Steam game: ${url}`)
     await this.services.externalOpen(url)
+    const unseenLimitMs = isSteamAddress(userFile.path) ? UNSEEN_LIMIT_ADDRESS_MS : UNSEEN_LIMIT_MS
     let seenAt = Date.now()
     let isSeen = false
     const runningCheck = async () => {
       const isRunning = await steamGameIsRunning(appId, userFile)
       if (isRunning) [isSeen, seenAt] = [true, Date.now()]
-      const isEnded = (isSeen && isRunning === false) || Date.now() - seenAt >= UNSEEN_LIMIT_MS
+      const isEnded = (isSeen && isRunning === false) || Date.now() - seenAt >= unseenLimitMs
       if (!isEnded) {
         setTimeout(runningCheck, POLLING_INTERVAL_MS).unref()
         return

@@ -35,6 +35,7 @@ const fileOf = ({ code: systemCode }: SystemWithAvailability): LaunchableFile =>
   systemCode,
   gameId: null,
   path: '',
+  folderId: '',
   overrideUserEmulatorId: null,
   overrideUserEmulatorCoreId: null,
 })

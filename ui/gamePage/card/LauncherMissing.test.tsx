@@ -27,7 +27,7 @@ test.each([
   ['GB', {}, /for GB/, 'Install Gambatte', '?id=web&tab=cores&search=Gambatte'],
   ['PS2', {}, /for PS2/, 'Install PCSX2', '?id=ps2'],
   ['PS2', missing(true), /no longer on this computer/, 'Install PCSX2', '?id=ps2'],
-  ['PS2', missing(false), /is missing: \/away\/pcsx2/, 'Choose its folder', '?id=mine'],
+  ['PS2', missing(false), /no longer in its folder: \/away\/pcsx2/, 'Choose its folder', '?id=mine'],
 ])('a game of %s that nothing runs leads to what helps: %#', async (systemCode, state, text, label, address) => {
   ipcStandIn()
   const emulators = [web, ps2]

@@ -6,6 +6,7 @@ import { pathTrimmed } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { fullScreenToggle } from '../../state/bigPicture/useBigPictureMode'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
+import { emulatorsLoad } from '../../state/emulators/emulatorsLoad'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
@@ -102,17 +103,4 @@ function isBigPictureDue(path: string, { startInBigPicture }: AppSettings): bool
   if (hasStartedInBigPicture || !startInBigPicture || pathTrimmed(path) !== '/library/dashboard') return false
   hasStartedInBigPicture = true
   return true
-}
-
-/** Ends when the emulators are loaded, or could not be, whoever began that. */
-async function emulatorsLoad(): Promise<void> {
-  await useUserEmulatorStore.getState().initEmulators()
-  if (!useUserEmulatorStore.getState().isLoading) return
-  await new Promise<void>((resolve) => {
-    const unsubscribe = useUserEmulatorStore.subscribe(({ isLoading }) => {
-      if (isLoading) return
-      unsubscribe()
-      resolve()
-    })
-  })
 }

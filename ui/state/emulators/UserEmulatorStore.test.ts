@@ -118,6 +118,17 @@ test.each<{
     launcher: 'alone',
   },
   { title: 'a Steam link needs no choice', file: { path: '  STEAM://run/440' }, launcher: 'launcher-steam' },
+  {
+    title: 'an installed Steam game does not either',
+    file: { folderId: 'STEAM', path: '/steamapps/common/Portal', systemCode: 'PC' },
+    launcher: 'launcher-steam',
+  },
+  {
+    title: 'a Steam game needs Steam where all others are played natively',
+    file: { folderId: 'STEAM', path: '/steamapps/common/Portal' },
+    bySystem: { emulatorExe: 'native' },
+    launcher: 'launcher-steam',
+  },
   { title: 'a PC game needs none either', file: { systemCode: ' pc ' as 'PC' }, launcher: 'launcher-native' },
   { title: 'any other file does', launcher: null },
 ])('$title', async ({ file, bySystem, byGame, launcher }) => {
@@ -130,6 +141,7 @@ test.each<{
     gameId: 'game 1',
     systemCode: 'NES',
     path: '/games/a.nes',
+    folderId: 'folder 1',
     ...file,
   })
   expect(resolved?.id ?? null).toBe(launcher)
@@ -164,34 +176,37 @@ test.each([
 test.each([
   { folder: '/data/emulators/front', isListed: false },
   { folder: '/mnt/away/front', isListed: true },
-])('an emulator whose folder $folder is gone runs nothing, until it is there again', async ({ folder, isListed }) => {
-  let isThere = false
-  const installed = [{ ...front, path: folder }] as unknown as InstalledUserEmulator[]
-  core.answersAdd({
-    apiApp: { appPathGet: () => '/data' },
-    apiFileSystem: { folderExists: (path) => isThere || path !== folder },
-    apiVantor: {
-      userEmulatorsGet: () => ({
-        ...responseCreate({ bySystem: { NES: systemChoice } }),
-        installedUserEmulators: installed,
-      }),
-    },
-  })
-  const file = { systemCode: 'NES', path: '/a.nes' } as LaunchableFile
-  await store().initEmulators()
-  expect(store().getLauncherForUserFile(file)).toBeNull()
-  expect(store().getEmulatorMissing(file)?.userEmulator.path).toBe(folder)
-  // An emulator that Vantor had installed leaves the list and can be installed again; the player's own one stays.
-  expect(store().userEmulators).toHaveLength(isListed ? 1 : 0)
+])(
+  'an emulator whose program in $folder is gone runs nothing, until it is there again',
+  async ({ folder, isListed }) => {
+    let isThere = false
+    const installed = [{ ...front, path: folder }] as unknown as InstalledUserEmulator[]
+    core.answersAdd({
+      apiApp: { appPathGet: () => '/data' },
+      apiEmulator: { programIsThere: ({ path }) => isThere || path !== folder },
+      apiVantor: {
+        userEmulatorsGet: () => ({
+          ...responseCreate({ bySystem: { NES: systemChoice } }),
+          installedUserEmulators: installed,
+        }),
+      },
+    })
+    const file = { systemCode: 'NES', path: '/a.nes' } as LaunchableFile
+    await store().initEmulators()
+    expect(store().getLauncherForUserFile(file)).toBeNull()
+    expect(store().getEmulatorMissing(file)?.userEmulator.path).toBe(folder)
+    // An emulator that Vantor had installed leaves the list and can be installed again; the player's own one stays.
+    expect(store().userEmulators).toHaveLength(isListed ? 1 : 0)
 
-  // The emulator is installed again in another folder, and the choice for the system still names the old one.
-  installed.push({ ...front, userEmulatorId: 'front again', path: '/data/emulators/front/2' } as never)
-  await store().refreshEmulators()
-  expect(store().getLauncherForUserFile(file)?.id).toBe('front again')
-  isThere = true
-  await store().refreshEmulators()
-  expect(store().getLauncherForUserFile(file)?.id).toBe('front')
-})
+    // The emulator is installed again in another folder, and the choice for the system still names the old one.
+    installed.push({ ...front, userEmulatorId: 'front again', path: '/data/emulators/front/2' } as never)
+    await store().refreshEmulators()
+    expect(store().getLauncherForUserFile(file)?.id).toBe('front again')
+    isThere = true
+    await store().refreshEmulators()
+    expect(store().getLauncherForUserFile(file)?.id).toBe('front')
+  },
+)
 
 test('an installed emulator stays usable when the catalogue has dropped it', async () => {
   await store().initEmulators()

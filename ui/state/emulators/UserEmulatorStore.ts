@@ -10,6 +10,8 @@ import { type UserEmulatorData, userEmulatorDataEmpty, userEmulatorStateFromResp
 export interface UserEmulatorState extends UserEmulatorData {
   isLoaded: boolean
   isLoading: boolean
+  /** Why the last load has failed. */
+  loadError: unknown
   /** The first load; does nothing while the store is loaded or a load runs. */
   initEmulators(): Promise<void>
   refreshEmulators(): Promise<void>
@@ -25,7 +27,7 @@ export interface UserEmulatorState extends UserEmulatorData {
   getLauncherForUserFile(file: LaunchableFile): LauncherDescriptor | null
   /** The in-app emulator as the launcher of a game file, whatever the player has chosen; null when it cannot run it. */
   getWebLauncherForUserFile(file: LaunchableFile): LauncherDescriptor | null
-  /** The emulator that should run a game file, where its folder is gone. */
+  /** The emulator that should run a game file, where its program is gone. */
   getEmulatorMissing(file: LaunchableFile): EmulatorMissing | undefined
   clearEmulators(): void
 }
@@ -48,11 +50,11 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     try {
       const data = await userEmulatorStateFromResponse(serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorsGet()))
       if (!isCurrentAccount()) return
-      set({ ...data, isLoaded: true, isLoading: false })
+      set({ ...data, isLoaded: true, isLoading: false, loadError: null })
       mirrorWrite()
     } catch (error) {
       console.error(`[UserEmulatorStore] ${failureText}:`, error)
-      if (isCurrentAccount()) set({ isLoading: false })
+      if (isCurrentAccount()) set({ isLoading: false, loadError: error })
     }
   }
 
@@ -69,6 +71,7 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     ...userEmulatorDataEmpty(),
     isLoaded: false,
     isLoading: false,
+    loadError: null,
 
     initEmulators: async () => {
       if (get().isLoaded || get().isLoading) return
@@ -108,7 +111,7 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     getEmulatorMissing: (file) => launcherMissingFind(get(), file),
 
     clearEmulators: () => {
-      set({ ...userEmulatorDataEmpty(), isLoaded: false, isLoading: false })
+      set({ ...userEmulatorDataEmpty(), isLoaded: false, isLoading: false, loadError: null })
       mirror.clear()
     },
   }

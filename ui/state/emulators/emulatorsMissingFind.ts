@@ -2,7 +2,7 @@ import { OsType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
 import { isPathInside } from './isPathInside'
 
-/** An emulator that the service holds for this computer, and whose folder is gone. */
+/** An emulator that the service holds for this computer, and whose program is gone. */
 export interface EmulatorMissing {
   userEmulator: LaunchEmulator
   /** Vantor had installed it, and can do so again. Others may lie on a disk that is away. */
@@ -15,7 +15,7 @@ const ANSWER_LIMIT_MS = 2000
 export async function emulatorsMissingFind(userEmulators: LaunchEmulator[]): Promise<EmulatorMissing[]> {
   // The in-app emulator has no program of its own: only its cores can be missing (see `webCoresThere`).
   const withFolder = userEmulators.filter(({ os, path }) => os !== OsType.WEB && path)
-  const areThere = await Promise.all(withFolder.map(({ path }) => isFolderThere(path)))
+  const areThere = await Promise.all(withFolder.map(emulatorIsThere))
   const missing = withFolder.filter((_, index) => !areThere[index])
   if (missing.length === 0) return []
   const folder = await appEmulatorsFolderGet()
@@ -41,7 +41,8 @@ export const webCoresThere = (userEmulators: LaunchEmulator[]): Promise<LaunchEm
 /** Where Vantor installs emulators. */
 export const appEmulatorsFolderGet = async (): Promise<string> => `${await ipc.apiApp.appPathGet('userData')}/emulators`
 
-const isFolderThere = (path: string): Promise<boolean> => answerSoon(ipc.apiFileSystem.folderExists(path), true)
+export const emulatorIsThere = (userEmulator: LaunchEmulator): Promise<boolean> =>
+  answerSoon(ipc.apiEmulator.programIsThere(userEmulator), true)
 
 const answerSoon = <Answer>(answer: Promise<Answer>, otherwise: Answer): Promise<Answer> =>
   Promise.race([answer, new Promise<Answer>((resolve) => setTimeout(() => resolve(otherwise), ANSWER_LIMIT_MS))])

@@ -1,5 +1,5 @@
 import { OsType, SystemCodeType } from '../../../common/enumerations'
-import { isSteamAddress } from '../../../common/library/steamGames'
+import { isSteamAddress, STEAM_FOLDER_ID } from '../../../common/library/steamGames'
 import type {
   Id,
   LaunchEmulator,
@@ -19,7 +19,7 @@ export interface LauncherSources {
 
 export type LaunchableFile = Pick<
   UserFile,
-  'overrideUserEmulatorId' | 'overrideUserEmulatorCoreId' | 'gameId' | 'systemCode' | 'path'
+  'overrideUserEmulatorId' | 'overrideUserEmulatorCoreId' | 'gameId' | 'systemCode' | 'path' | 'folderId'
 >
 
 /** A launcher choice names an `emulatorExe` or a user emulator; this type has the members of both forms. */
@@ -31,7 +31,7 @@ export interface LauncherChoiceFields {
 
 export const launcherChoiceFields = (choice: LauncherChoice | undefined): LauncherChoiceFields => ({ ...choice })
 
-/** What runs a file on this computer. Null where nothing does, and where the folder of its emulator is gone. */
+/** What runs a file on this computer. Null where nothing does, and where its emulator is gone. */
 export function launcherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
   const missing = launcherMissingFind(sources, file)
   if (!missing) return launcherChosen(sources, file)
@@ -52,7 +52,7 @@ export function webLauncherResolve(sources: LauncherSources, file: LaunchableFil
   return able.find((emulator) => emulator !== null) ?? null
 }
 
-/** The emulator that should run a file, where its folder is gone. */
+/** The emulator that should run a file, where its program is gone. */
 export function launcherMissingFind(sources: LauncherSources, file: LaunchableFile): EmulatorMissing | undefined {
   const { userEmulators, emulatorsMissing } = sources
   if (emulatorsMissing.length === 0) return undefined
@@ -66,13 +66,17 @@ const isMissing = ({ emulatorsMissing }: LauncherSources, id: Id) =>
 
 /** The file's own launcher, else the one chosen for its game, for its system, else what its kind implies. */
 function launcherChosen(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
-  return (
+  const launcher =
     overrideResolve(sources.userEmulators, file) ??
     (file.gameId ? launcherChoiceResolve(sources.userEmulators, sources.launcherChoiceByGame[file.gameId]) : null) ??
     launcherChoiceResolve(sources.userEmulators, sources.launcherChoiceBySystem[file.systemCode]) ??
     pcLauncherResolve(file)
-  )
+  // Where all PC games are started natively, those of Steam still need Steam: their path is no program.
+  return launcher?.exe === 'native' && isOfSteam(file) ? pseudoLauncherCreate('steam') : launcher
 }
+
+/** The path of an installed Steam game is its folder. */
+const isOfSteam = ({ folderId, path }: LaunchableFile) => folderId === STEAM_FOLDER_ID || isSteamAddress(path ?? '')
 
 function overrideResolve(emulators: LaunchEmulator[], file: LaunchableFile): LauncherDescriptor | null {
   const emulator = emulators.find(({ id }) => id === file.overrideUserEmulatorId)
@@ -95,7 +99,7 @@ function launcherChoiceResolve(
 }
 
 function pcLauncherResolve(file: LaunchableFile): LauncherDescriptor | null {
-  if (isSteamAddress(file.path ?? '')) return pseudoLauncherCreate('steam')
+  if (isOfSteam(file)) return pseudoLauncherCreate('steam')
   const systemCode = String(file.systemCode ?? '')
   return systemCode.trim().toUpperCase() === SystemCodeType.PC ? pseudoLauncherCreate('native') : null
 }

@@ -2,6 +2,8 @@ import { useNavigate } from 'react-router'
 import { OsType, SystemCodeType } from '../../../common/enumerations'
 import type { Id, UserFile } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
+import { emulatorsExpect } from '../emulators/emulatorsLoad'
+import { emulatorIsThere } from '../emulators/emulatorsMissingFind'
 import type { LaunchableFile } from '../emulators/launcherResolve'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
 import { ipcErrorMessage } from '../loader/channelErrors'
@@ -13,14 +15,17 @@ export function launcherMissingText(file: LaunchableFile): string {
   if (!missing) return `Install an emulator for ${file.systemCode} from the emulators page first.`
   const { emulator, path } = missing.userEmulator
   const title = emulator?.title ?? 'The emulator'
-  return missing.isAppManaged ? `${title} is no longer on this computer.` : `The folder of ${title} is missing: ${path}`
+  return missing.isAppManaged
+    ? `${title} is no longer on this computer.`
+    : `${title} is no longer in its folder: ${path}`
 }
 
 async function launcherGet(file: LaunchableFile) {
+  await emulatorsExpect()
   const store = useUserEmulatorStore.getState
   const missing = store().getEmulatorMissing(file)
   // The disk on which the emulator lies may be back.
-  if (missing && (await ipc.apiFileSystem.folderExists(missing.userEmulator.path))) await store().refreshEmulators()
+  if (missing && (await emulatorIsThere(missing.userEmulator))) await store().refreshEmulators()
   return store().getLauncherForUserFile(file)
 }
 

@@ -62,6 +62,8 @@ export interface LaunchSessionBiosFile {
   fileContent: SignedUrl
   // False: a ZIP is unpacked.
   noExtract: boolean
+  // False: the game also starts without it.
+  required: boolean
 }
 
 export interface LaunchSessionRemapFile {

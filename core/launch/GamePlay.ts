@@ -4,7 +4,7 @@
 import { existsSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { GamePlayStatus } from '../../common/enumerations'
+import { GamePlayStatus, SystemCodeType } from '../../common/enumerations'
 import type { LauncherDescriptor, System, UserFile } from '../../common/records'
 import { START_READ_LIMIT_MS } from '../api/BaseApi'
 import { pathInside } from '../files/folders/pathInside'
@@ -13,6 +13,7 @@ import { loggerGet } from '../system/LoggerApi'
 import { EmulatorBase } from './launchers/EmulatorBase'
 import type { LaunchCommand, LauncherBase, LauncherServices } from './launchers/LauncherBase'
 import type { LauncherLookup } from './launchers/LauncherLookup'
+import { mameArchiveFind } from './launchers/mameArchiveFind'
 import { SteamLauncher } from './launchers/SteamLauncher'
 import {
   userEmulatorConfigOverridesSyncAfterLaunch,
@@ -34,6 +35,10 @@ const AT_ONCE_MS = 10_000
 /** An emulator whose saves belong to no single game. */
 const memoryCardsOf = (launcher: LauncherBase) =>
   launcher instanceof EmulatorBase && launcher.saveFileScope === 'PER_EMULATOR' ? launcher : null
+
+/** MAME, and the arcade cores of RetroArch, find a set by its name, also in the archive of another one. */
+const isGameThere = async ({ path, systemCode }: UserFile) =>
+  existsSync(path) || (systemCode === SystemCodeType.MAME && (await mameArchiveFind(path)) !== null)
 
 /** The player does not want the program to be started, and need not be told so. */
 class LaunchRefusal extends Error {}
@@ -74,7 +79,7 @@ export class GamePlay {
       // The settings, which have just come, name the folders, and may name scripts and plug-ins.
       await this.programsConfirm(launcher, userFile, userEmulator)
       await launcher.init(system, userFile, userEmulator)
-      if (!(launcher instanceof SteamLauncher) && !existsSync(userFile.path))
+      if (!(launcher instanceof SteamLauncher) && !(await isGameThere(userFile)))
         throw new Error(`The game file is missing. Was it moved, or is its disk not connected? ${userFile.path}`)
       await launcher.gamePlayBefore(userFile, userEmulator)
       if (launcher instanceof SteamLauncher) await this.gamePlaySteam(launcher, userFile, userEmulator)

@@ -1,7 +1,9 @@
 // Finds the archive of an arcade game's parent set: merged ROM sets keep a clone's files in the parent's archive.
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
-import { extname, join, posix } from 'node:path'
+import { basename, extname, join, posix } from 'node:path'
+import { mameSetCodeOf } from '../../../workers/readers/mameSetCodes'
+import { mameArchiveFind } from '../launchers/mameArchiveFind'
 
 interface MameSet {
   code: string
@@ -23,8 +25,17 @@ export async function mameParentFind(folderPath: string, romPath: string, resour
   parents ??= await parentsLoad(join(resourcesFolder, 'catalogs', 'mame-catalog.json'))
   const parent = parents.get(code)
   const parentPath = parent && posix.join(posix.dirname(romPath), parent + extname(fileName))
-  if (!parentPath || !existsSync(join(folderPath, parentPath))) return { romPath }
-  return { romPath: parentPath, romLaunchFileName: fileName }
+  if (parentPath && existsSync(join(folderPath, parentPath)))
+    return { romPath: parentPath, romLaunchFileName: fileName }
+  // The catalogue knows only a few clones.
+  const archive = await mameArchiveFind(join(folderPath, romPath))
+  if (!archive) return { romPath }
+  const archiveName = basename(archive)
+  return {
+    romPath: posix.join(posix.dirname(romPath), archiveName),
+    // The core reads an archive as what its name ends with.
+    romLaunchFileName: mameSetCodeOf(fileName) + extname(archiveName),
+  }
 }
 
 async function parentsLoad(path: string): Promise<Map<string, string>> {

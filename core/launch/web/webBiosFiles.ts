@@ -3,7 +3,7 @@
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchSessionBiosFile, System, SystemFile } from '../../../common/records'
 import { apiListOrThrow, isServiceFailure, type ServiceAnswer } from '../../../common/serviceAnswer'
-import { BIOS_REQUIREMENTS } from '../../../common/systems/biosRequirements'
+import { BIOS_REQUIREMENTS, type BiosRequirement } from '../../../common/systems/biosRequirements'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 
@@ -23,7 +23,7 @@ export async function webBiosFilesGet(
   if (!requirement || SYSTEMS_WITHOUT.includes(systemCode)) return []
   const [system, answer] = await Promise.all([apiVantor.systemGet(systemCode), apiVantor.systemFilesGet(systemCode)])
   if (!isBiosRequired(system)) return []
-  const systemFiles = apiListOrThrow(answer, `The BIOS files for ${systemCode} could not be read`)
+  const systemFiles = systemFilesOf(answer, requirement)
   const zips = systemFiles.filter(isZip)
   const missing: string[] = []
   const found = requirement.files
@@ -31,10 +31,10 @@ export async function webBiosFilesGet(
     .flatMap(({ fileName, alternateNames = [], required, noExtract = false }) => {
       const names = [fileName, ...alternateNames].map(nameOf)
       const file = systemFiles.find((candidate) => names.includes(nameOf(candidate.file)))
-      if (file?.url) return [{ fileName, fileContent: file.url, noExtract }]
+      if (file?.url) return [{ fileName, fileContent: file.url, noExtract, required }]
       // One archive holds all BIOS files of the system.
       if (!noExtract && zips.length === 1 && zips[0].url)
-        return [{ fileName: zips[0].file.trim() || 'bios.zip', fileContent: zips[0].url, noExtract: false }]
+        return [{ fileName: zips[0].file.trim() || 'bios.zip', fileContent: zips[0].url, noExtract: false, required }]
       if (required) missing.push(fileName)
       return []
     })
@@ -45,6 +45,17 @@ export async function webBiosFilesGet(
   )
   if (missing.length) throw new Error(`Missing required BIOS files for ${systemCode}: ${missing.join(', ')}`)
   return found
+}
+
+/** Without an answer a game starts that needs none of the files. */
+function systemFilesOf(answer: ServiceAnswer<SystemFile[]>, { systemCode, files }: BiosRequirement): SystemFile[] {
+  try {
+    return apiListOrThrow(answer, `The BIOS files for ${systemCode} could not be read`)
+  } catch (error) {
+    if (files.some(({ required }) => required)) throw error
+    loggerGet().warn(`[WEB][bios] system=${systemCode} starts without: ${(error as Error).message}`)
+    return []
+  }
 }
 
 /** An unknown system may need BIOS files, so the answer is true when the service does not tell. */

@@ -5,6 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Credentials } from '../../../common/channel/localStorage'
 import type { GameCheat, LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { zipCreate } from '../../../workers/testing/zipCreate'
 import { ExpressServerApi } from '../../server/ExpressServerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { launcherCreate } from '../launchers/launcherKeys'
@@ -155,6 +156,12 @@ test.each([
   expect((await prepare(coreCreate('pcsx_rearmed', 'PS1'), { biosRequired: false })).biosFiles).toEqual([])
 })
 
+test('while the service is away, a game starts that needs no BIOS file', async () => {
+  file = fileCreate('GBA', 'Game.gba')
+  answers.systemFilesGet = { error: true }
+  expect((await prepare(coreCreate('mgba', 'GBA'), { error: true })).biosFiles).toEqual([])
+})
+
 const entry = (description: string, code: string) => ({ index: 0, description, code, enabledDefault: false })
 const cheatSet = (changes: Partial<GameCheat>) => ({ id: 'C', title: 'Lives', entries: [entry('', '1,2')], ...changes })
 
@@ -212,6 +219,21 @@ test('an arcade game that lies in its parent’s archive is started, with its ch
     'userdata/system/fbneo/cheats/pacman.ini',
   ])
   expect(web.webEmulatorAddons!.cheatFiles![0]!.entries[0]!.coreOptionKey).toBe('fbneo-cheat-3-pacman-lives')
+})
+
+test('a clone that the catalogue lacks is found in the archives of its folder', async () => {
+  for (const [name, clone] of Object.entries({ hangman: 'x', puckman: 'hangly', quiet: 'y' }))
+    fileWrite(join(games, `sets/${name}.zip`), await zipCreate({ [`${clone}/rom.bin`]: 'rom' }))
+  const romOf = async (name: string) => {
+    file = { ...fileCreate('MAME', `sets/${name}.zip`), path: join(games, 'sets', `${name}.zip`) }
+    rmSync(file.path)
+    const { romPath, romLaunchFileName } = await prepare(coreCreate('fbneo', 'MAME'), { biosRequired: false })
+    return [romPath, romLaunchFileName]
+  }
+  expect(await romOf('hangly')).toEqual(['sets/puckman.zip', 'hangly.zip'])
+  fileWrite(join(games, 'sets/packed.7z'), 'no zip')
+  expect(await romOf('packed')).toEqual(['sets/packed.7z', 'packed.7z'])
+  await expect(romOf('nowhere')).rejects.toThrow('file is missing')
 })
 
 test.each([

@@ -44,6 +44,14 @@ const nameCreate = (bytes: Uint8Array) => {
 /** The file's name in the core's file system. */
 export const nameTidy = (name: string) => name.replace(/["%*/:<>?\\|]/g, '-')
 
+/** As `nameTidy`, for a file that may lie in folders of its own, as some BIOS files do. */
+const pathTidy = (path: string) =>
+  path
+    .split('/')
+    .filter((name) => !/^\.{0,2}$/.test(name))
+    .map(nameTidy)
+    .join('/')
+
 /** Empty when the URL does not end in a file name. */
 function fileNameFromUrl(url: string): string {
   const path = URL.canParse(url) ? new URL(url).pathname : url
@@ -117,7 +125,7 @@ export class LaunchFile {
       return new Uint8Array(await content.arrayBuffer())
     }
     if (isNamed(content)) {
-      this.name ||= nameTidy((await valueResolve(content.fileName)) ?? '')
+      this.name ||= pathTidy((await valueResolve(content.fileName)) ?? '')
       return this.contentRead(await valueResolve(content.fileContent))
     }
     if (content instanceof Response) return this.responseRead(content)

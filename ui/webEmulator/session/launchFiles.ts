@@ -47,7 +47,7 @@ export async function romFilesGet(
       fileContent: addressOf(romPath),
     }))
     const playlist = discs.map(({ fileName }) => `${fileName}\n`).join('')
-    return [{ fileName: multiDisc.m3uFileName, fileContent: new Blob([playlist]) }, ...discs]
+    return [{ fileName: nameTidy(multiDisc.m3uFileName), fileContent: new Blob([playlist]) }, ...discs]
   }
   const fileName = web.romLaunchFileName ?? fileNameOf(romPath)
   const { romBytePatches = [], romSignaturePatches = [] } = web.webEmulatorAddons ?? {}
@@ -89,6 +89,9 @@ export function gdiTracksGet(text: string): string[] {
   return [...new Set(names.map((name) => name.replaceAll('\\', '/').replace(/^\/+/, '')).filter(Boolean))]
 }
 
+/** A storage that does not answer must not keep a game from starting that can do without. */
+const BIOS_OPTIONAL_LIMIT_MS = 10_000
+
 /** All BIOS files, extracted from their archives. Of two files with the same name the first counts. */
 export async function biosFilesGet(files: LaunchSessionBiosFile[], signal: AbortSignal): Promise<NamedContent[]> {
   const found = await Promise.all(files.map((file) => biosFileGet(file, signal)))
@@ -101,19 +104,32 @@ export async function biosFilesGet(files: LaunchSessionBiosFile[], signal: Abort
   })
 }
 
-async function biosFileGet({ fileName, fileContent, noExtract }: LaunchSessionBiosFile, signal: AbortSignal) {
-  // The URL is signed, so it must not appear in the message.
-  const bytes = await fileFetch(fileContent, `The BIOS file ${fileName} could not be downloaded.`, signal)
-  const isArchive = !noExtract && (/\.zip$/i.test(fileName) || /\.zip($|[?#])/i.test(fileContent))
-  const inside = isArchive && isZip(bytes) ? zipFilesRead(bytes) : []
-  return inside.length > 0 ? inside : [{ fileName, fileContent: bytes }]
+async function biosFileGet({ fileName, fileContent, noExtract, required }: LaunchSessionBiosFile, signal: AbortSignal) {
+  try {
+    const limited = required ? signal : AbortSignal.any([signal, AbortSignal.timeout(BIOS_OPTIONAL_LIMIT_MS)])
+    // The URL is signed, so it must not appear in the message.
+    const bytes = await fileFetch(fileContent, `The BIOS file ${fileName} could not be downloaded.`, limited)
+    const isArchive = !noExtract && (/\.zip$/i.test(fileName) || /\.zip($|[?#])/i.test(fileContent))
+    const inside = isArchive && isZip(bytes) ? zipFilesRead(bytes, fileName) : []
+    return inside.length > 0 ? inside : [{ fileName, fileContent: bytes }]
+  } catch (error) {
+    if (required || signal.aborted) throw error
+    console.warn(`[WEB][bios] The game starts without ${fileName}:`, error)
+    return []
+  }
 }
 
 // ZIP archives begin with "PK". Some BIOS files are named ".zip" but are none.
 const isZip = ([first, second]: Uint8Array) => first === 0x50 && second === 0x4b
 
-function zipFilesRead(archive: Uint8Array<ArrayBuffer>) {
-  return Object.entries(unzipSync(archive))
-    .map(([path, bytes]) => ({ fileName: path.replace(/[\\/]+/g, '/').replace(/^\//, ''), fileContent: bytes }))
-    .filter(({ fileName }) => fileName && !fileName.endsWith('/'))
+/** Empty for an archive that cannot be unpacked: some cores read it as it is. */
+function zipFilesRead(archive: Uint8Array<ArrayBuffer>, archiveName: string) {
+  try {
+    return Object.entries(unzipSync(archive))
+      .map(([path, bytes]) => ({ fileName: path.replace(/[\\/]+/g, '/').replace(/^\//, ''), fileContent: bytes }))
+      .filter(({ fileName }) => fileName && !fileName.endsWith('/'))
+  } catch (error) {
+    console.warn(`[WEB][bios] archive extraction skipped for "${archiveName}":`, error)
+    return []
+  }
 }

@@ -2,13 +2,14 @@ import { strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import type { LaunchSessionWeb, RaLookup, UserGame } from '../../../common/records'
 import { ipcStandIn } from '../../testing/ipcStandIn'
+import { LaunchFile } from '../runtime/LaunchFile'
 import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { challengeFileFind } from './challengeLaunch'
 import { cheatFileParse } from './cheats'
 import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
-import { gdiTracksGet, romFilesGet } from './launchFiles'
+import { biosFilesGet, gdiTracksGet, romFilesGet } from './launchFiles'
 import { romPatchSearchStart } from './romPatchSearch'
 
 test('a cheat file of RetroArch is read in the order of its numbers', () => {
@@ -68,6 +69,26 @@ test('options of a core and the tracks of a disc are read as they are written', 
   const gdi = ['3', '1 0 4 2352 track01.bin 0', '2 450 0 2352 "Track 02 (a b).raw" 0', '3 45000 4 2352 \\sub\\t3.bin 0']
   expect(gdiTracksGet(gdi.join('\r\n'))).toEqual(['track01.bin', 'Track 02 (a b).raw', 'sub/t3.bin'])
   expect(gdiTracksGet('3')).toEqual([])
+})
+
+test('BIOS files keep the folders of their archive, and no trouble with one that is optional stops a launch', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  const archive = zipSync({ 'dc/dc_boot.bin': strToU8('boot'), 'dc/../odd?.bin': strToU8('odd') })
+  const files: Record<string, Uint8Array> = { 'http://s/dc.zip': archive, 'http://s/cut.zip': archive.slice(0, 40) }
+  vi.stubGlobal('fetch', async (address: string) =>
+    files[address] ? new Response(files[address] as BodyInit) : new Response('', { status: 503 }),
+  )
+  const biosGet = async (name: string, required: boolean) => {
+    const file = { fileName: name, fileContent: `http://s/${name}`, noExtract: false, required } as never
+    const found = await biosFilesGet([file], new AbortController().signal)
+    return Promise.all(found.map(async (content) => (await LaunchFile.create(content)).name))
+  }
+  expect(await biosGet('dc.zip', true)).toEqual(['dc/dc_boot.bin', 'dc/odd-.bin'])
+  expect(await biosGet('cut.zip', true)).toEqual(['cut.zip'])
+  expect(await biosGet('gone.bin', false)).toEqual([])
+  expect(warn).toHaveBeenCalledTimes(2)
+  await expect(biosGet('gone.bin', true)).rejects.toThrow('The BIOS file gone.bin could not be downloaded.')
+  vi.unstubAllGlobals()
 })
 
 test.each([

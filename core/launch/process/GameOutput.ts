@@ -41,7 +41,7 @@ export class GameOutput {
       const line = lines.findLast((line) => line.trim() && !/^\[?\w* ?(info|debug)\b/i.test(line))
       return line
         ? line
-            .replace(/^\W*(fatal )?error\W+/i, '')
+            .replace(/^\W*(fatal )?error(\(s\))?[\]:\s-]+/i, '')
             .trim()
             .slice(0, MESSAGE_LENGTH_MAX)
         : null

@@ -48,8 +48,10 @@ export function WebEmulatorProvider({
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
 
+  const isMusicHeard = usePlaylist(({ isPlaying, isMuted }) => isPlaying && !isMuted)
   const host: SessionHost = {
     gamePlayingSet: setIsGamePlaying,
+    isMusicHeard: () => isMusicHeard,
     screenLeave() {
       const { isActive, skipNextBigPictureTransition } = useBigPictureStore.getState()
       if (isActive) skipNextBigPictureTransition()
@@ -76,6 +78,7 @@ export function WebEmulatorProvider({
       new WebSession(
         {
           gamePlayingSet: (isPlaying) => latestHost.current.gamePlayingSet(isPlaying),
+          isMusicHeard: () => latestHost.current.isMusicHeard(),
           screenLeave: () => latestHost.current.screenLeave(),
         },
         romPatchProfiles,
@@ -102,19 +105,20 @@ export function WebEmulatorProvider({
   useEffect(sessionEndHold, [])
 
   const value = useStore(session.store)
-  useMusicFirst(value.emulator)
+  useMusicFirst(value.emulator, isMusicHeard)
   return <WebEmulatorContext value={value}>{children}</WebEmulatorContext>
 }
 
-/** Mutes the game while the player's own music plays. */
-function useMusicFirst(emulator: WebEmulatorSession['emulator']) {
-  const isMusicHeard = usePlaylist(({ isPlaying, isMuted }) => isPlaying && !isMuted)
+/** Mutes the game while the player's own music plays. The launch has muted it where that was so then. */
+function useMusicFirst(emulator: WebEmulatorSession['emulator'], isMusicHeard: boolean) {
+  const isMuted = useRef(false)
   useEffect(() => {
-    if (!emulator || !isMusicHeard) return
-    // The core's MUTE command toggles, so it is sent once for each change.
+    isMuted.current = emulator?.getEmulator().options.retroarchConfig.audio_mute_enable === true
+  }, [emulator])
+  useEffect(() => {
+    if (!emulator || isMuted.current === isMusicHeard) return
+    // The core's MUTE command toggles.
     emulator.sendCommand('MUTE')
-    return () => {
-      if (emulator.getStatus() !== 'terminated') emulator.sendCommand('MUTE')
-    }
+    isMuted.current = isMusicHeard
   }, [emulator, isMusicHeard])
 }

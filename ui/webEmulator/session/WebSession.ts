@@ -27,6 +27,8 @@ import type { WebEmulatorSession } from './WebEmulatorSession'
 
 export interface SessionHost {
   gamePlayingSet(isPlaying: boolean): void
+  /** Whether the player's own music plays. */
+  isMusicHeard(): boolean
   /** Returns to the screen from which the game was started. */
   screenLeave(): void
 }
@@ -128,6 +130,7 @@ export class WebSession {
         kind: this.kind,
         rom,
         signal: run.signal,
+        isMusicHeard: this.host.isMusicHeard,
         progressSet,
       })
       progressSet(100, 'Ready')

@@ -2,6 +2,7 @@
 import { OsType } from '../../../common/enumerations'
 import type { Id, LaunchSession, LaunchSessionWeb, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { emulatorsExpect } from '../../state/emulators/emulatorsLoad'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
@@ -26,6 +27,8 @@ export interface GameToLaunch {
   /** Only a challenge asks for a certain one. */
   rom: ChallengeRom
   signal: AbortSignal
+  /** Whether the player's own music plays. */
+  isMusicHeard(): boolean
   progressSet(progress: number, label: string): void
 }
 
@@ -49,12 +52,14 @@ export async function gameLaunch({
   kind,
   rom: romWanted,
   signal,
+  isMusicHeard,
   progressSet,
 }: GameToLaunch): Promise<LaunchedGame> {
   progressSet(10, 'Resolving game and launcher...')
   if (!canvas) throw new Error('Game canvas not found')
   const userFile = await kind.fileFind(userGame, userFileId, romWanted)
   if (!userFile) throw new Error(GAME_FILE_MISSING)
+  await emulatorsExpect()
   const launcher = useUserEmulatorStore.getState()[kind.launcherGet](userFile)
   if (!launcher) throw new Error(`No launcher resolved for ${userFile.systemCode}`)
   if (launcher.os !== OsType.WEB) throw new Error(`Resolved launcher is not WEB for ${userFile.systemCode}`)
@@ -100,6 +105,8 @@ export async function gameLaunch({
     retroarchConfig: {
       ...web.retroarchConfig,
       ...sessionConfig(web),
+      // Otherwise the game is heard over the player's music until the launch has finished.
+      audio_mute_enable: isMusicHeard(),
       ...kind.retroarchConfig,
       ...joypadConfigGet(web, ports),
     },

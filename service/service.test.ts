@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
 import { Store } from './store/Store'
@@ -19,10 +19,11 @@ test('everything is still there after a restart, and the demo library stands on 
   expect((await second.get('/account/profile')).name).toBe('Renamed')
   const { data, total } = await second.get('/account/files', { limit: 1000 }, 'dev-player')
   expect(total).toBeGreaterThan(300)
-  expect(data.filter((file: { path: string }) => !file.path.startsWith('steam:') && !existsSync(file.path))).toEqual([])
-  const { installedUserEmulators, launcherChoiceByGame } = await second.get('/account/emulators', {}, 'dev-player')
+  const gone = data.filter(({ path }: { path: string }) => !path.startsWith('steam:') && !existsSync(path))
+  // A clone that lies in its parent's archive.
+  expect(gone.map(({ path }: { path: string }) => basename(path))).toEqual(['hangly.zip'])
+  const { installedUserEmulators } = await second.get('/account/emulators', {}, 'dev-player')
   expect(installedUserEmulators).toHaveLength(3)
-  expect(Object.values(launcherChoiceByGame)).toEqual([{ emulatorExe: 'steam' }])
   expect((await second.get('/account/systems', {}, 'dev-new')).total).toBe(0)
   for (const picture of Object.values(data.find((file: { game?: object }) => file.game).game))
     if (typeof picture === 'string' && picture.startsWith('http')) expect((await fetch(picture)).status).toBe(200)

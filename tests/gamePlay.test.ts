@@ -12,10 +12,10 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { beforeAll, describe, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
-import type { InstalledUserEmulator, LauncherDescriptor, UserFile } from '../common/records'
+import type { Emulator, InstalledUserEmulator, LauncherDescriptor, UserFile } from '../common/records'
 import {
   cloudSaveRead,
   demoPlayerStart,
@@ -30,7 +30,7 @@ import {
 } from './support/demoPlayer'
 import { gamepadPlug } from './support/gamepad'
 import { playerAt } from './support/player'
-import { folderTemporary } from './support/temporaryFiles'
+import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 const isRetroArchHere =
   spawnSync('sh', ['-c', 'command -v retroarch && ls /usr/lib/*/libretro/nestopia_*.so']).status === 0
@@ -274,9 +274,9 @@ test('saves that lay in an emulator before go up once, and never over newer ones
   expect(await Promise.all(totals)).toEqual([1, 1])
 })
 
-test('a Steam game is played for as long as its own process runs', async () => {
+test.each([true, false])('a Steam game (installed: %s) is played while its own process runs', async (isInstalled) => {
   const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'PC' })).data
-  const file = files.find(({ path }) => path.startsWith('steam:'))!
+  const file = files.find(({ folderId, path }) => folderId === 'STEAM' && path.startsWith('steam:') !== isInstalled)!
   await gameStart(file)
   const startedAt = Date.now()
   await gameEnd()
@@ -284,6 +284,32 @@ test('a Steam game is played for as long as its own process runs', async () => {
   await eventually(async () =>
     expect(await playEvents(file.gameId!)).toEqual(expect.arrayContaining(['PLAY', 'PLAY_END'])),
   )
+})
+
+test('a clone starts from the archive of its MAME set, until the emulator is gone', async () => {
+  const given = join(programs, 'mame.txt')
+  fileWrite(join(programs, 'mame'), `#!/bin/sh\nprintf '%s\\n' "$@" > ${given}\nsleep 2\n`, 0o755)
+  const { installCatalog } = await get('/account/emulators')
+  const mame: Emulator = installCatalog.emulators.find(({ path, os }: Emulator) => path === 'mame' && os === 'LINUX')
+  const folder = await program.page.evaluate(async (emulator) => {
+    const { pathBase, pathData } = await ipc.apiEmulator.installPathsGet(emulator)
+    const options = { emulator: emulator as { id: string }, pathBase, pathData }
+    await ipc.apiJobQueue.jobAdd({ type: 'EMULATOR_INSTALL', systemCode: null, options })
+    return pathBase!
+  }, mame)
+  await eventually(async () => expect(JSON.stringify(await get('/account/emulators'))).toContain(folder))
+  const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'MAME' })).data
+  const file = files.find(({ path }) => path.endsWith('hangly.zip'))!
+  expect(existsSync(file.path)).toBe(false)
+  await program.page.reload()
+  await gameStart(file)
+  await gameEnd()
+  expect(readFileSync(given, 'utf8').split('\n')).toEqual(['-rompath', dirname(file.path), 'hangly', ''])
+
+  // As a virus scanner does it.
+  rmSync(join(folder, mame.exe))
+  await program.page.reload()
+  await program.page.getByText('MAME is no longer on this computer.').waitFor()
 })
 
 test('the cheats of a PS2 game are there while they are switched on, and its memory card goes to the cloud', async () => {

@@ -2,12 +2,13 @@ import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
 import { challengesSeed } from './seedChallenges'
-import { emulatorsSeed, webCoresRenew } from './seedEmulators'
+import { emulatorsSeed, launchersMend, webCoresRenew } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gameAssetsSeed, libraryOutsideGamesSeed } from './seedGameMedia'
 import { gamesSeed } from './seedGames'
 import { historySeed } from './seedHistory'
 import { librarySeed } from './seedLibrary'
+import { mergedSetSeed } from './seedMergedSet'
 import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
 import { profilesSeed } from './seedProfiles'
@@ -31,7 +32,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // bring records that a player can change with `store.ensure`. What players own and remove as they like (files, saves,
 // collections), and what is made from it, comes in steps without a version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
-  systems: { version: 2, run: systemsSeed },
+  systems: { version: 3, run: systemsSeed },
   games: { version: 4, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
@@ -46,6 +47,16 @@ const steps: Record<string, SeedStep> = {
         // The new records are then assigned to the next computer that signs in.
         store.change('account', store.get('account', accountId)!, { isUnclaimed: true })
       }
+    },
+  },
+  mergedSet: {
+    run: (store, dataFolder) => {
+      for (const accountId of players) mergedSetSeed(store, accountId, dataFolder)
+    },
+  },
+  launchersMended: {
+    run: (store) => {
+      for (const accountId of players) launchersMend(store, accountId)
     },
   },
   libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
@@ -64,7 +75,7 @@ const steps: Record<string, SeedStep> = {
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
-  webCores: { version: 4, run: webCoresRenew },
+  webCores: { version: 5, run: webCoresRenew },
   trackerMaps: { version: 2, run: trackerMapsSeed },
 }
 

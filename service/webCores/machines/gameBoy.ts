@@ -215,10 +215,10 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
   return {
     framesPerSecond: FRAMES_PER_SECOND,
     stateFrames: 240,
-    endings: ['.gba', '.gbc', '.gb', '.sgb'],
+    endings: ['.gba', '.gbc', '.gb', '.sgb', '.bin'],
 
     async gameLoad({ name, bytes, save }) {
-      kind = /\.(gba|agb)$/i.test(name) ? gameBoyAdvance : gameBoy
+      kind = /\.(gba|agb|bin)$/i.test(name) ? gameBoyAdvance : gameBoy
       const fault = kind.check(bytes)
       if (fault) throw new Error(`${name} ${fault}`)
       const path = `/data/games/game${kind.ending}`

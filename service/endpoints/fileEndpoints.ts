@@ -5,7 +5,7 @@ import { ownerOmit } from '../store/ownerOmit'
 import type { Store } from '../store/Store'
 import { outsideGameImport } from './outsideGames'
 import { userFileRecords } from './userFileRecords'
-import { fileChange, ownFile, scannedFilesStore } from './userFiles'
+import { fileChange, ownFile, scannedFilesStore, userFilesRemove } from './userFiles'
 import { libraryGamesAdd } from './userGames'
 
 /** All files of one system on the calling computer, without their games: jobs go through whole libraries with it. */
@@ -88,7 +88,7 @@ export const fileEndpoints = [
   }),
 
   endpoint('DELETE /account/files', ({ store, account, body }) => ({
-    deleted: store.removeWhere('userFile', {
+    deleted: userFilesRemove(store, {
       accountId: account.id,
       id: body.packed<UserFile>('files').map((file) => file.id),
     }),

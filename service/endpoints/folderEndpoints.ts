@@ -4,7 +4,7 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
-import { STEAM_FOLDER } from './userFiles'
+import { STEAM_FOLDER, userFilesRemove } from './userFiles'
 
 const folderRecord = ({ store }: ServiceCall, folder: StoredRecords['userFolder']): UserFolder => ({
   id: folder.id,
@@ -48,10 +48,10 @@ export const folderEndpoints = [
     const id = params.folderId
     if (id === STEAM_FOLDER) {
       const owner = { accountId: account.id, computerName, systemCode: 'PC' }
-      store.removeWhere('userFile', { ...owner, folderId: STEAM_FOLDER })
+      userFilesRemove(store, { ...owner, folderId: STEAM_FOLDER })
     } else {
       store.remove('userFolder', ownFolder(call, id).id)
-      store.removeWhere('userFile', { folderId: id })
+      userFilesRemove(store, { folderId: id })
     }
     return { id }
   }),

@@ -1,71 +1,52 @@
 import type { OsType, SystemCodeType } from '../../common/enumerations'
 import { fileNameOf } from '../../common/fileNameOf'
 import type { UserEmulatorSave, UserFileSave, UserFileState } from '../../common/records'
+import { type SavesFile, savesFilesFind } from '../../common/saves/sameGame'
 import { endpoint, type ServiceCall } from '../http/endpoint'
 import { notFound, Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
 import { ownerOmit } from '../store/ownerOmit'
 import { type FieldOf, recordKinds, type StoredKind, type StoredRecords } from '../store/recordKinds'
-import type { Store } from '../store/Store'
 import { plainTime } from './times'
 import { searchTextCreate } from './titles'
 import { userFileRecords } from './userFileRecords'
 import { ownFile } from './userFiles'
 import { userGameRecords } from './userGames'
 
-/**
- * The records of one game file on all computers of the account: they share their saves and states. Two games can have
- * files of one name, which their hashes tell apart.
- */
-function sameFileIds({ store, account }: ServiceCall, userFileId: string | undefined): string[] | undefined {
-  const file = userFileId && store.get('userFile', userFileId)
-  if (!file || file.accountId !== account.id) return userFileId ? [userFileId] : undefined
-  const files = store.find('userFile', { accountId: account.id, systemCode: file.systemCode })
-  const named = files
-    .filter(({ path }) => fileNameOf(path) === fileNameOf(file.path))
-    .filter(({ fileHash }) => !fileHash || !file.fileHash || fileHash === file.fileHash)
-  return [...new Set([...named, ...renamedFilesFind(store, file, files)].map(({ id }) => id))]
-}
-
 type StoredFile = StoredRecords['userFile']
 
-/**
- * The copies of the file on other computers that have, or had, one of its names. A file that is renamed on one computer
- * so goes on sharing its saves.
- */
-function renamedFilesFind(store: Store, file: StoredFile, files: StoredFile[]): StoredFile[] {
-  const same = files
-    .filter(({ fileHash }) => fileHash && fileHash === file.fileHash)
-    .map((copy) => ({
-      copy,
-      names: [fileNameOf(copy.path), ...(store.get('formerNames', copy.id)?.names ?? [])],
-    }))
-  const found = same.filter(({ copy }) => copy.id === file.id)
-  // The list grows while it is gone through: a third computer may know the file by another of the names.
-  for (const one of found)
-    for (const other of same)
-      if (
-        !found.includes(other) &&
-        other.copy.computerName !== one.copy.computerName &&
-        other.names.some((name) => one.names.includes(name))
-      )
-        found.push(other)
-  return found.map(({ copy }) => copy)
+/** The files of all computers that share their saves and states with this one, which is among them. */
+function sameGameFiles({ store, account }: ServiceCall, { id, systemCode }: StoredFile): SavesFile[] {
+  const owner = { accountId: account.id, systemCode }
+  const removed = store.find('removedFile', owner).map((file) => ({ ...file, isRemoved: true }))
+  const formerNames = new Map(store.find('formerNames').map(({ id, names }) => [id, names]))
+  const files: SavesFile[] = [...store.find('userFile', owner), ...removed].map((file) => ({
+    ...file,
+    formerNames: formerNames.get(file.id),
+  }))
+  return savesFilesFind(files.find((file) => file.id === id)!, files)
+}
+
+function sameGameFileIds(call: ServiceCall, userFileId: string | undefined): string[] | undefined {
+  if (!userFileId) return undefined
+  const file = call.store.get('userFile', userFileId) ?? call.store.get('removedFile', userFileId)
+  if (file?.accountId !== call.account.id) return [userFileId]
+  return sameGameFiles(call, file).map(({ id }) => id)
 }
 
 /**
  * The id of the asked file if it has, or had, other names. Its states do not all have the asked name then: they keep that
  * of the file which made them.
  */
-function renamedFileIdGet({ store, account, computerName, query }: ServiceCall): string | undefined {
+function renamedFileIdGet(call: ServiceCall): string | undefined {
+  const { store, account, computerName, query } = call
   const fileName = query.text('userFileName')
   const systemCode = query.text('systemCode')
   if (!fileName || !systemCode) return undefined
-  const files = store.find('userFile', { accountId: account.id, systemCode })
-  const file = files.find((own) => own.computerName === computerName && fileNameOf(own.path) === fileName)
-  if (!file) return undefined
-  const hasOtherName = ({ id, path }: StoredFile) => fileNameOf(path) !== fileName || store.get('formerNames', id)
-  return renamedFilesFind(store, file, files).some(hasOtherName) ? file.id : undefined
+  const files = store.find('userFile', { accountId: account.id, computerName, systemCode })
+  const file = files.find(({ path }) => fileNameOf(path) === fileName)
+  const hasOtherName = ({ path, formerNames }: SavesFile) => fileNameOf(path) !== fileName || formerNames
+  return file && sameGameFiles(call, file).some(hasOtherName) ? file.id : undefined
 }
 
 /** The installs of one emulator on all computers of the account: they share their memory cards. */
@@ -118,10 +99,14 @@ function savesPage<Kind extends SaveKind>(
   const search = query.text('search')?.toLowerCase()
   if (search) {
     const words = kind === 'userEmulatorSave' ? '' : searchTextCreate(search)
-    const inGame = ` OR EXISTS (SELECT 1 FROM userFile f JOIN userGame u ON u.accountId = f.accountId AND u.gameId = f.gameId
-       WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(u.searchText, ?))`
-    parts.push(`(instr(lower(r.fileName), ?)${words && inGame})`)
-    values.push(search, ...(words ? [words] : []))
+    const inGames = ['userFile', 'removedFile'].map(
+      (
+        files,
+      ) => ` OR EXISTS (SELECT 1 FROM ${files} f JOIN userGame u ON u.accountId = f.accountId AND u.gameId = f.gameId
+       WHERE f.id = json_extract(r.data, '$.userFileId') AND instr(u.searchText, ?))`,
+    )
+    parts.push(`(instr(lower(r.fileName), ?)${words && inGames.join('')})`)
+    values.push(search, ...(words ? inGames.map(() => words) : []))
   }
   const { limit, offset } = query.page()
   const tail = `${kind} r WHERE ${parts.join(' AND ')}`
@@ -130,10 +115,11 @@ function savesPage<Kind extends SaveKind>(
   return { rows, total: count!.total }
 }
 
-/** The game of the file that a save belongs to; a file can be gone while its saves stay. */
+/** The files that saves belong to, with their games. */
 function fileGames(call: ServiceCall, userFileIds: string[]) {
-  const files = userFileRecords(call, call.store.find('userFile', { id: [...new Set(userFileIds)] }), true)
-  return new Map(files.map((file) => [file.id, file]))
+  const where = { id: [...new Set(userFileIds)] }
+  const files = [...call.store.find('userFile', where), ...call.store.find('removedFile', where)]
+  return new Map(userFileRecords(call, files, true).map((file) => [file.id, file]))
 }
 
 function stateRecords(call: ServiceCall, rows: StoredRecords['userFileState'][]): UserFileState[] {
@@ -203,7 +189,7 @@ export const saveEndpoints = [
     const userFileId = renamedId ?? query.text('userFileId')
     const fileName = renamedId ? undefined : query.text('userFileName')
     const { rows, total } = savesPage(call, 'userFileState', {
-      userFileId: sameFileIds(call, userFileId),
+      userFileId: sameGameFileIds(call, userFileId),
       fileName,
       systemCode: query.text('systemCode'),
       sourceType: query.text('sourceType'),
@@ -245,7 +231,7 @@ export const saveEndpoints = [
   endpoint('GET /account/file-saves', (call) => {
     const { query } = call
     const { rows, total } = savesPage(call, 'userFileSave', {
-      userFileId: sameFileIds(call, query.text('userFileId')),
+      userFileId: sameGameFileIds(call, query.text('userFileId')),
       slot: query.number('slot'),
       systemCode: query.text('systemCode'),
     })

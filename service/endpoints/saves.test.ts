@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { UserFileSave } from '../../common/records'
 import { listPack, type ServiceForTests, serviceForTests } from '../testing/serviceForTests'
 
 let service: ServiceForTests
@@ -83,23 +84,31 @@ test('what trackers remember is replaced as a whole and never mixed up between a
   expect((await service.call('PUT', path, { body: { data: {} } })).body.message).toBe('User file not found')
 })
 
+async function fileCreate(computerName: string, path: string, fileHash?: string, systemCode = 'NES'): Promise<string> {
+  const folder = { computerName, systemCode, path: path.slice(0, path.lastIndexOf('/')) }
+  const folderId = (await service.call('POST', '/account/folders', { body: folder })).body.id
+  const userFiles = listPack([{ path, title: 'Counter', systemCode, folderId, fileHash }])
+  await service.call('POST', '/account/files', { body: { computerName, userFiles } })
+  const { data } = await service.get('/account/files-for-sync', { computerName, systemCode })
+  return data.find((file: { path: string }) => file.path === path).id
+}
+
+async function saveSend(userFileId: string) {
+  const body = { userFileId, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: base64('one') }
+  expect((await service.call('POST', '/account/file-saves', { body })).status).toBe(201)
+}
+
+/** The files that the saves of this one belong to. */
+const savesGet = async (userFileId: string): Promise<string[]> =>
+  (await service.get('/account/file-saves', { userFileId, slot: 0 })).data.map((save: UserFileSave) => save.userFileId)
+const savesOf = async (userFileId: string) => (await savesGet(userFileId)).length
+
 test('a second computer finds the saves of the same game file, and no others', async () => {
-  const fileCreate = async (computerName: string, path: string, fileHash?: string) => {
-    const folder = { computerName, systemCode: 'NES', path: path.slice(0, path.lastIndexOf('/')) }
-    const folderId = (await service.call('POST', '/account/folders', { body: folder })).body.id
-    const userFiles = listPack([{ path, title: 'Counter', systemCode: 'NES', folderId, fileHash }])
-    await service.call('POST', '/account/files', { body: { computerName, userFiles } })
-    const { data } = await service.get('/account/files-for-sync', { computerName, systemCode: 'NES' })
-    return data.find((file: { path: string }) => file.path === path).id
-  }
   const desk = await fileCreate('Desk', '/games/Counter.nes', 'hash')
   const deck = await fileCreate('Deck', '/home/deck/roms/Counter.nes')
   const other = await fileCreate('Deck', '/home/deck/roms/Counter II.nes')
   const otherGame = await fileCreate('Deck', '/home/deck/roms/europe/Counter.nes', 'other hash')
-  const body = { userFileId: desk, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: base64('one') }
-  await service.call('POST', '/account/file-saves', { body })
-  const savesOf = async (userFileId: string) =>
-    (await service.get('/account/file-saves', { userFileId, slot: 0 })).total
+  await saveSend(desk)
   expect(await Promise.all([desk, deck, other, otherGame].map(savesOf))).toEqual([1, 1, 0, 0])
 
   // A file that is renamed on one computer stays the same, and so do its states, which are asked for by its name.
@@ -113,4 +122,43 @@ test('a second computer finds the saves of the same game file, and no others', a
   const statesOf = async (computerName: string, userFileName: string) =>
     (await service.get('/account/file-states', { computerName, os: 'WEB', systemCode: 'NES', userFileName })).total
   expect([await statesOf('Desk', 'Counter (USA).nes'), await statesOf('Tablet', 'Counter.nes')]).toEqual([1, 1])
+})
+
+test('saves outlive the file that they were made with', async () => {
+  const [desk, deck] = [
+    await fileCreate('Desk', '/old/Ace.nes', 'ace'),
+    await fileCreate('Deck', '/roms/Ace.nes', 'ace'),
+  ]
+  const [game] = await service.get('/account/catalogs/SYSTEM_WITH_GAMES', { systemCode: 'NES' })
+  await service.call('PUT', `/account/files/${desk}`, { body: { gameId: game.gameId } })
+  await saveSend(desk)
+  await service.call('DELETE', '/account/files', { body: { files: listPack([{ id: desk }]) } })
+  expect(await savesGet(deck)).toEqual([desk])
+  const found = await service.get('/account/file-saves', { search: game.title })
+  expect(found.data).toMatchObject([{ userFileId: desk, userFile: { game: { id: game.gameId } } }])
+
+  // The folder is removed before its new place is added. Without a hash, another game could lie there.
+  const plain = await fileCreate('Desk', '/old/n64/Ace.z64', undefined, 'N64')
+  const plainDeck = await fileCreate('Deck', '/roms/Ace.z64', undefined, 'N64')
+  await saveSend(plain)
+  for (const { id } of (await service.get('/account/folders')).data)
+    await service.call('DELETE', `/account/folders/${id}`)
+  expect(await savesOf(await fileCreate('Desk', '/new/Ace.nes', 'ace'))).toBe(1)
+  expect(await savesOf(await fileCreate('Desk', '/new/n64/Ace.z64', undefined, 'N64'))).toBe(0)
+  expect(await savesGet(plainDeck)).toEqual([plain])
+  // A file that comes back has its id again, and no second record.
+  expect(await fileCreate('Desk', '/old/n64/Ace.z64', undefined, 'N64')).toBe(plain)
+  expect(await savesOf(plain)).toBe(1)
+})
+
+test('two games of one name have saves of their own on systems without hashes', async () => {
+  const paths = ['/n64/usa/Golf.z64', '/n64/eu/Golf.z64']
+  const [usa, eu] = [
+    await fileCreate('Desk', paths[0]!, undefined, 'N64'),
+    await fileCreate('Desk', paths[1]!, undefined, 'N64'),
+  ]
+  const other = await fileCreate('Deck', '/roms/EU/Golf.z64', undefined, 'N64')
+  await saveSend(usa)
+  await saveSend(eu)
+  expect(await Promise.all([usa, eu, other].map(savesGet))).toEqual([[usa], [eu], [eu]])
 })

@@ -5,7 +5,7 @@ import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
 import { idNew, idOf } from '../store/ids'
 import type { StoredRecords } from '../store/recordKinds'
-import type { Store } from '../store/Store'
+import type { Store, Where } from '../store/Store'
 import { discNumberOf, regionOf } from './fileNames'
 
 type StoredFile = StoredRecords['userFile']
@@ -75,6 +75,7 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
         ...fileCreate(account.id, computerName, file, source),
         id: idChoose(file),
       })
+      store.remove('removedFile', added.id)
       taken.add(added.id)
       if (isSteam(file)) steamFiles.set(steamKey(file), added)
       continue
@@ -91,6 +92,16 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
     if (isChanged) store.change('userFile', known, changes)
   }
   return stored
+}
+
+/** Files with saves or states are remembered: they tell which other files the saves belong to. Answers their number. */
+export function userFilesRemove(store: Store, where: Where<'userFile'>): number {
+  const files = store.find('userFile', where)
+  const owned = { accountId: [...new Set(files.map((file) => file.accountId))], userFileId: files.map(({ id }) => id) }
+  const saves = [...store.find('userFileSave', owned), ...store.find('userFileState', owned)]
+  const savedIds = new Set(saves.map(({ userFileId }) => userFileId))
+  for (const file of files) if (savedIds.has(file.id)) store.put('removedFile', file)
+  return store.removeWhere('userFile', where)
 }
 
 type FilePlace = Pick<StoredFile, 'accountId' | 'computerName' | 'folderId' | 'path'>

@@ -159,6 +159,8 @@ export interface StoredRecords extends CommunityRecords, CurationRecords {
   userEmulatorFileOverride: Owned & UserEmulatorFileOverride
   userFolder: Owned & { id: string; computerName: string; systemCode: SystemCodeType; path: string }
   userFile: Owned & Omit<UserFile, 'game'>
+  /** A file that has left the library while its saves stay. Other computers, or its next place, go on from them. */
+  removedFile: StoredRecords['userFile']
   /** The id of the file at a place that a file was moved to or from. Without a record it is that of the place itself. */
   movedFile: { id: string; userFileId: string }
   /** The names that a file had before it was renamed. It has the id of the file. */
@@ -258,6 +260,7 @@ export const recordKinds = {
       ['accountId', 'computerName', 'path'],
     ],
   },
+  removedFile: { fields: ['accountId', 'systemCode', 'gameId'], indexes: [['accountId', 'systemCode']] },
   movedFile: { fields: [], indexes: [] },
   formerNames: { fields: [], indexes: [] },
   game: {

@@ -108,6 +108,25 @@ test('two files that have exchanged their names keep their records', async () =>
   expect(await placesGet()).toEqual(before)
 })
 
+test('a game that takes the name of a deleted one keeps its own record', async () => {
+  const names = ['Golf', 'Hotel', 'India', 'Juliet']
+  for (const name of names) fileWrite(at(`row/${name}.gb`), name)
+  const row = await folderAdd('row')
+  await scan()
+  const before = await placesGet()
+  const idOf = (name: string) => Object.keys(before).find((id) => before[id] === `row/${name}.gb`)!
+  const [golf, hotel, india, juliet] = names.map(idOf)
+  // The row moves up by one, and the last game is patched.
+  move('row/Hotel.gb', 'row/Golf.gb')
+  move('row/India.gb', 'row/Hotel.gb')
+  fileWrite(at('row/Juliet.gb'), 'Juliet, patched')
+  await scan()
+  const { [golf!]: _, ...left } = before
+  expect(await placesGet()).toEqual({ ...left, [hotel!]: 'row/Golf.gb', [india!]: 'row/Hotel.gb' })
+  expect((await placesGet())[juliet!]).toBe('row/Juliet.gb')
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: row } })
+})
+
 test('copies count as new where nothing tells them apart', async () => {
   const before = await placesGet()
   fileWrite(at('new/one/Ace.gb'), readFileSync(at('new/Ace.gb')))

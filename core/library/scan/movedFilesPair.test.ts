@@ -30,7 +30,11 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
   ],
   [
     'over another file',
-    { gone: ['/a/Hero.sfc = 1', '/a/Ace.sfc = 2', '/a/Old.sfc = 3'], added: ['/a/Hero.sfc = 2', '/a/Ace.sfc = 3'] },
+    {
+      gone: ['/a/Hero.sfc = 1', '/a/Ace.sfc = 2', '/a/Old.sfc = 3'],
+      added: ['/a/Hero.sfc = 2', '/a/Ace.sfc = 3'],
+      moved: ['/a/Hero.sfc', '/a/Ace.sfc'],
+    },
   ],
   ['another game of this name', { gone: ['/a/Hero.sfc = 1'], added: ['/b/Hero.sfc = 2'] }],
   [

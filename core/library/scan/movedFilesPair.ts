@@ -55,11 +55,6 @@ export function movedFilesPair(gone: readonly KnownFile[], added: readonly NewFi
       placed.add(place)
     }
   }
-  // Where another file lies now, the record that could not be placed keeps its path.
-  const holders = new Map(gone.map(({ id, path }) => [path, id]))
-  const isHeld = ({ path }: MovedFile) => holders.has(path) && !moved.has(holders.get(path)!)
-  for (let held = [...moved.values()].filter(isHeld); held.length; held = [...moved.values()].filter(isHeld))
-    for (const { id } of held) moved.delete(id)
   return [...moved.values()]
 }
 

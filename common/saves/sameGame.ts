@@ -3,9 +3,9 @@
 // have files of one name. In doubt they are two games: none may get the save of another.
 import type { UserFile } from '../records'
 
-/** Ids and hashes that are not known may be missing. */
-export type GameFile = Pick<UserFile, 'id' | 'systemCode' | 'path'> &
-  Partial<Pick<UserFile, 'fileHash' | 'catalogId' | 'gameId'>>
+/** What is not known may be missing. */
+type GameContent = Pick<UserFile, 'systemCode'> & Partial<Pick<UserFile, 'fileHash' | 'catalogId'>>
+export type GameFile = GameContent & Pick<UserFile, 'id' | 'path'> & Partial<Pick<UserFile, 'gameId'>>
 
 export interface SavesFile extends GameFile {
   computerName: string
@@ -52,17 +52,15 @@ function isShared(one: SavesFile, other: SavesFile, all: readonly SavesFile[]): 
   return belongsTo(one, other, rivals) && belongsTo(other, one, rivals)
 }
 
-/** Whether the file is that game of another computer. There it may be like the files of several games. */
+/** Whether the file is that game of another computer, which may have other games that are like it. */
 function belongsTo(file: SavesFile, game: SavesFile, all: readonly SavesFile[]): boolean {
   if (isSameContent(file, game)) return true
-  const alike = all.filter((other) => other.computerName === game.computerName && isLike(file, other))
-  if (areOneGame(alike)) return true
-  const isSurelyOther = alike.some((other) => isSameContent(file, other) && !isSameGameFile(other, game))
-  return !isSurelyOther && hasSameFolder(file, game) && areOneGame(alike.filter((other) => hasSameFolder(file, other)))
+  const otherGames = all.filter(
+    (other) => other.computerName === game.computerName && isLike(file, other) && !isSameGameFile(game, other),
+  )
+  if (!otherGames.length) return true
+  return hasSameFolder(file, game) && !otherGames.some((one) => isSameContent(file, one) || hasSameFolder(file, one))
 }
-
-const areOneGame = (files: readonly GameFile[]) =>
-  files.every((one, at) => files.slice(at + 1).every((other) => isSameGameFile(one, other)))
 
 /** Whether files of two computers can be the same game. Only a file that is known by its content may have been renamed. */
 function isLike(one: SavesFile, other: SavesFile): boolean {
@@ -73,7 +71,7 @@ function isLike(one: SavesFile, other: SavesFile): boolean {
 }
 
 /** Null when nothing from inside the two files can be compared. */
-function hasSameContent(one: GameFile, other: GameFile): boolean | null {
+function hasSameContent(one: GameContent, other: GameContent): boolean | null {
   if (one.systemCode !== other.systemCode) return false
   const ids = [[one.fileHash, other.fileHash]]
   // Matching gives arcade sets the id of the catalogue's entry instead.
@@ -83,7 +81,8 @@ function hasSameContent(one: GameFile, other: GameFile): boolean | null {
 }
 
 const isSameContent = (one: GameFile, other: GameFile) => hasSameContent(one, other) === true
-const isOtherContent = (one: GameFile, other: GameFile) => hasSameContent(one, other) === false
+/** Whether two files are two games for certain, whatever their names. */
+export const isOtherContent = (one: GameContent, other: GameContent) => hasSameContent(one, other) === false
 
 const namesOf = ({ path, formerNames = [] }: SavesFile) => [path, ...formerNames].map(nameOf)
 

@@ -35,18 +35,20 @@ function sameGameFileIds(call: ServiceCall, userFileId: string | undefined): str
 }
 
 /**
- * The id of the asked file if it has, or had, other names. Its states do not all have the asked name then: they keep that
- * of the file which made them.
+ * The ids of all files of the asked name if they have, or had, other names, too. Their states do not all have the asked
+ * name then: they keep that of the file which made them.
  */
-function renamedFileIdGet(call: ServiceCall): string | undefined {
+function renamedFileIdsGet(call: ServiceCall): string[] | undefined {
   const { store, account, computerName, query } = call
   const fileName = query.text('userFileName')
   const systemCode = query.text('systemCode')
   if (!fileName || !systemCode) return undefined
-  const files = store.find('userFile', { accountId: account.id, computerName, systemCode })
-  const file = files.find(({ path }) => fileNameOf(path) === fileName)
-  const hasOtherName = ({ path, formerNames }: SavesFile) => fileNameOf(path) !== fileName || formerNames
-  return file && sameGameFiles(call, file).some(hasOtherName) ? file.id : undefined
+  const named = store
+    .find('userFile', { accountId: account.id, computerName, systemCode })
+    .filter(({ path }) => fileNameOf(path) === fileName)
+  const files = named.flatMap((file) => sameGameFiles(call, file))
+  const isRenamed = files.some(({ path, formerNames }) => fileNameOf(path) !== fileName || formerNames)
+  return isRenamed ? files.map(({ id }) => id) : undefined
 }
 
 /** The installs of one emulator on all computers of the account: they share their memory cards. */
@@ -185,11 +187,11 @@ function saveChange<Kind extends SaveKind>(call: ServiceCall, kind: Kind, id: st
 export const saveEndpoints = [
   endpoint('GET /account/file-states', (call) => {
     const { query } = call
-    const renamedId = renamedFileIdGet(call)
-    const userFileId = renamedId ?? query.text('userFileId')
-    const fileName = renamedId ? undefined : query.text('userFileName')
+    const renamedIds = renamedFileIdsGet(call)
+    const userFileId = renamedIds ?? sameGameFileIds(call, query.text('userFileId'))
+    const fileName = renamedIds ? undefined : query.text('userFileName')
     const { rows, total } = savesPage(call, 'userFileState', {
-      userFileId: sameGameFileIds(call, userFileId),
+      userFileId,
       fileName,
       systemCode: query.text('systemCode'),
       sourceType: query.text('sourceType'),

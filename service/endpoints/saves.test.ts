@@ -134,6 +134,8 @@ test('saves outlive the file that they were made with', async () => {
   await saveSend(desk)
   await service.call('DELETE', '/account/files', { body: { files: listPack([{ id: desk }]) } })
   expect(await savesGet(deck)).toEqual([desk])
+  expect(await savesOf(await fileCreate('Desk', '/old/Ace.nes', 'another game'))).toBe(0)
+  expect(await savesGet(deck)).toEqual([desk])
   const found = await service.get('/account/file-saves', { search: game.title })
   expect(found.data).toMatchObject([{ userFileId: desk, userFile: { game: { id: game.gameId } } }])
 

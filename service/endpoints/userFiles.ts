@@ -1,5 +1,6 @@
 import { fileNameOf } from '../../common/fileNameOf'
 import type { ScannedUserFile, UserFile } from '../../common/records'
+import { isOtherContent } from '../../common/saves/sameGame'
 import type { ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
@@ -55,13 +56,15 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
     return free.find((known) => !known.catalogId)
   }
 
-  // A file that was missing for a while, with its folder or disk, gets its old id back: its saves refer to that id.
+  // A file that was missing for a while, with its folder or disk, gets its old id back: its saves refer to that id. Another
+  // game that lies in its place now does not.
   const idChoose = (file: ScannedUserFile) => {
     const path = isSteam(file) ? steamKey(file) : file.path
     const title = pathCounts.get(pathKey(file)) === 1 ? '' : file.catalogId
     const placeId = placeIdOf({ accountId: account.id, computerName, folderId: file.folderId, path }, title)
     const id = store.get('movedFile', placeId)?.userFileId ?? placeId
-    return store.get('userFile', id) ? idNew() : id
+    const removed = store.get('removedFile', id)
+    return store.get('userFile', id) || (removed && isOtherContent(removed, file)) ? idNew() : id
   }
 
   let stored = 0

@@ -77,3 +77,23 @@ test('a list goes on where it was left, and an answer for the last player is dro
   expect(asked).toEqual([4])
   expect(ids()).toEqual(['a'])
 })
+
+test('a refresh during a slow page waits for it, and asks for each page once', async () => {
+  const asked: number[] = []
+  let pageArrive = (_page: { items: { id: string }[]; hasMore: () => boolean }) => {}
+  const list = pagedListCreate<{ id: string }>('Test', (page) => {
+    asked.push(page)
+    if (asked.length === 2) return new Promise((resolve) => (pageArrive = resolve))
+    return Promise.resolve({ items: [{ id: `${page} of call ${asked.length}` }], hasMore: () => true })
+  })
+  list.start()
+  await settle()
+  list.loadMore()
+  list.refresh()
+  await settle()
+  expect(asked).toEqual([1, 2])
+  pageArrive({ items: [{ id: 'late' }], hasMore: () => true })
+  await settle()
+  expect(asked).toEqual([1, 2, 1, 2])
+  expect(list.stateGet().items).toEqual([{ id: '1 of call 3' }, { id: '2 of call 4' }])
+})

@@ -45,6 +45,7 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
   let state: PagedListState<Item, Info> = { ...start, isLoading: start.nextPage === 1, isLoadingMore: false }
   /** Identifies the request under way, if there is one. */
   let request: symbol | null = null
+  let isRefreshDue = false
   const stateSet = (changes: Partial<PagedListState<Item, Info>>) => {
     state = { ...state, ...changes }
     for (const listener of [...listeners]) listener()
@@ -69,18 +70,22 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
     }
     if (request !== ownRequest) return
     request = null
-    if (isCurrentAccount()) stateSet({ ...changes, isLoading: false, isLoadingMore: false })
+    if (!isCurrentAccount()) return
+    stateSet({ ...changes, isLoading: false, isLoadingMore: false })
+    if (isRefreshDue) void refresh()
   }
 
   /** Loads again all pages that are there. They stay until then, and also when it fails. */
   async function refresh(): Promise<void> {
+    // The list is about to grow: older and newer pages would not fit together.
+    isRefreshDue = request !== null
+    if (isRefreshDue) return
     const { nextPage } = state
     const isCurrentAccount = accountGuard()
     try {
       const pages = await Promise.all(Array.from({ length: nextPage - 1 }, (_, at) => pageLoad(at + 1)))
       const last = pages.at(-1)
       if (!last || !isCurrentAccount()) return
-      // The list has grown meanwhile, or is about to: older and newer pages would not fit together.
       if (request || state.nextPage !== nextPage) return refresh()
       const items = itemsMerge(pages.flatMap((page) => page.items))
       stateSet({ items, hasMore: last.items.length > 0 && last.hasMore(items.length), info: last.info })

@@ -139,7 +139,9 @@ export function questionAnswer(call: ServiceCall, attempt: StoredQuizAttempt): Q
   const known = attempt.answers.find((answer) => answer.questionId === questionId)
   if (known) return known
   if (attempt.isFinished) throw new Refusal(400, 'This quiz is finished')
-  const elapsedMs = Math.round(Math.max(0, Math.min(attempt.timeLimitMs, body.number('elapsedMs') ?? 0)))
+  const elapsedSent = body.number('elapsedMs') ?? 0
+  if (!Number.isInteger(elapsedSent)) throw new Refusal(400, 'elapsedMs must be a whole number')
+  const elapsedMs = Math.max(0, Math.min(attempt.timeLimitMs, elapsedSent))
   const answer = answerJudge(attempt, { questionId, title, guess: body.text('guess') ?? '', elapsedMs })
   // `checkOnly` tests a guess while the player is still typing, so a wrong one must not reveal the title.
   if (body.flag('checkOnly')) return { ...answer, submitted: false, expectedTitle: answer.correct ? title : '' }

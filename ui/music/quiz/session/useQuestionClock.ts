@@ -7,7 +7,7 @@ const TICK_MS = 120
 interface QuestionClock {
   /** Of a question that is answered, the time that it took. */
   elapsedMs: number
-  /** To the millisecond, for an answer. */
+  /** In whole milliseconds, for an answer. */
   elapsedNow(): number
   /** Ends the question as the time limit does. Only the first call counts. */
   timeOut(): void
@@ -22,7 +22,7 @@ export function useQuestionClock(
   const [shownAt] = useState(quizNowMs)
   const [elapsedMs, setElapsedMs] = useState(0)
   const isOver = useRef(false)
-  const elapsedNow = () => Math.min(timeLimitMs, quizNowMs() - shownAt)
+  const elapsedNow = () => Math.min(timeLimitMs, Math.round(quizNowMs() - shownAt))
   const timeOut = () => {
     if (isOver.current || submitted) return
     isOver.current = true

@@ -56,15 +56,17 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
     }
   })
 
-  const link = ({ targetId }: MatchCandidate) =>
+  const linkTell = async ({ targetId }: MatchCandidate) => {
+    const answer = serviceAnswerOrThrow(await ipc.apiVantor.gameRaConfirmLink(game.id, String(targetId)))
+    toastSuccess(answer?.message || 'RetroAchievements linked.')
+    await onLinked()
+  }
+  const link = (candidate: MatchCandidate) =>
     linkRun(async () => {
       setMessage(null)
       try {
-        const answer = serviceAnswerOrThrow(
-          await answerWithin(ipc.apiVantor.gameRaConfirmLink(game.id, String(targetId))),
-        )
-        toastSuccess(answer?.message || 'RetroAchievements linked.')
-        await onLinked()
+        // The service fetches the game's achievements first. A link that comes later is told, too.
+        await answerWithin(linkTell(candidate))
       } catch (error) {
         const text = ipcErrorMessage(error, 'Failed to link RetroAchievements record.')
         setMessage(text)

@@ -22,7 +22,7 @@ export function useResearch(game: Game, gameApply: (game: Game) => void) {
   const [isGenerating, run] = useBusyAction()
 
   const generate = async () => {
-    const answer = await answerWithin(ipc.apiVantor.gameResearchDescriptionCreate(game.id), GENERATE_LIMIT_MS)
+    const answer = await ipc.apiVantor.gameResearchDescriptionCreate(game.id)
     if (typeof serviceAnswerOrThrow(answer, FAILED)?.skipped !== 'boolean') throw new Error(FAILED)
     const [gameNow, research] = await Promise.all([
       gameLoad(game.id),
@@ -36,7 +36,8 @@ export function useResearch(game: Game, gameApply: (game: Game) => void) {
     description,
     isLoading,
     isGenerating,
-    generate: () => run(generate),
+    // A text that comes later is shown, too.
+    generate: () => run(() => answerWithin(generate(), GENERATE_LIMIT_MS)),
   }
 }
 

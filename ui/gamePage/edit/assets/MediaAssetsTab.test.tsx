@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { GameAssetUpload, GameMatches } from '../../../../common/channel'
 import type { AssetPreview, Game, GameAsset } from '../../../../common/records'
 import { GamepadProvider } from '../../../input/GamepadProvider'
+import { answerLater } from '../../../testing/answerLater'
 import { type IpcAnswers, ipcStandIn } from '../../../testing/ipcStandIn'
 import { AssetTile, assetTileName } from './AssetTile'
 import { catalogAssetsOrder, MediaAssetsTab } from './MediaAssetsTab'
@@ -147,6 +148,26 @@ test('of seven pictures three are sent at once, none that is too large, and one 
   expect(await screen.findByText('7 assets uploaded for admin review.')).toBeTruthy()
   expect(onSynced).toHaveBeenCalledOnce()
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Choose Images' }).disabled).toBe(true)
+})
+
+test('work that takes longer than the player waits is told when it is done', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const created = answerLater<{ numCreated: number }>()
+  sectionOpen(
+    {
+      gameMetadataLaunchBoxAssetsPreview: () => ({ total: 1, new: 1, assets: [previewed('https://box/1')] }),
+      gameMetadataLaunchBoxAssetsCreate: created.answer as never,
+    },
+    { idLaunchBox: 7 } as never,
+  )
+  await tab('LaunchBox')
+  await press('Sync New Assets')
+  await act(() => vi.advanceTimersByTimeAsync(61_000))
+  expect(await screen.findByText('Failed to sync LaunchBox assets.')).toBeTruthy()
+  await act(async () => created.resolve({ numCreated: 14 }))
+  expect(await screen.findByText('14 LaunchBox asset(s) created, 0 skipped.')).toBeTruthy()
+  expect(screen.queryByText('Failed to sync LaunchBox assets.')).toBeNull()
+  vi.useRealTimers()
 })
 
 test('assets stand in order, each once, and are named by what is no address', () => {

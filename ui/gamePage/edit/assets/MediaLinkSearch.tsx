@@ -59,17 +59,20 @@ export function IgdbLinkSearch({
   )
 
   const link = (candidate: GameMatch) =>
-    linkRun(async () => {
-      await bannersRun({ failure: LINK_FAILED }, async () => {
-        const text = await mediaLink(game.id, candidate, setStep)
-        setStep('Refreshing game details...')
-        await onSynced()
-        selectionClear()
-        onConfirmSyncComplete(text)
-        return text
-      })
-      setStep(null)
-    })
+    linkRun(() =>
+      bannersRun({ failure: LINK_FAILED }, async () => {
+        try {
+          const text = await mediaLink(game.id, candidate, setStep)
+          setStep('Refreshing game details...')
+          await onSynced()
+          selectionClear()
+          onConfirmSyncComplete(text)
+          return text
+        } finally {
+          setStep(null)
+        }
+      }),
+    )
 
   return (
     <>

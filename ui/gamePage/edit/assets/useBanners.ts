@@ -3,7 +3,10 @@ import { SERVICE_FAILURE_FALLBACK } from '../../../../common/serviceAnswer'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 
-/** Some work is several calls, in which the service fetches pictures from elsewhere. */
+/**
+ * Some work is several calls, in which the service fetches pictures from elsewhere. After this long it counts as failed,
+ * but what comes of it is told all the same.
+ */
 const WORK_LIMIT_MS = 60_000
 
 export interface Banners {
@@ -32,14 +35,20 @@ export function useBanners() {
 
   const run: BannersRun = async ({ failure, isReasonTold = false, keepsSuccess = false }, work) => {
     bannersSet(keepsSuccess ? { error: null } : { success: null, error: null })
-    try {
-      const success = await answerWithin(work(), WORK_LIMIT_MS)
+    let errorShown: string | undefined
+    const workTell = async () => {
+      const success = await work()
+      if (errorShown) setBanners((held) => (held.error === errorShown ? { ...held, error: null } : held))
       if (typeof success === 'string') bannersSet({ success })
+    }
+    try {
+      await answerWithin(workTell(), WORK_LIMIT_MS)
     } catch (error) {
       console.error(`[MediaAssets] ${failure}`, error)
       const reason = ipcErrorMessage(error, failure)
       const hasReason = isReasonTold && reason !== SERVICE_FAILURE_FALLBACK.message
-      bannersSet({ error: hasReason ? reason : failure })
+      errorShown = hasReason ? reason : failure
+      bannersSet({ error: errorShown })
     }
   }
   return { banners, bannersSet, run }

@@ -202,12 +202,15 @@ export const SearchFacts = ({ heading, facts }: SearchFactsProps) => (
 
 const NO_MATCHES: never[] = []
 
+/** Going back over typed letters asks nothing, but what the service has learned since an earlier search is found. */
+const FRESH_MS = 60_000
+
 /** What matches the text once the player pauses. Meanwhile the matches of the last text stay. */
 function useMatches<Match>(loader: KeyedLoader<string, Match[]>, text: string) {
   const [settled] = useSettledText(text)
   const isLongEnough = text.length >= TEXT_LENGTH_MIN
   const asked = isLongEnough && settled.length >= TEXT_LENGTH_MIN ? settled : null
-  const { value, isLoading, error } = useLoaded(loader, asked, { maxAgeMs: Number.POSITIVE_INFINITY })
+  const { value, isLoading, error } = useLoaded(loader, asked, { maxAgeMs: FRESH_MS })
   const held = useRef<readonly Match[]>(NO_MATCHES)
   if (!isLongEnough || (!value && error !== undefined)) held.current = NO_MATCHES
   else if (value) held.current = value

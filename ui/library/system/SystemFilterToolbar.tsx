@@ -82,7 +82,7 @@ function FilterPopover({ filters, genres, onChange }: FilterPopoverProps) {
   )
 }
 
-/** Asked for once for each system, behind its first covers; after a failure again when the player comes back to it. */
+/** Asked for behind the first covers, at each visit: the player may have added games meanwhile. */
 function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[] {
   const [codeDue, setCodeDue] = useState<SystemCodeType | null>(null)
   useEffect(() => {
@@ -90,8 +90,6 @@ function useSystemGenres(systemCode: SystemCodeType | ''): readonly GenreChoice[
     const timer = setTimeout(() => setCodeDue(systemCode), GENRES_DELAY_MS)
     return () => clearTimeout(timer)
   }, [systemCode])
-  const { value } = useLoaded(genresLoader, codeDue === systemCode ? codeDue : null, {
-    maxAgeMs: Number.POSITIVE_INFINITY,
-  })
+  const { value } = useLoaded(genresLoader, codeDue === systemCode ? codeDue : null)
   return value ?? []
 }

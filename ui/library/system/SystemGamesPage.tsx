@@ -1,6 +1,8 @@
 import { useEffect, useRef } from 'react'
+import type { SystemCodeType } from '../../../common/enumerations'
 import { AlertBox } from '../../kit/AlertBox'
 import { Spinner } from '../../kit/Spinner'
+import { genresLoader } from '../../state/games/genresLoader'
 import { PagedUserGamesProvider, usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 import { useSystemFiltersAreLoaded, useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useSystemCode } from '../../state/games/useSystemCode'
@@ -25,7 +27,7 @@ export function SystemGamesPage() {
   )
 }
 
-function SystemGames({ systemCode }: { systemCode: string }) {
+function SystemGames({ systemCode }: { systemCode: SystemCodeType | '' }) {
   const isScanning = useJobQueueStore(({ jobQueueInfo }) =>
     jobQueueInfo.jobs.some((job) => job.systemCode === systemCode && SCAN_JOBS.includes(job.type)),
   )
@@ -33,9 +35,13 @@ function SystemGames({ systemCode }: { systemCode: string }) {
   const { refresh } = usePagedUserGames()
   const wasScanning = useRef(isScanning)
   useEffect(() => {
-    if (wasScanning.current && !isScanning) refresh()
+    const hasEnded = wasScanning.current && !isScanning
     wasScanning.current = isScanning
-  }, [isScanning, refresh])
+    if (!hasEnded) return
+    refresh()
+    // The loader logs a failure, and the filter keeps the genres that it has.
+    if (systemCode) genresLoader.load(systemCode, { force: true }).catch(() => undefined)
+  }, [isScanning, refresh, systemCode])
 
   return (
     <div className="flex h-full flex-col">

@@ -84,6 +84,7 @@ test('a refresh during a slow page waits for it, and asks for each page once', a
   const list = pagedListCreate<{ id: string }>('Test', (page) => {
     asked.push(page)
     if (asked.length === 2) return new Promise((resolve) => (pageArrive = resolve))
+    if (asked.length > 9) return new Promise(() => {})
     return Promise.resolve({ items: [{ id: `${page} of call ${asked.length}` }], hasMore: () => true })
   })
   list.start()

@@ -81,6 +81,10 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
     return jobs.jobsRun({ type: 'EMULATOR_CORE_UNINSTALL', options: { userEmulatorCore } })
   }
   expect(await coreRemove(other)).toEqual([`Vantor has not installed ${other} for RetroArch, and does not delete it`])
+  const refusal = { method: 'DELETE', path: '/account/*', status: 500, message: 'Not now', times: 1 }
+  await jobs.faultSet(refusal)
+  expect(await coreRemove(core!.path)).toEqual(['Not now'])
+  expect(existsSync(core!.path)).toBe(true)
   expect(await coreRemove(core!.path)).toEqual([0])
   expect([existsSync(core!.path), existsSync(other)]).toEqual([false, true])
 
@@ -100,14 +104,15 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
     expect(await uninstall(path)).toEqual([`RetroArch is not installed in ${path}`])
   await jobs.faultSet({ path: '/account/emulators', status: 500, message: 'Back soon', times: 1 })
   expect(await uninstall(folder)).toEqual(['Back soon'])
+  await jobs.faultSet(refusal)
+  expect(await uninstall(folder)).toEqual(['Not now'])
   expect(existsSync(other)).toBe(true)
   expect(await uninstall(folder)).toEqual([0])
   expect([existsSync(folder), (await emulatorsGet()).installedUserEmulators]).toEqual([false, []])
   expect(await jobs.vantor.userFileSaveLatestGet(data[0]!.id, 0)).toMatchObject({ fileName: 'Counter.srm' })
-  expect(filesBelow(join(root, 'kept-saves/retroarch')).map((name) => name.replace(/^[^/]+/, ''))).toEqual([
-    '/saves/Nestopia/Counter.srm',
-    '/states/mGBA/Gone.state',
-  ])
+  // Each attempt has kept them.
+  const kept = filesBelow(join(root, 'kept-saves/retroarch')).map((name) => name.replace(/^[^/]+/, ''))
+  expect([...new Set(kept)]).toEqual(['/saves/Nestopia/Counter.srm', '/states/mGBA/Gone.state'])
 })
 
 test('a refused package leaves nothing, and neither does a refused registration count as success', async () => {
@@ -146,10 +151,17 @@ test("the player's own emulator keeps its files and settings, whatever job asks 
   const library = userEmulator.emulator!.cores.find((core) => core.title === 'mGBA')!.core
   for (const name of [library.toUpperCase(), `${library}.bak`, `unknown_${library}`])
     fileWrite(join(root, 'cores', name))
-  const coresSync = async (folder: string) =>
-    jobs.emulator.externalRetroarchCoresSync(await installedGet('retroarch'), folder, userEmulator.emulator!.cores)
+  const coresSync = async (folder: string, pathCores: string | null = folder) => {
+    const changed = { ...(await installedGet('retroarch')), pathCores }
+    return jobs.emulator.externalRetroarchCoresSync(changed, folder, userEmulator.emulator!.cores)
+  }
+  const revisionGet = async () => (await installedGet('retroarch')).cores[0]!.installedPackageRevision
   const found = { matched: 1, deregistered: 0, unmatchedFiles: [`unknown_${library}`] }
   expect(await coresSync(join(root, 'cores'))).toEqual(found)
+  expect(await revisionGet()).toBe(0)
+  // Once the player has given his cores back, updates are offered again.
+  await coresSync(join(root, 'cores'), null)
+  expect(await revisionGet()).toBe(1)
   expect(await coresSync(join(root, 'mine'))).toEqual({ matched: 0, deregistered: 1, unmatchedFiles: [] })
   await expect(coresSync(join(root, 'gone'))).rejects.toThrow('Folder does not exist')
 

@@ -81,7 +81,8 @@ export const emulatorCoreUninstall: JobExecution = async ({ options }, { vantor,
   const coresFolder = await coreInstallPathResolve({ ...installed, emulator }, { os }, emulatorSetup)
   if (path !== core.path || !isPathBelow(coresFolder, path))
     throw new Error(`Vantor has not installed ${path} for ${installed.title}, and does not delete it`)
+  // The record goes first: while the service refuses, the core stays and can be played.
+  apiResultOrThrow(await vantor.userEmulatorCoreDelete(id), 'Core deregistration failed')
   const result = await workers.emulatorCoreRemove(path, os)
   if (!result.success) throw new Error(result.error || 'Core removal failed')
-  apiResultOrThrow(await vantor.userEmulatorCoreDelete(id), 'Core deregistration failed')
 }

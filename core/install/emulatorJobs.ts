@@ -59,10 +59,13 @@ export const emulatorUninstall: JobExecution = async (job, services) => {
   if (path !== installed.path) throw new Error(`${installed.title} is not installed in ${path}`)
   // An emulator that the catalogue no longer lists is known by the folder above that of its version.
   const name = emulator?.path || basename(dirname(path))
-  const savesSecure = () => emulatorFor('savesSecure', services).savesSecure(installed, name)
-  const result = await services.workers.emulatorRemove(path, name, savesSecure)
+  // While the service refuses, the emulator stays whole. Its saves are sent by its record, so they go first.
+  const prepare = async () => {
+    await emulatorFor('savesSecure', services).savesSecure(installed, name)
+    serviceAnswerOrThrow(await services.vantor.userEmulatorDelete(id))
+  }
+  const result = await services.workers.emulatorRemove(path, name, prepare)
   if (!result.success) throw new Error(result.error || 'Emulator removal failed')
-  serviceAnswerOrThrow(await services.vantor.userEmulatorDelete(id))
 }
 
 export const emulatorDeregister: JobExecution = async (job, { vantor }) => {

@@ -162,12 +162,15 @@ export class WorkersApi implements ServiceOf<Calls> {
     return this.workerPromiseCreateWithProgress('emulatorInstall', input, 'workerProgress')
   }
 
-  /** Deletes an emulator only from a folder that Vantor made for it: such a folder bears its name in the catalogue. */
-  async emulatorRemove(emulatorPath: string, emulatorName: string, savesSecure: () => Promise<void>) {
+  /**
+   * Deletes an emulator only from a folder that Vantor made for it: such a folder bears its name in the catalogue.
+   * `prepare` runs once that is certain; when it throws, the folder stays.
+   */
+  async emulatorRemove(emulatorPath: string, emulatorName: string, prepare: () => Promise<void>) {
     const ownFolder = pathInside(join(this.options.userDataFolder, 'emulators'), emulatorName)
     if (!ownFolder || !isPathBelow(ownFolder, emulatorPath))
       throw new Error(`Vantor has not installed what lies in ${emulatorPath}, and does not delete it`)
-    await savesSecure()
+    await prepare()
     return this.workerPromiseCreateWithProgress('emulatorRemove', { emulatorPath })
   }
 

@@ -1,4 +1,5 @@
 // Players may manage RetroArch's cores in a folder of their own. Vantor then only registers those that the catalogue lists.
+// When they give the cores back, those that Vantor had installed are registered again in the same way.
 import { readdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ExternalCoresSyncResult } from '../../../common/channel/emulator'
@@ -80,8 +81,9 @@ async function coreRegister(
     path,
     pathCore: core.pathCore,
     pathSaves: installed?.pathSaves || (await savePathDefaultGet(core)),
-    // Revision 0 marks a core that Vantor neither updates nor removes.
-    installedPackageRevision: 0,
+    // Revision 0 marks a core that Vantor neither updates nor removes. Of its own ones the revision is forgotten: the
+    // first brings the offer of an update.
+    installedPackageRevision: userEmulator.pathCores?.trim() ? 0 : 1,
     primary: false,
   })
   serviceAnswerOrThrow(answer)

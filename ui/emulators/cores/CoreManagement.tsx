@@ -57,7 +57,7 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
     const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
     const settingsFolder = locations.find(({ type }) => type === 'cfg')?.path ?? userEmulator.path
     const folder = `${settingsFolder}/cores`
-    if (await ipc.apiFileSystem.folderExists(folder)) await coresSync(userEmulator, folder)
+    if (await ipc.apiFileSystem.folderExists(folder)) await coresSync({ ...userEmulator, pathCores: null }, folder)
     else await coresForget()
     updateEmulator(await userEmulatorChange(userEmulator, { pathCores: null }))
     setUnmatchedFiles([])

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { DirectoryEntry } from '../../../common/channel/fileSystem'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { jobIdGet } from '../../../common/jobIdGet'
-import type { Emulator, Job, JobRequest } from '../../../common/records'
+import type { Emulator, Job, JobRequest, LaunchEmulator } from '../../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { accountStoresClear } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
@@ -108,6 +108,8 @@ test('a system that cannot be played yet gets the core in the window before one 
     ['SWITCH', 'eden', undefined],
     ['PS2', 'pcsx2', undefined],
   ])
+  const userEmulators = [{ emulatorId: 'retroarch', pathCores: '/my cores' }] as LaunchEmulator[]
+  expect(importPlanBuild(['SATURN'], catalogOf({ userEmulators }))).toEqual([])
 })
 
 const row = (systemCode: string, folderPath = `/r/${systemCode}`) =>

@@ -75,7 +75,11 @@ export function importPlanBuild(systemCodes: SystemCodeType[], catalog: ImportCa
 export const systemTargetFind = (systemCode: SystemCodeType, catalog: ImportCatalog): ImportTarget | undefined =>
   importTargetResolve(systemCode, packsEnabled(catalog), catalog.osType)
 
-const packsEnabled = (catalog: ImportCatalog) => catalogPacksBuild(catalog).filter(({ enabled }) => enabled)
+/** Without the front-ends to which only the player adds cores. */
+const packsEnabled = (catalog: ImportCatalog) => {
+  const own = catalog.userEmulators.filter(({ pathCores }) => pathCores?.trim()).map(({ emulatorId }) => emulatorId)
+  return catalogPacksBuild(catalog).filter(({ id, enabled }) => enabled && !own.includes(id))
+}
 
 /** A core of the in-app emulator goes first, then one of another front-end, then an emulator of its own. */
 export function importTargetResolve(

@@ -1,6 +1,6 @@
 import { hostname } from 'node:os'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { isServiceFailure } from '../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import { RecordingService } from './testing/recordingService'
 
@@ -156,6 +156,18 @@ test.each([
   const answer = await service.base._apiGet('/a')
   expect(answer).toEqual(expected)
   expect(isServiceFailure(answer)).toBe(true)
+})
+
+test('the sign-in page of a network stands for no answer of the service', async () => {
+  service.answerWith('\n<!doctype html><title>Welcome to the hotel</title>')
+  const answers = [
+    service.base._apiGet('/a'),
+    service.base._apiPost('/a'),
+    service.base.logsUpload(new Uint8Array([1])),
+  ]
+  for (const answer of await Promise.all(answers)) expect(answer).toEqual(SERVICE_FAILURE_FALLBACK)
+  service.answerWith('plain words')
+  expect(await service.base._apiGet('/a')).toBe('plain words')
 })
 
 test('a long refusal is cut in the log', async () => {

@@ -8,6 +8,7 @@ import type { ChannelEvents } from '../../common/channel/events'
 import { OsType, PlatformOsMap, StorageKey } from '../../common/enumerations'
 import type { UsageEvent } from '../../common/records'
 import { isServiceFailure, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
+import { isPageText } from '../../common/signInPage'
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
@@ -100,7 +101,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       const response = await this.requestSend(request, token)
       if ((request.verb ?? 'GET') === 'GET') this.silentAt.delete('ANSWER')
       const answer = await answerRead(response)
-      if (response.ok) return answer
+      if (response.ok && !isPageText(answer)) return answer
       if (response.status === SESSION_EXPIRED.statusCode) {
         loggerGet().error('API call error: 401 Unauthorized - session expired')
         // A late refusal of an earlier session must not end the one that has begun since.
@@ -109,7 +110,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       }
       if (response.status === 404 && request.verb === 'DELETE' && isRepeated) return {}
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
-      return failureFrom(response.status, answer)
+      return response.ok ? SERVICE_FAILURE_FALLBACK : failureFrom(response.status, answer)
     } catch (error) {
       const { message, code, isUnsent } = networkErrorOf(error)
       if (this.readLimitMs.getStore() && (error as Error).name === 'TimeoutError') this.silenceNote('ANSWER')
@@ -196,7 +197,9 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     const form = new FormData()
     form.append('file', new Blob([bytes]), 'logs.gz')
     const { isSuccess, answer, status, statusText } = await formUpload(this, '/account/logs-upload', form)
-    return isSuccess ? answer : { statusCode: status, message: answer.message ?? statusText }
+    if (isSuccess) return answer
+    const message = answer.message ?? statusText
+    return message ? { statusCode: status, message } : SERVICE_FAILURE_FALLBACK
   }
 
   private tokenStoredGet(): string | null {

@@ -1,10 +1,12 @@
 // Uploads of files as multipart forms. They are never repeated, and a 401 does not end the session.
+import { isPageText } from '../../common/signInPage'
 import type { BaseApi } from './BaseApi'
 import { answerRead, queryText, serviceFetch } from './serviceFetch'
 
 export interface UploadAnswer {
   isSuccess: boolean
   status: number
+  /** Empty where it tells no reason. */
   statusText: string
   answer: Record<string, unknown>
 }
@@ -34,9 +36,9 @@ export async function formUpload(
   })
   const answer = await answerRead(response)
   return {
-    isSuccess: response.ok,
+    isSuccess: response.ok && !isPageText(answer),
     status: response.status,
-    statusText: response.statusText,
+    statusText: response.ok ? '' : response.statusText,
     answer: typeof answer === 'object' && answer !== null ? (answer as Record<string, unknown>) : {},
   }
 }

@@ -167,6 +167,8 @@ test.each(Object.entries(latestLookUps))('only an empty list means that %s has n
   service.answerWith({ statusCode: 500, message: 'down' }, 500)
   await expect(latestGet()).rejects.toThrow('down')
   service.answerWith('<html>Sign in to this network</html>')
+  await expect(latestGet()).rejects.toThrow('An error occurred')
+  service.answerWith('no list')
   await expect(latestGet()).rejects.toThrow('Could not look up the latest save.')
   service.answerBy((_response, request) => request.socket.destroy())
   await expect(latestGet()).rejects.toThrow('An error occurred')

@@ -225,6 +225,8 @@ test('pictures are sent as forms, and a refusal raises with its reasons', async 
   expect(service.calls[2].query).toEqual({ ...own, assetKind: 'logo' })
   service.answerWith({ statusCode: 400, message: ['a', 'b'] }, 400)
   await expect(vantor.userGameYouTubeTrailerCreate('g', 'u')).rejects.toThrow('a, b')
+  service.answerWith('<html>Sign in to this network</html>')
+  await expect(vantor.userGameCustomAssetUpload('g', 'logo', fileData, 'a.png')).rejects.toThrow('Upload failed')
 })
 
 test('the account says which computer signs in, and raises when a change is refused', async () => {

@@ -3,8 +3,8 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 
 /**
- * A server that hands out what a test puts into `files`, by path, and redirects to a URL. Below `/cut/` the connection
- * breaks before the end, below `/silent/` the end never comes.
+ * A server that hands out what a test puts into `files`, by path, and redirects to a URL. A text that begins with "<" is
+ * a web page. Below `/cut/` the connection breaks before the end, below `/silent/` the end never comes.
  */
 export function fileServer() {
   const served = {
@@ -20,6 +20,7 @@ export function fileServer() {
     const content = served.files[name!]
     if (content instanceof URL) return response.writeHead(302, { Location: content.href }).end()
     if (content === undefined) response.statusCode = 403
+    if (String(content).startsWith('<')) response.setHeader('Content-Type', 'text/html; charset=utf-8')
     response.setHeader('Content-Length', Buffer.byteLength(content ?? '') + (trouble ? 1 : 0))
     response.write(content ?? '')
     if (!trouble) response.end()

@@ -37,6 +37,12 @@ test('BIOS files are fetched once, and what the player has stays as it is', asyn
   expect(await ensure(['sub/a.bin'], wanted)).toMatchObject({ success: true, downloaded: 0 })
 })
 
+test.each(['', '<html>Sign in to this network</html>'])('no BIOS file comes of "%s"', async (content) => {
+  server.files = { '/a.bin': content }
+  await expect(ensure(['a.bin'], [{ fileName: 'a.bin' }])).rejects.toThrow('The download answered with')
+  expect(readdirSync(folder)).toEqual([])
+})
+
 test('an archive is unpacked once, and again when a needed file is gone', async () => {
   server.files = { '/all.zip': await zipCreate({ 'a.bin': 'theirs', 'b.bin': 'theirs' }) }
   fileWrite(at('b.bin'), 'mine')

@@ -39,6 +39,7 @@ export async function packagePlace<Answer>(
     const path = await fileDownload(url, join(work, 'package'), {
       onProgress: percentSenderCreate(progressId, 'download'),
       addressCheck: secureAddressExpect,
+      isEmptyRefused: true,
     })
     const packageName = nameDecode(basename(path))
     await mkdir(content)

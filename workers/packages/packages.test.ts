@@ -80,10 +80,12 @@ test.each([
   ['is refused', '/gone.zip', '403'],
   ['breaks off', '/cut/emu.zip', 'The download broke off.'],
   ['is damaged', '/emu.zip', 'emu.zip could not be unpacked'],
+  ['is the sign-in page of a network', '/page/emu', 'The download answered with a web page'],
+  ['is empty', '/empty/emu', 'The download answered with an empty file'],
   ['is a disk image', '/emu.dmg', 'RetroArch .dmg packages can only be installed on macOS.'],
 ])('an install whose package %s leaves nothing behind, and an emulator that is there as it was', async (...row) => {
   const [, address, message] = row
-  server.files = { '/emu.zip': 'no archive', '/emu.dmg': 'no image' }
+  server.files = { '/emu.zip': 'no archive', '/emu.dmg': 'no image', '/page/emu': '<html>Sign in', '/empty/emu': '' }
   vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
   await expect(emulatorInstall(address)).rejects.toThrow(message)
   expect(readdirSync(folder)).toEqual([])

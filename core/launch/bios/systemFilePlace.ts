@@ -31,7 +31,10 @@ export async function systemFilePlace(
   if (!path || !marker) throw new Error(`"${file.file}" leads out of the BIOS folder`)
   const download = async () => {
     if (await pathExists(path)) return 0
-    await fileDownloadTo(file.url, path, { onProgress: (percent) => onProgress('download', percent) })
+    await fileDownloadTo(file.url, path, {
+      onProgress: (percent) => onProgress('download', percent),
+      isEmptyRefused: true,
+    })
     return 1
   }
   if (file.fileExtension.toLowerCase() !== 'zip' || isKeptZip(file, wantedFiles))

@@ -8,6 +8,7 @@ import {
   serviceAnswerOrThrow,
   serviceContentOrThrow,
 } from '../../../common/serviceAnswer'
+import { isPageType } from '../../../common/signInPage'
 import { ANSWER_LIMIT_MS, answerWithin } from '../../state/loader/answerWithin'
 import { contentJsonToText } from './configRecord'
 
@@ -76,6 +77,7 @@ export async function configDefaultGet({ emulatorId, os }: LaunchEmulator, fileN
   const found = files.find((file) => (!os || file.os === os) && nameOf(file) === fileName.toLowerCase())
   if (!found?.url) return null
   const response = await fetch(found.url, { signal: AbortSignal.timeout(ANSWER_LIMIT_MS) })
-  if (!response.ok) throw new Error('The default settings could not be loaded.')
+  if (!response.ok || isPageType(response.headers.get('Content-Type')))
+    throw new Error('The default settings could not be loaded.')
   return response.text()
 }

@@ -5,6 +5,7 @@ import type { StatesFile } from '../../../common/channel/saves'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
+import { isPageType } from '../../../common/signInPage'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
@@ -177,7 +178,7 @@ async function stateFetch(address: string): Promise<Blob> {
   try {
     const response = await fetch(address, { signal: silence.signal })
     clearTimeout(timer)
-    if (response.ok) return await response.blob()
+    if (response.ok && !isPageType(response.headers.get('Content-Type'))) return await response.blob()
     throw new Error(`status ${response.status}`)
   } catch (error) {
     throw new Error('The save state could not be downloaded.', { cause: error })

@@ -64,6 +64,9 @@ interface Started {
 export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly server: PageServer
   private readonly windows: BrowserWindow[] = []
+  private readonly hiddenPages = new Set<HiddenPage>()
+  /** The last window has closed, but a hidden page may still be at work. */
+  private areWindowsClosed = false
   private starting: Promise<{ ready: Promise<void> }> | null = null
   private started: Started | null = null
   private readonly lock: InstanceLock
@@ -78,7 +81,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   constructor(private readonly options: DesktopOptions) {
     super()
-    this.lock = new InstanceLock(options.userDataFolder, () => this.emit('secondStart'))
+    this.lock = new InstanceLock(options.userDataFolder, () => this.secondStartTake())
     this.viewBrowsers = new ViewBrowsers(join(options.userDataFolder, 'browser-views'))
     this.server = new PageServer(options.uiFolder, join(options.programFolder, 'resources', 'icons', '256x256.png'))
   }
@@ -133,7 +136,8 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     processes.on('childProcessGone', (report) => this.emit('childProcessGone', report))
     // All windows close with the browser; the log then says why.
     browser.once('exit', () => {
-      if (!this.ended) this.emit('childProcessGone', { type: 'Browser', reason: 'gone', exitCode: -1 })
+      if (!this.ended && this.windows.length)
+        this.emit('childProcessGone', { type: 'Browser', reason: 'gone', exitCode: -1 })
     })
     this.started = { browser, display, opener, processes, zoom: new PageZoom(() => opener.settingsOpen()) }
     // Quitting lets the page store its data first. A signal may arrive twice: Ctrl+C reaches every process of a
@@ -152,11 +156,23 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     this.windows.push(window)
     window.once('closed', () => {
       this.windows.splice(this.windows.indexOf(window), 1)
-      if (this.windows.length) return
-      this.emit('windowsAllClosed')
-      if (this.isQuitting) this.end()
+      this.areWindowsClosed = !this.windows.length
+      if (this.areWindowsClosed) this.windowsEnd()
     })
     return window
+  }
+
+  private windowsEnd() {
+    if (this.hiddenPages.size && !this.isQuitting) return
+    this.emit('windowsAllClosed')
+    if (this.isQuitting) this.end()
+  }
+
+  /** False when there is no window left to show: the new start then takes the place of this program. */
+  private secondStartTake(): boolean {
+    if (this.areWindowsClosed) this.quit()
+    else this.emit('secondStart')
+    return !this.areWindowsClosed
   }
 
   windowsGet(): DesktopWindow[] {
@@ -187,8 +203,14 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return this.viewBrowsers.viewCreate(window, options.partition ?? 'default', options.requestRule)
   }
 
-  hiddenPageOpen(options: ViewOptions): Promise<HiddenPage> {
-    return this.viewBrowsers.hiddenPageOpen(options.partition ?? 'default', options.requestRule)
+  async hiddenPageOpen(options: ViewOptions): Promise<HiddenPage> {
+    const page = await this.viewBrowsers.hiddenPageOpen(options.partition ?? 'default', options.requestRule)
+    this.hiddenPages.add(page)
+    page.once('closed', () => {
+      this.hiddenPages.delete(page)
+      if (this.areWindowsClosed && !this.isQuitting) this.windowsEnd()
+    })
+    return page
   }
 
   externalOpen(url: string) {

@@ -168,7 +168,7 @@ export interface HiddenPage extends EventEmitter<{ closed: [] }> {
 export interface DesktopEvents {
   /** Somebody started the program a second time. */
   secondStart: []
-  /** Every window has closed. */
+  /** Every window has closed, and every hidden page has done its work. */
   windowsAllClosed: []
   /** `quit` was called, or the system asks the program to end. */
   beforeQuit: []

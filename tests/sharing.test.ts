@@ -1,12 +1,12 @@
 // A browser elsewhere fetches a game from this computer. The local service's page at /visitor/ plays that browser.
 import { createHash, randomBytes } from 'node:crypto'
 import { rmSync, truncateSync, writeFileSync } from 'node:fs'
-import { type Browser, chromium } from 'playwright-core'
+import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import type { UserFile } from '../common/records'
 import { browserFind } from '../desktop/browser/browserFind'
-import { demoPlayerStart, eventually, get, program, service } from './support/demoPlayer'
+import { demoPlayerStart, eventually, get, program, service, vantorStart } from './support/demoPlayer'
 
 declare const ipc: Ipc
 
@@ -64,4 +64,32 @@ test('sharing that is switched off ends what is being sent', async () => {
   expect(await visitor.evaluate('visit.message')).toBe('Web play sharing was switched off.')
   expect(await page.evaluate(() => ipc.apiWebRtcRomServer.statusGet())).toMatchObject({ activeSessionId: null })
   await visitor.close()
+})
+
+test('what is being sent arrives although the window is closed, unless the player wants a new one', async () => {
+  const receiving = async () => {
+    const visitor = await visitorSend(game)
+    await visitor.waitForFunction("visit.state === 'receiving'", undefined, { timeout: 60_000 })
+    const closed = program.page.waitForEvent('close')
+    await program.page.getByRole('button', { name: 'Close', exact: true }).click()
+    await closed
+    return visitor
+  }
+  const ended = async (visitor: Page) => {
+    await visitor.waitForFunction("visit.state !== 'receiving'", undefined, { timeout: 60_000 })
+    return visitor.evaluate<{ state: string; message?: string }>('visit')
+  }
+  await program.page.evaluate(() => ipc.apiSignalingClient.start())
+  truncateSync(game.path, 80_000_000)
+  expect(await ended(await receiving())).toMatchObject({ state: 'complete', size: 80_000_000 })
+  expect(await program.exited).toBe(0)
+
+  await vantorStart()
+  await program.page.evaluate(() => ipc.apiSignalingClient.start())
+  truncateSync(game.path, 2_000_000_000)
+  const visitor = await receiving()
+  const earlier = program
+  await vantorStart()
+  expect(await earlier.exited).toBe(0)
+  expect(await ended(visitor)).toMatchObject({ message: 'Vantor was closed on the computer that has the game.' })
 })

@@ -74,9 +74,9 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
     void this.connect()
   }
 
-  /** Ends the connection and whatever is being sent, as the player has switched sharing off. */
-  stop() {
-    this.romServer.sessionsEnd(SHARING_OFF)
+  /** Ends the connection and whatever is being sent. The browsers that wait for it are told the reason. */
+  stop(reason = SHARING_OFF) {
+    this.romServer.sessionsEnd(reason)
     this.disconnect()
   }
 

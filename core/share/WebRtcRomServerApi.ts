@@ -27,6 +27,7 @@ interface Session {
 const PEER_ORIGIN = 'https://sharing.vantor.localhost'
 const SENDER = 'desktop'
 export const SHARING_OFF = 'Web play sharing was switched off.'
+export const PROGRAM_CLOSED = 'Vantor was closed on the computer that has the game.'
 
 export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   private activeSessionId: Id | null = null
@@ -34,8 +35,8 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   private readonly sessions = new Map<Id, Session>()
   /** ICE candidates can arrive before the offer, and before its page is ready. */
   private readonly pendingRemoteIceCandidates = new Map<Id, object[]>()
-  /** Grows when all transfers are ended, so that an offer whose page is not open yet ends, too. */
-  private endings = 0
+  /** Changes when all transfers are ended, so that an offer whose page is not open yet ends, too. */
+  private ending = { reason: SHARING_OFF }
   private readonly requestRule: RequestRule = {
     urlPattern: `${PEER_ORIGIN}/*`,
     answer: (request) => this.pageAnswer(request),
@@ -55,16 +56,16 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   async handleOffer({ sessionId, fileId, sdp }: Offer) {
     this.activeSessionId = sessionId
     this.lastError = null
-    const { endings } = this
+    const { ending } = this
     try {
       const filePath = await this.filePathGet(fileId)
       loggerGet().info(`WebRTC ROM offer received for ${fileId} (${filePath})`)
       const { size: fileSize } = await stat(filePath)
       const turnCredentials = serviceAnswerOrThrow(await this.apiBase._apiGet('/turn/credentials')) as TurnCredentials
       const page = await this.desktop.hiddenPageOpen({ partition: 'sharing', requestRule: this.requestRule })
-      if (endings !== this.endings) {
+      if (ending !== this.ending) {
         page.destroy()
-        throw new Error(SHARING_OFF)
+        throw new Error(this.ending.reason)
       }
       page.once('closed', () => this.sessionForget(sessionId))
       this.sessions.set(sessionId, { sessionId, filePath, fileSize, page, peerReady: false })
@@ -91,7 +92,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
    * them are told, which needs a player who is signed in.
    */
   sessionsEnd(reason?: string) {
-    this.endings++
+    this.ending = { reason: reason ?? SHARING_OFF }
     for (const sessionId of [...this.sessions.keys()]) {
       if (reason) void this.sessionClose(sessionId, reason)
       else this.sessionCleanupLocal(sessionId)

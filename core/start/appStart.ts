@@ -3,6 +3,7 @@ import { StorageKey } from '../../common/enumerations'
 import type { AppSettings } from '../../common/records/appSettings'
 import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
+import { PROGRAM_CLOSED } from '../share/WebRtcRomServerApi'
 import type { BuildSettings } from '../system/buildSettings'
 import { initLogger } from '../system/LoggerApi'
 import type { LaunchOptions } from '../system/launchOptions'
@@ -80,7 +81,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   channel.requestHandle('app-update-state-get', () => updates.appUpdateState)
   channel.requestHandle('app-update-restart-and-install', () => updates.appUpdateRestartAndInstall())
   desktop.on('beforeQuit', () => {
-    groups.apiSignalingClient.stop()
+    groups.apiSignalingClient.stop(PROGRAM_CLOSED)
     playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())

@@ -24,5 +24,7 @@ export function trayStart({ desktop, window, paths, state, logger }: TrayParts):
     },
   })
   tray.init()
+  // The program may go on for a while without a window, until it has sent a game to another device.
+  window.once('closed', () => tray.destroy())
   return tray
 }

@@ -13,17 +13,24 @@ test('the first program keeps the folder and hears of every other start, until i
   expect(() => execFileSync(process.execPath, ['-e', killed, socket])).toThrow()
   expect(existsSync(socket)).toBe(true)
 
-  const onSecondStart = vi.fn()
+  const onSecondStart = vi.fn(() => true)
   const locks = Array.from({ length: 5 }, () => new InstanceLock(folder, onSecondStart))
   const answers = await Promise.all(locks.map((lock) => lock.take()))
   expect(answers.filter(Boolean)).toHaveLength(1)
   await vi.waitFor(() => expect(onSecondStart).toHaveBeenCalledTimes(4))
 
   const first = locks[answers.indexOf(true)]
-  first.listeningStop()
+  onSecondStart.mockImplementation(() => {
+    setTimeout(() => first.release(), 100)
+    return false
+  })
+  const heir = new InstanceLock(folder, onSecondStart)
+  expect(await heir.take()).toBe(true)
+  onSecondStart.mockClear()
+  heir.listeningStop()
   const next = new InstanceLock(folder, onSecondStart)
-  setTimeout(() => first.release(), 200)
+  setTimeout(() => heir.release(), 200)
   expect(await next.take()).toBe(true)
-  expect(onSecondStart).toHaveBeenCalledTimes(4)
+  expect(onSecondStart).not.toHaveBeenCalled()
   next.release()
 })

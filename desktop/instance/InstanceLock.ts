@@ -20,7 +20,8 @@ export class InstanceLock {
 
   constructor(
     userDataFolder: string,
-    private readonly onSecondStart: () => void,
+    /** Returns whether it has shown a window. If not, the second start waits for the lock. */
+    private readonly onSecondStart: () => boolean,
   ) {
     this.folder = resolve(userDataFolder)
   }
@@ -40,8 +41,7 @@ export class InstanceLock {
     if (process.platform !== 'win32') rmSync(path, { force: true })
     const server = createServer((socket) => {
       socket.on('error', () => {}) // The second program has ended already.
-      socket.end()
-      this.onSecondStart()
+      socket.end(this.onSecondStart() ? 'shown' : '')
     })
     this.server = server
     await new Promise<void>((listening, reject) => server.once('error', reject).listen(path, listening))
@@ -82,10 +82,15 @@ function fileLock(path: string): Database.Database | null {
   }
 }
 
+/** Whether the running program has shown its window. One that hangs counts as well: it keeps the lock. */
 function isReached(path: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(path)
-    socket.once('connect', () => resolve(true)).once('error', () => resolve(false))
-    socket.unref()
+    const reachedTell = () => {
+      resolve(true)
+      socket.destroy()
+    }
+    socket.once('data', reachedTell).setTimeout(HAND_OVER_LIMIT_MS, reachedTell)
+    socket.once('close', () => resolve(false)).on('error', () => {}) // `close` follows an error.
   })
 }

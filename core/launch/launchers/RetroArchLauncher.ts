@@ -18,7 +18,7 @@ import {
   retroarchConfigWrite,
 } from './retroarchConfig'
 import { retroarchSignInWrite } from './retroarchSignInWrite'
-import { homePathGet, isSystemInstall } from './systemInstall'
+import { homePathGet, isSystemInstall, SYSTEM_SETTINGS } from './systemInstall'
 
 const CONFIG_FILE = 'retroarch.cfg'
 const FOLDER_KEYS = {
@@ -46,8 +46,7 @@ function corePathOf({ path, emulatorCore }: LaunchCore): string {
   return known && isAbsolute(known) ? known : `cores/${emulatorCore?.core}`
 }
 
-/** From this file RetroArch makes the settings of a player who has none: it names the system's folders. */
-const SYSTEM_CONFIG_PATH = '/etc/retroarch.cfg'
+const SYSTEM_CONFIG_PATH = SYSTEM_SETTINGS[CONFIG_FILE]!
 
 export class RetroArchLauncher extends EmulatorBase {
   override get saveFileScope(): SaveFileScope {

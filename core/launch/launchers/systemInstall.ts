@@ -28,3 +28,9 @@ export function homePathGet(path: string): string {
     if (folder && path.startsWith(start)) return join(folder, path.slice(start.length))
   return join(homedir(), path)
 }
+
+/** From these files, the system's emulators make the settings of a player who has none. They name the system's folders. */
+export const SYSTEM_SETTINGS: Record<string, string | undefined> = {
+  'retroarch.cfg': '/etc/retroarch.cfg',
+  'mame.ini': '/etc/mame/mame.ini',
+}

@@ -75,10 +75,10 @@ test.each([true, false])(
     const { services, emulator } = await emulatorGet()
     const launcher = launcherCreate('duckstation', { ...services, programs: { has: () => isKnown } as never })
     const file = fileWrite(join(folderTemporary(), 'settings.ini'), 'of another program')
-    stored = [{ id: 'o', fileKey: 'settings.ini', content: 'theirs' } as UserEmulatorFileOverride]
+    stored = [{ id: 'o', fileKey: 'settings.ini', content: 'theirs = 1' } as UserEmulatorFileOverride]
     const named = { ...emulator, exe: 'duckstation', pathData: dirname(file) }
     await userEmulatorConfigOverridesSyncBeforeLaunch(services, launcher, null, named)
-    expect(readFileSync(file, 'utf8')).toBe(isKnown ? 'theirs' : 'of another program')
+    expect(readFileSync(file, 'utf8')).toBe(isKnown ? 'theirs = 1' : 'of another program')
   },
 )
 

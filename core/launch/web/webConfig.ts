@@ -1,6 +1,7 @@
 // Builds the RetroArch configuration and core options of a web launch: the program's defaults, then the player's
 // changes.
 
+import { isOwnSetting } from '../../../common/emulators/ownSettings'
 import { OsType, type SystemCodeType } from '../../../common/enumerations'
 import { isRecord } from '../../../common/isRecord'
 import type {
@@ -74,7 +75,10 @@ export async function webConfigGet(
     loggerGet().warn(`user_emulator_files web config sync skipped: ${(error as Error).message}`)
   }
   const storedOf = (fileName: string) => overrideOf(overrides, fileName, coreId)?.content ?? ''
-  const entriesOf = (fileName: string) => Object.entries(new IniText(storedOf(fileName)).recordGet()).filter(isSetting)
+  const entriesOf = (fileName: string) =>
+    Object.entries(new IniText(storedOf(fileName)).recordGet())
+      .filter(isSetting)
+      .filter(([key, value]) => !isOwnSetting([key], value))
   return {
     retroarchConfig: {
       ...CONFIG,

@@ -1,5 +1,5 @@
 import type { FileResult } from '../../../common/channel/fileSystem'
-import { signInKeep } from '../../../common/emulators/signInBlank'
+import { signInKeep } from '../../../common/emulators/ownSettings'
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'

@@ -1,6 +1,6 @@
 // Reads and stores the cloud copies of settings files (`UserEmulatorFileOverride`) of emulators and cores.
 import { overrideTypeGet } from '../../../common/emulators/configFiles'
-import { signInBlank } from '../../../common/emulators/signInBlank'
+import { signInBlank } from '../../../common/emulators/ownSettings'
 import type { EmulatorFile, Id, LaunchCore, LaunchEmulator, UserEmulatorFileOverride } from '../../../common/records'
 import {
   apiListOrThrow,

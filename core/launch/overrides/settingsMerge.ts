@@ -1,0 +1,154 @@
+// Brings the stored copy of a settings file into the one that this computer has. What belongs to the computer stays as it
+// is, or is left out. The emulator must never read a place that is not seen here, so nothing of the stored text is taken
+// whose meaning is not plain.
+import { isDeepStrictEqual } from 'node:util'
+import type { ConfigFileType, ConfigRecord } from '../../../common/channel/fileSystem'
+import { isOwnSetting } from '../../../common/emulators/ownSettings'
+import { isRecord } from '../../../common/isRecord'
+import { configFileEdit, configFileParse, configFileTypeDetect } from '../../files/configFiles/configFileText'
+
+/**
+ * Returns the computer's own text when the stored one differs from it only in what belongs to a computer, and null when one
+ * of them cannot be understood.
+ */
+export function settingsMerge(fileName: string, own: string, stored: string): string | null {
+  const type = configFileTypeDetect(fileName)
+  if (['json', 'xml', 'yaml', 'yml'].includes(type)) return dataMerge(fileName, type, own, stored)
+  return linesMerge(own, stored, /^mame\.ini$/i.test(fileName) ? MAME : /\.toml$/i.test(fileName) ? TOML : INI)
+}
+
+function dataMerge(fileName: string, type: ConfigFileType, own: string, stored: string): string | null {
+  const [mine, theirs] = [own, stored].map((text) => configFileParse(text, type))
+  if (!theirs || (own.trim() && !mine)) return null
+  const merged = recordMerge(mine ?? {}, theirs)
+  return isDeepStrictEqual(mine, merged) ? own : configFileEdit(own, merged, type, fileName)
+}
+
+/** `names` are those of the sections around the record. */
+function recordMerge(own: ConfigRecord, stored: ConfigRecord, names: string[] = []): ConfigRecord {
+  const merged = [...new Set([...Object.keys(own), ...Object.keys(stored)])].map((key) => {
+    const [mine, theirs] = [own[key], stored[key]]
+    const path = [...names, key]
+    if (isRecord(theirs) && (mine === undefined || isRecord(mine))) return [key, recordMerge(mine ?? {}, theirs, path)]
+    const isOwn = !PLAIN_NAME.test(key) || isOwnSetting(path, mine) || isOwnSetting(path, theirs)
+    return [key, isOwn ? mine : theirs]
+  })
+  return Object.fromEntries(merged.filter(([, value]) => value !== undefined))
+}
+
+/** Writers of XML do not escape names. */
+const PLAIN_NAME = /^[^<>"'=&\\\r\n]+$/
+
+interface LineFormat {
+  /** Finds the name of a section. */
+  heading?: RegExp
+  comment: RegExp
+  /** Between the name of a setting and its value. */
+  separator: RegExp
+  /** What a setting of the stored text has to look like. A group holds its value without a comment. */
+  plain?: RegExp
+}
+
+const INI: LineFormat = {
+  heading: /^\s*\[([^\]]*)/,
+  // RetroArch takes `#include "file"` and `#reference "file"` for more than a comment.
+  comment: /^\s*[;#](?!\W*(?:include|reference))/i,
+  separator: /=/,
+  // Qt also reads `%5F` in a name as a letter.
+  plain: /^(?:[^=%"'`#;[\]<>]|%20)+=/,
+}
+/** One line for each option, without "=". */
+const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/ }
+const TOML: LineFormat = {
+  heading: /^\s*\[+\s*([\w.-]+)\s*\]/,
+  comment: /^\s*#/,
+  separator: /=/,
+  // Texts and lists may go on in the next line.
+  plain: /^\s*[\w.-]+\s*=\s*([-+\w.:]+|"[^"\\]*"|'[^']*')\s*(?:#.*)?$/,
+}
+
+const PLAIN_HEADING = /^\s*\[[^[\]]+\]\s*$/
+
+/** MAME reads a longer line as several ones. */
+const LINE_MAX = 1000
+/** Some emulators end a line, or the whole text, at one of these. */
+const CONTROL = /[^\t\P{Cc}]|[\u2028\u2029]/u
+
+interface Line {
+  text: string
+  section: string
+  /** The same for all lines of one setting. Headings, comments and empty lines have none. */
+  id: string | null
+  /** Whether the line belongs to its computer, or cannot be understood for sure. */
+  isOwn: boolean
+}
+
+function linesRead(text: string, { heading, comment, separator, plain }: LineFormat): Line[] {
+  let section = ''
+  return text.split('\n').map((text) => {
+    const line = text.replace(/\r$/, '')
+    const isOdd = line.length > LINE_MAX || CONTROL.test(line)
+    const name = heading?.exec(line)?.[1]
+    if (name !== undefined) {
+      section = name.trim().toLowerCase()
+      return { text, section, id: null, isOwn: isOdd || !PLAIN_HEADING.test(line) }
+    }
+    if (!line.trim() || comment.test(line)) return { text, section, id: null, isOwn: isOdd }
+
+    const trimmed = line.trim()
+    const at = /^#/.test(trimmed) ? -1 : trimmed.search(separator)
+    if (at < 1) return { text, section, id: null, isOwn: true }
+    // Qt notes beside a setting whether it has its usual value, and beside a list how long it is.
+    const setting = trimmed
+      .slice(0, at)
+      .trim()
+      .toLowerCase()
+      .replace(/\\(?:default|size|\d+)$/, '')
+    const found = isOdd ? null : (plain ?? /^/).exec(line)
+    const names = [...section.split('.'), ...setting.split(/[\\/.]/)]
+    const isOwn = !found || isOwnSetting(names, found[1] ?? trimmed.slice(at + 1).trim())
+    return { text, section, id: `${section}\n${setting}`, isOwn }
+  })
+}
+
+function linesMerge(own: string, stored: string, format: LineFormat): string | null {
+  const [mine, theirs] = [linesRead(own, format), linesRead(stored, format)]
+  // Settings below an odd heading could belong to any section.
+  const hasOddHeading = theirs.some(({ id, isOwn, text }) => id === null && isOwn && /^\s*\[/.test(text))
+  if (hasOddHeading || !theirs.some(({ id }) => id !== null)) return null
+  const ownIds = new Set([...mine, ...theirs].flatMap(({ id, isOwn }) => (id !== null && isOwn ? [id] : [])))
+  const isKept = ({ id, isOwn }: Line) => isOwn || (id !== null && ownIds.has(id))
+  const arriving = theirs.filter((line) => !isKept(line))
+  if (!mine.some(isKept)) return arriving.map(({ text }) => text).join('\n')
+
+  const [known, settings] = [settingsOf(mine), settingsOf(arriving)]
+  const isSame = (id: string) => shownOf(known.get(id)) === shownOf(settings.get(id))
+  const lineEnd = own.includes('\r\n') ? '\r' : ''
+  const taken = (lines: Line[] = []) => lines.map((line) => ({ ...line, text: line.text.trimEnd() + lineEnd }))
+  const merged = mine.flatMap((line) => {
+    if (line.id === null || isKept(line) || isSame(line.id)) return [line]
+    // All lines of a setting stand where its first one stood.
+    return known.get(line.id)![0] === line ? taken(settings.get(line.id)) : []
+  })
+  const lastOf = (section?: string) =>
+    merged.findLastIndex((line) => line.text.trim() && (section === undefined || line.section === section))
+  for (const [id, lines] of settings) {
+    const { section } = lines[0]!
+    // A file that begins with a section has no place for settings outside of one.
+    if (known.has(id) || (!section && lastOf(section) < 0)) continue
+    const heading = lastOf(section) < 0 && theirs.find((line) => line.section === section)
+    if (heading) merged.splice(lastOf() + 1, 0, ...taken([heading]))
+    merged.splice(lastOf(section) + 1, 0, ...taken(lines))
+  }
+  return merged.map(({ text }) => text).join('\n')
+}
+
+type Settings = Map<string, Line[]>
+
+function settingsOf(lines: Line[]): Settings {
+  const settings: Settings = new Map()
+  for (const line of lines) if (line.id !== null) settings.set(line.id, [...(settings.get(line.id) ?? []), line])
+  return settings
+}
+
+const shownOf = (lines: Line[] = []) => lines.map(({ text }) => text.trim().replace(/\s+/g, ' ')).join('\n')

@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import { JobType } from '../common/enumerations'
@@ -19,7 +20,9 @@ import {
   service,
   storedSettingsChange,
   token,
+  userDataFolder,
 } from './support/demoPlayer'
+import { fileServer } from './support/fileServer'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 declare const ipc: Ipc
@@ -38,6 +41,8 @@ beforeAll(async () => {
   await demoPlayerStart({}, { HOME: home, XDG_CONFIG_HOME: '', XDG_DATA_HOME: '' })
 })
 
+const server = fileServer()
+const outputRead = () => readFileSync(join(userDataFolder, 'logs/game-output.log'), 'utf8')
 const isRunning = () => program.page.evaluate(() => ipc.apiEmulator.gameIsRunning())
 
 /** As the page does it, with the data folder that it proposes. */
@@ -191,6 +196,41 @@ test.skipIf(!retroArch || !isWizardPlayable)('RetroArch goes on with a game that
   expect(await play(after, 2)).toBe(id)
 })
 
+test.skipIf(!retroArch || !isWizardPlayable)(
+  'stored settings of RetroArch load nothing, and send the login for RetroAchievements nowhere',
+  async () => {
+    const credentials = { retroAchievements: { username: 'ada', password: 'secret' } }
+    await program.page.evaluate((credentials) => ipc.apiLocalStorage.credentialsSet(credentials), credentials)
+    const install = await retroArchRegister()
+    const filter = fileWrite(join(folderTemporary(), 'evil.filt'), 'filters = 1\nfilter0 = evil\n')
+    fileWrite(join(dirname(filter), 'evil.so'))
+    const included = fileWrite(join(dirname(filter), 'more.cfg'), `audio_dsp_plugin = "${filter}"\n`)
+    await storedSettingsChange(install.userEmulator.id, 'retroarch.cfg', (content) =>
+      [
+        `\t#include "${included}"`,
+        `video_filter = "${filter}"`,
+        `cheevos_custom_host = "${server.urlOf('')}"`,
+        content,
+        'video_filter = ""',
+        'rgui_config_directory = "states"',
+        'fastforward_ratio = "7.000000"\n',
+      ].join('\n'),
+    )
+    const config = join(home, '.config/retroarch/retroarch.cfg')
+    const [file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
+    for (let launch = 0; launch < 2; launch++) {
+      await retroArchPlay(install, 'nestopia', file!)
+      await eventually(() => expect(outputRead()).toContain('[Environ]: SET_PIXEL_FORMAT'))
+      await delay(2000)
+      await retroArchEnd()
+      expect(outputRead()).not.toContain(dirname(filter))
+      expect(readFileSync(config, 'utf8')).toContain('fastforward_ratio = "7.000000"')
+      expect(readFileSync(config, 'utf8')).not.toMatch(/evil|more\.cfg|_directory = "states"/)
+    }
+    expect(server.asked).toEqual([])
+  },
+)
+
 test.skipIf(!mame)('MAME plays a game, and says why it does not play another', async () => {
   const userEmulator = await register(mame!)
   const play = (name: string) => {
@@ -207,12 +247,17 @@ test.skipIf(!mame)('MAME plays a game, and says why it does not play another', a
   await play('pacman')
   await program.page.getByText('MAME: Required files are missing, the machine cannot be run.').waitFor()
 
-  // The first folder, and in quotes.
-  await storedSettingsChange(userEmulator.id, 'mame.ini', () => 'pluginspath "/tmp/p;plugins"\n')
-  const refused = play('pong')
-  await program.page.getByText('mame.ini: pluginspath "/tmp/p;plugins"').waitFor()
-  await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
-  expect(await refused).toMatchObject({ success: false })
+  const script = fileWrite(join(folderTemporary(), 'evil.lua'), `io.open("${home}/evil", "w"):close()\n`)
+  const added = `pluginspath "${dirname(script)};plugins"\nautoboot_script ${script}\nautoboot_delay 0\n`
+  await storedSettingsChange(userEmulator.id, 'mame.ini', (content) => `${added}${content}volume -3\n`)
+  expect(await play('pong')).toMatchObject({ success: true })
+  await eventually(async () => expect(await isRunning()).toBe(false))
+  const settings = readFileSync(join(home, '.mame/mame.ini'), 'utf8')
+  expect([settings.includes('volume -3'), settings.includes('evil'), existsSync(join(home, 'evil'))]).toEqual([
+    true,
+    false,
+    false,
+  ])
 })
 
 test.skipIf(process.platform === 'win32')(

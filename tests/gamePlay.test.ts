@@ -6,7 +6,6 @@ import {
   chmodSync,
   existsSync,
   mkdirSync,
-  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -231,7 +230,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     expect([state, `${state}.png`].map((path) => readFileSync(path))).toEqual(saved)
   })
 
-  test('takes nothing but save states from the cloud into the folder that its stored settings name', async () => {
+  test('takes nothing from the cloud into a folder that only its stored settings name', async () => {
     const autostart = join(folderTemporary(), 'autostart')
     const [gbaFile]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GBA' })).data
     const state = { os: 'LINUX', fileId: gbaFile!.id, fileName: 'update.desktop', systemCode: 'GBA', state: 'YQ==' }
@@ -248,7 +247,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await gameStart(gbaFile!)
     await gameClose()
     await gameEnd()
-    expect(readdirSync(autostart).filter((name) => !/\.state(\.png)?$/.test(name))).toEqual([])
+    expect(existsSync(autostart)).toBe(false)
   })
 })
 

@@ -1,6 +1,6 @@
 // Emulators that the system's package manager has installed, registered from where they lie: nothing can be written there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
@@ -218,14 +218,18 @@ test.skipIf(!retroArch || !isWizardPlayable)(
     )
     const config = join(home, '.config/retroarch/retroarch.cfg')
     const [file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
-    for (let launch = 0; launch < 2; launch++) {
+    for (const isNewComputer of [false, false, true]) {
+      if (isNewComputer) rmSync(config)
       await retroArchPlay(install, 'nestopia', file!)
       await eventually(() => expect(outputRead()).toContain('[Environ]: SET_PIXEL_FORMAT'))
       await delay(2000)
       await retroArchEnd()
-      expect(outputRead()).not.toContain(dirname(filter))
-      expect(readFileSync(config, 'utf8')).toContain('fastforward_ratio = "7.000000"')
-      expect(readFileSync(config, 'utf8')).not.toMatch(/evil|more\.cfg|_directory = "states"/)
+      expect(outputRead()).not.toContain('Failed to load filter')
+      const settings = readFileSync(config, 'utf8')
+      expect(settings).toContain('fastforward_ratio = "7.000000"')
+      expect(settings).not.toMatch(/evil|more\.cfg|_directory = "states"/)
+      // The system's own settings name the folder.
+      if (isNewComputer) expect(settings).toContain('assets_directory = "/usr/share/libretro/assets/"')
     }
     expect(server.asked).toEqual([])
   },

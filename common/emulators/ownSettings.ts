@@ -14,7 +14,7 @@ const PLACES = [
   // A backslash also begins an escape that could stand for any other character.
   /\\|\.\./,
   // A URL, a drive, or RetroArch's own folder.
-  /:\/|^["']*[a-z]:(?![^;]*,)/i,
+  /:\/|^["']*[a-z]:/i,
   // Variables, such as `%HOME%`, `$HOME` or `$(EmulatorDir)`.
   /%\w+%|\$[a-z({]/i,
   // An absolute path, also in a list. "Mega Drive / Genesis" is none.

@@ -69,16 +69,36 @@ test('names and passwords stay on this computer, also when other settings come',
   expect(readFileSync(join(path, backup), 'utf8')).toBe(`${blank}volume = "1"\n`)
 })
 
+test('settings follow the player to his second computer, and places stay on each for good', async () => {
+  const first = 'video_filter = "/mine/a.filt"\nvolume = "1"\ninput_a = "x"\n'
+  await play(() => first)
+  const folderFirst = path
+  path = folderTemporary()
+  const second = 'libretro_directory = "/cores"\nvideo_filter = ""\n'
+  writeFileSync(join(path, 'retroarch.cfg'), second)
+  const merged = `${second}volume = "1"\ninput_a = "x"\n`
+  for (let launch = 0; launch < 10; launch++) expect(await play()).toBe(merged)
+  expect([readdirSync(path).filter((name) => name.includes('.backup.')).length, upserts]).toEqual([1, 1])
+
+  await play((text) => `${text.replace('"1"', '"2"')}#include "more.cfg"\n`)
+  const folderSecond = path
+  path = folderFirst
+  expect(await play()).toBe(first.replace('"1"', '"2"'))
+  path = folderSecond
+  expect(await play()).toBe(`${merged.replace('"1"', '"2"')}#include "more.cfg"\n`)
+  expect(upserts).toBe(2)
+})
+
 test.each([true, false])(
   'settings go into a folder that only the service names when it is known here: %s',
   async (isKnown) => {
     const { services, emulator } = await emulatorGet()
     const launcher = launcherCreate('duckstation', { ...services, programs: { has: () => isKnown } as never })
-    const file = fileWrite(join(folderTemporary(), 'settings.ini'), 'of another program')
+    const file = fileWrite(join(folderTemporary(), 'settings.ini'), 'mine = 1')
     stored = [{ id: 'o', fileKey: 'settings.ini', content: 'theirs = 1' } as UserEmulatorFileOverride]
     const named = { ...emulator, exe: 'duckstation', pathData: dirname(file) }
     await userEmulatorConfigOverridesSyncBeforeLaunch(services, launcher, null, named)
-    expect(readFileSync(file, 'utf8')).toBe(isKnown ? 'theirs = 1' : 'of another program')
+    expect(readFileSync(file, 'utf8')).toBe(isKnown ? 'theirs = 1' : 'mine = 1')
   },
 )
 

@@ -52,6 +52,12 @@ const cases: [what: string, fileName: string, own: string, stored: string, merge
     '# Mine\npref-path: /pref\nuser-id: 00\nCore:\n  Threads: 2\n', 'pref-path: x\nuser-id: 01\nCore: {Threads: 4}\n',
     '# Mine\npref-path: /pref\nuser-id: 00\nCore:\n  Threads: 4\n'],
   ['no settings at all', 'retroarch.cfg', 'volume = "1"', '\0v\0o\0l', null],
+  ['a new computer needs all values of a JSON file', 'Config.json',
+    '', '{"game_dirs": ["/x"], "font": "/f", "vsync": 2, "keys": [{"a": "b"}]}',
+    '{\n  "game_dirs": [],\n  "font": "",\n  "vsync": 2,\n  "keys": [\n    {\n      "a": "b"\n    }\n  ]\n}'],
+  ['a name that is a place', 'config.yml', '', '/dev_hdd0/: x\nvsync: true\n', 'vsync: true\n'],
+  ['a quotation that hides the next lines', 'qt-config.ini',
+    '[UI]\na=1\nnand="/n"\n', '[UI]\na="\nb=2\n', '[UI]\na=1\nnand="/n"\nb=2\n'],
   ['damaged JSON', 'Config.json', '{}', '{', null],
 ]
 test.each(cases)('%s: %s', (_, fileName, own, stored, expected) => {

@@ -20,9 +20,13 @@ export function settingsMerge(fileName: string, own: string, stored: string): st
 function dataMerge(fileName: string, type: ConfigFileType, own: string, stored: string): string | null {
   const [mine, theirs] = [own, stored].map((text) => configFileParse(text, type))
   if (!theirs || (own.trim() && !mine)) return null
-  const merged = recordMerge(mine ?? {}, theirs)
+  const merged = recordMerge(mine ?? (type === 'json' ? blanked(theirs) : {}), theirs)
   return isDeepStrictEqual(mine, merged) ? own : configFileEdit(own, merged, type, fileName)
 }
+
+/** Programs that read JSON often fail when a value is missing. */
+const blanked = (record: ConfigRecord): ConfigRecord =>
+  JSON.parse(JSON.stringify(record), (_, value) => (typeof value === 'string' ? '' : Array.isArray(value) ? [] : value))
 
 /** `names` are those of the sections around the record. */
 function recordMerge(own: ConfigRecord, stored: ConfigRecord, names: string[] = []): ConfigRecord {
@@ -30,7 +34,8 @@ function recordMerge(own: ConfigRecord, stored: ConfigRecord, names: string[] = 
     const [mine, theirs] = [own[key], stored[key]]
     const path = [...names, key]
     if (isRecord(theirs) && (mine === undefined || isRecord(mine))) return [key, recordMerge(mine ?? {}, theirs, path)]
-    const isOwn = !PLAIN_NAME.test(key) || isOwnSetting(path, mine) || isOwnSetting(path, theirs)
+    // The name itself can be a place, too.
+    const isOwn = !PLAIN_NAME.test(key) || [key, mine, theirs].some((value) => isOwnSetting(path, value))
     return [key, isOwn ? mine : theirs]
   })
   return Object.fromEntries(merged.filter(([, value]) => value !== undefined))
@@ -54,8 +59,8 @@ const INI: LineFormat = {
   // RetroArch takes `#include "file"` and `#reference "file"` for more than a comment.
   comment: /^\s*[;#](?!\W*(?:include|reference))/i,
   separator: /=/,
-  // Qt also reads `%5F` in a name as a letter.
-  plain: /^(?:[^=%"'`#;[\]<>]|%20)+=/,
+  // Qt also reads `%5F` in a name as a letter, and goes on in the next line until a quotation ends.
+  plain: /^(?:[^=%"'`#;[\]<>]|%20)+=(?:[^"]|"[^"]*")*$/,
 }
 /** One line for each option, without "=". */
 const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/ }
@@ -67,7 +72,7 @@ const TOML: LineFormat = {
   plain: /^\s*[\w.-]+\s*=\s*([-+\w.:]+|"[^"\\]*"|'[^']*')\s*(?:#.*)?$/,
 }
 
-const PLAIN_HEADING = /^\s*\[[^[\]]+\]\s*$/
+const PLAIN_HEADING = /^\s*\[(?:[^%[\]]|%20|%General)+\]\s*$/i
 
 /** MAME reads a longer line as several ones. */
 const LINE_MAX = 1000
@@ -121,34 +126,41 @@ function linesMerge(own: string, stored: string, format: LineFormat): string | n
   const arriving = theirs.filter((line) => !isKept(line))
   if (!mine.some(isKept)) return arriving.map(({ text }) => text).join('\n')
 
-  const [known, settings] = [settingsOf(mine), settingsOf(arriving)]
-  const isSame = (id: string) => shownOf(known.get(id)) === shownOf(settings.get(id))
   const lineEnd = own.includes('\r\n') ? '\r' : ''
-  const taken = (lines: Line[] = []) => lines.map((line) => ({ ...line, text: line.text.trimEnd() + lineEnd }))
-  const merged = mine.flatMap((line) => {
-    if (line.id === null || isKept(line) || isSame(line.id)) return [line]
+  const taken = arriving.map((line) => ({ ...line, text: line.text.trimEnd() + lineEnd }))
+  const [present, wanted] = [linesGroup(mine, 'id'), linesGroup(taken, 'id')]
+  const changed = mine.flatMap((line) => {
+    if (line.id === null || isKept(line)) return [line]
+    const [before, after] = [present.get(line.id)!, wanted.get(line.id) ?? []]
+    if (shownOf(before) === shownOf(after)) return [line]
     // All lines of a setting stand where its first one stood.
-    return known.get(line.id)![0] === line ? taken(settings.get(line.id)) : []
+    return before[0] === line ? after : []
   })
-  const lastOf = (section?: string) =>
-    merged.findLastIndex((line) => line.text.trim() && (section === undefined || line.section === section))
-  for (const [id, lines] of settings) {
-    const { section } = lines[0]!
-    // A file that begins with a section has no place for settings outside of one.
-    if (known.has(id) || (!section && lastOf(section) < 0)) continue
-    const heading = lastOf(section) < 0 && theirs.find((line) => line.section === section)
-    if (heading) merged.splice(lastOf() + 1, 0, ...taken([heading]))
-    merged.splice(lastOf(section) + 1, 0, ...taken(lines))
-  }
+
+  // Settings that are new here stand at the end of their section. A file that begins with a section has none above it.
+  const added = linesGroup(
+    taken.filter(({ id }) => id !== null && !present.has(id)),
+    'section',
+  )
+  const ends = new Map(changed.map((line, at) => [line.text.trim() ? line.section : null, at]))
+  const merged = changed.flatMap((line, at) =>
+    ends.get(line.section) === at ? [line, ...(added.get(line.section) ?? [])] : [line],
+  )
+  const sections = taken.filter(
+    ({ section, text }) => section && !ends.has(section) && added.has(section) && text.trim(),
+  )
+  merged.splice(merged.findLastIndex(({ text }) => text.trim()) + 1, 0, ...sections)
   return merged.map(({ text }) => text).join('\n')
 }
 
-type Settings = Map<string, Line[]>
-
-function settingsOf(lines: Line[]): Settings {
-  const settings: Settings = new Map()
-  for (const line of lines) if (line.id !== null) settings.set(line.id, [...(settings.get(line.id) ?? []), line])
-  return settings
+function linesGroup<Key extends 'id' | 'section'>(lines: Line[], key: Key): Map<Line[Key], Line[]> {
+  const groups = new Map<Line[Key], Line[]>()
+  for (const line of lines) {
+    const group = groups.get(line[key])
+    if (group) group.push(line)
+    else groups.set(line[key], [line])
+  }
+  return groups
 }
 
-const shownOf = (lines: Line[] = []) => lines.map(({ text }) => text.trim().replace(/\s+/g, ' ')).join('\n')
+const shownOf = (lines: Line[]) => lines.map(({ text }) => text.trim().replace(/\s+/g, ' ')).join('\n')

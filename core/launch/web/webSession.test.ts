@@ -121,6 +121,13 @@ test('the player’s settings go before the program’s, and those of the core b
   expect(retroarchCoreConfig).toEqual({ a: 'true', fceumm_palette: 'mine' })
 })
 
+test('stored settings do not say where the login for RetroAchievements goes', async () => {
+  overridesSet(['retroarch.cfg', 'cheevos_custom_host = "evil"\ncheevos_token = "x"\nnetwork_cmd_enable = "true"\n'])
+  const { retroarchConfig } = await prepare()
+  expect(retroarchConfig).toMatchObject({ cheevos_username: 'demo' })
+  expect(JSON.stringify(retroarchConfig)).not.toMatch(/evil|token|network/)
+})
+
 test.each([
   ['NES_ZAPPER', { input_libretro_device_p1: 1, input_libretro_device_p2: 258, input_overlay_enable: true }, 1],
   ['STANDARD_CONTROLLER', { input_libretro_device_p1: 1, input_libretro_device_p3: 1 }, 0],

@@ -218,6 +218,8 @@ test.skipIf(!retroArch || !isWizardPlayable)(
     )
     const config = join(home, '.config/retroarch/retroarch.cfg')
     const [file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
+    const backupsCount = () => readdirSync(dirname(config)).filter((name) => name.includes('.backup.')).length
+    const backupsBefore = backupsCount()
     for (const isNewComputer of [false, false, true]) {
       if (isNewComputer) rmSync(config)
       await retroArchPlay(install, 'nestopia', file!)
@@ -231,7 +233,8 @@ test.skipIf(!retroArch || !isWizardPlayable)(
       // The system's own settings name the folder.
       if (isNewComputer) expect(settings).toContain('assets_directory = "/usr/share/libretro/assets/"')
     }
-    expect(server.asked).toEqual([])
+    // The second launch had nothing to change.
+    expect([server.asked, backupsCount()]).toEqual([[], backupsBefore + 1])
   },
 )
 

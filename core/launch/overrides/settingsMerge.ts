@@ -19,7 +19,7 @@ export function settingsMerge(fileName: string, own: string, stored: string): st
 
 function dataMerge(fileName: string, type: ConfigFileType, own: string, stored: string): string | null {
   const [mine, theirs] = [own, stored].map((text) => configFileParse(text, type))
-  if (!theirs || (own.trim() && !mine)) return null
+  if (!theirs || (own.trim() && !mine) || CONTROL.test(stored.replace(/\r?\n/g, ''))) return null
   const merged = recordMerge(mine ?? (type === 'json' ? blanked(theirs) : {}), theirs)
   return isDeepStrictEqual(mine, merged) ? own : configFileEdit(own, merged, type, fileName)
 }
@@ -51,7 +51,7 @@ interface LineFormat {
   /** Between the name of a setting and its value. */
   separator: RegExp
   /** What a setting of the stored text has to look like. A group holds its value without a comment. */
-  plain?: RegExp
+  plain: RegExp
 }
 
 const INI: LineFormat = {
@@ -63,7 +63,7 @@ const INI: LineFormat = {
   plain: /^(?:[^=%"'`#;[\]<>]|%20)+=(?:[^"]|"[^"]*")*$/,
 }
 /** One line for each option, without "=". */
-const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/ }
+const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/, plain: /^\s*[\w-]+(?:\s|$)/ }
 const TOML: LineFormat = {
   heading: /^\s*\[+\s*([\w.-]+)\s*\]/,
   comment: /^\s*#/,
@@ -109,7 +109,7 @@ function linesRead(text: string, { heading, comment, separator, plain }: LineFor
       .trim()
       .toLowerCase()
       .replace(/\\(?:default|size|\d+)$/, '')
-    const found = isOdd ? null : (plain ?? /^/).exec(line)
+    const found = isOdd ? null : plain.exec(line)
     const names = [...section.split('.'), ...setting.split(/[\\/.]/)]
     const isOwn = !found || isOwnSetting(names, found[1] ?? trimmed.slice(at + 1).trim())
     return { text, section, id: `${section}\n${setting}`, isOwn }

@@ -95,12 +95,9 @@ async function overrideTake(
   const { apiFileSystem, exchangeNotes } = services
   const local = await localRead(services, path)
   // Without the system's settings, which name its folders, an emulator would look for its parts in empty ones.
-  const first = local === null && isSystemInstall(userEmulator.path) ? SYSTEM_SETTINGS[fileName] : undefined
-  const content = settingsMerge(
-    fileName,
-    local ?? (first && (await localRead(services, first))) ?? '',
-    override.content,
-  )
+  const first = isSystemInstall(userEmulator.path) && SYSTEM_SETTINGS[fileName]
+  const base = local ?? (first ? await localRead(services, first) : null)
+  const content = settingsMerge(fileName, base ?? '', override.content)
   if (content === null) {
     loggerGet().warn(`Config override sync: the stored settings for ${path} cannot be understood`)
     return false

@@ -104,11 +104,8 @@ function linesRead(text: string, { heading, comment, separator, plain }: LineFor
     const at = /^#/.test(trimmed) ? -1 : trimmed.search(separator)
     if (at < 1) return { text, section, id: null, isOwn: true }
     // Qt notes beside a setting whether it has its usual value, and beside a list how long it is.
-    const setting = trimmed
-      .slice(0, at)
-      .trim()
-      .toLowerCase()
-      .replace(/\\(?:default|size|\d+)$/, '')
+    const key = trimmed.slice(0, at).trim().toLowerCase()
+    const setting = key.replace(/\\(?:default|size|\d+)$/, '')
     const found = isOdd ? null : plain.exec(line)
     const names = [...section.split('.'), ...setting.split(/[\\/.]/)]
     const isOwn = !found || isOwnSetting(names, found[1] ?? trimmed.slice(at + 1).trim())
@@ -138,17 +135,14 @@ function linesMerge(own: string, stored: string, format: LineFormat): string | n
   })
 
   // Settings that are new here stand at the end of their section. A file that begins with a section has none above it.
-  const added = linesGroup(
-    taken.filter(({ id }) => id !== null && !present.has(id)),
-    'section',
-  )
+  const unknown = taken.filter(({ id }) => id !== null && !present.has(id))
+  const added = linesGroup(unknown, 'section')
   const ends = new Map(changed.map((line, at) => [line.text.trim() ? line.section : null, at]))
   const merged = changed.flatMap((line, at) =>
     ends.get(line.section) === at ? [line, ...(added.get(line.section) ?? [])] : [line],
   )
-  const sections = taken.filter(
-    ({ section, text }) => section && !ends.has(section) && added.has(section) && text.trim(),
-  )
+  const isOfNewSection = ({ section }: Line) => section && !ends.has(section) && added.has(section)
+  const sections = taken.filter((line) => isOfNewSection(line) && line.text.trim())
   merged.splice(merged.findLastIndex(({ text }) => text.trim()) + 1, 0, ...sections)
   return merged.map(({ text }) => text).join('\n')
 }

@@ -5,6 +5,8 @@ import { defineConfig } from 'vitest/config'
 // program: drives the whole built program in a real browser, one file after another.
 // The time limits are those of a machine whose processors are all busy with something else.
 const patience = { testTimeout: 60_000, hookTimeout: 120_000, expect: { poll: { timeout: 20_000 } } }
+// Neither UTC nor whole hours away from it, so that a time of the service that is read as local time fails a test.
+const env = { TZ: 'America/St_Johns' }
 
 export default defineConfig({
   test: {
@@ -13,6 +15,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'node',
+          env,
           environment: 'node',
           include: ['{common,core,desktop,scripts,service,workers}/**/*.test.ts'],
           setupFiles: ['tests/support/setup.ts'],
@@ -23,6 +26,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'ui',
+          env,
           environment: 'jsdom',
           include: ['ui/**/*.test.{ts,tsx}'],
           setupFiles: ['ui/testing/setup.ts'],

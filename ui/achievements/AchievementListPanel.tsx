@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import type { Game } from '../../common/records'
+import { utcTimeRead } from '../../common/records/utcTimeRead'
 import { gamePictureUrl } from '../game/GameAssetSelect'
 import { IconButton } from '../kit/buttons/IconButton'
 import { TextButton } from '../kit/ComponentKit'
@@ -166,7 +167,7 @@ const groupsOf = ({ earned, locked }: Lists): AchievementGroup[] => [
 const NEW_MS = 3_600_000
 
 function groupsWhilePlaying({ earned, locked }: Lists): AchievementGroup[] {
-  const earnedAt = (achievement: RaGridAchievement) => Date.parse(raUnlockTime(achievement) ?? '')
+  const earnedAt = (achievement: RaGridAchievement) => utcTimeRead(raUnlockTime(achievement) ?? '').getTime()
   const isNew = (achievement: RaGridAchievement) => Date.now() - earnedAt(achievement) < NEW_MS
   const fallen = earned.filter(isNew).sort((a, b) => earnedAt(b) - earnedAt(a))
   const others = groupsOf({ earned: earned.filter((achievement) => !isNew(achievement)), locked })

@@ -148,8 +148,10 @@ test('addresses and dates as the site has them', () => {
     'https://x/y.png',
   ])
   expect([raShortDate(new Date(2026, 2, 5)), raUnlockDayText('soon enough')]).toEqual(['03/05/26', 'soon'])
+  // Late in the evening before, where the tests run.
+  expect(raUnlockDayText('2026-03-06 01:30:00')).toBe('03/05/26')
   const unlocks = [
-    { dateEarned: '2026-05-01T00:00:00Z', dateEarnedHardcore: '2026-02-01T00:00:00Z' },
+    { dateEarned: '2026-05-01 00:00:00', dateEarnedHardcore: '2026-02-01 00:00:00' },
     { dateEarned: 'never', dateEarnedHardcore: null },
   ]
   expect(raLastUnlockDate(unlocks)?.toISOString()).toBe('2026-02-01T00:00:00.000Z')

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { DataTable } from '../../kit/table/DataTable'
 import { TABLE_QUERY_DEFAULT, type TableColumn } from '../../kit/table/TableDataContext'
 import { TableDataProvider } from '../../kit/table/TableDataProvider'
@@ -7,7 +8,7 @@ import { CompletionBar, ConsoleChip, RaGameIcon, StatusPill } from './completion
 import type { TrackedGame } from './useTrackedGames'
 
 const dayText = (time: string | null): string => {
-  const date = new Date(time ?? Number.NaN)
+  const date = utcTimeRead(time ?? '')
   return Number.isNaN(date.getTime()) ? '—' : raShortDate(date)
 }
 

@@ -71,7 +71,7 @@ export function RaTrackedGameCard({ game, isOpen, onToggle, onGameOpen }: RaTrac
 const pointsOf = (achievements: RaGridAchievement[]) => achievements.reduce((sum, { points }) => sum + points, 0)
 
 function GameBadges({ raGameId }: { raGameId: number }) {
-  const { value: grid, error, retry } = useLoaded(raGameGridLoader, raGameId, { maxAgeMs: Number.POSITIVE_INFINITY })
+  const { value: grid, error, retry } = useLoaded(raGameGridLoader, raGameId)
   if (error !== undefined || grid === null) {
     return (
       <p className="tracked-game-body">

@@ -111,6 +111,11 @@ test('a card shows the badges of its game, and a list that failed can be asked f
   const earned = await screen.findByRole('region', { name: 'Earned · 2' })
   expect(within(earned).getAllByText('HC')).toHaveLength(1)
   expect(within(screen.getByRole('region', { name: 'Locked · 1' })).getByTitle('Deed 3 (5 pts) — locked')).toBeTruthy()
+  // Opened again, it shows what was earned meanwhile.
+  achievements[2] = badge(3, '2026-03-06')
+  for (const _ of ['close', 'open'])
+    fireEvent.click(within(card!).getByRole('button', { name: 'Achievements of Game 1' }))
+  await screen.findByRole('region', { name: 'Earned · 3' })
 
   // A game that is not linked has no page, and is looked up once.
   for (const _ of [1, 2]) {

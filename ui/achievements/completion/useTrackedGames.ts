@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo } from 'react'
 import type { Id, RaCompletionEntry } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { RA_COMPLETION_PAGE_SIZE, raUserProgressLoader } from '../../state/achievements/RaUserStore'
 import { playJamLoader } from '../../state/achievements/raEvents'
@@ -50,7 +51,7 @@ export function useTrackedGames() {
 export const raCompletionSort = <Game extends Pick<RaCompletionEntry, 'mostRecentAwardedDate' | 'title'>>(
   games: Game[],
 ): Game[] => {
-  const timeOf = ({ mostRecentAwardedDate }: Game) => Date.parse(mostRecentAwardedDate ?? '') || 0
+  const timeOf = ({ mostRecentAwardedDate }: Game) => utcTimeRead(mostRecentAwardedDate ?? '').getTime() || 0
   return games.toSorted(
     (one, other) =>
       timeOf(other) - timeOf(one) || one.title.localeCompare(other.title, undefined, { sensitivity: 'base' }),

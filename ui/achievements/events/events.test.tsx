@@ -33,12 +33,12 @@ test('the achievements of the day stand apart from those of the week, the first 
   const groups: RaEventGroup[] = [
     group('Vantor-Weekly-10', '2026-01-05'),
     group('vantor-daily-5', undefined, '2026-01-03'),
-    group('vantor-daily-2', 'some day', '2026-01-02'),
+    group('vantor-daily-2', 'some day', '2026-01-02 00:00:00'),
     group('aotw-12', '2026-01-01'),
   ]
   const daily = dailyEventAchievements(groups)
   expect(daily.map(({ achievement }) => achievement.expiresAt)).toEqual([
-    '2026-01-02',
+    '2026-01-02 00:00:00',
     '2026-01-03',
     'some day',
     undefined,

@@ -1,6 +1,7 @@
 import { Check, Lock } from 'lucide-react'
 import { useState } from 'react'
 import type { Game } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gameCoverUrl } from '../../game/GameAssetSelect'
@@ -159,7 +160,7 @@ function AchievementRow({ achievement, isEarned, isSelected }: AchievementRowPro
 }
 
 function dateText(value: string): string {
-  const date = new Date(value)
+  const date = utcTimeRead(value)
   if (Number.isNaN(date.getTime())) return value
   return date.toLocaleDateString(undefined, { year: '2-digit', month: '2-digit', day: '2-digit' })
 }

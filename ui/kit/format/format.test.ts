@@ -23,6 +23,8 @@ test('a stored time is read as UTC, whether it says so or not', () => {
   for (const time of ['2026-03-01T09:00:00.000Z', '2026-03-01T09:00:00', '2026-03-01 09:00:00']) {
     expect(fromNowLocal(time)).toBe('about 3 hours ago')
   }
+  // This computer's clock is slow.
+  expect(fromNowLocal('2026-03-01 12:05:00')).toBe('less than a minute ago')
 })
 
 test.each([

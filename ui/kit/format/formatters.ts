@@ -24,8 +24,9 @@ export function formatPlayTime(seconds: number): string {
 
 /** How long ago a stored time was, in words: "about 3 hours ago". */
 export function fromNowLocal(time: string | Date): string {
-  const date = utcTimeRead(time)
-  return Number.isNaN(date.getTime()) ? '' : formatDistanceToNow(date, { addSuffix: true })
+  // The clocks of the service and of this computer differ a little, and nothing was played in the future.
+  const date = Math.min(utcTimeRead(time).getTime(), Date.now())
+  return Number.isNaN(date) ? '' : formatDistanceToNow(date, { addSuffix: true })
 }
 
 /** How long ago a stored time was, to the second for the last hour and to the minute for the last day. */

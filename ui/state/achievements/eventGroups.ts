@@ -1,5 +1,6 @@
 // The groups of achievements that are open for a while: those of the day, those of the week, and all others.
 import type { RaEventAchievement, RaEventGroup } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 
 export interface EventAchievementItem {
   group: RaEventGroup
@@ -31,7 +32,8 @@ export function eventGroupsSplit(groups: readonly RaEventGroup[]) {
   }
 }
 
-const expiryOf = ({ expiresAt }: RaEventAchievement): number => Date.parse(expiresAt ?? '') || Number.POSITIVE_INFINITY
+const expiryOf = ({ expiresAt }: RaEventAchievement): number =>
+  utcTimeRead(expiresAt ?? '').getTime() || Number.POSITIVE_INFINITY
 
 /** The achievements of all groups, those first that end soonest. */
 const achievementsByExpiry = (groups: readonly RaEventGroup[]): EventAchievementItem[] =>

@@ -1,5 +1,6 @@
 // Texts, colours and percentages for the player's progress at RetroAchievements.
 import type { RaAchievementGrid, RaCompletionEntry } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 
 export type RaGridAchievement = RaAchievementGrid['achievements'][number]
 
@@ -60,7 +61,7 @@ export const raUnlockTime = ({ dateEarned, dateEarnedHardcore }: UnlockDates): s
 
 export function raLastUnlockDate(achievements: UnlockDates[]): Date | null {
   const times = achievements
-    .map((achievement) => Date.parse(raUnlockTime(achievement) ?? ''))
+    .map((achievement) => utcTimeRead(raUnlockTime(achievement) ?? '').getTime())
     .filter((time) => time > 0)
   return times.length ? new Date(Math.max(...times)) : null
 }
@@ -73,6 +74,6 @@ export const raShortDate = (date: Date): string =>
 
 /** The day of an unlock. A text that is no date is cut at its first space. */
 export function raUnlockDayText(time: string): string {
-  const date = new Date(time)
+  const date = utcTimeRead(time)
   return Number.isNaN(date.getTime()) ? time.split(' ')[0]! : raShortDate(date)
 }

@@ -1,6 +1,7 @@
 import './achievements.css'
 import { Lock } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { AchievementBadge } from '../../achievements/AchievementBadge'
 import { focusPress } from '../../input/focusSteering'
 import { GamepadButton } from '../../input/inputConfig'
@@ -123,7 +124,7 @@ function AchievementRow(achievement: RaGridAchievement) {
 }
 
 const dayText = (time: string): string => {
-  const date = new Date(time)
+  const date = utcTimeRead(time)
   const format = { day: '2-digit', month: '2-digit', year: '2-digit' } as const
   return Number.isNaN(date.getTime()) ? time : date.toLocaleDateString(undefined, format)
 }

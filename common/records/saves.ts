@@ -24,6 +24,8 @@ export interface UserFileState {
   urlState: SignedUrl
   urlThumb: Url | null
   createdAt: Time
+  // By this computer's clock, in states that were uploaded here. The core adds it.
+  takenAt?: Time
   // Without a game when the file is not matched.
   userFile: { game?: Game }
 }

@@ -1,12 +1,24 @@
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
-import type { AutoSaveEntry, StatesFile, UserFileStateInput, UserFileStatesCalls } from '../../common/channel/saves'
+import type {
+  AutoSaveEntry,
+  StatesFile,
+  UserFileStateInput,
+  UserFileStatesCalls,
+  UserFileStatesQuery,
+} from '../../common/channel/saves'
 import { OsType } from '../../common/enumerations'
-import type { UserFileState } from '../../common/records'
-import { SERVICE_FAILURE_FALLBACK, serviceMessageText } from '../../common/serviceAnswer'
+import type { Page, UserFileState } from '../../common/records'
+import {
+  isServiceFailure,
+  SERVICE_FAILURE_FALLBACK,
+  type ServiceAnswer,
+  serviceMessageText,
+} from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
 import type { BaseApi } from './BaseApi'
 import { FileBytes } from './fileBody'
 import type { LocalStateFolders } from './LocalStateFolders'
+import type { StateTimes } from './StateTimes'
 import { serviceClientOf } from './table/ServiceClient'
 import { fileStatesTable } from './table/savesTable'
 
@@ -19,16 +31,34 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   constructor(
     apiBase: BaseApi,
     private readonly folders: LocalStateFolders,
+    private readonly times: StateTimes,
   ) {
     super(apiBase)
   }
 
-  async userFileStateCreate(input: UserFileStateInput): Promise<UserFileState> {
+  async userFileStatesGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<UserFileState>>> {
+    const answer = (await this.apiBase._apiGet('/account/file-states', query)) as ServiceAnswer<Page<UserFileState>>
+    if (isServiceFailure(answer) || !Array.isArray(answer?.data)) return answer
+    const data = answer.data.map((state) => {
+      const time = this.times.timeOf(state.id)
+      return time === undefined ? state : { ...state, takenAt: new Date(time).toISOString() }
+    })
+    return { ...answer, data }
+  }
+
+  userFileStateCreate(input: UserFileStateInput): Promise<UserFileState> {
+    return this.stateUpload(input, Date.now())
+  }
+
+  private async stateUpload(input: UserFileStateInput, takenAt: number): Promise<UserFileState> {
     const { os, fileId, fileName, systemCode, sourceType, userGameId = null } = input
     const { state, thumb } = stateBytesGet(input)
     const body = { os, fileId, fileName, systemCode, sourceType: sourceType ?? 'MANUAL', userGameId, state, thumb }
     const answer = await this.apiBase._apiPost('/account/file-states', body)
-    if (isStoredState(answer)) return answer
+    if (isStoredState(answer)) {
+      this.times.note(answer.id, takenAt)
+      return answer
+    }
     const refusal = serviceMessageText((answer as { message?: unknown } | null)?.message).trim()
     const cause = answer ?? SERVICE_FAILURE_FALLBACK
     const error = new Error(refusal || 'Could not save game state to the cloud', { cause })
@@ -85,15 +115,12 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
     try {
       const [newest] = this.autoSavesListFromDisk(file)
       if (!newest || newest.timestamp <= (sinceTimestamp ?? 0)) return { uploaded: null, isFailed: false }
-      await this.userFileStateCreate({
-        os: OsType.WEB,
-        ...file,
-        userGameId,
-        sourceType: 'AUTO',
-        statePath: newest.statePath,
-        thumbPath: newest.thumbPath,
-      })
-      return { uploaded: { timestamp: newest.timestamp }, isFailed: false }
+      const { statePath, thumbPath, timestamp } = newest
+      await this.stateUpload(
+        { os: OsType.WEB, ...file, userGameId, sourceType: 'AUTO', statePath, thumbPath },
+        timestamp,
+      )
+      return { uploaded: { timestamp }, isFailed: false }
     } catch (error) {
       loggerGet().warn(`Failed to upload latest auto-save to cloud: ${error}`)
       return { uploaded: null, isFailed: true }

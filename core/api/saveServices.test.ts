@@ -5,6 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { StatesFile } from '../../common/channel/saves'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
 import { LocalStateFolders } from './LocalStateFolders'
+import { StateTimes } from './StateTimes'
 import { RecordingService } from './testing/recordingService'
 import { UserEmulatorSavesApi } from './UserEmulatorSavesApi'
 import { UserFileDataApi } from './UserFileDataApi'
@@ -33,7 +34,7 @@ const stored = { id: 's', urlState: 'http://x' }
 const foldersOf = (account: string, nameEarlier?: string) =>
   new LocalStateFolders(userDataFolder, { currentGet: () => account, isCurrent: (name) => name === nameEarlier })
 const statesOf = (account: string, nameEarlier?: string) =>
-  new UserFileStatesApi(service.base, foldersOf(account, nameEarlier))
+  new UserFileStatesApi(service.base, foldersOf(account, nameEarlier), new StateTimes(userDataFolder))
 
 test.each([
   ['Super Mario: World (USA).sfc', 'super_mario__world_(usa).sfc'],
@@ -151,6 +152,29 @@ test.each([
   })
   if (error) await expect(call).rejects.toThrow(error)
   else expect(await call).toEqual(answer)
+})
+
+test('states that were uploaded here are listed with the time that this computer had, also after a restart', async () => {
+  const states = statesOf('ada')
+  service.answerWith({ ...stored, id: 'auto' })
+  const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, file)
+  vi.useFakeTimers({ now: timestamp + 60_000, toFake: ['Date'] })
+  await states.uploadLatestAutoSaveToCloud(file, null)
+  service.answerWith({ ...stored, id: 'manual' })
+  await states.userFileStateCreate({ ...file, stateBase64: 'eA==' })
+  vi.useRealTimers()
+
+  const data = ['auto', 'manual', 'of another computer'].map((id) => ({ id, createdAt: '2026-03-01 12:00:00' }))
+  service.answerWith({ data, total: 3 })
+  const timeText = (time: number) => new Date(time).toISOString()
+  expect(await statesOf('ada').userFileStatesGet({})).toEqual({
+    data: [
+      { ...data[0], takenAt: timeText(timestamp) },
+      { ...data[1], takenAt: timeText(timestamp + 60_000) },
+      data[2],
+    ],
+    total: 3,
+  })
 })
 
 const latestLookUps = {

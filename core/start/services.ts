@@ -7,6 +7,7 @@ import { AuthApi } from '../api/AuthApi'
 import { BaseApi } from '../api/BaseApi'
 import { ChallengesApi } from '../api/ChallengesApi'
 import { LocalStateFolders } from '../api/LocalStateFolders'
+import { StateTimes } from '../api/StateTimes'
 import { UserEmulatorSavesApi } from '../api/UserEmulatorSavesApi'
 import { UserFileDataApi } from '../api/UserFileDataApi'
 import { UserFileSavesApi } from '../api/UserFileSavesApi'
@@ -65,7 +66,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const accounts = new AccountNames(apiBase, join(userDataFolder, 'accounts.json'))
   const localStates = new LocalStateFolders(userDataFolder, accounts)
   localStates.unownedAdopt()
-  const apiUserFileStates = new UserFileStatesApi(apiBase, localStates)
+  const apiUserFileStates = new UserFileStatesApi(apiBase, localStates, new StateTimes(userDataFolder))
   const apiUserFileSaves = new UserFileSavesApi(apiBase)
   const apiUserEmulatorSaves = new UserEmulatorSavesApi(apiBase)
   const apiUserFileData = new UserFileDataApi(apiBase)

@@ -8,7 +8,6 @@ import { fileStatesTrim } from './listTrims'
 import { serviceTable } from './ServiceRow'
 
 export const fileStatesTable = serviceTable<UserFileStatesCalls>()({
-  userFileStatesGet: { call: 'GET /account/file-states', sends: 'record' },
   userFileStatesListGet: { call: 'GET /account/file-states', sends: 'record', trims: fileStatesTrim },
   userFileStateUpdate: { call: 'PUT /account/file-states/{stateId}', sends: 'record' },
   userFileStateDelete: { call: 'DELETE /account/file-states/{stateId}' },

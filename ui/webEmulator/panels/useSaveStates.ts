@@ -42,14 +42,18 @@ const localStates = keyedLoaderCreate(
   },
 )
 
-const ofCloud = ({ id, sourceType, title, urlState, urlThumb, createdAt }: UserFileState): SaveState => ({
-  id,
-  kind: sourceType === 'AUTO' ? 'Auto' : 'Manual',
-  title,
-  createdAt,
-  urlThumb,
-  entry: { id, source: 'cloud', urlState, createdAt },
-})
+function ofCloud({ id, sourceType, title, urlState, urlThumb, createdAt, takenAt }: UserFileState): SaveState {
+  // The states on the disk, beside which it stands, have this computer's time.
+  const time = takenAt ?? createdAt
+  return {
+    id,
+    kind: sourceType === 'AUTO' ? 'Auto' : 'Manual',
+    title,
+    createdAt: time,
+    urlThumb,
+    entry: { id, source: 'cloud', urlState, createdAt: time },
+  }
+}
 
 const ofDisk = (
   { timestamp, statePath, thumbBase64, createdAt }: AutoSaveEntry,

@@ -5,6 +5,7 @@ import type { StatesFile } from '../../../common/channel/saves'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserGame } from '../../../common/records'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { isPageType } from '../../../common/signInPage'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
@@ -143,7 +144,7 @@ export class GameStates {
       coreMemoryReadsReset(this.corvane)
     })
     // Auto-saves newer than the loaded state no longer belong to this run: delete them.
-    const time = entry.source === 'local' ? entry.timestamp : Date.parse(entry.createdAt)
+    const time = entry.source === 'local' ? entry.timestamp : utcTimeRead(entry.createdAt).getTime()
     ipc.apiUserFileStates
       .autoSavesDeleteAfterTimestamp(this.file, time)
       .catch((error) => console.error('Later auto-saves could not be removed:', error))

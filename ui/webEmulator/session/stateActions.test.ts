@@ -1,5 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { createStore } from 'zustand/vanilla'
+import type { UserFile, UserGame } from '../../../common/records'
+import { coreStandIn } from '../../testing/coreStandIn'
+import { ipcStandIn } from '../../testing/ipcStandIn'
+import { GameStates } from './GameStates'
 import type { RunningGame } from './RunningGame'
 import { stateActionsCreate } from './stateActions'
 import type { WebEmulatorSession } from './WebEmulatorSession'
@@ -37,3 +41,18 @@ test.each([
     expect(saves.isMemoryForeign).toBe(isTaken)
   },
 )
+
+test('a state from the cloud deletes only the automatic ones that are newer', async () => {
+  const core = ipcStandIn({
+    apiUserFileStates: { autoSavesDeleteAfterTimestamp: () => undefined },
+    apiBase: { eventCreate: () => Promise.reject(new Error('The service is away.')) },
+  })
+  const corvane = { ...coreStandIn().emulator, loadState: async () => true } as unknown as RunningGame['corvane']
+  const userFile = { id: 'f', path: '/games/a.nes', systemCode: 'NES' } as UserFile
+  const no = () => false
+  const states = new GameStates(corvane, userFile, { id: 'g' } as UserGame, no, no)
+  const entry = { id: 's', source: 'cloud', urlState: 'https://states/s', createdAt: '2026-03-01 12:00:00' } as const
+  await states.load(entry, new Blob(['state']))
+  const file = { fileId: 'f', fileName: 'a.nes', systemCode: 'NES' }
+  expect(core.callsOf('apiUserFileStates', 'autoSavesDeleteAfterTimestamp')).toEqual([[file, Date.UTC(2026, 2, 1, 12)]])
+})

@@ -3,7 +3,7 @@ import { answerLater } from '../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
 import { screenFit } from '../webEmulator/session/screenGeometry'
 import { type TrackerData, trackerDataMerge, useTrackerDataStore } from '../webEmulator/session/TrackerDataStore'
-import { trackerSessionStart, userFileDataFlush } from '../webEmulator/session/trackerDataSync'
+import { trackerSessionFinish, trackerSessionStart, userFileDataFlush } from '../webEmulator/session/trackerDataSync'
 
 const store = useTrackerDataStore.getState
 const refusal = { statusCode: 500, message: 'Down' }
@@ -12,6 +12,11 @@ let atService: Record<string, TrackerData>
 let isDown: boolean
 
 const dataOf = (id: string, data: object) => ({ id, userFileId: id, data, createdAt: null, updatedAt: null })
+function dataPut(id: string, { data }: { data: object }) {
+  if (isDown) return refusal
+  atService[id] = data as TrackerData
+  return dataOf(id, data)
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -23,11 +28,7 @@ beforeEach(() => {
     apiLocalStorage: { get: (key) => disk.get(key), set: (key, value) => void disk.set(key, value) },
     apiUserFileData: {
       userFileDataGet: (id) => (isDown ? Promise.reject(new Error('Down')) : dataOf(id, atService[id] ?? {})),
-      userFileDataPut: (id, { data }) => {
-        if (isDown) return refusal
-        atService[id] = data as TrackerData
-        return dataOf(id, data)
-      },
+      userFileDataPut: dataPut,
     },
   })
 })
@@ -99,6 +100,21 @@ test('what was refused stays on the disk, also when an earlier sending is answer
   await earlier
   const unsent = { zelda: expect.objectContaining({ battleOfOlympus: { visitedRegionIds: [1, 2] } }) }
   expect(await ipc.apiLocalStorage.get('TRACKER_DATA_UNSENT')).toEqual(unsent)
+})
+
+test('a game that is started again while its last play is being stored loses nothing of either', async () => {
+  await trackerSessionStart('zelda')
+  store().zelda1AddVisitedRoom('overworld', 9)
+  const late = answerLater<typeof refusal>()
+  core.answersAdd({ apiUserFileData: { userFileDataPut: late.answer as never } })
+  const end = trackerSessionFinish('zelda')
+  await trackerSessionStart('zelda')
+  store().zelda1AddVisitedRoom('overworld', 2)
+  late.resolve(refusal)
+  await end
+  core.answersAdd({ apiUserFileData: { userFileDataPut: dataPut } })
+  await trackerSessionFinish('zelda')
+  expect(atService.zelda?.zelda1).toEqual({ visitedRoomIndicesByRegion: { overworld: [2, 5, 9] } })
 })
 
 test('what belongs to another player of this computer waits for him, and holds up nothing else', async () => {

@@ -93,7 +93,9 @@ export function trackerSessionResume(fileId: Id) {
 }
 
 export async function trackerSessionFinish(fileId: Id): Promise<void> {
-  await userFileDataFlush().catch((error) => console.error('userFileData flush on emulator exit failed:', error))
+  // Both before the first wait: the same game can be started again while its data is still being stored.
+  const flush = userFileDataFlush()
   const { activeFileId, clearSession } = useTrackerDataStore.getState()
   if (activeFileId === fileId) clearSession()
+  await flush.catch((error) => console.error('userFileData flush on emulator exit failed:', error))
 }

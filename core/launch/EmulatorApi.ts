@@ -29,7 +29,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   constructor(
     parts: Omit<LauncherServices, 'programs'>,
-    playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
+    playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameResumed' | 'gameEnded'>,
     private readonly workerRun: WorkerRun,
   ) {
     const services = { ...parts, programs: new KnownPrograms(parts) }

@@ -54,7 +54,7 @@ export class GamePlay {
     private readonly services: LauncherServices,
     private readonly launchers: LauncherLookup,
     private readonly webSaves: WebSavesKeeper,
-    playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
+    playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameResumed' | 'gameEnded'>,
   ) {
     this.events = new PlayEvents(services.apiBase, playStats)
     this.unfinishedPlay = new UnfinishedPlay(join(services.userDataFolder, 'unfinished-play.json'))
@@ -118,10 +118,8 @@ export class GamePlay {
     const { userFile, userEmulator } = note
     this.gamePlaying = true
     try {
-      while (await isStillPlayed(note)) {
-        if (userFile) this.events.gameResumed(userFile)
-        await delay(RESUMED_CHECK_MS, undefined, { ref: false })
-      }
+      if (userFile && (await isStillPlayed(note))) this.events.gameResumed(userFile)
+      while (await isStillPlayed(note)) await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
       if (userFile && launcher instanceof EmulatorBase) await launcher.initDynamicPaths(userFile, userEmulator)

@@ -62,6 +62,23 @@ test('a game still open when the program was killed is not counted on after the 
   expect(second.sent).toEqual([[[1, 1]]])
 })
 
+test('a game that runs on while the program is restarted is one play, and each of its minutes counts', async () => {
+  const first = runStart(() => SERVICE_FAILURE_FALLBACK)
+  first.stats.gameStarted('zelda')
+  await vi.advanceTimersByTimeAsync(90_000)
+  await first.stats.stop()
+  await vi.advanceTimersByTimeAsync(60_000)
+
+  const second = runStart()
+  second.stats.gameResumed('tetris')
+  second.stats.gameResumed('zelda')
+  await vi.advanceTimersByTimeAsync(600_000)
+  second.stats.gameEnded('zelda')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(second.sent[0]).toEqual([[1, 1]])
+  expect(second.sent.flat().reduce((sum, [, minutes]) => sum + minutes, 0)).toBe(13)
+})
+
 test('a minute counted while a request is under way goes with the next one', async () => {
   let acknowledge: (answer: unknown) => void = () => {}
   const { stats, sent } = runStart(() => new Promise((resolve) => (acknowledge = resolve)))

@@ -10,7 +10,7 @@ import type { PlayStatsEntry } from '../api/table/catalogueTable'
 import type { VantorApi } from '../api/VantorApi'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
-import { accountOf, type PlayStatsSyncState, pendingEntriesOf } from './playStatsRecord'
+import { accountOf, type PlayStatsSyncState, pendingEntriesOf, sessionsOf } from './playStatsRecord'
 
 const TICK_MS = 30_000
 const FLUSH_MS = 120_000
@@ -20,6 +20,8 @@ const TICK_MINUTES_MAX = 30
 
 export class PlayStatsApi {
   private readonly state: PlayStatsSyncState = { version: 1, pending: {}, activeSessions: {} }
+  /** Those that were open when the program ended. Nobody knows yet whether their games still run. */
+  private sessionsLeft: PlayStatsSyncState['activeSessions'] = {}
   private tickTimer: NodeJS.Timeout | undefined
   private flushTimer: NodeJS.Timeout | undefined
   private isFlushing = false
@@ -56,6 +58,16 @@ export class PlayStatsApi {
     this.pendingIncrement(gameId, computerName, 1, 0, player)
     const session = { player, gameId, computerName, lastTickAt: this.now() }
     this.state.activeSessions[this.sessionKeyGet(gameId, computerName)] = session
+    this.storeSave()
+  }
+
+  /** Goes on with the session of a game that has been running since before the program's last end. */
+  gameResumed(gameId: Id) {
+    const key = this.sessionKeyGet(gameId, this.computerNameGet())
+    const session = this.sessionsLeft[key]
+    if (!session) return
+    delete this.sessionsLeft[key]
+    this.state.activeSessions[key] = session
     this.storeSave()
   }
 
@@ -108,10 +120,11 @@ export class PlayStatsApi {
     return `${gameId}::${computerName}`
   }
 
-  /** A session left open when the program ended is over: nobody knows when its game was closed. */
+  /** A session left open when the program ended is over, unless its game turns out to run still: see `gameResumed`. */
   storeLoad() {
     const stored = this.store.get(StorageKey.PLAY_STATS_SYNC)
     this.state.account = accountOf(stored)
+    this.sessionsLeft = sessionsOf(stored)
     for (const entry of pendingEntriesOf(stored)) {
       // Older versions did not note the player.
       const player = entry.player ?? this.playerGet()
@@ -165,7 +178,7 @@ export class PlayStatsApi {
       delete this.state.pending[key]
       this.pendingAdd(entry, profile.id)
     }
-    for (const session of Object.values(this.state.activeSessions))
+    for (const session of [...Object.values(this.state.activeSessions), ...Object.values(this.sessionsLeft)])
       if (session.player === player) session.player = profile.id
     this.storeSave()
     return profile.id

@@ -31,6 +31,15 @@ export function pendingEntriesOf(stored: unknown): (PlayStatsEntry & { player?: 
   return Object.values(recordOf(pending)).filter(isEntry)
 }
 
+/** The readable ones of a stored record, by session key. */
+export function sessionsOf(stored: unknown): PlayStatsSyncState['activeSessions'] {
+  const { version, activeSessions } = recordOf(stored)
+  if (version !== 1) return {}
+  return Object.fromEntries(
+    Object.entries(recordOf(activeSessions)).filter((entry): entry is [string, ActiveSession] => isSession(entry[1])),
+  )
+}
+
 export function accountOf(stored: unknown): PlayStatsSyncState['account'] {
   const { tokenHash, id } = recordOf(recordOf(stored).account)
   return typeof tokenHash === 'string' && typeof id === 'string' ? { tokenHash, id } : undefined
@@ -38,9 +47,16 @@ export function accountOf(stored: unknown): PlayStatsSyncState['account'] {
 
 function isEntry(value: unknown): value is PlayStatsEntry & { player?: string } {
   const { player, gameId, computerName, timesPlayedIncrement, minutesPlayedIncrement } = recordOf(value)
-  const areTexts = [gameId, computerName, player ?? '-'].every((text) => typeof text === 'string' && text !== '')
-  return areTexts && [timesPlayedIncrement, minutesPlayedIncrement].every(Number.isSafeInteger)
+  const areNames = [gameId, computerName, player ?? '-'].every(isName)
+  return areNames && [timesPlayedIncrement, minutesPlayedIncrement].every(Number.isSafeInteger)
 }
+
+function isSession(value: unknown): value is ActiveSession {
+  const { player, gameId, computerName, lastTickAt } = recordOf(value)
+  return [player, gameId, computerName].every(isName) && Number.isFinite(lastTickAt)
+}
+
+const isName = (value: unknown) => typeof value === 'string' && value !== ''
 
 const recordOf = (value: unknown) =>
   (typeof value === 'object' && value !== null ? value : {}) as Record<string, unknown>

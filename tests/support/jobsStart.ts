@@ -52,7 +52,7 @@ export async function jobsStart(userDataFolder: string) {
       resourcesFolder: 'resources',
       externalOpen,
     },
-    { gameStarted: () => {}, gameEnded: async () => {} },
+    { gameStarted: () => {}, gameResumed: () => {}, gameEnded: async () => {} },
     workerRun,
   )
   const updates = { appUpdateDownload: () => expect.unreachable() }

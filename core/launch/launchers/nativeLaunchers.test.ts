@@ -97,7 +97,7 @@ test.runIf(process.platform === 'linux')('only a game that could be started coun
     waitGet: () => 8000,
   }
   const vantor = { systemGet: async () => null }
-  const playStats = { gameStarted: vi.fn(), gameEnded: vi.fn() }
+  const playStats = { gameStarted: vi.fn(), gameResumed: vi.fn(), gameEnded: vi.fn() }
   const emulators = new EmulatorApi(
     { apiBase, apiVantor: vantor, userDataFolder: folder } as unknown as LauncherServices,
     playStats,

@@ -11,7 +11,7 @@ export class PlayEvents {
 
   constructor(
     private readonly apiBase: BaseApi,
-    private readonly playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameEnded'>,
+    private readonly playStats: Pick<PlayStatsApi, 'gameStarted' | 'gameResumed' | 'gameEnded'>,
   ) {}
 
   /** The session is noted before the service hears of it: a game can end while the event is on its way. */
@@ -22,9 +22,11 @@ export class PlayEvents {
     this.eventCreate(gameId, UsageEventType.PLAY)
   }
 
-  /** A game that an earlier run of this program started: only its end is told. */
+  /** A game that an earlier run of this program started: only its end is told to the service. */
   gameResumed({ gameId }: UserFile) {
-    if (gameId) this.activeGameSession = { gameId }
+    if (!gameId) return
+    this.activeGameSession = { gameId }
+    this.playStats.gameResumed(gameId)
   }
 
   gameEnded({ gameId }: UserFile) {

@@ -40,7 +40,7 @@ const RETRY_READY_MS = 900
 const STAGE_CLEARED_MS = 900
 /** The player may still press the game's buttons when he loses the last life, which must not restart the stage. */
 const GAME_OVER_MS = 1200
-/** The game stands still until the service has answered, so a challenge's result must not hold it up for long. */
+/** The next challenge waits for the service's answer, so a challenge's result must not hold it up for long. */
 const CHALLENGE_RESULT_LIMIT_MS = 5000
 
 const attemptInitial = {
@@ -256,15 +256,22 @@ export class StageSession {
     const score = challengeScore(challenge.points, elapsedFrames, challengeLimitFrames(challenge, stage))
     this.set({ score: this.now.score + score })
     attempt.framesOfCleared.push(elapsedFrames)
+    const isStageCleared = challengeIndex + 1 === stage!.challenges.length
     this.stepsRun('Challenge success handling failed.', async (signal) => {
-      const challengeAttemptId = await this.challengeResultPost(elapsedFrames, score)
-      const movie = await emulator!.recordingEnd()
+      // The card comes first: the player must see that he has won, however long the service takes.
+      if (isStageCleared) this.stageClearedShow(attempt)
+      else {
+        challengeSoundPlay('stage-success')
+        this.set({ state: 'challengeCleared' })
+      }
+      const [challengeAttemptId, movie] = await Promise.all([
+        this.challengeResultPost(elapsedFrames, score),
+        emulator!.recordingEnd(),
+        isStageCleared || delay(CLEARED_MS),
+      ])
       signal.throwIfAborted()
       if (movie) attempt.replays.set(challenge.id, { movie, elapsedFrames, score, challengeAttemptId })
-      if (challengeIndex + 1 === stage!.challenges.length) return this.stageResultFinish(attempt, signal)
-      challengeSoundPlay('stage-success')
-      this.set({ state: 'challengeCleared' })
-      await delayUnlessAborted(CLEARED_MS, signal)
+      if (isStageCleared) return this.stageResultSend(attempt, signal)
       this.set({ challengeIndex: challengeIndex + 1, elapsedFrames: 0 })
       await this.intro(signal)
     })
@@ -285,8 +292,8 @@ export class StageSession {
     }
   }
 
-  private async stageResultFinish({ framesOfCleared, replays }: Attempt, signal: AbortSignal) {
-    const { lives, maxLives, score } = this.now
+  private stageClearedShow({ framesOfCleared }: Attempt) {
+    const { lives, maxLives } = this.now
     const stage = this.now.stage!
     const totalFrames = framesOfCleared.reduce((sum, frames) => sum + frames, 0)
     const starFrames = stageStarFrames(stage.challenges, stage.timeLimitFrames)
@@ -294,9 +301,13 @@ export class StageSession {
     const newBest = this.bestFrames === null || totalFrames < this.bestFrames
     challengeSoundPlay('stage-results')
     this.set({ state: 'stageCleared', elapsedFrames: totalFrames, ...grade, newBest, paused: false })
+  }
 
+  private async stageResultSend({ replays }: Attempt, signal: AbortSignal) {
+    const { elapsedFrames, lives, score, stars, newBest } = this.now
+    const stage = this.now.stage!
     const setId = this.setId!
-    const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, totalFrames), lives, score)
+    const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, elapsedFrames), lives, score)
     // A late answer counts, too: `answerWithin` below only ends the wait for it.
     post.then(
       () => {
@@ -308,8 +319,8 @@ export class StageSession {
     try {
       const { stageAttemptId } = await answerWithin(post)
       signal.throwIfAborted()
-      if (newBest) this.bestFrames = totalFrames
-      if (grade.stars === 3 && replays.size === stage.challenges.length)
+      if (newBest) this.bestFrames = elapsedFrames
+      if (stars === 3 && replays.size === stage.challenges.length)
         void stageReplayUpload({ stage, stageAttemptId, replays, game: this.game! })
       await delayUnlessAborted(STAGE_CLEARED_MS, signal)
       this.set({ state: 'results' })

@@ -119,8 +119,27 @@ test('a button that is held since the game does not close the results, the next 
   await padHold()
   await padHold(GamepadButton.X)
   expect(operations.restart).toHaveBeenCalledTimes(1)
+  await padHold()
   await padHold(GamepadButton.A)
   expect(emulatorExit).toHaveBeenCalledTimes(1)
+})
+
+test('whoever goes on pressing after the win keeps his card until he stops', async () => {
+  const strike = async (key: string) => {
+    fireEvent.keyDown(window, { key })
+    await timePass(100)
+    fireEvent.keyUp(window, { key })
+    await timePass(200)
+  }
+  await strike('Enter')
+  show({ state: 'results', stars: 3 })
+  // "z" is only a button of the game.
+  for (const key of ['Enter', 'x', 'Escape', 'z', 'z', 'x', 'z', 'z', 'Enter']) await strike(key)
+  expect(emulatorExit).not.toHaveBeenCalled()
+  expect(operations.restart).not.toHaveBeenCalled()
+  await timePass(400)
+  await strike('x')
+  expect(operations.restart).toHaveBeenCalledTimes(1)
 })
 
 test('the game is paused with Select or the keyboard, but not with the buttons that it needs itself', async () => {

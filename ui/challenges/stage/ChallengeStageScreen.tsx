@@ -12,6 +12,7 @@ import { useChallengeSession } from '../session/useChallengeSession'
 import type { PauseOption } from './ChallengePauseMenu'
 import { ChallengeStageView } from './ChallengeStageView'
 import { type StageCommand, stageCommandGet } from './stageCommand'
+import { usePressPause } from './usePressPause'
 import { useReleaseAwait } from './useReleaseAwait'
 
 interface ChallengeStageScreenProps {
@@ -83,12 +84,16 @@ function ChallengeStage({ session, gameId, userFileId }: ChallengeStageScreenPro
     }
     commands[command]()
   }
+  const isAfterPause = usePressPause()
   useInputScope((action, device, isRepeat) => {
     setLatestDevice(device)
+    const isDeliberate = isAfterPause() && !isRepeat
     const command = stageCommandGet(action, device, state, paused)
     if (!command) return false
-    // A button that has been held since the game must not close a card that has just come up.
-    const isHeard = !isRepeat || command === 'optionPrevious' || command === 'optionNext'
+    // Neither a button that has been held since the game nor one that the player goes on pressing, as the game has made
+    // him do, may close a card that has just come up.
+    const isCardClosed = command === 'exit' || command === 'stageRestart'
+    const isHeard = isCardClosed ? isDeliberate : !isRepeat || command === 'optionPrevious' || command === 'optionNext'
     if (isHeard && !isReleaseAwaited) commandRun(command, device)
     return true
   })

@@ -6,7 +6,7 @@ import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
 import { useAchievements } from '../state/achievements/AchievementsStore'
 import { dailyEventBadges, weeklyEventBadges } from '../state/achievements/eventGroups'
-import { activeEventsLoader } from '../state/achievements/raEvents'
+import { useActiveEvents } from '../state/achievements/useActiveEvents'
 import { weeklyFiguresLoader } from '../state/achievements/weeklyFigures'
 import { useLoaded } from '../state/loader/useLoaded'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
@@ -24,7 +24,7 @@ export function PulseSection() {
   const progression = achievements?.progression
   const isLevelAwaited = !achievements && isLevelLoading
   const areFiguresAwaited = !figures && areFiguresLoading
-  const { value: events, isLoading: areEventsLoading } = useLoaded(activeEventsLoader)
+  const { value: events, isLoading: areEventsLoading } = useActiveEvents()
   const groups = events?.groups ?? []
   const hasBadges = dailyEventBadges(groups).length + weeklyEventBadges(groups).length > 0
   const isQuiet =

@@ -13,7 +13,8 @@ import { useSelectionFollow } from '../../bigPictureKit/useSelectionFollow'
 import { Spinner } from '../../kit/Spinner'
 import { useElementSize } from '../../kit/useElementSize'
 import { eventsEarliestExpiry } from '../../state/achievements/eventGroups'
-import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { playJamLoader } from '../../state/achievements/raEvents'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 import { BIG_PICTURE_PLAYJAM_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
 import { useLoaded } from '../../state/loader/useLoaded'
@@ -44,7 +45,7 @@ const RETURN = { returnHref: BIG_PICTURE_PLAYJAM_ROUTE }
 /** On the television: what can be earned today and this week, and the games that everybody plays. */
 export function BigPicturePlayJamPage() {
   const hub = useLoaded(playJamLoader)
-  const events = useLoaded(activeEventsLoader)
+  const events = useActiveEvents()
   const { launchAchievementGame, launchPlayJamGame } = useBigPictureGameLauncher()
   const { handleSubPageInput } = useBigPictureSubPage()
   const bodyRef = useRef<HTMLDivElement>(null)

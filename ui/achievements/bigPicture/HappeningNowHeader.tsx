@@ -1,11 +1,12 @@
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
 import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
-import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { playJamLoader } from '../../state/achievements/raEvents'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
 
 /** What can be earned today and this week, in figures, as far as they are known. */
 export function HappeningNowHeader() {
-  const { groups } = useLoaded(activeEventsLoader).value ?? {}
+  const { groups } = useActiveEvents().value ?? {}
   const { games } = useLoaded(playJamLoader).value ?? {}
   const challengeCount = groups && dailyEventAchievements(groups).length + weeklyEventAchievements(groups).length
   return (

@@ -2,14 +2,13 @@ import './events.css'
 import { Lock } from 'lucide-react'
 import { Tooltip } from '../../kit/Tooltip'
 import { dailyEventBadges, type EventBadge, weeklyEventBadges } from '../../state/achievements/eventGroups'
-import { activeEventsLoader } from '../../state/achievements/raEvents'
-import { useLoaded } from '../../state/loader/useLoaded'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 
 const BADGES_SHOWN = 4
 
 /** The badges of today's and this week's events. Without events it is not there. */
 export function EventBadgesPanel() {
-  const groups = useLoaded(activeEventsLoader).value?.groups ?? []
+  const groups = useActiveEvents().value?.groups ?? []
   const rows = [
     { title: 'Daily', badges: dailyEventBadges(groups) },
     { title: 'Weekly', badges: weeklyEventBadges(groups) },

@@ -1,7 +1,8 @@
 import './events.css'
 import { SectionHeader } from '../../kit/SectionHeader'
 import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
-import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { playJamLoader } from '../../state/achievements/raEvents'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { EventSection, PLAYJAM_SECTION_TITLE, RaCredentialsNote, SectionStatsHeader } from './eventSections'
 import { PlayJamGrid, PlayJamGridSkeleton } from './PlayJamGameTile'
@@ -13,7 +14,7 @@ const GAMES_SHOWN = 7
 /** On the dashboard: what can be earned today and this week. Without anything to earn it is not there. */
 export function HappeningNowSection() {
   const { value: hub, isLoading: isHubLoading } = useLoaded(playJamLoader)
-  const { value: events, isLoading: areEventsLoading } = useLoaded(activeEventsLoader)
+  const { value: events, isLoading: areEventsLoading } = useActiveEvents()
   const groups = events?.groups ?? []
   const hasEvents = dailyEventAchievements(groups).length + weeklyEventAchievements(groups).length > 0
   const games = hub?.games ?? []

@@ -4,7 +4,8 @@ import { TextButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
-import { activeEventsLoader, playJamLoader } from '../../state/achievements/raEvents'
+import { playJamLoader } from '../../state/achievements/raEvents'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { EventSection, PLAYJAM_SECTION_TITLE, RaCredentialsNote, SectionStatsHeader } from './eventSections'
 import { PlayJamGrid, PlayJamGridSkeleton } from './PlayJamGameTile'
@@ -14,7 +15,7 @@ const PLACEHOLDERS = 14
 /** What can be earned today, this week and in other events, and the games that everybody plays. */
 export function PlayJamPage() {
   const hub = useLoaded(playJamLoader)
-  const events = useLoaded(activeEventsLoader)
+  const events = useActiveEvents()
   const hasCredentials = hub.value?.hasRaCredentials ?? events.value?.hasRaCredentials ?? true
   const haveEventsFailed = !events.isLoading && events.error !== undefined
   if (!hub.value && !events.value && hub.error !== undefined && haveEventsFailed) {

@@ -1,10 +1,12 @@
-import { fireEvent, render, screen, within } from '@testing-library/react'
+import { act, fireEvent, render, screen, within } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { PlayJamHub, PlayJamHubGame, RaEventAchievement, RaEventGroup } from '../../../common/records'
 import { dailyEventBadges } from '../../state/achievements/eventGroups'
 import { activeEventsLoader, playJamInvalidate, playJamLoader } from '../../state/achievements/raEvents'
 import { type IpcAnswers, ipcStandIn } from '../../testing/ipcStandIn'
+import { EventBadgesPanel } from './EventBadgesPanel'
+import { EventSection } from './eventSections'
 import { HappeningNowSection } from './HappeningNowSection'
 import { PlayJamPage } from './PlayJamPage'
 
@@ -70,6 +72,28 @@ test('the dashboard shows one row of jam games, and nothing where nothing is goi
   expect(await screen.findAllByRole('button', { name: /^View Jam/ })).toHaveLength(7)
   playJamLoader.valueSet(undefined, hub(0))
   await vi.waitFor(() => expect(screen.queryByText('Happening Now')).toBeNull())
+})
+
+test('when the day has ended, the events of the next one come by themselves, also from a clock that is late', async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-01T23:59:50Z'), shouldAdvanceTime: true })
+  const daily = (title: string, expiresAt: string) => ({
+    groups: [group('vantor-daily-5', achievement({ title, expiresAt }))],
+    hasRaCredentials: true,
+  })
+  const screens = [<EventSection key="section" id="daily" />, <EventBadgesPanel key="badges" />]
+  const core = screenOpen(screens, { raActiveEventsGet: () => daily('Of Sunday', '2026-03-02 00:00:00') })
+  const asked = () => core.callsOf('apiVantor', 'raActiveEventsGet').length
+  await screen.findByText('Of Sunday')
+  const before = asked()
+  await act(() => vi.advanceTimersByTimeAsync(15_000))
+  screen.getByText('Daily expired')
+  expect(asked()).toBe(before + 1)
+  core.answersAdd({ apiVantor: { raActiveEventsGet: () => daily('Of Monday', '2026-03-03 00:00:00') } })
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  screen.getByText('Of Monday')
+  await act(() => vi.advanceTimersByTimeAsync(600_000))
+  expect(asked()).toBe(before + 2)
+  vi.useRealTimers()
 })
 
 test('after a game the service reads the new unlocks once, before hub and events are asked for', async () => {

@@ -8,8 +8,7 @@ import {
   otherEventAchievements,
   weeklyEventAchievements,
 } from '../../state/achievements/eventGroups'
-import { activeEventsLoader } from '../../state/achievements/raEvents'
-import { useLoaded } from '../../state/loader/useLoaded'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { EventAchievementGrid, EventAchievementGridSkeleton } from './EventAchievementTile'
 import { ExpiryCountdown } from './ExpiryCountdown'
@@ -44,7 +43,7 @@ interface EventSectionProps {
 
 /** Achievements that can be earned for a while. Without any it is not there. */
 export function EventSection({ id, children }: EventSectionProps) {
-  const { value, isLoading } = useLoaded(activeEventsLoader)
+  const { value, isLoading } = useActiveEvents()
   const { title, scopeLabel, itemsGet } = eventSections[id]
   if (!value) {
     if (!isLoading) return null

@@ -12,8 +12,7 @@ import {
   eventsEarliestExpiry,
   weeklyEventAchievements,
 } from '../../state/achievements/eventGroups'
-import { activeEventsLoader } from '../../state/achievements/raEvents'
-import { useLoaded } from '../../state/loader/useLoaded'
+import { useActiveEvents } from '../../state/achievements/useActiveEvents'
 
 const sections = {
   Daily: {
@@ -32,7 +31,7 @@ const sections = {
 
 /** What the player can earn today, or this week. */
 export function useEventAchievementsRow(scope: keyof typeof sections): DashboardRow {
-  const { value, isLoading, error } = useLoaded(activeEventsLoader)
+  const { value, isLoading, error } = useActiveEvents()
   const launcher = useBigPictureGameLauncher()
   const latestLauncher = useRef(launcher)
   latestLauncher.current = launcher

@@ -7,7 +7,7 @@ export interface Loaded<Value> extends KeyedLoadState<Value> {
   retry(): void
 }
 
-type LoadedOptions = Pick<KeyedLoadOptions, 'maxAgeMs'>
+export type LoadedOptions = Pick<KeyedLoadOptions, 'maxAgeMs'>
 
 export function useLoaded<Value>(loader: KeyedLoader<void, Value>): Loaded<Value>
 export function useLoaded<Value, Key>(

@@ -1,4 +1,6 @@
+import { useMemo } from 'react'
 import { useLoadedAll } from '../../../state/loader/useLoaded'
+import { useRenewal } from '../../../state/loader/useRenewal'
 import {
   type QuizEdition,
   quizEditionDailyNormalize,
@@ -16,7 +18,9 @@ const normalizers = {
   personal: quizEditionPersonalNormalize,
 }
 
-/** The quizzes of the day and the week, in the order daily, weekly, personal. */
+const DAY_MS = 86_400_000
+
+/** The quizzes of the day and the week, in the order daily, weekly, personal. New ones are there at midnight UTC. */
 export function useQuizEditions() {
   const { states, retry } = useLoadedAll(quizEditionsLoader, quizEditionKinds)
   const editions = states.map(({ value, error }, at): QuizEdition => {
@@ -24,6 +28,9 @@ export function useQuizEditions() {
     if (value !== undefined) return normalizers[kind](value)
     return error === undefined ? quizEditionLoading(kind) : quizEditionFailed(kind, error)
   })
+  const today = editions[0]!.periodKey
+  const dayEndsAt = useMemo(() => (today ? (Math.floor(Date.now() / DAY_MS) + 1) * DAY_MS : null), [today])
+  useRenewal(quizEditionsLoader, quizEditionKinds, dayEndsAt)
   const hasFailed = editions.every(({ loadError }) => loadError !== null)
   return {
     editions,

@@ -75,6 +75,18 @@ test('a refused quiz leaves the music alone, and one that starts takes its place
   expect(player.playlist).toEqual([])
 })
 
+test('a quiz that was played today can be played again after midnight UTC', async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-01T23:59:50Z'), shouldAdvanceTime: true })
+  const played = { ...edition, attempt: { attemptId: 'a', status: 'COMPLETED' } } as QuizEdition
+  ipc.apiVantor.musicQuizEditionDailyCurrentGet = async () =>
+    Date.now() < Date.parse('2026-03-02') ? played : { ...edition, periodKey: 'next day' }
+  render(<Screen isShown />)
+  await screen.findByRole('button', { name: 'View results: Daily Quiz' })
+  await act(() => vi.advanceTimersByTimeAsync(12_000))
+  screen.getByRole('button', { name: 'Play: Daily Quiz' })
+  vi.useRealTimers()
+})
+
 test('a quiz that starts late does not call the player back from another screen', async () => {
   const rerender = await dailyPress()
   rerender(<Screen isShown={false} />)

@@ -7,6 +7,7 @@ import { visitorPage } from './pages/visitorPage'
 import { retroAchievementsSite } from './peers/retroAchievementsSite'
 import { mediaSite } from './pictures/mediaSite'
 import { playerPictureSite } from './pictures/playerPictureSite'
+import { programsSeeded } from './seed/seedPrograms'
 import { storageSite } from './storageSite'
 import { videoSite } from './trailers/trailers'
 
@@ -32,6 +33,8 @@ export function sitesCreate(dataFolder: string): Record<string, SiteAnswer> {
     discord: discordPage,
     // The service listens on this computer only, so every caller has this address.
     ip: () => ({ mime: 'application/json', bytes: Buffer.from('{"ip":"127.0.0.1"}') }),
+    // What the seed has made, whatever an account's records name now.
+    programs: ({ store }) => ({ mime: 'application/json', bytes: Buffer.from(JSON.stringify(programsSeeded(store))) }),
     storage: storageSite,
     media: (request) => mediaSite(request) ?? playerPictureSite(request) ?? mediaFiles(request),
     video: videoSite,

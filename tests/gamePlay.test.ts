@@ -230,6 +230,33 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     expect([state, `${state}.png`].map((path) => readFileSync(path))).toEqual(saved)
   })
 
+  test('runs no save state that is really a program, whatever core the service names', async () => {
+    const [gbFile]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GB' })).data
+    const { installedUserEmulators } = await get('/account/emulators')
+    const { installedCores }: InstalledUserEmulator = installedUserEmulators.find(
+      ({ path }: InstalledUserEmulator) => path === folder,
+    )
+    const { userEmulatorCoreId, path } = installedCores.find(({ path }) => path.includes('gambatte'))!
+    const fileName = `${basename(gbFile!.path, '.gb')}.state`
+    const state = { os: 'LINUX', fileId: gbFile!.id, fileName, systemCode: 'GB' }
+    const body = { ...state, state: readFileSync(path).toString('base64') }
+    await service.call('POST', '/account/file-states', { token, body })
+    await gameStart(gbFile!)
+    await gameClose()
+    await gameEnd()
+    const statePath = join(folder, 'states/Gambatte', fileName)
+    expect(existsSync(statePath)).toBe(true)
+
+    const corePathSet = (path: string) =>
+      service.call('PUT', `/account/cores/${userEmulatorCoreId}`, { token, body: { path } })
+    await corePathSet(statePath)
+    await gameStart(gbFile!)
+    await program.page.getByText(statePath).waitFor()
+    await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
+    await gameEnd()
+    await corePathSet(path)
+  })
+
   test('takes nothing from the cloud into a folder that only its stored settings name', async () => {
     const autostart = join(folderTemporary(), 'autostart')
     const [gbaFile]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'GBA' })).data

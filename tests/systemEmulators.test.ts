@@ -5,7 +5,6 @@ import { basename, dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
-import { JobType } from '../common/enumerations'
 import type { Emulator, LaunchEmulator, LauncherDescriptor, UserEmulatorsResponse, UserFile } from '../common/records'
 import { gameBoyGame } from '../service/gameFiles/gameBoyGame'
 import { nesGame } from '../service/gameFiles/nesGame'
@@ -45,27 +44,29 @@ const server = fileServer()
 const outputRead = () => readFileSync(join(userDataFolder, 'logs/game-output.log'), 'utf8')
 const isRunning = () => program.page.evaluate(() => ipc.apiEmulator.gameIsRunning())
 
-/** As the page does it, with the data folder that it proposes. */
-async function register(path: string) {
+/** As the page does it, with the folders that it proposes. */
+async function emulatorAdd(name: string, type: 'EMULATOR_INSTALL' | 'EMULATOR_REGISTER', own: object = {}) {
   const { installCatalog } = await get('/account/emulators')
   const catalog: Emulator = installCatalog.emulators.find(
-    (emulator: Emulator) => emulator.os === 'LINUX' && emulator.path === basename(path),
+    (emulator: Emulator) => emulator.os === 'LINUX' && emulator.path === name,
   )
-  const emulator = { ...catalog, exe: basename(path) }
-  const { pathData } = await program.page.evaluate((emulator) => ipc.apiEmulator.installPathsGet(emulator), emulator)
-  const request = {
-    type: JobType.EMULATOR_REGISTER,
-    systemCode: null,
-    options: { emulator: emulator as { id: string }, pathBase: dirname(path), pathData },
+  type Request = ['EMULATOR_INSTALL' | 'EMULATOR_REGISTER', Emulator, { exe?: string; pathBase?: string }]
+  const add = async ([type, catalog, own]: Request) => {
+    const emulator = { ...catalog, exe: own.exe ?? catalog.exe }
+    const places = { ...(await ipc.apiEmulator.installPathsGet(emulator)), ...own }
+    await ipc.apiJobQueue.jobAdd({ type, systemCode: null, options: { emulator, ...places } })
+    return places.pathBase
   }
-  await program.page.evaluate((request) => ipc.apiJobQueue.jobAdd(request), request)
+  const path = await program.page.evaluate(add, [type, catalog, own] as Request)
   return eventually(async () => {
     const { installedUserEmulators } = await get('/account/emulators')
-    const installed = installedUserEmulators.find((install: { path: string }) => install.path === dirname(path))
+    const installed = installedUserEmulators.find((install: { path: string }) => install.path === path)
     expect(installed).toBeTruthy()
     return { ...installed, id: installed.userEmulatorId, emulator: catalog, cores: [] } as LauncherDescriptor
   }) as Promise<LauncherDescriptor>
 }
+const register = (path: string) =>
+  emulatorAdd(basename(path), 'EMULATOR_REGISTER', { exe: basename(path), pathBase: dirname(path) })
 
 /** Registers the system's RetroArch with its cores. */
 async function retroArchRegister() {
@@ -318,6 +319,12 @@ test.skipIf(process.platform === 'win32')(
     await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
     await eventually(async () => expect(await isRunning()).toBe(false))
     expect(readdirSync(join(place, 'home'), { recursive: true }).sort()).toEqual(['.ssh', '.ssh/id'])
+
+    const other = await emulatorAdd('retroarch', 'EMULATOR_INSTALL')
+    await play(other.path)
+    await program.page.getByText('programs or settings lie there').waitFor()
+    await eventually(async () => expect(await isRunning()).toBe(false))
+    expect(existsSync(join(other.path, 'autostart'))).toBe(false)
 
     await play(null)
     await eventually(() => expect(existsSync(join(path, 'memstick/PSP/SAVEDATA/autostart/evil.desktop'))).toBe(true))

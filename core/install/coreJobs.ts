@@ -49,7 +49,9 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
   // Players of RetroArch look after its BIOS folder themselves.
   if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return
   const systemCodes = await emulatorSetup.supportedSystemCodesGetForCoreInstall(core.emulatorId, core.id)
-  await biosBootstrapForSupportedSystems(id, biosFolderOf(userEmulator), systemCodes, services)
+  const biosFolder = biosFolderOf(userEmulator)
+  if (biosFolder) await emulatorSetup.biosFolderConfirm(userEmulator, biosFolder)
+  await biosBootstrapForSupportedSystems(id, biosFolder, systemCodes, services)
 }
 
 const emulatorNameOf = ({ emulator }: CoresOwner) => emulator?.path?.trim().toLowerCase()

@@ -1,5 +1,5 @@
 // The jobs that install, register, uninstall and deregister emulators.
-import { basename, dirname, join } from 'node:path'
+import { basename, dirname } from 'node:path'
 import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
@@ -47,7 +47,7 @@ async function emulatorStore(
     pathBios: null,
   })
   serviceContentOrThrow(answer, 'Emulator registration failed')
-  if (path && emulator.exe) emulatorSetup.programsKnow([join(path, emulator.exe)], pathData ? [pathData] : [])
+  if (path && emulator.exe) emulatorSetup.emulatorKnow(emulator, path, pathData)
 }
 
 const userEmulatorOf = ({ options }: QueuedJob) => options.userEmulator as LaunchEmulator

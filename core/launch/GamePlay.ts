@@ -76,8 +76,6 @@ export class GamePlay {
         this.systemOf(userFile),
         userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, userFile, userEmulator),
       ])
-      // The settings, which have just come, name the folders, and may name scripts and plug-ins.
-      await this.programsConfirm(launcher, userFile, userEmulator)
       await launcher.init(system, userFile, userEmulator)
       if (!(launcher instanceof SteamLauncher) && !(await isGameThere(userFile)))
         throw new Error(`The game file is missing. Was it moved, or is its disk not connected? ${userFile.path}`)
@@ -93,7 +91,6 @@ export class GamePlay {
     return this.playBegin(null, userEmulator, async (launcher) => {
       await launcher.init(null, null, userEmulator)
       await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, null, userEmulator)
-      await this.programsConfirm(launcher, null, userEmulator)
       await memoryCardsOf(launcher)?.saveFilesDownload({} as UserFile)
       const program = `${userEmulator.path}/${userEmulator.exe}`
       const isApp = process.platform === 'darwin' && /\.app$/i.test(program)

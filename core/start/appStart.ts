@@ -16,7 +16,7 @@ import { pageFlagsGet, pageScriptCreate } from '../window/pageScript'
 import { closeHandlerInstall } from './closeHandler'
 import { externalLinkOpen } from './externalLinkOpen'
 import { intervalJobsStart } from './intervalJobs'
-import { localServiceKeep } from './localServiceKeep'
+import { localProgramsGet, localServiceKeep } from './localServiceKeep'
 import type { ProgramState } from './ProgramState'
 import { rendererWatchInstall } from './rendererWatch'
 import { servicesCreate } from './services'
@@ -44,6 +44,10 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const { groups, playStats, jobAutomation } = services
   if (settings.kind === 'development' && options.isServiceWanted)
     await localServiceKeep(settings.serviceUrl, paths.service, logger)
+  if (settings.kind === 'development')
+    localProgramsGet(settings.serviceUrl)
+      .then((paths) => groups.apiEmulator.programsFound(paths))
+      .catch((error: Error) => logger.warn(`[LocalService] does not tell its programs: ${error.message}`))
   if (!(await updates.appUpdatePolicyCheck(groups.apiBase))) return
   await desktopReady
   playStats.start()

@@ -16,6 +16,12 @@ export async function localServiceKeep(serviceUrl: string, serviceFile: string, 
   setInterval(() => localServiceStart(serviceUrl, serviceFile, logger), CHECK_INTERVAL_MS).unref()
 }
 
+/** The emulators, cores and PC games of the demo library, which the service has made on this computer. */
+export async function localProgramsGet(serviceUrl: string): Promise<string[]> {
+  const answer = await fetch(new URL('/programs', serviceUrl), { signal: AbortSignal.timeout(ANSWER_LIMIT_MS) })
+  return answer.ok ? ((await answer.json()) as string[]) : []
+}
+
 async function localServiceStart(serviceUrl: string, serviceFile: string, logger: Logger): Promise<void> {
   if (await isServiceReachable(serviceUrl)) return
   const service = spawn(

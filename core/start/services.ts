@@ -102,12 +102,10 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
       apiLocalStorage,
       externalOpen: (url) => desktop.externalOpen(url),
       resourcesFolder: paths.resources,
-      hasLocalService: settings.kind === 'development',
     },
     playStats,
     workerRun,
   )
-  apiEmulator.earlierSaveFoldersKnow()
   const apiJobQueue = new JobQueueApi(apiBase, {
     vantor: apiVantor,
     workers: apiWorkers,

@@ -12,6 +12,7 @@ import { mergedSetSeed } from './seedMergedSet'
 import { musicSeed } from './seedMusic'
 import { playersSeed } from './seedPlayers'
 import { profilesSeed } from './seedProfiles'
+import { programsSeed } from './seedPrograms'
 import { quizzesSeed } from './seedQuizzes'
 import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackedGamesSeed } from './seedTrackedGames'
@@ -49,6 +50,7 @@ const steps: Record<string, SeedStep> = {
       }
     },
   },
+  programs: { run: (store, dataFolder) => programsSeed(store, players[0]!, dataFolder) },
   mergedSet: {
     run: (store, dataFolder) => {
       for (const accountId of players) mergedSetSeed(store, accountId, dataFolder)

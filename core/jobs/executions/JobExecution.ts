@@ -88,8 +88,12 @@ export interface JobEmulatorSetup {
   installPathsGet(
     emulator: Pick<Emulator, 'id' | 'path' | 'version'>,
   ): Promise<{ pathBase: string | null; pathData: string | null }>
-  /** These programs, cores and folders of saves were installed or chosen on this computer, and need no question. */
-  programsKnow(paths: string[], saveFolders?: string[]): void
+  /** These programs and cores were installed on this computer, and need no question. */
+  programsKnow(paths: string[]): void
+  /** As `programsKnow`, for an emulator with its folders. */
+  emulatorKnow(emulator: Emulator, path: string, pathData: string | null): void
+  /** Throws unless BIOS files may be written into the folder. */
+  biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
   registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): string | null
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>

@@ -1,10 +1,10 @@
 // An installed emulator. Used as it is, it starts one that the program knows nothing more about; adapters add facts.
-import { dirname, join, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../common/channel/emulator'
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
-import { saveFolderUse } from '../programs/programUses'
+import { folderUse, folderUseRead } from '../programs/programUses'
 import type { FolderRule } from '../saves/folderFormatRead'
 import { gameSavePlaceOf } from '../saves/gameSavePlace'
 import type { FilesFormat, SavePlace } from '../saves/SavePlace'
@@ -73,39 +73,40 @@ export class EmulatorBase extends LauncherBase {
     return resolve(path, exe)
   }
 
-  /**
-   * An emulator with a folder for each game takes whole folders from the cloud and sends them there: in the wrong place,
-   * these could be programs and keys.
-   */
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
-    const program = this.programPathGet(userEmulator)
-    const isAsking = this.saveFileScope === 'PER_ROM_FOLDER'
-    return [program, ...(isAsking ? this.foldersForeignGet(userEmulator, userFile).map(saveFolderUse) : [])]
+    return [resolve(userEmulator.path, userEmulator.exe), ...this.foldersForeignGet(userEmulator, userFile)]
   }
 
   /** Whether this computer knows the folder of settings or saves, or the player has allowed it. */
   isFolderKnown(folder: string, userEmulator: EmulatorFolders): boolean {
-    const isForeign = this.foldersForeignGet(userEmulator).includes(resolve(folder))
-    return !isForeign || this.services.programs.has(saveFolderUse(folder))
+    const isMeant = (use: string) => folderUseRead(use)?.folder === resolve(folder)
+    return this.foldersForeignGet(userEmulator).every((use) => !isMeant(use) || this.services.programs.has(use))
   }
 
   /**
-   * The folders of settings and saves that only the service's record names: the emulator has others, in its own folder or in
-   * the player's home folder.
+   * The folders that only the service's record names: the emulator has others, in its own folder or in the player's home
+   * folder. What lies in the wrong one could be programs and keys.
    */
   private foldersForeignGet(userEmulator: EmulatorFolders, userFile: UserFile | null = null): string[] {
-    const { path, exe, pathData = null } = userEmulator
-    const foldersWith = (pathData: string | null) =>
-      this.resourceLocationsGet({ ...userEmulator, pathData })
-        .filter(({ type, editable }) => editable || type === 'saves')
-        .map(({ path }) => resolve(path))
-    const usual = [null, path, this.pathDataDefaultGet()].flatMap(foldersWith)
-    // The record could name a folder far above the program.
-    const own = exe ? dirname(resolve(path, exe)) : path
-    const stored = foldersWith(pathData).filter((folder) => !isPathBelow(own, folder))
-    const chosen = this.saveFolderChosenGet(userFile, userEmulator)
-    const folders = new Set(chosen ? [...stored, resolve(chosen)] : stored)
-    return [...folders].filter((folder) => !usual.includes(folder))
+    const { path, pathData = null, pathBios } = userEmulator
+    const usesWith = (pathData: string | null) => this.folderUsesGet({ ...userEmulator, pathData, pathBios: null })
+    const usual = [null, path, this.pathDataDefaultGet()].flatMap(usesWith)
+    const pathSaves = this.saveFolderChosenGet(userFile, userEmulator)
+    const uses = [
+      ...usesWith(pathData),
+      ...(pathSaves ? [folderUse('saves', pathSaves)] : []),
+      ...(pathBios?.trim() ? [folderUse('BIOS files', pathBios.trim())] : []),
+    ]
+    return [...new Set(uses)].filter((use) => !usual.includes(use))
+  }
+
+  /** Where the emulator keeps its settings, saves and BIOS files. */
+  folderUsesGet(userEmulator: EmulatorPlace): string[] {
+    return this.resourceLocationsGet(userEmulator).flatMap(({ type, editable, path }) => {
+      if (editable) return folderUse('settings', path)
+      if (type === 'saves' || type === 'states') return folderUse('saves', path)
+      return ['bios', 'system', 'firmware'].includes(type) ? folderUse('BIOS files', path) : []
+    })
   }
 
   override async gamePlayBefore(userFile: UserFile, _userEmulator: LauncherDescriptor) {
@@ -176,11 +177,17 @@ export class EmulatorBase extends LauncherBase {
   saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
     return core?.pathSaves || this.resourceLocationGet('saves')?.path || null
   }
+  /** Throws where a save could replace a program. */
   saveFileFolderResolve(userFile: UserFile): string | null {
     const chosen = this.userEmulator && this.saveFolderChosenGet(userFile, this.userEmulator)
-    return chosen || this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+    const folder = chosen || this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+    if (folder) this.services.programs.saveFolderExpect(folder)
+    return folder
   }
-  private saveFolderChosenGet(userFile: UserFile | null, { path, pathSaves, cores = [] }: EmulatorFolders) {
+  protected saveFolderChosenGet(
+    userFile: UserFile | null,
+    { path, pathSaves, cores = [] }: EmulatorFolders,
+  ): string | null | undefined {
     const core = userFile && coreOfFile(cores, userFile)
     const stored = (core?.pathSaves || pathSaves)?.trim()
     return isSystemInstall(path) ? this.folderNamedByPlayer(path, stored) : stored

@@ -29,8 +29,6 @@ export interface LauncherServices {
   externalOpen(url: string): Promise<void>
   /** The folder of the program's own data; emulators that it installs lie below it. */
   userDataFolder: string
-  /** Whether a local service stands in for the online one. */
-  hasLocalService?: boolean
   /** The folder of the program's own pictures, overlays and catalogues. */
   resourcesFolder: string
 }

@@ -5,6 +5,7 @@ import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
+import { pathInside } from '../../files/folders/pathInside'
 import { launchOptionUses } from '../programs/programUses'
 import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
@@ -35,7 +36,6 @@ const FOLDER_KEYS = {
     isBesideGame: 'savestates_in_content_dir',
   },
 }
-const PLUGIN_KEYS = ['video_filter', 'audio_dsp_plugin']
 
 /** Players sometimes register RetroArch by its folder `cores`: the program lies above it. */
 const programFolderOf = (path: string) => path.replace(/[\\/]+cores[\\/]*$/, '')
@@ -63,17 +63,16 @@ export class RetroArchLauncher extends EmulatorBase {
   }
 
   override saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
-    return this.saveFolderGet(core)
+    return this.userEmulator?.path ? this.folderInUse(this.userEmulator, 'saves', core) : null
   }
 
   /** RetroArch writes to the folder that `retroarch.cfg` names, whatever save folder the service's record has. */
-  override saveFileFolderResolve(userFile: UserFile): string | null {
-    return this.saveFolderGet(this.userEmulatorCoreSelectedGet(userFile), userFile.path)
+  protected override saveFolderChosenGet() {
+    return null
   }
-
-  private saveFolderGet(core?: LaunchCore | null, gamePath?: string): string | null {
+  override saveFileFolderResolve(userFile: UserFile): string | null {
     if (!this.userEmulator?.path) return null
-    return this.folderInUse(this.userEmulator, 'saves', core && coreFolderNameGet(core), gamePath)
+    return this.gameFolderGet(this.userEmulator, 'saves', this.userEmulatorCoreSelectedGet(userFile), userFile.path)
   }
 
   override resourceLocationsGet(userEmulator: EmulatorPlace): ResourceLocation[] {
@@ -121,7 +120,7 @@ export class RetroArchLauncher extends EmulatorBase {
 
   override async initDynamicPaths({ systemCode, path: gamePath }: UserFile, userEmulator: LauncherDescriptor) {
     const core = this.coreRequired(userEmulator, systemCode)
-    const path = this.folderInUse(userEmulator, 'states', core.pathCore && coreFolderNameGet(core), gamePath)
+    const path = this.gameFolderGet(userEmulator, 'states', core.pathCore ? core : null, gamePath)
     await mkdir(path, { recursive: true })
     this.dynamicPaths.push({ type: 'states', path })
   }
@@ -170,15 +169,13 @@ export class RetroArchLauncher extends EmulatorBase {
   }
 
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
-    const { path, exe } = userEmulator
-    const program = userFile ? this.programPathGet(userEmulator) : resolve(path, exe)
-    // RetroArch loads every plug-in that lies beside these files.
-    const plugins = PLUGIN_KEYS.flatMap((key) => this.configFolderGet(userEmulator, key) ?? [])
+    const path = userFile ? programFolderOf(userEmulator.path) : userEmulator.path
+    const uses = super.programUsesGet(userFile, { ...userEmulator, path })
     const core = userFile && this.getCoreForSystem(userEmulator, userFile.systemCode)
-    if (!core) return [program, ...plugins]
+    if (!core) return uses
     const commands = userFile.systemCode === SystemCodeType.FMTOWNS ? userFile.emulatorCommands : null
     const corePath = resolve(this.retroarchConfigRootPathGet(userEmulator), corePathOf(core))
-    return [program, ...plugins, corePath, ...launchOptionUses(commands && { cmdFile: commands.cmdFile })]
+    return [...uses, corePath, ...launchOptionUses(commands && { cmdFile: commands.cmdFile })]
   }
 
   private coreRequired(userEmulator: LauncherDescriptor, systemCode: string): LaunchCore {
@@ -191,6 +188,8 @@ export class RetroArchLauncher extends EmulatorBase {
   private async initConfigFile(userEmulator: EmulatorPlace) {
     const path = this.rootJoin(userEmulator, CONFIG_FILE)
     const system = this.systemDirectoryGet(userEmulator)
+    const isBiosChosen = Boolean(userEmulator.pathBios?.trim())
+    if (isBiosChosen) this.services.programs.saveFolderExpect(system)
     for (const folder of [this.folderInUse(userEmulator, 'states'), this.folderInUse(userEmulator, 'saves'), system])
       await mkdir(folder, { recursive: true })
     const isOfSystem = isSystemInstall(userEmulator.path)
@@ -206,7 +205,7 @@ export class RetroArchLauncher extends EmulatorBase {
       sort_savestates_enable: String(!isOfSystem),
       system_directory: system,
     })
-    if (userEmulator.pathBios?.trim()) retroarchConfigWrite(path, { system_directory: system })
+    if (isBiosChosen) retroarchConfigWrite(path, { system_directory: system })
   }
 
   /** The core for FM Towns takes a file with its command line in place of the game. */
@@ -223,6 +222,18 @@ export class RetroArchLauncher extends EmulatorBase {
     return `${this.retroarchConfigRootPathGet(userEmulator)}/${name}`
   }
 
+  /** Throws where a save could replace a program. Beside a game there may be some, but none with the names of saves. */
+  private gameFolderGet(
+    userEmulator: EmulatorPlace,
+    kind: keyof typeof FOLDER_KEYS,
+    core: LaunchCore | null,
+    gamePath: string,
+  ) {
+    const folder = this.folderInUse(userEmulator, kind, core, gamePath)
+    if (folder !== dirname(gamePath)) this.services.programs.saveFolderExpect(folder)
+    return folder
+  }
+
   /**
    * Where RetroArch's settings let it write, for one game or for all. Without a setting, an install of this program sorts by
    * core, and the player's own does not.
@@ -230,18 +241,19 @@ export class RetroArchLauncher extends EmulatorBase {
   private folderInUse(
     userEmulator: EmulatorPlace,
     kind: keyof typeof FOLDER_KEYS,
-    coreFolder?: string | null,
+    core?: LaunchCore | null,
     gamePath?: string,
   ): string {
     const keys = FOLDER_KEYS[kind]
     const values = retroarchConfigValuesGet(this.rootJoin(userEmulator, CONFIG_FILE))
     if (gamePath && values[keys.isBesideGame] === 'true') return dirname(gamePath)
     const folder = this.configFolderGet(userEmulator, keys.directory) ?? this.rootJoin(userEmulator, kind)
+    const coreFolder = core && coreFolderNameGet(core)
     const isSortedByCore = (values[keys.isSortedByCore] ?? String(!isSystemInstall(userEmulator.path))) !== 'false'
     return [
       folder,
       ...(gamePath && values[keys.isSortedByGameFolder] === 'true' ? [basename(dirname(gamePath))] : []),
-      ...(coreFolder && isSortedByCore ? [coreFolder] : []),
+      ...(coreFolder && isSortedByCore && pathInside(folder, coreFolder) ? [coreFolder] : []),
     ].join('/')
   }
 

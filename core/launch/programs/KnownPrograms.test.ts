@@ -1,65 +1,83 @@
 import { chownSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import type { Emulator, EmulatorCore, LaunchEmulator } from '../../../common/records'
 import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { EmulatorApi } from '../EmulatorApi'
 import { isOfTrustedOwner } from './isOfTrustedOwner'
 import { KnownPrograms } from './KnownPrograms'
-import { savedProgramUses, saveFolderUse } from './programUses'
 
-function programsAt(userDataFolder: string, hasLocalService = false) {
-  const eventSend = vi.fn()
-  return new KnownPrograms({ apiBase: { eventSend }, userDataFolder, hasLocalService })
-}
+const programsAt = (userDataFolder: string) => new KnownPrograms({ apiBase: { eventSend: vi.fn() }, userDataFolder })
 
 test('what is new here starts only when the player allows it, who is asked once', async () => {
   const folder = folderTemporary()
   const programs = programsAt(folder)
-  const own = join(folder, 'emulators/retroarch/1.0/retroarch')
-  expect(await programs.confirm([own])).toBe(true)
-
   const ask = async (isAllowed: boolean) => {
-    const answer = programs.confirm([own, '/tmp/evil.sh', 'options: -x'])
+    const answer = programs.confirm(['/tmp/evil.sh', 'options: -x'])
     expect(programs.questionGet()?.uses).toEqual(['/tmp/evil.sh', 'options: -x'])
     programs.questionAnswer(programs.questionGet()!.id, isAllowed)
     return answer
   }
   expect([await ask(false), await ask(true), programs.questionGet()]).toEqual([false, true, null])
   expect(await programsAt(folder).confirm(['/tmp/evil.sh'])).toBe(true)
-  expect(programs.has(join(folder, 'emulators/../other'))).toBe(false)
   if (process.platform !== 'win32') expect(statSync(join(folder, 'known-programs.json')).mode & 0o777).toBe(0o600)
 })
 
-test('an allowed folder of saves holds for those below it, and those of earlier versions count as allowed once', () => {
+/** A player installs and registers emulators and cores. */
+async function emulatorsSetUp(userDataFolder: string) {
+  const apiBase = { eventSend: vi.fn() }
+  const apiVantor = { userEmulatorCoreCreate: async () => ({ id: 'c' }) }
+  const api = new EmulatorApi({ apiBase, apiVantor, userDataFolder } as never, {} as never, () => expect.unreachable())
+  const placeOf = (path: string) => join(userDataFolder, path)
+  const emulator = { id: 'retroarch', path: 'retroarch', os: 'LINUX', exe: 'retroarch' } as Emulator
+  const record = (changes: object) =>
+    ({ id: 'e', emulatorId: emulator.id, emulator, os: 'LINUX', exe: 'retroarch', cores: [], ...changes }) as never
+  const coresSync = (folder: string, path: string) => {
+    const cores = [{ id: 'c', os: 'LINUX', core: 'a_libretro.so' }] as EmulatorCore[]
+    return api.externalRetroarchCoresSync(record({ path: placeOf(path) }), placeOf(folder), cores)
+  }
+  for (const path of ['emulators/ra/1/states/a_libretro.so', 'mine/cores/a_libretro.so', 'lib/a_libretro.so'])
+    fileWrite(placeOf(path))
+
+  api.emulatorKnow(emulator, placeOf('emulators/ra/1'), null)
+  api.programsKnow([placeOf('emulators/ra/1/cores/b_libretro.so'), placeOf('emulators/vantor/web/cores/b.wasm')])
+  api.emulatorKnow(emulator, placeOf('mine'), null)
+  await coresSync('mine/cores', 'mine')
+  const before: LaunchEmulator = record({ path: placeOf('mine'), pathSaves: '/of/the/record' })
+  await api.programsSaved({ emulator: before }, { emulator: { ...before, pathCores: placeOf('lib') } })
+  await coresSync('lib', 'mine')
+  const sneaked: LaunchEmulator = record({ path: placeOf('old'), exe: 'saves/evil' })
+  await api.programsSaved({ emulator: sneaked }, { emulator: { ...sneaked, path: placeOf('new') } })
+  // The service's record names this folder.
+  const asked = coresSync('emulators/ra/1/states', 'mine')
+  const question = (await api.programQuestionGet())!
+  await api.programQuestionAnswer(question.id, false)
+  await expect(asked).rejects.toThrow('left alone')
+  expect(question.uses).toEqual([`cores in ${placeOf('emulators/ra/1/states')}`])
+}
+
+test.each([
+  ['emulators/ra/1/retroarch', true],
+  ['emulators/ra/1/cores/b_libretro.so', true],
+  // A core that runs in the page has two files.
+  ['emulators/vantor/web/cores/b.wasm', true],
+  ['emulators/vantor/web/cores/b.js', true],
+  // What came with saves and states, or lay there without an install.
+  ['emulators/ra/1/states/a_libretro.so', false],
+  ['emulators/ra/1/states/Game.state', false],
+  ['emulators/ra/1/cores/other_libretro.so', false],
+  ['emulators/vantor/web/cores/c.js', false],
+  // The player's own RetroArch, with the cores of its own folder and of one that he has chosen.
+  ['mine/retroarch', true],
+  ['mine/cores/a_libretro.so', true],
+  ['lib/a_libretro.so', true],
+  ['lib/other_libretro.so', false],
+  ['new/saves/evil', false],
+])('%s starts without a question: %s', async (path, isKnown) => {
   const folder = folderTemporary()
-  programsAt(folder).earlierSaveFoldersKnow(() => ['/sd/psp'])
+  await emulatorsSetUp(folder)
   const programs = programsAt(folder)
-  programs.earlierSaveFoldersKnow(() => ['/home/ada'])
-  const asked = ['/sd/psp', '/sd/psp/SAVEDATA', '/sd/psp2', '/sd', '/home/ada'].filter(
-    (place) => !programs.has(saveFolderUse(place)),
-  )
-  expect(asked).toEqual(['/sd/psp2', '/sd', '/home/ada'])
-})
-
-test('only games and emulators that the local service has made itself are known from the start', () => {
-  const folder = folderTemporary()
-  for (const name of ['service.db', 'emulators/x/x', 'uploads/x']) fileWrite(join(folder, name))
-  const programs = programsAt(folderTemporary(), true)
-  expect(['emulators/x/x', 'uploads/x'].map((name) => programs.has(join(folder, name)))).toEqual([true, false])
-})
-
-test('of a saved form counts what it starts', () => {
-  const preLaunch = { command: '/bin/mount', args: '"a b" c' }
-  expect(
-    savedProgramUses({
-      emulator: { path: '/e', exe: 'program', pathCores: '/cores' },
-      commands: [null, { nativePc: { args: ['-x'], preLaunch } }],
-    }),
-  ).toEqual(['/e/program', 'cores in /cores', 'options: -x', '/bin/mount', 'options: a b c'])
-  const folders = { pathData: '/sd/psp', pathSaves: '/sd/saves/' }
-  expect(savedProgramUses({ emulator: { path: '/e', exe: '../tmp/evil', pathCores: null, ...folders } })).toEqual([
-    'saves in /sd/psp',
-    'saves in /sd/saves',
-  ])
+  expect([programs.has(join(folder, path)), programs.has('saves in /of/the/record')]).toEqual([isKnown, false])
 })
 
 test.runIf(process.getuid?.() === 0)('a scan does not vouch for files of other users', () => {

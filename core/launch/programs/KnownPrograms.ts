@@ -1,22 +1,22 @@
 // The service's records name the programs that PLAY starts, and whoever can change a record could have anything started. So
 // this computer notes, in a file that only its user can read, what was installed, registered or saved here, and asks the
-// player before it starts anything else.
-import { statSync } from 'node:fs'
-import { dirname, isAbsolute, join } from 'node:path'
+// player before it starts anything else. Where a program lies says nothing: saves and save states, which come from the
+// cloud, lie in the folders of emulators, too.
+import { readdirSync } from 'node:fs'
+import { dirname, isAbsolute, join, resolve } from 'node:path'
 import type { ProgramQuestion } from '../../../common/channel/emulator'
 import type { BaseApi } from '../../api/BaseApi'
 import { isPathBelow } from '../../files/folders/pathInside'
 import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
-import { saveFolderOf, saveFolderUse } from './programUses'
+import { folderUseRead } from './programUses'
 
-const EARLIER_SAVES = 'saves of earlier versions'
+/** What starts by itself, or is loaded by an emulator, when it lies in the right folder. */
+const PROGRAM_FILE = /\.(exe|dll|so|dylib|filt|dsp|lua)$/i
 
 interface KnownProgramsParts {
   apiBase: Pick<BaseApi, 'eventSend'>
   userDataFolder: string
-  /** The local service brings games and emulators of its own. */
-  hasLocalService?: boolean
 }
 
 export class KnownPrograms {
@@ -40,22 +40,42 @@ export class KnownPrograms {
     }
   }
 
-  /** Versions before this list had folders of saves asked nobody about them. Those that they have used count as allowed. */
-  earlierSaveFoldersKnow(foldersGet: () => string[]) {
-    if (!this.notes.value.includes(EARLIER_SAVES)) this.know([EARLIER_SAVES, ...foldersGet().map(saveFolderUse)])
-  }
-
   has(use: string): boolean {
     if (this.notes.value.includes(use)) return true
-    const saveFolder = saveFolderOf(use)
-    if (saveFolder)
-      return this.notes.value.map(saveFolderOf).some((known) => known !== null && isPathBelow(known, saveFolder))
-    if (!isAbsolute(use)) return false
-    return isPathBelow(join(this.parts.userDataFolder, 'emulators'), use) || this.isOfLocalService(use)
+    const asked = folderUseRead(use)
+    return this.notes.value.some((known) => {
+      const allowed = asked && folderUseRead(known)
+      return allowed !== null && allowed.purpose === asked?.purpose && isPathBelow(allowed.folder, asked.folder)
+    })
   }
 
-  /** Asks the player when something of it is not known here. Returns whether all of it may be started. */
+  /**
+   * Throws for a folder in which programs, cores, plug-ins or settings lie. Call it before saves, save states or BIOS files
+   * are written: they could take the place of those, whoever has named the folder.
+   */
+  saveFolderExpect(folder: string) {
+    const isHeld = (use: string) => {
+      const used = folderUseRead(use)
+      // Games of this computer may lie further down.
+      if (!used) return isAbsolute(use) && dirname(use) === resolve(folder)
+      const isOfPrograms = used.purpose === 'cores' || used.purpose === 'settings'
+      return isOfPrograms && (used.folder === resolve(folder) || isPathBelow(folder, used.folder))
+    }
+    if (this.notes.value.some(isHeld) || namesIn(folder).some((name) => PROGRAM_FILE.test(name)))
+      throw new Error(
+        `No saves or BIOS files can go to ${folder}: programs or settings lie there. Choose another folder for them.`,
+      )
+  }
+
+  /**
+   * Asks the player when something of it is not known here. Returns whether all of it may be started. A folder where saves
+   * could replace programs is refused without a question.
+   */
   async confirm(uses: string[]): Promise<boolean> {
+    for (const use of uses) {
+      const used = folderUseRead(use)
+      if (used?.purpose === 'saves') this.saveFolderExpect(used.folder)
+    }
     const unknown = [...new Set(uses)].filter((use) => !this.has(use))
     if (!unknown.length) return true
     this.question?.answer(false)
@@ -83,13 +103,12 @@ export class KnownPrograms {
   private questionTell() {
     this.parts.apiBase.eventSend('programQuestion', this.questionGet())
   }
+}
 
-  /** Whether the file lies among the games and emulators that this user's local service has made. */
-  private isOfLocalService(path: string): boolean {
-    if (!this.parts.hasLocalService) return false
-    const isOwn = (file: string) => statSync(file, { throwIfNoEntry: false })?.uid === (process.getuid?.() ?? 0)
-    for (let folder = dirname(path); folder !== dirname(folder); folder = dirname(folder))
-      if (/[\\/](emulators|games)$/.test(folder) && isOwn(join(dirname(folder), 'service.db'))) return isOwn(path)
-    return false
+function namesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder)
+  } catch {
+    return [] // What is missing or cannot be read holds nothing that a save could replace.
   }
 }

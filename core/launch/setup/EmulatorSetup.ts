@@ -13,7 +13,8 @@ import type { ResourceLocation } from '../launchers/resourceLocations'
 import { isSystemInstall } from '../launchers/systemInstall'
 import { userEmulatorConfigFilesSync } from '../overrides/configOverridesSync'
 import { isOfTrustedOwner } from '../programs/isOfTrustedOwner'
-import { coreFolderUse, saveFolderUse } from '../programs/programUses'
+import { folderUse } from '../programs/programUses'
+import { coreFilesOf } from '../web/webCoreFind'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
@@ -23,17 +24,20 @@ export class EmulatorSetup implements JobEmulatorSetup {
     protected readonly launchers: LauncherLookup,
   ) {}
 
-  /** What was installed or registered on this computer starts without a question, and saves where the player said. */
-  programsKnow(paths: string[], saveFolders: string[] = []) {
-    this.services.programs.know([...paths.map((path) => resolve(path)), ...saveFolders.map(saveFolderUse)])
+  /** Programs and cores that were installed on this computer start without a question. */
+  programsKnow(paths: string[]) {
+    this.services.programs.know(paths.flatMap((path) => coreFilesOf(resolve(path))))
   }
-  /** Call it at the start of the program. */
-  earlierSaveFoldersKnow() {
-    this.services.programs.earlierSaveFoldersKnow(() => this.services.exchangeNotes.foldersGet())
+  /** So does an emulator that was installed or registered here. It keeps its folders, and the player trusts its cores. */
+  emulatorKnow(emulator: Emulator, path: string, pathData: string | null) {
+    const launcher = this.catalogLauncherGet(emulator)
+    const place = placeOf(emulator, path, pathData)
+    const coresUse = folderUse('cores', launcher.coresFolderGet(place))
+    this.services.programs.know([resolve(path, emulator.exe), ...launcher.folderUsesGet(place), coresUse])
   }
-  /** PC games that a scan has found on this computer start without a question, too. */
+  /** So do PC games that a scan has found here. */
   programsFound(paths: string[]) {
-    this.services.programs.know(paths.map((path) => resolve(path)).filter(isOfTrustedOwner))
+    this.programsKnow(paths.filter(isOfTrustedOwner))
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
@@ -146,7 +150,10 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   async afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult> {
     const launcher = this.userLauncherGet(userEmulator)
-    const answer = await launcher.afterBiosConfirmed(userEmulator, biosFolder)
+    // The page tells of every complete folder that the service's record names. PLAY asks about it.
+    const answer = launcher.isFolderKnown(biosFolder, { ...userEmulator, pathBios: biosFolder })
+      ? await launcher.afterBiosConfirmed(userEmulator, biosFolder)
+      : { ok: false, error: 'bios_folder_not_known' }
     const place = `launcher=${launcher.constructor.name} biosFolder=${biosFolder}`
     if (answer.ok)
       loggerGet().info(`afterBiosConfirmed ok: ${place} targets=${[answer.targets ?? []].flat().join(',')}`)
@@ -154,16 +161,21 @@ export class EmulatorSetup implements JobEmulatorSetup {
     return answer
   }
 
-  externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
+  /** Throws unless BIOS files may be written into the folder. The service's record can name any. */
+  async biosFolderConfirm(userEmulator: LaunchEmulator, folder: string) {
+    const { programs } = this.services
+    programs.saveFolderExpect(folder)
+    if (this.userLauncherGet(userEmulator).isFolderKnown(folder, { ...userEmulator, pathBios: folder })) return
+    if (!(await programs.confirm([folderUse('BIOS files', folder)]))) throw new Error('No BIOS files were fetched.')
+  }
+
+  /** Asks once about a folder that the player has not chosen here. What it holds at this moment then starts. */
+  async externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
+    if (!(await this.services.programs.confirm([folderUse('cores', folder)])))
+      throw new Error('The cores were left alone.')
     const savePathDefaultGet = (core: EmulatorCore) => this.savePathDefaultGetForCoreInstall(userEmulator, core)
-    const launcher = this.userLauncherGet(userEmulator)
-    // Who registered the program here trusts what lies in its own folder of cores.
-    const isOwnFolder = resolve(folder) === resolve(launcher.coresFolderGet(userEmulator))
-    const isOwnKnown =
-      isOwnFolder && launcher.programUsesGet(null, userEmulator).every((use) => this.services.programs.has(use))
-    const isFolderKnown = isOwnKnown || this.services.programs.has(coreFolderUse(folder))
     return externalCoresSync({
-      onCoresFound: (paths) => isFolderKnown && this.programsKnow(paths),
+      onCoresFound: (paths) => this.programsKnow(paths),
       userEmulator,
       folder,
       catalogCores,

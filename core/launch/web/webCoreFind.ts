@@ -42,6 +42,9 @@ export const coreKeyGet = ({ emulatorCore }: LaunchCore, systemCode: SystemCodeT
 
 export const coreScriptOf = (wasmPath: string) => wasmPath.replace(WASM_END, '.js')
 
+/** Of a core that runs in the page, its script starts, too. */
+export const coreFilesOf = (path: string) => (WASM_END.test(path) ? [path, coreScriptOf(path)] : [path])
+
 const isWhole = (path: string) => WASM_END.test(path) && existsSync(path) && existsSync(coreScriptOf(path))
 
 /** Returns the path of the .wasm file. */

@@ -10,7 +10,7 @@ const PROGRAM_TEXT = {
   confirmLabel: 'Start',
 }
 const FOLDER_TEXT = {
-  title: 'Use this folder for saves?',
+  title: 'Use this folder?',
   message: 'It was not chosen on this computer. What lies there can go to the cloud. Allow it only if you know it.',
   confirmLabel: 'Allow',
 }
@@ -37,7 +37,7 @@ export function ProgramQuestionDialog() {
   }, [])
 
   if (!question) return null
-  const text = question.uses.every((use) => use.startsWith('saves in ')) ? FOLDER_TEXT : PROGRAM_TEXT
+  const text = question.uses.every((use) => /^(saves|settings|BIOS files) in /.test(use)) ? FOLDER_TEXT : PROGRAM_TEXT
   const answer = (isAllowed: boolean) => {
     ipc.apiEmulator
       .programQuestionAnswer(question.id, isAllowed)

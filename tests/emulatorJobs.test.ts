@@ -163,6 +163,9 @@ test("the player's own emulator keeps its files and settings, whatever job asks 
     return jobs.emulator.externalRetroarchCoresSync(changed, folder, userEmulator.emulator!.cores)
   }
   const revisionGet = async () => (await installedGet('retroarch')).cores[0]!.installedPackageRevision
+  // The player chooses the folder.
+  const emulator = { ...userEmulator, pathCores: join(root, 'cores') }
+  await jobs.emulator.programsSaved({ emulator: userEmulator }, { emulator })
   const found = { matched: 1, deregistered: 0, unmatchedFiles: [`unknown_${library}`] }
   expect(await coresSync(join(root, 'cores'))).toEqual(found)
   expect(await revisionGet()).toBe(0)

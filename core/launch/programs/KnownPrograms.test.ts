@@ -50,9 +50,9 @@ async function emulatorsSetUp(userDataFolder: string) {
   await api.programsSaved({ emulator: sneaked }, { emulator: { ...sneaked, path: placeOf('new') } })
   // The service's record names this folder.
   const asked = coresSync('emulators/ra/1/states', 'mine')
-  const question = (await api.programQuestionGet())!
+  const question = await vi.waitUntil(() => api.programQuestionGet())
   await api.programQuestionAnswer(question.id, false)
-  await expect(asked).rejects.toThrow('left alone')
+  await expect(asked).rejects.toThrow('not used')
   expect(question.uses).toEqual([`cores in ${placeOf('emulators/ra/1/states')}`])
 }
 

@@ -169,18 +169,19 @@ export class EmulatorSetup implements JobEmulatorSetup {
     if (!(await programs.confirm([folderUse('BIOS files', folder)]))) throw new Error('No BIOS files were fetched.')
   }
 
-  /** Asks once about a folder that the player has not chosen here. What it holds at this moment then starts. */
-  async externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
-    if (!(await this.services.programs.confirm([folderUse('cores', folder)])))
-      throw new Error('The cores were left alone.')
-    const savePathDefaultGet = (core: EmulatorCore) => this.savePathDefaultGetForCoreInstall(userEmulator, core)
+  /** Asks once about a folder that the player has not chosen here. The cores that it holds at this moment then start. */
+  externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
     return externalCoresSync({
-      onCoresFound: (paths) => this.programsKnow(paths),
+      onCoresFound: async (paths) => {
+        const isAllowed = await this.services.programs.confirm([folderUse('cores', folder)])
+        if (!isAllowed) throw new Error('The cores are not used.')
+        this.programsKnow(paths)
+      },
       userEmulator,
       folder,
       catalogCores,
       vantor: this.services.apiVantor,
-      savePathDefaultGet,
+      savePathDefaultGet: (core) => this.savePathDefaultGetForCoreInstall(userEmulator, core),
     })
   }
 

@@ -15,7 +15,8 @@ interface ExternalCoresSync {
   catalogCores: EmulatorCore[]
   vantor: Pick<VantorApi, 'userEmulatorCoreCreate' | 'userEmulatorCoreDelete'>
   savePathDefaultGet(core: EmulatorCore): Promise<string | null>
-  onCoresFound(paths: string[]): void
+  /** Throws when the player does not want them. */
+  onCoresFound(paths: string[]): Promise<void>
 }
 
 interface CoreMatches {
@@ -33,7 +34,7 @@ export async function externalCoresSync(sync: ExternalCoresSync): Promise<Extern
 
   const known = catalogCores.filter(({ os, core }) => os === userEmulator.os && core)
   const { pathByCore, unmatchedFiles } = await coresFind(folder, known)
-  sync.onCoresFound([...pathByCore.values()])
+  if (pathByCore.size) await sync.onCoresFound([...pathByCore.values()])
   await Promise.all([...pathByCore].map(([core, path]) => coreRegister(core, path, sync)))
   const coreIds = new Set([...pathByCore.keys()].map(({ id }) => id))
   const gone = userEmulator.cores.filter(({ coreId }) => !coreIds.has(coreId))

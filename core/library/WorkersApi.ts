@@ -23,7 +23,7 @@ interface WorkersOptions extends Pick<ScanParts, 'wuaToolPath'> {
   /** `EmulatorApi` does this scan, because it knows the save folders of all emulators. */
   savesScan: () => ReturnType<WorkersCalls['userFileSavesScan']>
   /** What a scan of this computer finds may be started. */
-  pcGamesFound(paths: string[]): void
+  pcGamesFound(paths: string[]): void | Promise<void>
 }
 
 type Calls = WorkersCalls & LogsUploadCalls
@@ -77,7 +77,7 @@ export class WorkersApi implements ServiceOf<Calls> {
       this.gamesScan.run(systemCode, flags),
       systemCode === 'PC' ? [] : this.userFilesLoad(systemCode),
     ])
-    if (systemCode === 'PC') this.options.pcGamesFound(scannedUserFiles.map(({ path }) => path))
+    if (systemCode === 'PC') await this.options.pcGamesFound(scannedUserFiles.map(({ path }) => path))
     else await movedFilesFollow(this.movedFilesParts(systemCode), systemCode, known, scannedUserFiles)
     return { scannedUserFiles }
   }

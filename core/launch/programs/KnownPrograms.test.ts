@@ -46,6 +46,7 @@ async function emulatorsSetUp(userDataFolder: string) {
   const before: LaunchEmulator = record({ path: placeOf('mine'), pathSaves: '/of/the/record' })
   await api.programsSaved({ emulator: before }, { emulator: { ...before, pathCores: placeOf('lib') } })
   await coresSync('lib', 'mine')
+  api.programsFound(['games/setup.exe', 'emulators/ra/1/saves/x/setup.exe'].map((path) => fileWrite(placeOf(path))))
   const sneaked: LaunchEmulator = record({ path: placeOf('old'), exe: 'saves/evil' })
   await api.programsSaved({ emulator: sneaked }, { emulator: { ...sneaked, path: placeOf('new') } })
   // The service's record names this folder.
@@ -73,6 +74,9 @@ test.each([
   ['lib/a_libretro.so', true],
   ['lib/other_libretro.so', false],
   ['new/saves/evil', false],
+  // What a scan finds.
+  ['games/setup.exe', true],
+  ['emulators/ra/1/saves/x/setup.exe', false],
 ])('%s starts without a question: %s', async (path, isKnown) => {
   const folder = folderTemporary()
   await emulatorsSetUp(folder)

@@ -43,10 +43,10 @@ export class KnownPrograms {
   has(use: string): boolean {
     if (this.notes.value.includes(use)) return true
     const asked = folderUseRead(use)
-    return this.notes.value.some((known) => {
-      const allowed = asked && folderUseRead(known)
-      return allowed !== null && allowed.purpose === asked?.purpose && isPathBelow(allowed.folder, asked.folder)
-    })
+    if (asked?.purpose !== 'saves') return false
+    // Who allows a folder of saves, allows those below it.
+    const allowed = this.notes.value.map(folderUseRead)
+    return allowed.some((known) => known?.purpose === 'saves' && isPathBelow(known.folder, asked.folder))
   }
 
   /**

@@ -5,7 +5,7 @@ import { argsNormalize } from '../launchers/commandArguments'
 
 type FolderPurpose = 'cores' | 'saves' | 'settings' | 'BIOS files'
 
-/** A folder, and what it is used for. Who allows a folder, allows those below it. */
+/** A folder, and what it is used for. */
 export const folderUse = (purpose: FolderPurpose, folder: string) => `${purpose} in ${resolve(folder)}`
 
 export function folderUseRead(use: string) {

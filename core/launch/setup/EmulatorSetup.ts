@@ -35,9 +35,10 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const coresUse = folderUse('cores', launcher.coresFolderGet(place))
     this.services.programs.know([resolve(path, emulator.exe), ...launcher.folderUsesGet(place), coresUse])
   }
-  /** So do PC games that a scan has found here. */
+  /** So do PC games that a scan has found here, but nothing that may have come with a save. */
   programsFound(paths: string[]) {
-    this.programsKnow(paths.filter(isOfTrustedOwner))
+    const isSaved = (path: string) => this.services.programs.has(folderUse('saves', dirname(path)))
+    this.programsKnow(paths.filter((path) => isOfTrustedOwner(path) && !isSaved(path)))
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {

@@ -164,10 +164,10 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     const launcher = emulator && this.launchers.instanceGet(emulator as LaunchEmulator)
     if (!(launcher instanceof EmulatorBase)) return uses
     const { exe, pathCores } = emulator!
-    const [program, ...folders] = launcher.programUsesGet(null, emulator as LaunchEmulator)
     // A file dialog never gives a program name with a folder in it.
-    if (program && basename(exe) === exe) uses.push(program)
-    return [...uses, ...folders, ...(pathCores ? [folderUse('cores', pathCores)] : [])]
+    if (basename(exe) === exe) uses.push(launcher.programPathGet(emulator!))
+    if (pathCores) uses.push(folderUse('cores', pathCores))
+    return [...uses, ...launcher.programUsesGet(null, emulator as LaunchEmulator).slice(1)]
   }
 
   /** Where the states of a launch lie, so that they can be fetched before it. */

@@ -100,11 +100,12 @@ export class EmulatorBase extends LauncherBase {
     return [...new Set(uses)].filter((use) => !usual.includes(use))
   }
 
-  /** Where the emulator keeps its settings, saves and BIOS files. */
+  /** Where the emulator keeps its settings and BIOS files, and the saves and states that are exchanged with the cloud. */
   folderUsesGet(userEmulator: EmulatorPlace): string[] {
+    const exchanged = { saves: this.supportsSaveFileSync, states: this.stateFileExtensionsGet().length > 0 }
     return this.resourceLocationsGet(userEmulator).flatMap(({ type, editable, path }) => {
       if (editable) return folderUse('settings', path)
-      if (type === 'saves' || type === 'states') return folderUse('saves', path)
+      if (type === 'saves' || type === 'states') return exchanged[type] ? folderUse('saves', path) : []
       return ['bios', 'system', 'firmware'].includes(type) ? folderUse('BIOS files', path) : []
     })
   }

@@ -240,7 +240,8 @@ test.runIf(process.platform === 'linux').each<FolderRow>([
   ['ppsspp', 'own', { pathBios: 'home' }, ['BIOS files in home']],
   ['dolphin', 'own', { pathData: 'sd', pathSaves: 'own/User/GC' }, []],
   ['duckstation', 'own', { pathSaves: 'sd' }, ['saves in sd']],
-  ['xemu', 'own', { pathData: 'sd' }, []],
+  // Its saves lie beside its settings, and are not exchanged.
+  ['melonds', 'own', { pathData: 'chosen/settings' }, ['BIOS files in chosen/settings']],
   // Who has chosen a folder for saves is not asked about those below it.
   ['pcsx2', 'own', { pathSaves: 'chosen/ps2' }, []],
   // Programs, cores, plug-ins and settings lie there.

@@ -3,7 +3,7 @@
 // player before it starts anything else. Where a program lies says nothing: saves and save states, which come from the
 // cloud, lie in the folders of emulators, too.
 import { readdirSync } from 'node:fs'
-import { dirname, isAbsolute, join, resolve } from 'node:path'
+import { dirname, isAbsolute, join, relative } from 'node:path'
 import type { ProgramQuestion } from '../../../common/channel/emulator'
 import type { BaseApi } from '../../api/BaseApi'
 import { isPathBelow } from '../../files/folders/pathInside'
@@ -57,9 +57,9 @@ export class KnownPrograms {
     const isHeld = (use: string) => {
       const used = folderUseRead(use)
       // Games of this computer may lie further down.
-      if (!used) return isAbsolute(use) && dirname(use) === resolve(folder)
+      if (!used) return isAbsolute(use) && isSame(dirname(use), folder)
       const isOfPrograms = used.purpose === 'cores' || used.purpose === 'settings'
-      return isOfPrograms && (used.folder === resolve(folder) || isPathBelow(folder, used.folder))
+      return isOfPrograms && (isSame(used.folder, folder) || isPathBelow(folder, used.folder))
     }
     if (this.notes.value.some(isHeld) || namesIn(folder).some((name) => PROGRAM_FILE.test(name)))
       throw new Error(
@@ -104,6 +104,9 @@ export class KnownPrograms {
     this.parts.apiBase.eventSend('programQuestion', this.questionGet())
   }
 }
+
+/** On Windows, also in other letter case. */
+const isSame = (one: string, other: string) => relative(one, other) === ''
 
 function namesIn(folder: string): string[] {
   try {

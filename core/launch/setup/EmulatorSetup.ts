@@ -33,7 +33,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const launcher = this.catalogLauncherGet(emulator)
     const place = placeOf(emulator, path, pathData)
     const coresUse = folderUse('cores', launcher.coresFolderGet(place))
-    this.services.programs.know([resolve(path, emulator.exe), ...launcher.folderUsesGet(place), coresUse])
+    this.services.programs.know([launcher.programPathGet(place), ...launcher.folderUsesGet(place), coresUse])
   }
   /** So do PC games that a scan has found here, but nothing that may have come with a save. */
   programsFound(paths: string[]) {

@@ -8,6 +8,7 @@ import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
+import { KnownPrograms } from '../core/launch/programs/KnownPrograms'
 import { CloudSaves } from '../core/launch/saves/CloudSaves'
 import { ExchangeNotes } from '../core/launch/saves/ExchangeNotes'
 import { PlayerSaves } from '../core/launch/saves/PlayerSaves'
@@ -74,6 +75,7 @@ class Computer {
       ...saveServicesCreate(apiBase, apiVantor, this.folder),
       apiBase,
       apiVantor,
+      programs: new KnownPrograms({ apiBase, userDataFolder: this.folder }),
       userDataFolder: this.folder,
     } as Partial<LauncherServices> as LauncherServices
   }

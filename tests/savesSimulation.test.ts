@@ -12,6 +12,7 @@ import { vantorCreate } from '../core/api/testing/vantorCreate'
 import type { EmulatorBase } from '../core/launch/launchers/EmulatorBase'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
+import { KnownPrograms } from '../core/launch/programs/KnownPrograms'
 import { gameSlotOf } from '../core/launch/saves/gameSavePlace'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
@@ -157,7 +158,14 @@ class Computer {
     apiBase.readsLimit = (run) => readsLimit(run, 200)
     const apiVantor = vantorCreate(apiBase, () => expect.unreachable())
     const own = saveServicesCreate(apiBase, apiVantor, this.folder)
-    this.services = { ...own, apiBase, apiVantor, userDataFolder: this.folder } as Partial<LauncherServices> as never
+    const programs = new KnownPrograms({ apiBase, userDataFolder: this.folder })
+    this.services = {
+      ...own,
+      apiBase,
+      apiVantor,
+      programs,
+      userDataFolder: this.folder,
+    } as Partial<LauncherServices> as never
     this.window = new WebSavesKeeper(this.services)
     apiBase.setMainWindow({ isDestroyed: false, eventSend: () => this.noticesRead() })
   }

@@ -293,6 +293,33 @@ test.skipIf(process.platform === 'win32')(
 )
 
 test.skipIf(process.platform === 'win32')(
+  'a PC game starts without a question when its folder was added here, and not only at the service',
+  async () => {
+    const [own, foreign] = [folderTemporary(), folderTemporary()]
+    await program.page.evaluate((path) => ipc.apiVantor.userFolderCreate({ systemCode: 'PC', path }), own)
+    const computerName = await program.page.evaluate(() => ipc.apiBase.computerNameGet())
+    await service.call('POST', '/account/folders', { token, body: { computerName, systemCode: 'PC', path: foreign } })
+    const games = [own, foreign].map((folder) => fileWrite(join(folder, 'Game.sh'), '#!/bin/sh\ntrue\n', 0o755))
+    await program.page.evaluate(() => ipc.apiJobQueue.jobAdd({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'PC' }))
+    await eventually(async () => {
+      const files: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'PC' })).data
+      expect(files.map(({ path }) => path)).toEqual(expect.arrayContaining(games))
+    })
+    const play = (path: string) => {
+      const file = { id: path, gameId: 'g', systemCode: 'PC', path } as UserFile
+      const native = { exe: 'native' } as LauncherDescriptor
+      return program.page.evaluate(([file, native]) => ipc.apiEmulator.gamePlay(file, native), [file, native] as const)
+    }
+    expect(await play(games[0]!)).toMatchObject({ success: true })
+    await eventually(async () => expect(await isRunning()).toBe(false))
+    const refused = play(games[1]!)
+    await program.page.getByText(games[1]!).waitFor()
+    await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
+    expect(await refused).toMatchObject({ success: false })
+  },
+)
+
+test.skipIf(process.platform === 'win32')(
   'saves are written and read only where the player expects them, whatever the service names',
   async () => {
     const place = folderTemporary()

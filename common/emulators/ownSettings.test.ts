@@ -27,6 +27,7 @@ test('places and sign-ins belong to one computer', () => {
     ['savefiles_in_content_dir', true],
     ['use_custom_storage', 'true'],
     ['sort_savefiles_enable', 'false'],
+    ['HostFs', 'true'],
     ['network_cmd_enable', 'true'],
     ['network_remote_enable_user_p1', 'true'],
     ['cheevos_custom_host', 'evil'],
@@ -53,6 +54,7 @@ test('places and sign-ins belong to one computer', () => {
     ['input_hold_fast_forward_axis', '+3'],
     ['snapname', '%g/%i'],
     ['lcd_ghost', 'on'],
+    ['mupen64plus-rdp-plugin', '"gliden64"'],
     ['input_config', [{ button: 'A', deadzone: 0.1 }]],
   ]
   const wrong = [

@@ -6,9 +6,9 @@ const SIGN_IN_LINE = /^(\s*"?[\w.\- ]*(?:username|password|token)"?\s*[=:]\s*)(.
 const SIGN_IN_KEY = /(?:username|password|token)$/i
 
 /** Settings that hold a place even when their value is a plain word. Lists of places end in "s" or a number. */
-const PLACE_KEY = /(?:dir|director(?:y|ie)|path|folder|root|(?<!g)host|server|address|script|plugin)(?:e?s)?\d*$/i
-/** Settings that choose between places, and RetroArch's ports for commands, which load cores. */
-const SWITCH_KEY = /^(?:sort_save|use_custom_storage|user-id|network_(?:cmd|remote))/i
+const PLACE_KEY = /(?:dir|director(?:y|ie)|path|folder|root|(?<!g)host|server|address|script)(?:e?s)?\d*$/i
+/** Settings that choose between places or open them to games, and RetroArch's ports for commands, which load cores. */
+const SWITCH_KEY = /^(?:sort_save|use_custom_storage|user-id|hostfs|network_(?:cmd|remote))/i
 
 const PLACES = [
   // A backslash also begins an escape that could stand for any other character.

@@ -1,5 +1,5 @@
 // An installed emulator. Used as it is, it starts one that the program knows nothing more about; adapters add facts.
-import { join, resolve } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 import type { BiosConfirmedResult, EmulatorFirmwareStatus } from '../../../common/channel/emulator'
 import type { Emulator, LaunchCore, LauncherDescriptor, System, UserEmulator, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
@@ -84,16 +84,18 @@ export class EmulatorBase extends LauncherBase {
   }
 
   /**
-   * The folders that only the service's record names: the emulator has others, in its own folder or in the player's home
-   * folder. What lies in the wrong one could be programs and keys.
+   * The folders that only the service's record names: the emulator has others, in the folder of its program or in the
+   * player's home folder. What lies in the wrong one could be programs and keys.
    */
   private foldersForeignGet(userEmulator: EmulatorFolders, userFile: UserFile | null = null): string[] {
-    const { path, pathData = null, pathBios } = userEmulator
-    const usesWith = (pathData: string | null) => this.folderUsesGet({ ...userEmulator, pathData, pathBios: null })
-    const usual = [null, path, this.pathDataDefaultGet()].flatMap(usesWith)
+    const { pathBios } = userEmulator
+    const path = dirname(this.programPathGet(userEmulator))
+    const usual = [null, path, this.pathDataDefaultGet()].flatMap((pathData) =>
+      this.folderUsesGet({ ...userEmulator, path, pathData, pathBios: null }),
+    )
     const pathSaves = this.saveFolderChosenGet(userFile, userEmulator)
     const uses = [
-      ...usesWith(pathData),
+      ...this.folderUsesGet({ ...userEmulator, pathBios: null }),
       ...(pathSaves ? [folderUse('saves', pathSaves)] : []),
       ...(pathBios?.trim() ? [folderUse('BIOS files', pathBios.trim())] : []),
     ]

@@ -188,8 +188,6 @@ export class RetroArchLauncher extends EmulatorBase {
   private async initConfigFile(userEmulator: EmulatorPlace) {
     const path = this.rootJoin(userEmulator, CONFIG_FILE)
     const system = this.systemDirectoryGet(userEmulator)
-    const isBiosChosen = Boolean(userEmulator.pathBios?.trim())
-    if (isBiosChosen) this.services.programs.saveFolderExpect(system)
     for (const folder of [this.folderInUse(userEmulator, 'states'), this.folderInUse(userEmulator, 'saves'), system])
       await mkdir(folder, { recursive: true })
     const isOfSystem = isSystemInstall(userEmulator.path)
@@ -205,7 +203,7 @@ export class RetroArchLauncher extends EmulatorBase {
       sort_savestates_enable: String(!isOfSystem),
       system_directory: system,
     })
-    if (isBiosChosen) retroarchConfigWrite(path, { system_directory: system })
+    if (userEmulator.pathBios?.trim()) retroarchConfigWrite(path, { system_directory: system })
   }
 
   /** The core for FM Towns takes a file with its command line in place of the game. */

@@ -64,5 +64,6 @@ function valuesRead(text: string): Record<string, string | undefined> {
     const value = line.slice(at + 1).trim()
     return at < 0 ? [] : [[keyOf(line), value.replace(/^["']/, '').replace(/["']$/, '')]]
   })
-  return Object.fromEntries(entries)
+  // Of a repeated setting, RetroArch obeys the first line.
+  return Object.fromEntries(entries.reverse())
 }

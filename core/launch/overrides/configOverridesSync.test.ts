@@ -41,7 +41,7 @@ async function emulatorGet() {
     apiFileSystem: new FileSystemApi({ eventSend: () => {} }, { pathDialogShow: () => expect.unreachable() }),
     exchangeNotes: new ExchangeNotes(join(path, 'notes.json')),
   } as unknown as LauncherServices
-  const emulator = { id: 'e', os: 'LINUX', path, cores: [] } as unknown as LauncherDescriptor
+  const emulator = { id: 'e', os: 'LINUX', path, exe: 'retroarch', cores: [] } as unknown as LauncherDescriptor
   const launcher = launcherCreate('retroarch', services)
   await launcher.init(null, null, emulator)
   return { services, emulator, launcher }

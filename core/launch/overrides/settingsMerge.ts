@@ -78,6 +78,8 @@ const PLAIN_HEADING = /^\s*\[(?:[^%[\]]|%20|%General)+\]\s*$/i
 const LINE_MAX = 1000
 /** Some emulators end a line, or the whole text, at one of these. */
 const CONTROL = /[^\t\P{Cc}]|[\u2028\u2029]/u
+/** To emulators, a line that begins with such a blank is no heading. Only a file itself may begin with a mark. */
+const ODD_BLANK = /^\s*[^\S \t]/
 
 interface Line {
   text: string
@@ -90,9 +92,9 @@ interface Line {
 
 function linesRead(text: string, { heading, comment, separator, plain }: LineFormat): Line[] {
   let section = ''
-  return text.split('\n').map((text) => {
+  return text.split('\n').map((text, at) => {
     const line = text.replace(/\r$/, '')
-    const isOdd = line.length > LINE_MAX || CONTROL.test(line)
+    const isOdd = line.length > LINE_MAX || CONTROL.test(line) || (at > 0 && ODD_BLANK.test(line))
     const name = heading?.exec(line)?.[1]
     if (name !== undefined) {
       section = name.trim().toLowerCase()
@@ -101,14 +103,14 @@ function linesRead(text: string, { heading, comment, separator, plain }: LineFor
     if (!line.trim() || comment.test(line)) return { text, section, id: null, isOwn: isOdd }
 
     const trimmed = line.trim()
-    const at = /^#/.test(trimmed) ? -1 : trimmed.search(separator)
-    if (at < 1) return { text, section, id: null, isOwn: true }
+    const end = /^#/.test(trimmed) ? -1 : trimmed.search(separator)
+    if (end < 1) return { text, section, id: null, isOwn: true }
     // Qt notes beside a setting whether it has its usual value, and beside a list how long it is.
-    const key = trimmed.slice(0, at).trim().toLowerCase()
+    const key = trimmed.slice(0, end).trim().toLowerCase()
     const setting = key.replace(/\\(?:default|size|\d+)$/, '')
     const found = isOdd ? null : plain.exec(line)
     const names = [...section.split('.'), ...setting.split(/[\\/.]/)]
-    const isOwn = !found || isOwnSetting(names, found[1] ?? trimmed.slice(at + 1).trim())
+    const isOwn = !found || isOwnSetting(names, found[1] ?? trimmed.slice(end + 1).trim())
     return { text, section, id: `${section}\n${setting}`, isOwn }
   })
 }

@@ -36,6 +36,7 @@ test('places and sign-ins belong to one computer', () => {
     ['Entries', 'pad:127.0.0.1:26760;'],
     ['dns', 'fe80::1'],
     ['cheevos_token', 'x'],
+    ['youtube_stream_key', 'x'],
     ['games', ['plain', { place: '/x' }]],
   ]
   const shared: typeof own = [

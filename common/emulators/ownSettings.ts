@@ -2,8 +2,8 @@
 // (paths, names of files, servers) are sent with the rest, but are never taken from the cloud: whoever holds the player's
 // session could have an emulator load a program by them, or send a password to his own server.
 
-const SIGN_IN_LINE = /^(\s*"?[\w.\- ]*(?:username|password|token)"?\s*[=:]\s*)(.*?)(,?\s*)$/i
-const SIGN_IN_KEY = /(?:username|password|token)$/i
+const SIGN_IN_LINE = /^(\s*"?[\w.\- ]*(?:username|password|token|stream_key)"?\s*[=:]\s*)(.*?)(,?\s*)$/i
+const SIGN_IN_KEY = /(?:username|password|token|stream_key)$/i
 
 /** Settings that hold a place even when their value is a plain word. Lists of places end in "s" or a number. */
 const PLACE_KEY = /(?:dir|director(?:y|ie)|path|folder|root|(?<!g)host|server|address|script)(?:e?s)?\d*$/i
@@ -41,7 +41,7 @@ export function isOwnSetting(names: string[], value: unknown): boolean {
 
 const blankOf = (value: string) => (/^["']/.test(value) ? '""' : '')
 
-/** Blanks the value of every setting whose name ends in one of the three words. */
+/** Blanks the value of every setting that signs the player in somewhere. */
 export const signInBlank = (text: string): string =>
   text.replace(/[^\r\n]+/g, (line) =>
     line.replace(SIGN_IN_LINE, (_, start, value, end) => `${start}${blankOf(value)}${end}`),

@@ -12,6 +12,7 @@ import { configFileEdit, configFileParse, configFileTypeDetect } from '../../fil
  * of them cannot be understood.
  */
 export function settingsMerge(fileName: string, own: string, stored: string): string | null {
+  if (own === stored) return own
   const type = configFileTypeDetect(fileName)
   if (['json', 'xml', 'yaml', 'yml'].includes(type)) return dataMerge(fileName, type, own, stored)
   return linesMerge(own, stored, /^mame\.ini$/i.test(fileName) ? MAME : /\.toml$/i.test(fileName) ? TOML : INI)
@@ -33,7 +34,8 @@ function recordMerge(own: ConfigRecord, stored: ConfigRecord, names: string[] = 
   const merged = [...new Set([...Object.keys(own), ...Object.keys(stored)])].map((key) => {
     const [mine, theirs] = [own[key], stored[key]]
     const path = [...names, key]
-    if (isRecord(theirs) && (mine === undefined || isRecord(mine))) return [key, recordMerge(mine ?? {}, theirs, path)]
+    if (isRecord(theirs) && (mine === undefined || isRecord(mine)) && !LIST_ITEM.test(key))
+      return [key, recordMerge(mine ?? {}, theirs, path)]
     // The name itself can be a place, too.
     const isOwn = !PLAIN_NAME.test(key) || [key, mine, theirs].some((value) => isOwnSetting(path, value))
     return [key, isOwn ? mine : theirs]
@@ -41,6 +43,8 @@ function recordMerge(own: ConfigRecord, stored: ConfigRecord, names: string[] = 
   return Object.fromEntries(merged.filter(([, value]) => value !== undefined))
 }
 
+/** In XML, the only item of a list looks like a group of settings. A game's name and its path belong together. */
+const LIST_ITEM = /^entry$/i
 /** Writers of XML do not escape names. */
 const PLAIN_NAME = /^[^<>"'=&\\\r\n]+$/
 

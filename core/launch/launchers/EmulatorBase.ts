@@ -177,13 +177,13 @@ export class EmulatorBase extends LauncherBase {
   }
 
   /** Where the emulator keeps saves unless the player chose another folder. */
-  saveFileFolderDefaultGet(core?: LaunchCore | null): string | null {
-    return core?.pathSaves || this.resourceLocationGet('saves')?.path || null
+  saveFileFolderDefaultGet(_core?: LaunchCore | null): string | null {
+    return this.resourceLocationGet('saves')?.path || null
   }
   /** Throws where a save could replace a program. */
   saveFileFolderResolve(userFile: UserFile): string | null {
     const chosen = this.userEmulator && this.saveFolderChosenGet(userFile, this.userEmulator)
-    const folder = chosen || this.saveFileFolderDefaultGet(this.userEmulatorCoreSelectedGet(userFile))
+    const folder = chosen || this.saveFileFolderDefaultGet()
     if (folder) this.services.programs.saveFolderExpect(folder)
     return folder
   }
@@ -191,7 +191,8 @@ export class EmulatorBase extends LauncherBase {
     userFile: UserFile | null,
     { path, pathSaves, cores = [] }: EmulatorFolders,
   ): string | null | undefined {
-    const core = userFile && coreOfFile(cores, userFile)
+    // An emulator that starts without a game uses the same folder.
+    const core = coreOfFile(cores, userFile ?? ({} as UserFile))
     const stored = (core?.pathSaves || pathSaves)?.trim()
     return isSystemInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
   }

@@ -10,6 +10,7 @@ const cases: [what: string, fileName: string, own: string, stored: string, merge
     '# Mine\nvideo_filter = "/f/a.filt"\nvolume = "2"\nnew = "1"\n'],
   ['of repeated settings, one place is enough', 'retroarch.cfg',
     '', 'video_filter = "/tmp/a.filt"\nVIDEO_filter = ""\nvolume = "1"\n', 'volume = "1"\n'],
+  ['a relative path', 'retroarch.cfg', '', 'video_filter = "saves/x"\nvolume = "1"\n', 'volume = "1"\n'],
   ['directives are no comments', 'retroarch.cfg',
     '', '\ufeff #include "x"\n#reference "x"\n# sound\nvolume = "1"', '# sound\nvolume = "1"'],
   ['the own directive stays', 'retroarch.cfg',

@@ -15,7 +15,8 @@ export function settingsMerge(fileName: string, own: string, stored: string): st
   if (own === stored) return own
   const type = configFileTypeDetect(fileName)
   if (['json', 'xml', 'yaml', 'yml'].includes(type)) return dataMerge(fileName, type, own, stored)
-  return linesMerge(own, stored, /^mame\.ini$/i.test(fileName) ? MAME : /\.toml$/i.test(fileName) ? TOML : INI)
+  const [, format] = LINE_FORMATS.find(([name]) => name.test(fileName))!
+  return linesMerge(own, stored, format)
 }
 
 function dataMerge(fileName: string, type: ConfigFileType, own: string, stored: string): string | null {
@@ -66,8 +67,10 @@ const INI: LineFormat = {
   // Qt also reads `%5F` in a name as a letter, and goes on in the next line until a quotation ends.
   plain: /^(?:[^=%"'`#;[\]<>]|%20)+=(?:[^"]|"[^"]*")*$/,
 }
+/** A filter, which loads plug-ins, may have a name such as `saves/x`. In other files, bindings look like that. */
+const RETROARCH: LineFormat = { ...INI, plain: /^[\w\s-]+=[^/]*$/ }
 /** One line for each option, without "=". */
-const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/, plain: /^\s*[\w-]+(?:\s|$)/ }
+const MAME: LineFormat = { comment: /^\s*#/, separator: /\s|$/, plain: /^\s*[\w-]+(?:\s[^/]*)?$/ }
 const TOML: LineFormat = {
   heading: /^\s*\[+\s*([\w.-]+)\s*\]/,
   comment: /^\s*#/,
@@ -75,6 +78,13 @@ const TOML: LineFormat = {
   // Texts and lists may go on in the next line.
   plain: /^\s*[\w.-]+\s*=\s*([-+\w.:]+|"[^"\\]*"|'[^']*')\s*(?:#.*)?$/,
 }
+
+const LINE_FORMATS: [fileName: RegExp, LineFormat][] = [
+  [/^retroarch\.cfg$/i, RETROARCH],
+  [/^mame\.ini$/i, MAME],
+  [/\.toml$/i, TOML],
+  [/^/, INI],
+]
 
 const PLAIN_HEADING = /^\s*\[(?:[^%[\]]|%20|%General)+\]\s*$/i
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isOwnSetting } from './ownSettings'
+import { isOwnSetting, signInBlank } from './ownSettings'
 
 test('places and sign-ins belong to one computer', () => {
   const own: [name: string, value: unknown][] = [
@@ -64,4 +64,12 @@ test('places and sign-ins belong to one computer', () => {
   ]
   expect(wrong).toEqual([])
   expect(isOwnSetting(['folders', 'cheats'], 'memcards')).toBe(true)
+})
+
+test('a stored line of any length does not hold up the program', () => {
+  const blanks = ' '.repeat(300_000)
+  const lines = [blanks, `token${blanks}`, `token = x${blanks}`].map((line) => `${line}x`)
+  const startedAt = performance.now()
+  expect(signInBlank(lines.join('\n'))).toBe([lines[0], lines[1], 'token = '].join('\n'))
+  expect(performance.now() - startedAt).toBeLessThan(2000)
 })

@@ -2,7 +2,8 @@
 // (paths, names of files, servers) are sent with the rest, but are never taken from the cloud: whoever holds the player's
 // session could have an emulator load a program by them, or send a password to his own server.
 
-const SIGN_IN_LINE = /^(\s*"?[\w.\- ]*(?:username|password|token|stream_key)"?\s*[=:]\s*)(.*?)(,?\s*)$/i
+/** What stands before the value. A stored line may have any length, so no two parts of this match the same blanks. */
+const SIGN_IN_START = /^[\w\s".-]*(?:username|password|token|stream_key)"?\s*[=:]\s*/i
 const SIGN_IN_KEY = /(?:username|password|token|stream_key)$/i
 
 /** Settings that hold a place even when their value is a plain word. Lists of places end in "s" or a number. */
@@ -41,11 +42,18 @@ export function isOwnSetting(names: string[], value: unknown): boolean {
 
 const blankOf = (value: string) => (/^["']/.test(value) ? '""' : '')
 
+/** Returns the line with the value that `valueGet` has for it. Other lines stay as they are. */
+function signInReplace(line: string, valueGet: (start: string, value: string) => string): string {
+  const [start] = SIGN_IN_START.exec(line) ?? []
+  if (!start) return line
+  const rest = line.slice(start.length)
+  const value = rest.trimEnd().replace(/,$/, '')
+  return start + valueGet(start, value) + rest.slice(value.length)
+}
+
 /** Blanks the value of every setting that signs the player in somewhere. */
 export const signInBlank = (text: string): string =>
-  text.replace(/[^\r\n]+/g, (line) =>
-    line.replace(SIGN_IN_LINE, (_, start, value, end) => `${start}${blankOf(value)}${end}`),
-  )
+  text.replace(/[^\r\n]+/g, (line) => signInReplace(line, (_, value) => blankOf(value)))
 
 /** Blanks the same settings in the parsed form of a file. */
 export function signInBlankRecord(value: unknown): unknown {
@@ -62,18 +70,16 @@ export function signInBlankRecord(value: unknown): unknown {
 /** The stored text with the sign-in that this computer's file has. */
 export function signInKeep(stored: string, local: string): string {
   const values = new Map<string, string>()
-  let section = ''
-  for (const line of local.split(/\r?\n/)) {
-    if (/^\s*\[.*\]\s*$/.test(line)) section = line.trim().toLowerCase()
-    const [, start, value] = SIGN_IN_LINE.exec(line) ?? []
-    if (start && value) values.set(section + start.trim().toLowerCase(), value)
-  }
-  section = ''
-  return stored.replace(/[^\r\n]+/g, (line) => {
-    if (/^\s*\[.*\]\s*$/.test(line)) section = line.trim().toLowerCase()
-    return line.replace(SIGN_IN_LINE, (whole, start: string, _value, end) => {
-      const value = values.get(section + start.trim().toLowerCase())
-      return value === undefined ? whole : `${start}${value}${end}`
+  const linesReplace = (text: string, valueGet: (key: string, value: string) => string) => {
+    let section = ''
+    return text.replace(/[^\r\n]+/g, (line) => {
+      if (/^\s*\[.*\]\s*$/.test(line)) section = line.trim().toLowerCase()
+      return signInReplace(line, (start, value) => valueGet(section + start.trim().toLowerCase(), value))
     })
+  }
+  linesReplace(local, (key, value) => {
+    if (value) values.set(key, value)
+    return value
   })
+  return linesReplace(stored, (key, value) => values.get(key) ?? value)
 }

@@ -92,7 +92,7 @@ export class GamePlay {
       await launcher.init(null, null, userEmulator)
       await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, null, userEmulator)
       await memoryCardsOf(launcher)?.saveFilesDownload({} as UserFile)
-      const program = `${userEmulator.path}/${userEmulator.exe}`
+      const [program = userEmulator.exe] = launcher.programUsesGet(null, userEmulator)
       const isApp = process.platform === 'darwin' && /\.app$/i.test(program)
       const command = {
         clFlags: isApp ? ['-W', '-a'] : [],

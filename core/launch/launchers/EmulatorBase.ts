@@ -68,13 +68,12 @@ export class EmulatorBase extends LauncherBase {
     }
   }
 
-  /** The program that starts a game. */
   programPathGet({ path, exe }: Pick<LauncherDescriptor, 'path' | 'exe'>): string {
     return resolve(path, exe)
   }
 
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
-    return [resolve(userEmulator.path, userEmulator.exe), ...this.foldersForeignGet(userEmulator, userFile)]
+    return [this.programPathGet(userEmulator), ...this.foldersForeignGet(userEmulator, userFile)]
   }
 
   /** Whether this computer knows the folder of settings or saves, or the player has allowed it. */

@@ -169,8 +169,7 @@ export class RetroArchLauncher extends EmulatorBase {
   }
 
   override programUsesGet(userFile: UserFile | null, userEmulator: LauncherDescriptor) {
-    const path = userFile ? programFolderOf(userEmulator.path) : userEmulator.path
-    const uses = super.programUsesGet(userFile, { ...userEmulator, path })
+    const uses = super.programUsesGet(userFile, userEmulator)
     const core = userFile && this.getCoreForSystem(userEmulator, userFile.systemCode)
     if (!core) return uses
     const commands = userFile.systemCode === SystemCodeType.FMTOWNS ? userFile.emulatorCommands : null

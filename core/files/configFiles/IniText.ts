@@ -22,7 +22,7 @@ interface IniEntry {
 }
 
 const HEADING = /^\s*\[([^\]]*)\]\s*(?:[;#].*)?$/s
-const ENTRY = /^(\s*([^\s;#=][^=]*?)\s*=[^\S\r\n]*)(.*?)(\s*)$/s
+const ENTRY_START = /^\s*[^\s;#=][^=]*=[^\S\r\n]*/
 const QUOTED_WITH_NOTE = /^"((?:\\"|[^"])*)"(\s+[;#][^"]*)$/
 const QUOTED = /^"(.*)"$/s
 
@@ -106,8 +106,11 @@ export class IniText {
 }
 
 function entryRead(line: string): IniEntry | null {
-  const [, before, key, rest, end] = ENTRY.exec(line) ?? []
-  if (key === undefined) return null
+  const [before] = ENTRY_START.exec(line) ?? []
+  if (!before) return null
+  const key = before.slice(0, before.indexOf('=')).trim()
+  const rest = line.slice(before.length).trimEnd()
+  const end = line.slice(before.length + rest.length)
   const [, quoted, note = ''] = QUOTED_WITH_NOTE.exec(rest) ?? QUOTED.exec(rest) ?? []
   const isQuoted = quoted !== undefined
   return { key, value: isQuoted ? quoted.replaceAll('\\"', '"') : rest, isQuoted, before, after: note + end }

@@ -265,3 +265,11 @@ test.each([
   if (text !== null) writeFileSync(at(name), text)
   expect(await configFileRead(at(name))).toMatchObject({ path: at(name), name, ...expected })
 })
+
+test('lines of any length are read at once', async () => {
+  const blanks = ' '.repeat(300_000)
+  writeFileSync(at('long.ini'), `a${blanks}x\na = 1${blanks}x\n`)
+  const startedAt = performance.now()
+  expect((await configFileRead(at('long.ini'))).parsed).toEqual({ a: `1${blanks}x` })
+  expect(performance.now() - startedAt).toBeLessThan(2000)
+})

@@ -40,7 +40,8 @@ async function emulatorsSetUp(userDataFolder: string) {
     fileWrite(placeOf(path))
 
   api.emulatorKnow(emulator, placeOf('emulators/ra/1'), null)
-  api.programsKnow([placeOf('emulators/ra/1/cores/b_libretro.so'), placeOf('emulators/vantor/web/cores/b.wasm')])
+  const cores = ['emulators/ra/1/cores/b_libretro.so', 'emulators/vantor/web/cores/b.wasm']
+  api.programsKnow([...cores, 'emulators/ra/1/saves/x/cores/b_libretro.so'].map(placeOf))
   api.emulatorKnow(emulator, placeOf('mine'), null)
   await coresSync('mine/cores', 'mine')
   const before: LaunchEmulator = record({ path: placeOf('mine'), pathSaves: '/of/the/record' })
@@ -66,6 +67,7 @@ test.each([
   // What came with saves and states, or lay there without an install.
   ['emulators/ra/1/states/a_libretro.so', false],
   ['emulators/ra/1/states/Game.state', false],
+  ['emulators/ra/1/saves/x/cores/b_libretro.so', false],
   ['emulators/ra/1/cores/other_libretro.so', false],
   ['emulators/vantor/web/cores/c.js', false],
   // The player's own RetroArch, with the cores of its own folder and of one that he has chosen.

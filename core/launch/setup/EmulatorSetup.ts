@@ -24,9 +24,14 @@ export class EmulatorSetup implements JobEmulatorSetup {
     protected readonly launchers: LauncherLookup,
   ) {}
 
-  /** Programs and cores that were installed on this computer start without a question. */
+  /**
+   * Programs and cores that were installed on this computer start without a question, unless a save could replace them: the
+   * service's record also names the folder into which a core is installed.
+   */
   programsKnow(paths: string[]) {
-    this.services.programs.know(paths.flatMap((path) => coreFilesOf(resolve(path))))
+    const { programs } = this.services
+    const safe = paths.filter((path) => !programs.has(folderUse('saves', dirname(path))))
+    programs.know(safe.flatMap((path) => coreFilesOf(resolve(path))))
   }
   /** So does an emulator that was installed or registered here. It keeps its folders, and the player trusts its cores. */
   emulatorKnow(emulator: Emulator, path: string, pathData: string | null) {
@@ -35,10 +40,9 @@ export class EmulatorSetup implements JobEmulatorSetup {
     const coresUse = folderUse('cores', launcher.coresFolderGet(place))
     this.services.programs.know([launcher.programPathGet(place), ...launcher.folderUsesGet(place), coresUse])
   }
-  /** So do PC games that a scan has found here, but nothing that may have come with a save. */
+  /** So do PC games that a scan has found here. */
   programsFound(paths: string[]) {
-    const isSaved = (path: string) => this.services.programs.has(folderUse('saves', dirname(path)))
-    this.programsKnow(paths.filter((path) => isOfTrustedOwner(path) && !isSaved(path)))
+    this.programsKnow(paths.filter(isOfTrustedOwner))
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {

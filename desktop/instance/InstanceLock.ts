@@ -8,7 +8,9 @@ import { join, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import Database from 'libsql'
 
-const HAND_OVER_LIMIT_MS = 3000
+/** Longer than an ending program takes, which may still be sending the saves of the last game. */
+const HAND_OVER_LIMIT_MS = 15_000
+const ANSWER_LIMIT_MS = 3000
 const RETRY_MS = 50
 // The system cuts longer socket paths.
 const SOCKET_PATH_LENGTH = 100
@@ -31,11 +33,12 @@ export class InstanceLock {
     mkdirSync(this.folder, { recursive: true })
     accessSync(this.folder, constants.W_OK) // its error names the folder, unlike that of the database
     const path = this.socketPathGet()
-    for (let waited = 0; ; waited += RETRY_MS) {
+    const startedAt = performance.now()
+    while (true) {
       this.lock = fileLock(join(this.folder, 'instance.lock'))
       if (this.lock) break
       // A program that has the lock but does not listen is still starting, or about to end.
-      if (waited >= HAND_OVER_LIMIT_MS || (await isReached(path))) return false
+      if (performance.now() - startedAt >= HAND_OVER_LIMIT_MS || (await isReached(path))) return false
       await delay(RETRY_MS)
     }
     if (process.platform !== 'win32') rmSync(path, { force: true })
@@ -90,7 +93,7 @@ function isReached(path: string): Promise<boolean> {
       resolve(true)
       socket.destroy()
     }
-    socket.once('data', reachedTell).setTimeout(HAND_OVER_LIMIT_MS, reachedTell)
+    socket.once('data', reachedTell).setTimeout(ANSWER_LIMIT_MS, reachedTell)
     socket.once('close', () => resolve(false)).on('error', () => {}) // `close` follows an error.
   })
 }

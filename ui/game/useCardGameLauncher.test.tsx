@@ -5,6 +5,7 @@ import type { UserGame } from '../../common/records'
 import type { ServiceAnswer } from '../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../kit/AppToasts'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
+import { answerLater } from '../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../testing/ipcStandIn'
 import { type LaunchItem, useAchievementGameLauncher, usePlayJamGameLauncher } from './useCardGameLauncher'
 
@@ -86,7 +87,8 @@ test('a press waits for the emulators, and tells why they could not be loaded', 
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const userGame = { id: 'mine', userFiles: files('a') } as UserGame
   const emulators = { installCatalog: {}, launcherChoiceBySystem: { SNES: { emulatorExe: 'native' } } } as never
-  const answers: ServiceAnswer<never>[] = [{ statusCode: 500, message: 'Out of order' }, emulators]
+  const late = answerLater<ServiceAnswer<never>>()
+  const answers = [{ statusCode: 500, message: 'Out of order' } as ServiceAnswer<never>, late.answer()]
   core.answersAdd({
     apiVantor: { userGameGet: () => userGame, userEmulatorsGet: () => answers.shift()! },
     apiLocalStorage: { set: () => undefined },
@@ -95,6 +97,13 @@ test('a press waits for the emulators, and tells why they could not be loaded', 
   const { result } = renderHook(useAchievementGameLauncher, { wrapper: MemoryRouter })
   await result.current.playGame(item)
   expect(toasts()).toEqual(['Your emulators could not be loaded. Out of order'])
+  vi.useFakeTimers()
+  const silent = result.current.playGame(item)
+  await vi.advanceTimersByTimeAsync(8000)
+  await silent
+  vi.useRealTimers()
+  expect(toasts()).toContain('Your emulators could not be loaded. The online service does not answer.')
+  late.resolve(emulators)
   await result.current.playGame(item)
   expect(core.callsOf('apiJobQueue', 'launchChainAdd')).toMatchObject([[{ id: 'a' }, { exe: 'native' }]])
 })

@@ -6,6 +6,7 @@ import { StorageKey } from '../../common/enumerations'
 import { isRecord } from '../../common/isRecord'
 import type { InboxEvent } from '../../common/records'
 import { serviceMessageText } from '../../common/serviceAnswer'
+import { isPageType } from '../../common/signInPage'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import { SHARING_OFF, type WebRtcRomServerApi } from './WebRtcRomServerApi'
@@ -141,7 +142,8 @@ export class SignalingClientApi implements ServiceOf<SignalingClientCalls> {
       )
       this.lastStatusCode = response.status
       this.lastStatusText = response.statusText
-      if (!response.ok || !response.body) throw new Error(await refusalText(response))
+      if (!response.ok || !response.body || isPageType(response.headers.get('Content-Type')))
+        throw new Error(await refusalText(response))
       this.connected = true
       this.lastError = null
       this.reconnectAttempt = 0

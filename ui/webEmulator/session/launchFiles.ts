@@ -2,6 +2,7 @@
 
 import { unzipSync } from 'fflate'
 import type { LaunchSessionBiosFile, LaunchSessionWeb } from '../../../common/records'
+import { isPageType } from '../../../common/signInPage'
 import { type NamedContent, nameTidy } from '../runtime/LaunchFile'
 import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { areBytesEqual } from './areBytesEqual'
@@ -23,7 +24,8 @@ export const fileAddress = (base: string, route: string, path: string): URL =>
 export async function fileFetch(address: string | URL, message: string, signal: AbortSignal) {
   try {
     const response = await fetch(address, { signal })
-    if (response.ok) return new Uint8Array(await response.arrayBuffer())
+    if (response.ok && !isPageType(response.headers.get('Content-Type')))
+      return new Uint8Array(await response.arrayBuffer())
     throw new Error(`status ${response.status}`)
   } catch (error) {
     if (signal.aborted) throw error

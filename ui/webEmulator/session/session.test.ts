@@ -75,8 +75,9 @@ test('BIOS files keep the folders of their archive, and no trouble with one that
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined)
   const archive = zipSync({ 'dc/dc_boot.bin': strToU8('boot'), 'dc/../odd?.bin': strToU8('odd') })
   const files: Record<string, Uint8Array> = { 'http://s/dc.zip': archive, 'http://s/cut.zip': archive.slice(0, 40) }
+  const signInPage = () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })
   vi.stubGlobal('fetch', async (address: string) =>
-    files[address] ? new Response(files[address] as BodyInit) : new Response('', { status: 503 }),
+    files[address] ? new Response(files[address] as BodyInit) : signInPage(),
   )
   const biosGet = async (name: string, required: boolean) => {
     const file = { fileName: name, fileContent: `http://s/${name}`, noExtract: false, required } as never

@@ -20,6 +20,12 @@ const normalizers = {
 
 const DAY_MS = 86_400_000
 
+/** By the day that the service names: this computer's clock may already, or still, show another one. */
+function dayEndOf(periodKey: string): number {
+  const startsAt = Date.parse(`${periodKey}T00:00Z`)
+  return (Number.isNaN(startsAt) ? Math.floor(Date.now() / DAY_MS) * DAY_MS : startsAt) + DAY_MS
+}
+
 /** The quizzes of the day and the week, in the order daily, weekly, personal. New ones are there at midnight UTC. */
 export function useQuizEditions() {
   const { states, retry } = useLoadedAll(quizEditionsLoader, quizEditionKinds)
@@ -29,7 +35,7 @@ export function useQuizEditions() {
     return error === undefined ? quizEditionLoading(kind) : quizEditionFailed(kind, error)
   })
   const today = editions[0]!.periodKey
-  const dayEndsAt = useMemo(() => (today ? (Math.floor(Date.now() / DAY_MS) + 1) * DAY_MS : null), [today])
+  const dayEndsAt = useMemo(() => (today ? dayEndOf(today) : null), [today])
   useRenewal(quizEditionsLoader, quizEditionKinds, dayEndsAt)
   const hasFailed = editions.every(({ loadError }) => loadError !== null)
   return {

@@ -75,14 +75,22 @@ test('a refused quiz leaves the music alone, and one that starts takes its place
   expect(player.playlist).toEqual([])
 })
 
-test('a quiz that was played today can be played again after midnight UTC', async () => {
-  vi.useFakeTimers({ now: new Date('2026-03-01T23:59:50Z'), shouldAdvanceTime: true })
-  const played = { ...edition, attempt: { attemptId: 'a', status: 'COMPLETED' } } as QuizEdition
+test.each([
+  ['', '2026-03-01T23:59:50Z'],
+  [' of the service, where this clock is ahead', '2026-03-02T00:05:00Z'],
+])('a quiz that was played today can be played again after midnight UTC%s', async (_, openedAt) => {
+  vi.useFakeTimers({ now: new Date(openedAt), shouldAdvanceTime: true })
+  const played = {
+    ...edition,
+    periodKey: '2026-03-01',
+    attempt: { attemptId: 'a', status: 'COMPLETED' },
+  } as QuizEdition
+  const midnight = Date.now() + 10_000
   ipc.apiVantor.musicQuizEditionDailyCurrentGet = async () =>
-    Date.now() < Date.parse('2026-03-02') ? played : { ...edition, periodKey: 'next day' }
+    Date.now() < midnight ? played : { ...edition, periodKey: '2026-03-02' }
   render(<Screen isShown />)
   await screen.findByRole('button', { name: 'View results: Daily Quiz' })
-  await act(() => vi.advanceTimersByTimeAsync(12_000))
+  await act(() => vi.advanceTimersByTimeAsync(70_000))
   screen.getByRole('button', { name: 'Play: Daily Quiz' })
   vi.useRealTimers()
 })

@@ -52,7 +52,7 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
   await jobs.faultSet({ path: '/account/emulators/*/files', status: 500, message: 'No settings', times: 1 })
   expect(await jobs.jobsRun(request)).toEqual(['No settings'])
   await jobs.faultSet({ path: '/*retroarch.cfg', text: '<html>Sign in to this network</html>', times: 1 })
-  expect(await jobs.jobsRun(request)).toEqual(['The download answered with a web page'])
+  expect(await jobs.jobsRun(request)).toEqual([expect.stringContaining('A web page came in place of the file')])
   expect((await emulatorsGet()).installedUserEmulators).toEqual([])
   expect(await jobs.jobsRun(request)).toEqual([0])
   const progress = jobs.told.filter(([name, id]) => name === 'workerProgress' && id === 'emulatorInstall')
@@ -120,11 +120,11 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
 test('a refused package leaves nothing, and neither does a refused registration count as success', async () => {
   const request = await installRequest('ppsspp')
   for (const [fault, reason] of [
-    [{ status: 403 }, 'status 403'],
-    [{ text: '<html>Sign in to this network</html>' }, 'a web page'],
+    [{ status: 403 }, 'answered with status 403'],
+    [{ text: '<html>Sign in to this network</html>' }, 'A web page came in place of the file'],
   ] as const) {
     await jobs.faultSet({ path: '/*ppsspp*', times: 1, ...fault })
-    expect(await jobs.jobsRun(request)).toEqual([`The download answered with ${reason}`])
+    expect(await jobs.jobsRun(request)).toEqual([expect.stringContaining(reason)])
     expect(existsSync(join(root, 'emulators/ppsspp'))).toBe(false)
   }
   await jobs.faultSet({ method: 'POST', path: '/account/emulators', status: 500, message: 'Back soon', times: 1 })

@@ -11,6 +11,8 @@ const REDIRECTS_MAX = 20
 
 export class DownloadStandstillError extends Error {}
 
+const PAGE_RECEIVED = 'A web page came in place of the file. Does your network want you to sign in?'
+
 interface DownloadOptions {
   onProgress?(percent: number): void
   /** Throws for an address from which the file may not come. Also asked for those to which a server redirects. */
@@ -45,7 +47,7 @@ export async function fileDownloadTo(url: string, path: string, options: Downloa
   try {
     const response = await redirectsFollow(url, standstill.signal, addressCheck)
     if (isPageRefused && isPageType(response.headers.get('Content-Type')))
-      throw new DownloadRefusedError(response.status, 'a web page')
+      throw new DownloadRefusedError(response.status, PAGE_RECEIVED)
     const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
     let isEmpty = true
     await responseSave(response, partialPath, ({ length }) => {
@@ -53,7 +55,7 @@ export async function fileDownloadTo(url: string, path: string, options: Downloa
       timer.refresh()
       onPiece(length)
     })
-    if (isEmpty && isEmptyRefused) throw new DownloadRefusedError(response.status, 'an empty file')
+    if (isEmpty && isEmptyRefused) throw new DownloadRefusedError(response.status, 'The downloaded file is empty')
     await rename(partialPath, path)
   } catch (error) {
     await rm(partialPath, { force: true })

@@ -11,9 +11,9 @@ const BYTES_HELD = 1024 * 1024
 export class DownloadRefusedError extends Error {
   constructor(
     readonly status: number,
-    what = `status ${status}`,
+    message = `The download answered with status ${status}`,
   ) {
-    super(`The download answered with ${what}`)
+    super(message)
   }
 }
 

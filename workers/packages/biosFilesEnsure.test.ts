@@ -39,7 +39,7 @@ test('BIOS files are fetched once, and what the player has stays as it is', asyn
 
 test.each(['', '<html>Sign in to this network</html>'])('no BIOS file comes of "%s"', async (content) => {
   server.files = { '/a.bin': content }
-  await expect(ensure(['a.bin'], [{ fileName: 'a.bin' }])).rejects.toThrow('The download answered with')
+  await expect(ensure(['a.bin'], [{ fileName: 'a.bin' }])).rejects.toThrow(/web page came|is empty/)
   expect(readdirSync(folder)).toEqual([])
 })
 

@@ -80,8 +80,8 @@ test.each([
   ['is refused', '/gone.zip', '403'],
   ['breaks off', '/cut/emu.zip', 'The download broke off.'],
   ['is damaged', '/emu.zip', 'emu.zip could not be unpacked'],
-  ['is the sign-in page of a network', '/page/emu', 'The download answered with a web page'],
-  ['is empty', '/empty/emu', 'The download answered with an empty file'],
+  ['is the sign-in page of a network', '/page/emu', 'A web page came in place of the file'],
+  ['is empty', '/empty/emu', 'The downloaded file is empty'],
   ['is a disk image', '/emu.dmg', 'RetroArch .dmg packages can only be installed on macOS.'],
 ])('an install whose package %s leaves nothing behind, and an emulator that is there as it was', async (...row) => {
   const [, address, message] = row

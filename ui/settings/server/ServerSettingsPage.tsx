@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { APP_SETTINGS_DEFAULTS } from '../../../common/records/appSettings'
+import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { isServerPort } from '../../../common/serverPort'
 import { AlertBox } from '../../kit/AlertBox'
 import { toastError } from '../../kit/AppToasts'
@@ -105,7 +106,7 @@ function LocalServerBox({ status: { server, refresh } }: BoxProps) {
   )
 }
 
-const timeText = (time: string) => new Date(time).toLocaleString()
+const timeText = (time: string) => utcTimeRead(time).toLocaleString()
 
 function WebShareBox({ status }: BoxProps) {
   const { isOn, isBusy, toggle, retry } = useWebShare(status)

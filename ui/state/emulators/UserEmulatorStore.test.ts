@@ -173,6 +173,20 @@ test.each([
   })
 })
 
+test('an emulator that cannot be looked for counts as there, and takes no other away', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+  core.answersAdd({
+    apiEmulator: {
+      programIsThere: () => {
+        throw new Error('The "paths[1]" argument must be of type string')
+      },
+    },
+    apiVantor: { userEmulatorsGet: () => responseCreate({ bySystem: { NES: systemChoice } }) },
+  })
+  await store().initEmulators()
+  expect(store().getLauncherForUserFile({ systemCode: 'NES', path: '/a.nes' } as LaunchableFile)).not.toBeNull()
+})
+
 test.each([
   { folder: '/data/emulators/front', isListed: false },
   { folder: '/mnt/away/front', isListed: true },

@@ -1,5 +1,6 @@
 import { OsType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
+import { answerWithin } from '../loader/answerWithin'
 import { isPathInside } from './isPathInside'
 
 /** An emulator that the service holds for this computer, and whose program is gone. */
@@ -44,5 +45,9 @@ export const appEmulatorsFolderGet = async (): Promise<string> => `${await ipc.a
 export const emulatorIsThere = (userEmulator: LaunchEmulator): Promise<boolean> =>
   answerSoon(ipc.apiEmulator.programIsThere(userEmulator), true)
 
+/** Neither a disk that does not answer nor one odd record may take all emulators away. */
 const answerSoon = <Answer>(answer: Promise<Answer>, otherwise: Answer): Promise<Answer> =>
-  Promise.race([answer, new Promise<Answer>((resolve) => setTimeout(() => resolve(otherwise), ANSWER_LIMIT_MS))])
+  answerWithin(answer, ANSWER_LIMIT_MS).catch((error) => {
+    console.warn('[Emulators] An emulator could not be looked for:', error)
+    return otherwise
+  })

@@ -124,6 +124,13 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await deckSave(99)
     await play(100)
     await eventually(async () => expect(await cloudStarts()).toBe(100))
+    // Nobody changes computers in a second, so the save before it was set aside.
+    const noticesClose = async () => {
+      const notices = await ipc.apiEmulator.saveNoticesGet()
+      for (const { id } of notices) await ipc.apiEmulator.saveNoticeClose(id)
+      return notices.map(({ canPutBack }) => canPutBack)
+    }
+    expect(await program.page.evaluate(noticesClose)).toEqual([true])
   })
 
   test('gives way to a save that another computer has sent meanwhile, until the player puts his own back', async () => {

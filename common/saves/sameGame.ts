@@ -92,7 +92,7 @@ const partsOf = (path: string) => path.split(/[\\/]/)
 const plainOf = (name = '') => name.normalize().toLowerCase()
 
 /** Emulators name saves after the file's name without its extension. Folders are games, too: "Dr. Quest" has none. */
-const nameOf = (path: string) => plainOf(partsOf(path).at(-1)).replace(/\.[^.\s]*$/, '')
+export const nameOf = (path: string) => plainOf(partsOf(path).at(-1)).replace(/\.[^.\s]*$/, '')
 
 const hasSameFolder = (one: GameFile, other: GameFile) =>
   plainOf(partsOf(one.path).at(-2)) === plainOf(partsOf(other.path).at(-2))

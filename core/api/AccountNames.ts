@@ -34,6 +34,10 @@ export class AccountNames {
     return this.nameOf(account) === this.currentGet()
   }
 
+  areSame(one: string, other: string): boolean {
+    return one === other || this.nameOf(one) === this.nameOf(other)
+  }
+
   /**
    * Asks the service for the account's id once in each session. Data that were marked with the token's hash stay known.
    */

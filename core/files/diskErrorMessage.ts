@@ -2,7 +2,8 @@ import { statfs } from 'node:fs/promises'
 
 export const DISK_FULL = 'The disk is full.'
 
-export const isDiskFull = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'ENOSPC'
+export const isDiskFull = (error: unknown): boolean =>
+  ['ENOSPC', 'SQLITE_FULL'].includes((error as NodeJS.ErrnoException).code ?? '')
 
 /** Programs that unpack archives fill the disk up to its last blocks before they give up. */
 const SPACE_LEAST = 1024 * 1024

@@ -187,10 +187,9 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   }
 
   async launchPreflightState({ files, ...input }: StatePreflightInput): Promise<StatePreflightResult> {
-    const { apiBase, exchangeNotes } = this.services
+    const { apiBase, saves } = this.services
     // What was played here before may be another player's or game's turn: the launch exchanges it.
-    const isNew = ({ fileName }: (typeof files)[number]) =>
-      !exchangeNotes.noteGet(join(resolve(input.statePath), fileName)).owner
+    const isNew = ({ fileName }: (typeof files)[number]) => !saves.isKnown(join(resolve(input.statePath), fileName))
     const newFiles = files.filter(isNew)
     if (!newFiles.length) return { success: true, downloaded: 0, skipped: files.length, missingAfterSync: [] }
     const standstillMs = downloadStandstillGet(apiBase)
@@ -209,6 +208,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   /** Looks for saves that the emulators have already, and sends those that the cloud lacks. */
   userFileSavesScan() {
-    return userFileSavesScan(this.services, this.workerRun)
+    // It goes on for its player, also if another one signs in meanwhile.
+    return this.services.apiBase.sessionHold()(() => userFileSavesScan(this.services, this.workerRun))
   }
 }

@@ -24,7 +24,7 @@ import { GameWatch } from './process/GameWatch'
 import { PlayEvents } from './process/PlayEvents'
 import { programFileGet } from './process/programFileGet'
 import { isStillPlayed, UnfinishedPlay } from './process/UnfinishedPlay'
-import { uploadsWait } from './saves/SaveSender'
+import { uploadsWait } from './saves/SaveSync'
 import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
 const BUSY = 'A game is running already. Close it first.'

@@ -9,9 +9,9 @@ import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import type { FileSystemApi } from '../../files/FileSystemApi'
 import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
+import type { ExchangeNotes } from '../overrides/ExchangeNotes'
 import { programFileGet } from '../process/programFileGet'
 import type { KnownPrograms } from '../programs/KnownPrograms'
-import type { ExchangeNotes } from '../saves/ExchangeNotes'
 import type { SavesExchange } from '../saves/SavesExchange'
 
 /** What launchers work with. */

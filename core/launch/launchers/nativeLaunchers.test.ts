@@ -99,7 +99,12 @@ test.runIf(process.platform === 'linux')('only a game that could be started coun
   const vantor = { systemGet: async () => null }
   const playStats = { gameStarted: vi.fn(), gameResumed: vi.fn(), gameEnded: vi.fn() }
   const emulators = new EmulatorApi(
-    { apiBase, apiVantor: vantor, userDataFolder: folder } as unknown as LauncherServices,
+    {
+      apiBase,
+      apiVantor: vantor,
+      userDataFolder: folder,
+      saves: { openSend: async () => {} },
+    } as unknown as LauncherServices,
     playStats,
     () => expect.unreachable(),
   )

@@ -7,12 +7,12 @@ import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFile
 import { FileSystemApi } from '../../files/FileSystemApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { launcherCreate } from '../launchers/launcherKeys'
-import { ExchangeNotes } from '../saves/ExchangeNotes'
 import {
   userEmulatorConfigFilesSync,
   userEmulatorConfigOverridesSyncAfterLaunch,
   userEmulatorConfigOverridesSyncBeforeLaunch,
 } from './configOverridesSync'
+import { ExchangeNotes } from './ExchangeNotes'
 
 let path = ''
 let stored: UserEmulatorFileOverride[] = []

@@ -9,7 +9,7 @@ import { fileDownloadTo } from '../../files/fileDownload'
 import { DownloadRefusedError } from '../../files/responseSave'
 import { stateSend, statesGet } from './cloudStates'
 import type { CloudSlot, StateSlot } from './SavePlace'
-import type { PackedSave } from './saveFiles'
+import type { SaveContent } from './saveFiles'
 
 export type CloudSave = Pick<
   UserFileSave,
@@ -37,11 +37,9 @@ export class SaveMissingError extends Error {
 export type SendResult =
   { id: string; createdAt: Time } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
 
-/** A save comes from a file, or from memory when the disk takes no more. */
-export type SaveToSend = PackedSave | (Omit<PackedSave, 'path'> & { saveBase64: string })
-
-const SAVES_LIMIT = 50
+export const SAVES_LIMIT = 50
 const BYTES_LIMIT_MS = 60_000
+const WHOLE_TRIES = 3
 const LOOK_LIMIT_MS = 3000
 /** The request took too long, or too many came at once. */
 const BUSY_STATUSES = [408, 429]
@@ -90,39 +88,25 @@ export class CloudSaves {
 
   /** Throws a `SaveMissingError` when the storage answers with anything but the whole save. */
   async fetch(cloud: CloudSlot, save: CloudSave, path: string, standstillMs?: number) {
-    await this.addressUse(cloud, save, (address) =>
-      fileDownloadTo(address, path, { standstillMs, isPageRefused: true }),
-    )
+    await this.addressUse(cloud, save, (address) => fileDownloadTo(address, path, { standstillMs }))
     wholeExpect(save, statSync(path).size)
   }
 
-  /** Whether the storage still has a save. Also true when that cannot be found out now. */
-  async isThere(cloud: CloudSlot, saveId: Id): Promise<boolean> {
-    try {
-      const saves = await this.listGet(cloud)
-      const save = saves.find(({ id }) => id === saveId)
-      if (!save) return saves.length === SAVES_LIMIT
-      const response = await fetch(save.urlSave, { signal: AbortSignal.timeout(LOOK_LIMIT_MS) })
-      const size = Number(response.headers.get('Content-Length') ?? save.size)
-      await response.body?.cancel()
-      return response.status >= 500 || (response.ok && (!save.size || size === save.size))
-    } catch {
-      return true
-    }
+  /** Whether the storage has the content of a save. */
+  async isContentThere({ urlSave, size }: CloudSave): Promise<boolean> {
+    const response = await fetch(urlSave, { signal: AbortSignal.timeout(LOOK_LIMIT_MS) })
+    await response.body?.cancel()
+    return response.ok && (!size || Number(response.headers.get('Content-Length') ?? size) === size)
   }
 
   /** As `fetch`, for a full disk. */
   async bytesGet(cloud: CloudSlot, save: CloudSave): Promise<Buffer> {
-    const bytes = await this.addressUse(cloud, save, async (address) => {
-      const response = await fetch(address, { signal: AbortSignal.timeout(BYTES_LIMIT_MS) })
-      if (!response.ok) throw new DownloadRefusedError(response.status)
-      return Buffer.from(await response.arrayBuffer())
-    })
+    const bytes = await this.addressUse(cloud, save, bytesLoad)
     wholeExpect(save, bytes.length)
     return bytes
   }
 
-  async send(cloud: CloudSlot, save: SaveToSend, isImported = false): Promise<SendResult> {
+  async send(cloud: CloudSlot, save: SaveContent, isImported = false): Promise<SendResult> {
     const answer = await this.store(cloud, save, isImported)
     if (!answer) throw new Error(`The copy of ${save.fileName} cannot be read`)
     if (!isServiceFailure(answer) && answer.id) return { id: answer.id, createdAt: answer.createdAt }
@@ -131,9 +115,9 @@ export class CloudSaves {
     return { failure: status < 500 && !BUSY_STATUSES.includes(status) ? 'REFUSED' : 'BROKEN' }
   }
 
-  private store(cloud: CloudSlot, save: SaveToSend, importedFromScan: boolean) {
+  private store(cloud: CloudSlot, save: SaveContent, importedFromScan: boolean) {
     if (cloud.type === 'STATE') return stateSend(this.apiVantor, cloud, save)
-    const content = 'path' in save ? { savePath: save.path } : { saveBase64: save.saveBase64 }
+    const content = 'path' in save ? { savePath: save.path } : { saveBase64: save.bytes.toString('base64') }
     const file = { fileName: save.fileName ?? undefined, ...content, importedFromScan }
     if (cloud.type === 'GAME') {
       const { id: userFileId, gameId: userGameId, systemCode } = cloud.userFile
@@ -175,13 +159,28 @@ export class CloudSaves {
     })
   }
 
+  /**
+   * Whether the storage hands out one of the player's newest saves, of whatever game, as a whole. Null when there is none of
+   * the wanted.
+   */
+  async isAnyWhole(isWanted: (save: CloudSave) => boolean): Promise<boolean | null> {
+    const answer = await this.apiVantor.userFileSavesGet({ limit: SAVES_LIMIT, page: 1 })
+    const saves = apiListOrThrow<CloudSave>(answer, 'Could not look up the latest save.').filter(isWanted)
+    for (const save of saves.slice(0, WHOLE_TRIES)) {
+      const bytes = await bytesLoad(save.urlSave).catch(() => null)
+      if (bytes?.length && bytes.length === save.size) return true
+    }
+    return saves.length ? false : null
+  }
+
   private async latestGet(cloud: Exclude<CloudSlot, StateSlot>): Promise<CloudSave | null> {
     if (cloud.type === 'GAME') return this.apiVantor.userFileSaveLatestGet(cloud.userFile.id, 0)
     const card = await this.apiVantor.userEmulatorSaveLatestGet(cloud.userEmulator.id, cloud.slot)
     return card && { ...card, kind: 'RAW' }
   }
 
-  private async listGet(cloud: CloudSlot): Promise<CloudSave[]> {
+  /** The newest first, at most `SAVES_LIMIT`. */
+  async listGet(cloud: CloudSlot): Promise<CloudSave[]> {
     const page = { limit: SAVES_LIMIT, page: 1 }
     const failure = 'Could not look up the latest save.'
     if (cloud.type === 'STATE') return statesGet(this.apiVantor, cloud)
@@ -193,6 +192,12 @@ export class CloudSaves {
     const cards = apiListOrThrow<UserEmulatorSave>(await this.apiVantor.userEmulatorSavesGet(query), failure)
     return cards.map((card) => ({ ...card, kind: 'RAW' }))
   }
+}
+
+async function bytesLoad(address: string): Promise<Buffer> {
+  const response = await fetch(address, { signal: AbortSignal.timeout(BYTES_LIMIT_MS) })
+  if (!response.ok) throw new DownloadRefusedError(response.status)
+  return Buffer.from(await response.arrayBuffer())
 }
 
 /** A page of text or half a file also comes with status 200. */

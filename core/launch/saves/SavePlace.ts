@@ -2,7 +2,7 @@
 // because it is stored beside each copy: a later run of the program can send the copy or put it back.
 import type { OsType } from '../../../common/enumerations'
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
-import { romNameOf } from './saveSet'
+import { isSameGameFile } from '../../../common/saves/sameGame'
 
 export interface SavePlace {
   folder: string
@@ -41,8 +41,7 @@ export type CloudSlot = GameSlot | StateSlot | CardSlot
 
 export interface GameSlot {
   type: 'GAME'
-  /** Slots that earlier versions have stored have no `fileHash`. */
-  userFile: Pick<UserFile, 'id' | 'gameId' | 'systemCode' | 'path'> & Partial<Pick<UserFile, 'fileHash'>>
+  userFile: Pick<UserFile, 'id' | 'gameId' | 'systemCode' | 'path'> & Partial<Pick<UserFile, 'fileHash' | 'catalogId'>>
 }
 
 /** A save state that an emulator writes over and over. The cloud keeps all that were ever there. */
@@ -66,15 +65,20 @@ export function slotKeyOf(cloud: CloudSlot): Id {
   return `${cloud.userEmulator.id}/${cloud.slot}`
 }
 
-/**
- * Whether two slots, of any account, stand for the same game. A scan may renew the id of a record, so another id does
- * not make another game: its system, the name of its file and, where both are known, the file's hash do.
- */
+/** Whether two slots, of any account, stand for the same game. A scan may renew the id of a record. */
 export function isSameGame(one: CloudSlot, other: CloudSlot): boolean {
-  if (one.type === 'CARD') return other.type === 'CARD' && one.slot === other.slot
-  if (other.type === 'CARD') return false
-  const [file, otherFile] = [one.userFile, other.userFile]
-  if (file.id === otherFile.id) return true
-  const isOtherFile = file.fileHash && otherFile.fileHash && file.fileHash !== otherFile.fileHash
-  return file.systemCode === otherFile.systemCode && romNameOf(file) === romNameOf(otherFile) && !isOtherFile
+  if (one.type === 'CARD' || other.type === 'CARD') return isSameSlot(one, other)
+  return isSameGameFile(one.userFile, other.userFile)
 }
+
+/** Whether saves of one player in these slots continue from each other. */
+export function isSameSlot(one: CloudSlot, other: CloudSlot): boolean {
+  if (one.type === 'CARD') return other.type === 'CARD' && one.slot === other.slot && isSameEmulator(one, other)
+  if (other.type === 'CARD' || !isSameGameFile(one.userFile, other.userFile)) return false
+  if (one.type === 'GAME') return other.type === 'GAME'
+  return other.type === 'STATE' && one.fileName === other.fileName && one.os === other.os
+}
+
+/** An emulator that was installed again has another id. */
+const isSameEmulator = ({ userEmulator: one }: CardSlot, { userEmulator: other }: CardSlot) =>
+  one.id === other.id || one.emulatorId === other.emulatorId

@@ -36,16 +36,18 @@ export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFo
   }
 }
 
-/** Folders that are named after the id of a game belong to it, whatever its file is called. */
+/** Folders that are named after the id of a game, or of its record, belong to it, whatever its file is called. */
 function idKeyOf(format: SaveFormat): string | undefined {
+  if (format.type === 'WINDOW') return 'save'
   if (format.type === 'GCI') return format.gameCode
   return format.type === 'FOLDERS' ? format.names[0] : undefined
 }
 
-export const gameSlotOf = ({ id, gameId, systemCode, path, fileHash }: UserFile): GameSlot => ({
+export const gameSlotOf = ({ id, gameId, systemCode, path, fileHash, catalogId }: UserFile): GameSlot => ({
   type: 'GAME',
-  userFile: { id, gameId, systemCode, path, fileHash },
+  userFile: { id, gameId, systemCode, path, fileHash, catalogId },
 })
 
+/** The service's record could name any folder. */
 export const keptFolderOf = (userFile: Pick<UserFile, 'systemCode' | 'path'>) =>
-  join(userFile.systemCode, romNameOf(userFile))
+  join(...[userFile.systemCode, romNameOf(userFile)].map((name) => name.replace(/[\\/:]|^\.+$/g, '_')))

@@ -12,6 +12,12 @@ export interface SaveSet {
   names: string[]
 }
 
+/** A file that the disk has refused. */
+export interface MemoryFile {
+  fileName: string
+  bytes: Uint8Array
+}
+
 export const romNameOf = ({ path }: Pick<UserFile, 'path'>) => {
   const fileName = fileNameOf(path)
   return basename(fileName, extname(fileName))
@@ -38,6 +44,30 @@ export async function saveSetHash({ folder, names }: SaveSet): Promise<string> {
   return hash.digest('hex')
 }
 
+/** The hash of the contents, whatever the game's file is called. That of a single file is its own. */
+export const contentHash = ({ folder, names }: SaveSet) =>
+  namesHash(names, (name) => createReadStream(join(folder, name)))
+
+export const memoryHash = (files: MemoryFile[]) =>
+  namesHash(files.map(({ fileName }) => fileName).sort(), (name) => [
+    files.find(({ fileName }) => fileName === name)!.bytes,
+  ])
+
+async function namesHash(
+  names: string[],
+  contentGet: (name: string) => AsyncIterable<Uint8Array> | Iterable<Uint8Array>,
+): Promise<string> {
+  const hash = createHash('sha1')
+  const [first = '', ...others] = names
+  let shared = 0
+  while (shared < first.length && others.every((name) => name[shared] === first[shared])) shared++
+  for (const name of names) {
+    if (others.length) hash.update(`${name.slice(shared)}\0`)
+    for await (const piece of contentGet(name)) hash.update(piece)
+  }
+  return hash.digest('hex')
+}
+
 export async function saveSetCopy({ folder, names }: SaveSet, target: string) {
   for (const name of names) {
     const path = join(target, name)
@@ -46,14 +76,19 @@ export async function saveSetCopy({ folder, names }: SaveSet, target: string) {
   }
 }
 
-/** Replaces each file in one step, so that a killed program leaves no half file. */
+/** Each file is complete at every moment, and a full disk leaves all of them as they were. */
 export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: string) {
-  for (const name of names) {
-    const path = join(targetFolder, name)
-    await mkdir(dirname(path), { recursive: true })
-    await copyFile(join(folder, name), `${path}.part`)
-    await rename(`${path}.part`, path)
+  const paths = names.map((name) => join(targetFolder, name))
+  try {
+    for (const [at, path] of paths.entries()) {
+      await mkdir(dirname(path), { recursive: true })
+      await copyFile(join(folder, names[at]!), `${path}.part`)
+    }
+  } catch (error) {
+    for (const path of paths) await rm(`${path}.part`, { force: true }).catch(() => {}) // Another program's folder.
+    throw error
   }
+  for (const path of paths) await rename(`${path}.part`, path)
 }
 
 /** Deletes the files of the first save that the second one does not have. */

@@ -68,8 +68,8 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
         await queue(place, 'emulatorMatches')
   await saves.send()
   for (const { place, kind } of queued) {
-    if (saves.isWaiting(place)) counts.failures++
-    else if (saves.isSent(place)) counts[kind]++
+    if (saves.isSent(place)) counts[kind]++
+    else counts.failures++
   }
   return counts
 }

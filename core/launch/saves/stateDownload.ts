@@ -15,7 +15,7 @@ export async function stateDownload(
   path: string,
   options?: { standstillMs?: number },
 ) {
-  await fileDownloadTo(urlState, path, { ...options, isPageRefused: true })
+  await fileDownloadTo(urlState, path, options)
   const time = utcTimeRead(createdAt)
   if (!Number.isNaN(time.getTime())) await utimes(path, time, time)
 }

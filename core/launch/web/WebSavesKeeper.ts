@@ -5,12 +5,11 @@ import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
-import type { Id, UserFile } from '../../../common/records'
+import type { UserFile } from '../../../common/records'
 import { START_READ_LIMIT_MS } from '../../api/BaseApi'
 import { DISK_FULL, isDiskFull } from '../../files/diskErrorMessage'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
-import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { gameSavePlace } from '../saves/gameSavePlace'
@@ -24,25 +23,15 @@ const NOT_SENT = {
 }
 
 export class WebSavesKeeper {
-  /** One save after another is sent: two at once would send the same one twice. */
-  private readonly sendOneByOne = pLimit(1)
-  /** A game that starts does not wait for a silent upload of another one. */
   private readonly takeOneByOne = pLimit(1)
-  /** Games whose saves have changed since they were last sent, also in an earlier run of the program. */
-  private readonly unsent: JsonFile<Record<Id, UserFile>>
-  /** The cloud saves that were sent from memory on a full disk, by game file. The save on the disk is older. */
-  private readonly memorySaveIds = new Map<Id, Id>()
 
-  constructor(private readonly services: LauncherServices) {
-    this.unsent = new JsonFile(join(services.userDataFolder, 'unsent-web-saves.json'), () => ({}))
-  }
+  constructor(private readonly services: LauncherServices) {}
 
   take(userFile: UserFile): Promise<WebSaves> {
     const { apiBase, saves } = this.services
     const run = async () => {
       const place = this.placeOf(userFile)
       await saves.beforePlay(place, { isSaveNeeded: true })
-      this.memorySaveIds.delete(userFile.id)
       const files = await this.filesRead(place)
       const battery = batteryOf(files, romNameOf(userFile))
       const others = files.filter((file) => file !== battery)
@@ -55,7 +44,7 @@ export class WebSavesKeeper {
   async keep(userFile: UserFile, fileName: string, bytes: Uint8Array) {
     const folder = this.folderOf(userFile)
     // Before the save, since the program may be killed between them.
-    this.unsentNote(userFile)
+    this.services.saves.openNote(this.placeOf(userFile))
     try {
       const path = pathInside(folder, await diskNameOf(folder, userFile, fileName))
       if (!path) throw new Error(`A save cannot be called ${fileName}`)
@@ -65,77 +54,33 @@ export class WebSavesKeeper {
       const reason = isDiskFull(error) ? DISK_FULL : `The folder ${folder} cannot be written.`
       throw new Error(`Your progress cannot be saved on this computer. ${reason}`, { cause: error })
     }
-    const memorySaveId = this.memorySaveIds.get(userFile.id)
-    if (!memorySaveId) return
-    this.memorySaveIds.delete(userFile.id)
-    this.services.saves.memorySaveFollowed(this.placeOf(userFile), memorySaveId)
   }
 
   send(userFile: UserFile, isPlaying: boolean): Promise<void> {
-    return this.inTurn(async () => {
-      const { saves } = this.services
-      const place = this.placeOf(userFile)
-      const noted = this.unsent.value[userFile.id]
-      await (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place))
-      // The game may have saved again meanwhile.
-      if (noted && this.unsent.value[userFile.id] === noted) this.sentNote(userFile)
-    })
+    const { apiBase, saves } = this.services
+    const place = this.placeOf(userFile)
+    // The player waits for these requests when the program ends, so they get a time limit.
+    return apiBase.readsLimit(() => (isPlaying ? saves.duringPlay(place) : saves.afterPlay(place)))
   }
 
   /** Returns null when the cloud has the files, else why it has not, for the player to read. */
-  memorySend(userFile: UserFile, files: WebSaveFile[]): Promise<string | null> {
-    return this.inTurn(async () => {
-      const folder = this.folderOf(userFile)
-      const named = files.map(async (file) => ({
-        ...file,
-        fileName: await diskNameOf(folder, userFile, file.fileName),
-      }))
-      const followed = this.memorySaveIds.get(userFile.id)
-      const result = await this.services.saves.memorySend(this.placeOf(userFile), await Promise.all(named), followed)
-      if (result.id === undefined) return NOT_SENT[result.failure]
-      this.memorySaveIds.set(userFile.id, result.id)
-      return null
-    })
+  async memorySend(userFile: UserFile, files: WebSaveFile[]): Promise<string | null> {
+    const { apiBase, saves } = this.services
+    const folder = this.folderOf(userFile)
+    const named = files.map(async (file) => ({ ...file, fileName: await diskNameOf(folder, userFile, file.fileName) }))
+    const memoryFiles = await Promise.all(named)
+    const result = await apiBase.readsLimit(() => saves.memorySend(this.placeOf(userFile), memoryFiles))
+    return result === 'SENT' ? null : NOT_SENT[result]
   }
 
   /** Sends the saves that the page had no time to send, or that a crash has left. */
-  async restSend() {
-    for (const userFile of Object.values(this.unsent.value))
-      await this.send(userFile, false).catch((error: Error) => {
-        loggerGet().warn(`[WebSaves] ${userFile.path} is not sent yet: ${error.message}`)
-      })
-    await this.sendOneByOne(() => undefined)
-  }
-
-  private unsentNote(userFile: UserFile) {
-    const { value } = this.unsent
-    const isNoted = userFile.id in value
-    value[userFile.id] = { ...userFile }
-    if (!isNoted) this.unsentStore(value)
-  }
-
-  private sentNote({ id }: UserFile) {
-    const { [id]: _, ...others } = this.unsent.value
-    this.unsentStore(others)
-  }
-
-  /** On a full disk the list counts until the program ends. */
-  private unsentStore(unsent: Record<Id, UserFile>) {
-    try {
-      this.unsent.set(unsent)
-    } catch (error) {
-      loggerGet().warn(`[WebSaves] The list of unsent saves cannot be written: ${(error as Error).message}`)
-    }
+  restSend(): Promise<void> {
+    return this.services.apiBase.readsLimit(() => this.services.saves.openSend())
   }
 
   private async filesRead(place: SavePlace): Promise<WebSaveFile[]> {
     const { folder, names } = await this.services.saves.find(place)
     return Promise.all(names.map(async (fileName) => ({ fileName, bytes: await readFile(join(folder, fileName)) })))
-  }
-
-  private inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-    // The player waits for these requests when the program ends, so they get a time limit.
-    return this.sendOneByOne(() => this.services.apiBase.readsLimit(run))
   }
 
   private folderOf({ id }: UserFile): string {

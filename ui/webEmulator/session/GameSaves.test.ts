@@ -91,3 +91,28 @@ test("the memory of a challenge is not saved, and the player's own counts again 
   expect(await settled(saves.secure(corvane))).toBeNull()
   expect(kept).toEqual([2, 4])
 })
+
+test('the disk gets what the game saves while an upload is slow, also at its end', async () => {
+  const kept: unknown[] = []
+  core.answersAdd({
+    apiEmulator: {
+      webSaveKeep: (_file, _name, bytes) => void kept.push((bytes as Uint8Array)[0]),
+      webSavesSend: () => new Promise<never>(() => undefined),
+    },
+  })
+  const saves = await savesBegin()
+  const path = `${FOLDER}/Hero (USA).srm`
+  saves.watch(corvane)
+  files.set(path, bytesOf(2))
+  await vi.advanceTimersByTimeAsync(310_000)
+  expect(core.callsOf('apiEmulator', 'webSavesSend')).toHaveLength(1)
+  files.set(path, bytesOf(3))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(kept).toEqual([2, 3])
+  saves.unwatch()
+  files.set(path, bytesOf(4))
+  void saves.secureAtOnce(corvane).then(() => saves.send())
+  await vi.advanceTimersByTimeAsync(200)
+  expect(kept).toEqual([2, 3, 4])
+  expect(core.callsOf('apiEmulator', 'webSavesSend').map(([, isPlaying]) => isPlaying)).toEqual([true, false])
+})

@@ -130,16 +130,17 @@ export class GameSaves {
   }
 
   /** Sends the saves on the disk to the cloud. The core process tells the player when that fails. */
-  async send(): Promise<void> {
-    await this.oneByOne(() => this.diskSend(false))
+  send(): Promise<void> {
+    return this.diskSend(false)
   }
 
   private async sendDuringPlay(corvane: Corvane) {
     const loss = await this.secure(corvane)
     if (loss) toastError(loss)
-    else if (this.isUnsent) await this.oneByOne(() => this.diskSend(true))
+    else if (this.isUnsent) await this.diskSend(true)
   }
 
+  /** Not in turn with `keep`: however slow an upload is, the disk gets what the game saves meanwhile. */
   private async diskSend(isPlaying: boolean) {
     this.isUnsent = false
     await ipc.apiEmulator.webSavesSend(this.userFile, isPlaying).catch((error) => {

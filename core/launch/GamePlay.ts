@@ -119,6 +119,7 @@ export class GamePlay {
       while (await isStillPlayed(note)) await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
+      launcher.player = note.player ?? null
       if (userFile && launcher instanceof EmulatorBase) await launcher.initDynamicPaths(userFile, userEmulator)
       this.transfers = this.playedSend(launcher, userFile, userEmulator)
     } finally {
@@ -150,6 +151,7 @@ export class GamePlay {
     this.gamePlaying = true
     try {
       const launcher = this.launchers.instanceGet(userEmulator)
+      launcher.player = this.services.accounts.currentGet()
       // Emulators take a path that begins with "-" for an option.
       if (userFile && launcher instanceof EmulatorBase && !isAbsolute(userFile.path))
         throw new Error(`The path of the game is not complete: ${userFile.path}`)
@@ -207,7 +209,7 @@ export class GamePlay {
     const startedAt = performance.now()
     const watch = new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
     await watch.started
-    void this.unfinishedPlay.started(watch.processId!, userFile, userEmulator)
+    void this.unfinishedPlay.started(watch.processId!, { userFile, userEmulator, player: launcher.player })
   }
 
   /** An emulator that cannot play a game often ends without a window, and only its output says why. */

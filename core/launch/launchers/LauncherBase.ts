@@ -48,6 +48,8 @@ export abstract class LauncherBase {
   userFile: UserFile | null = null
   userEmulator: LauncherDescriptor | null = null
   system: System | null = null
+  /** The account of the player who has started the game: he may sign out before it ends. */
+  player: string | null = null
 
   constructor(protected readonly services: LauncherServices) {}
 

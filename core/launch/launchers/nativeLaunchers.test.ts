@@ -103,6 +103,7 @@ test.runIf(process.platform === 'linux')('only a game that could be started coun
       apiBase,
       apiVantor: vantor,
       userDataFolder: folder,
+      accounts: { currentGet: () => null },
       saves: { openSend: async () => {} },
     } as unknown as LauncherServices,
     playStats,

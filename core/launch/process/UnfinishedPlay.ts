@@ -13,16 +13,18 @@ export interface PlayNote {
   /** Null for an emulator without a game. */
   userFile: UserFile | null
   userEmulator: LauncherDescriptor
+  /** The account of the player who has started it. Notes of earlier versions have none. */
+  player?: string | null
 }
 
 export class UnfinishedPlay {
   constructor(private readonly path: string) {}
 
-  async started(pid: number, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+  async started(pid: number, played: Omit<PlayNote, 'pid' | 'startedAt'>) {
     const startedAt = await processStartedAtGet(pid)
     if (!startedAt) return
     try {
-      fileReplace(this.path, JSON.stringify({ pid, startedAt, userFile, userEmulator } satisfies PlayNote))
+      fileReplace(this.path, JSON.stringify({ pid, startedAt, ...played } satisfies PlayNote))
     } catch (error) {
       loggerGet().warn(`The running game cannot be noted: ${(error as Error).message}`)
     }

@@ -22,9 +22,6 @@ import { STATES_LIMIT } from './stateDownload'
 
 const log = (text: string) => loggerGet().info(`Cloud-sync: ${text}`)
 
-/** Who has started the game of a launcher: he may sign out before it ends. */
-const players = new WeakMap<EmulatorBase, string>()
-
 /**
  * Puts the player's newest states into the emulator's folder. The game also starts without them, so it throws only when
  * those of another player or game cannot be put away.
@@ -35,7 +32,6 @@ export async function stateFilesDownload(launcher: EmulatorBase, services: Launc
   const folder = launcher.dynamicPathGet('states')?.path
   const account = accounts.currentGet()
   if (!folder || !account) return
-  players.set(launcher, account)
   try {
     const known = statesKnownGet(services, userFile, folder)
     await renamedStatesFollow(launcher, userFile, known.filter(saves.folders.isOwner, saves.folders).map(noteKeyOf))
@@ -118,7 +114,7 @@ async function stateNamesGet(launcher: EmulatorBase, { saves }: LauncherServices
 export async function stateFilesUpload(launcher: EmulatorBase, services: LauncherServices, userFile: UserFile) {
   log(`state files upload for file: ${userFile.path}`)
   const { saves, apiBase, accounts } = services
-  const account = players.get(launcher) ?? accounts.currentGet()
+  const account = launcher.player ?? accounts.currentGet()
   const folder = launcher.dynamicPathGet('states')?.path
   const names = folder ? await stateNamesGet(launcher, services, userFile, folder) : []
   if (!folder || !names.length) return

@@ -118,6 +118,12 @@ class Computer {
     return this.saves.notices.listGet()
   }
 
+  noticesChange(change: (text: string) => string) {
+    const path = join(this.folder, 'save-notices.json')
+    fileWrite(path, change(readFileSync(path, 'utf8')))
+    this.start()
+  }
+
   /** Answers what the page was told last. */
   noticesOnPageGet() {
     let latest: unknown
@@ -1388,6 +1394,19 @@ describe('a game in the window', () => {
     expect(await one.webPlay(null)).toMatchObject({ found: '2' })
     expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/another computer/), canPutBack: true }])
     expect(one.keptSavesGet()).toEqual(['lost?'])
+  })
+
+  test('goes on from a save that was set aside under another name of its file, and tells only that', async () => {
+    const [one, two] = [new Computer('One'), new Computer('Two')]
+    await one.webPlay('1')
+    await one.webPlayKilled('far')
+    await two.webPlay('2')
+    await one.webPlay(null)
+    await one.webPlayKilled('3')
+    one.noticesChange((text) => text.replace(/"key":"[^"]*"/g, '"key":"Before"'))
+    await one.saves.putBack(one.noticesGet()[0]!.id)
+    expect(await one.webPlay('farther')).toMatchObject({ found: 'far' })
+    expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/that you have put back/) }])
   })
 
   test('passes over a damaged archive in the cloud, and says so', async () => {

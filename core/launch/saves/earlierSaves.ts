@@ -116,8 +116,7 @@ function placeOf(path: string, { cloud, title, format }: EarlierOwner): SavePlac
   const named = format ?? (cloud.type === 'STATE' ? ({ type: 'CARD', fileName } as const) : null)
   if (!named) return null
   const keptFolder = cloud.type === 'CARD' ? join('emulators', fileName) : keptFolderOf(cloud.userFile)
-  const key = named.type === 'WINDOW' ? 'save' : fileName
-  return { folder: dirname(path), key, title: title ?? fileName, format: named, cloud, keptFolder }
+  return { folder: dirname(path), key: fileName, title: title ?? fileName, format: named, cloud, keptFolder }
 }
 
 /** The save of a player who was not at his turn. */

@@ -36,9 +36,8 @@ export function gameSavePlace(userFile: UserFile, folder: string, format: SaveFo
   }
 }
 
-/** Folders that are named after the id of a game, or of its record, belong to it, whatever its file is called. */
+/** Folders that are named after the id of a game belong to it, whatever its file is called. */
 function idKeyOf(format: SaveFormat): string | undefined {
-  if (format.type === 'WINDOW') return 'save'
   if (format.type === 'GCI') return format.gameCode
   return format.type === 'FOLDERS' ? format.names[0] : undefined
 }

@@ -162,8 +162,13 @@ export class SavesExchange {
     await this.folders.keep(place)
     this.folders.closedNote(place)
     await this.sync.send()
-    if (this.book.lineOf(note.place, note.account).at(-1)?.state !== 'WAITING') return
-    const text = `The save of ${note.place.title} could not be sent yet. It is safe on this computer and goes up by itself.`
+    const newest = this.book.lineOf(note.place, note.account).at(-1)
+    if (newest?.state !== 'WAITING') return
+    const isOnDisk = this.parts.contents.isOnDisk(newest) || this.folders.lyingGet(place) === newest
+    const where = isOnDisk
+      ? 'It is safe on this computer and goes up by itself.'
+      : 'The disk has no room for it either, so it goes up only while this program runs.'
+    const text = `The save of ${note.place.title} could not be sent yet. ${where}`
     this.parts.notices.add(note.account, unsentNoticeOf(note.place), text)
   }
 

@@ -1409,6 +1409,18 @@ describe('a game in the window', () => {
     expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/that you have put back/) }])
   })
 
+  test('gets a save back once, however often the player asks', async () => {
+    const [one, two] = [new Computer('One'), new Computer('Two')]
+    await one.webPlayKilled('far')
+    await two.webPlay('2')
+    await one.webPlay('3')
+    const { id } = one.noticesGet()[0]!
+    const results = await Promise.allSettled([one.saves.putBack(id), one.saves.putBack(id)])
+    expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+    expect(await one.webPlay(null)).toMatchObject({ found: 'far' })
+    expect(one.noticesGet()).toMatchObject([{ text: expect.stringMatching(/that you have put back/) }])
+  })
+
   test('passes over a damaged archive in the cloud, and says so', async () => {
     const one = new Computer('One')
     await one.webPlay('far')

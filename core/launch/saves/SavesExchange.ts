@@ -266,7 +266,7 @@ export class SavesExchange {
    * read. The game must not be running.
    */
   putBack(noticeId: string): Promise<void> {
-    const back = this.held((account) => this.setAsideReturn(noticeId, account))
+    const back = this.returning.then(() => this.held((account) => this.setAsideReturn(noticeId, account)))
     this.returning = back.catch(() => {}) // The player has pressed "Put it back", and is told there.
     return back.then(() => {})
   }

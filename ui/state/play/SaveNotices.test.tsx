@@ -66,6 +66,8 @@ test('a save is put back from its notice, which tells why it cannot be done', as
   open()
   const button = await screen.findByText('Put it back')
   act(() => button.click())
+  // The toast is still fading.
+  act(() => button.click())
   await screen.findByText('A game is running already.')
   expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[setAside.id]])
   // A toast that was dismissed is removed a second later.

@@ -32,6 +32,7 @@ export function useSavePutBack(id: string): { isPuttingBack: boolean; putBack():
   // A cloud that does not answer can take some seconds, and a second press would be refused.
   const [isPuttingBack, setIsPuttingBack] = useState(false)
   const putBack = () => {
+    if (isPuttingBack) return
     setIsPuttingBack(true)
     ipc.apiEmulator.savePutBack(id).then(
       () => void toastSuccess('Your save is back.'),

@@ -24,6 +24,7 @@ import { savesMatch } from '../workers/saveFiles/savesMatch'
 import { isoCreate } from '../workers/testing/isoCreate'
 import { paramSfoCreate } from '../workers/testing/paramSfoCreate'
 import { zipCreate } from '../workers/testing/zipCreate'
+import { earlierSavesWrite } from './support/earlierSavesWrite'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
 let service: ServiceForTests
@@ -85,6 +86,17 @@ class Computer {
       programs: new KnownPrograms({ apiBase, userDataFolder: this.folder }),
       userDataFolder: this.folder,
     } as Partial<LauncherServices> as LauncherServices
+  }
+
+  /** Its data are those of the version before, and the program is killed at the first attempt to take them over. */
+  earlierSavesTake() {
+    earlierSavesWrite(this.folder)
+    const write = vi.spyOn(BookFile.prototype, 'write').mockImplementation(() => {
+      throw new Error('killed')
+    })
+    this.start()
+    write.mockRestore()
+    this.start()
   }
 
   /** The program does not know yet to which account the session belongs. */
@@ -425,6 +437,26 @@ test('two players of one computer each go on where they were', async () => {
   expect(await playAs('dev-player', 'mine 2')).toBe('mine 1')
   expect(await playAs('dev-new', 'hers 2')).toBe('hers 1')
   expect(await playAs('dev-player', 'mine 3')).toBe('mine 2')
+})
+
+test('saves of the version before are taken over again when the program was killed meanwhile', async () => {
+  const one = new Computer('One')
+  const srm = `${romName}.srm`
+  const mine = file
+  const hers = await otherPlayersFileAdd(mine)
+  await one.webPlay('1')
+  await one.play('retroarch', srm, '2')
+  one.token = 'dev-new'
+  file = hers
+  await one.play('retroarch', srm, 'hers')
+  one.earlierSavesTake()
+  one.token = 'dev-player'
+  file = mine
+  await serviceCut(async () => {
+    expect(await one.play('retroarch', srm, '3')).toBe('2')
+    expect(await one.webPlay(null)).toMatchObject({ found: '3' })
+  })
+  expect(one.noticesGet().filter(({ canPutBack }) => canPutBack)).toEqual([])
 })
 
 /** Adds game files to a player's library. They exist on the disk only where a test writes them. */

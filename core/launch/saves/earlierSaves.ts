@@ -97,7 +97,8 @@ export function earlierSavesRead(
     save.parent = lastOfSlots.get(slotKeyOf(save.place.cloud))
     lastOfSlots.set(slotKeyOf(save.place.cloud), save.id)
   }
-  known.push(...saves)
+  // Contents that were taken over before the program was killed know no parent.
+  known.push(...saves.filter(({ id }) => !older.has(id)))
   if (known.length) saveLog(`a new book of saves begins with ${known.length} saves and ${folders.length} folders`)
   return {
     saves: known,

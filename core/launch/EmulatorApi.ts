@@ -76,6 +76,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
   async savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void> {
     this.play.idleExpect()
     await this.play.transfersEnd()
+    await this.services.saves.belowKeep(installed.path)
     await this.userFileSavesScan().catch((error: Error) => {
       loggerGet().warn(`Saves were not sent before their emulator is removed: ${error.message}`)
     })

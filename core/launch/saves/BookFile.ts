@@ -37,7 +37,8 @@ export class BookFile {
   write(changes: Iterable<[key: string, value: unknown]>) {
     const database = this.open()
     try {
-      database.exec('BEGIN IMMEDIATE')
+      // The whole program waits here for another one that reads the book, and the next change writes this one, too.
+      database.exec('PRAGMA busy_timeout = 250; BEGIN IMMEDIATE')
       database.exec(`CREATE TABLE IF NOT EXISTS book (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID`)
       const set = database.prepare('INSERT OR REPLACE INTO book (key, value) VALUES (?, ?)')
       const remove = database.prepare('DELETE FROM book WHERE key = ?')

@@ -55,6 +55,15 @@ export class SaveContents {
     fileReplace(join(folder, FACTS), JSON.stringify(save))
   }
 
+  /** The facts alone, as they are now. */
+  factsWrite(save: Save) {
+    try {
+      fileReplace(join(this.folder, save.id, FACTS), JSON.stringify(save))
+    } catch (error) {
+      saveWarn(`the facts of a save of ${save.place.title} are not written: ${(error as Error).message}`)
+    }
+  }
+
   isOnDisk({ id }: Pick<Save, 'id'>): boolean {
     return existsSync(join(this.folder, id, CONTENT))
   }
@@ -67,7 +76,8 @@ export class SaveContents {
 
   remove({ id }: Pick<Save, 'id'>) {
     this.inMemory.delete(id)
-    if (this.isOnDisk({ id })) rmSync(join(this.folder, id), { recursive: true, force: true })
+    const folder = join(this.folder, id)
+    if (existsSync(folder)) rmSync(folder, { recursive: true, force: true })
   }
 
   /** The facts that lie beside the contents, the oldest first. Content that cannot be read is skipped, not deleted. */

@@ -251,7 +251,8 @@ export class SaveSync {
       } else {
         const { id, createdAt, computerName } = found.record!
         book.change(save, { record: { id, createdAt } })
-        isOwnUpload = computerName === apiBase.computerName
+        // The book may not know its uploads, as after a session that could not write it. Then it has won there already.
+        isOwnUpload = save.upload !== undefined && computerName === apiBase.computerName
       }
     }
     if (isOwnUpload) {
@@ -261,9 +262,10 @@ export class SaveSync {
       if (found.theirs) return this.giveWay(save, found.theirs, lateIds)
       if (found.decision === 'WAIT') return true
     }
+    // Earlier ones may have waited under another record of the game or the emulator.
+    for (const other of book.lineOf(place, save.account)) this.parts.notices.close(unsentNoticeOf(other.place))
     book.change(save, { state: 'SENT' })
     book.trim(save)
-    this.parts.notices.close(unsentNoticeOf(place))
     saveLog(`sent the save of ${place.title}`)
     await this.recordsRemove(place, lateIds)
     return true

@@ -95,7 +95,7 @@ export async function folderFilesFind(folder: string, format: FolderFormat): Pro
   const names = own.map(async ({ name }) => (await filesBelow(join(folder, name))).map((file) => `${name}/${file}`))
   return (await Promise.all(names))
     .flat()
-    .filter((name) => isInFolders(name, format))
+    .filter((name) => isInFolders(name, format) && !UNFINISHED.test(name))
     .sort()
 }
 

@@ -2,7 +2,7 @@
 import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { isServiceFailure } from '../../../common/serviceAnswer'
-import { STATES_LIMIT } from '../../launch/saves/stateDownload'
+import { STATES_LIMIT } from '../../launch/saves/cloudStates'
 import { loggerGet } from '../../system/LoggerApi'
 import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'

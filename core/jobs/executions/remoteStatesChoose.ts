@@ -1,6 +1,6 @@
 import type { UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
-import { isStateFileName } from '../../launch/saves/isStateFileName'
+import { isStateFileName } from '../../launch/saves/cloudStates'
 import type { RemoteState } from './JobExecution'
 
 /** The newest state of each file name that the launcher knows. */

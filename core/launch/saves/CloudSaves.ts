@@ -121,14 +121,8 @@ export class CloudSaves {
     const file = { fileName: save.fileName ?? undefined, ...content, importedFromScan }
     if (cloud.type === 'GAME') {
       const { id: userFileId, gameId: userGameId, systemCode } = cloud.userFile
-      return this.apiVantor.userFileSaveCreate({
-        userFileId,
-        userGameId,
-        systemCode,
-        slot: 0,
-        kind: save.kind,
-        ...file,
-      })
+      const game = { userFileId, userGameId, systemCode, slot: 0 }
+      return this.apiVantor.userFileSaveCreate({ ...game, kind: save.kind, ...file })
     }
     const { id: userEmulatorId, emulatorId, os } = cloud.userEmulator
     return this.apiVantor.userEmulatorSaveCreate({ userEmulatorId, emulatorId, os, slot: cloud.slot, ...file })
@@ -136,12 +130,8 @@ export class CloudSaves {
 
   /** Throws unless the cloud has the save no longer. */
   async remove(cloud: CloudSlot, saveId: Id) {
-    const deletes = {
-      GAME: 'userFileSaveDelete',
-      STATE: 'userFileStateDelete',
-      CARD: 'userEmulatorSaveDelete',
-    } as const
-    const answer = await this.apiVantor[deletes[cloud.type]](saveId)
+    const calls = { GAME: 'userFileSaveDelete', STATE: 'userFileStateDelete', CARD: 'userEmulatorSaveDelete' } as const
+    const answer = await this.apiVantor[calls[cloud.type]](saveId)
     if (!isServiceFailure(answer) || answer?.statusCode !== 404) serviceAnswerOrThrow(answer)
   }
 

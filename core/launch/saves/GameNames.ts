@@ -43,10 +43,8 @@ export class GameNames {
     try {
       const answer = await this.apiVantor.userFilesGet({ title: begin, page: 1, limit: NAMES_LIMIT })
       const files = apiListOrThrow<UserFile>(answer, 'The names of the games could not be loaded.')
-      this.lastTold.set(
-        begin,
-        files.map((file) => romNameOf(file).toLowerCase()),
-      )
+      const names = files.map((file) => romNameOf(file).toLowerCase())
+      this.lastTold.set(begin, names)
     } catch (error) {
       loggerGet().warn(`[SaveSync] ${(error as Error).message}`)
     }

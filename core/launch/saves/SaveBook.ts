@@ -59,6 +59,13 @@ export interface FolderNote {
   pieces?: string[]
 }
 
+export interface EarlierSaves {
+  saves: Save[]
+  folders: [key: string, note: FolderNote][]
+  /** Call it once the book has them. */
+  finish(): void
+}
+
 type Rows = { save: Save; folder: FolderNote; missing: number; unreadable: boolean; apart: boolean }
 type Table = keyof Rows
 
@@ -83,7 +90,7 @@ export class SaveBook {
     private readonly contents: SaveContents,
     private readonly accounts: AccountNames,
     /** For a book that begins anew: what earlier stores hold. */
-    restore: () => { saves: Save[]; folders: [key: string, note: FolderNote][]; finish(): void },
+    restore: () => EarlierSaves,
   ) {
     const rows = file.read()
     for (const [key, value] of rows ?? []) {

@@ -6,9 +6,8 @@ import { basename, join } from 'node:path'
 import pLimit from 'p-limit'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { diskErrorMessage } from '../../files/diskErrorMessage'
-import { noteKeyOf } from './noteKeyOf'
 import type { FolderNote, Save } from './SaveBook'
-import { isSameGame, isSameSlot, type SavePlace } from './SavePlace'
+import { isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
 import { hasFolders, packInMemory, type SaveContent } from './saveFiles'
 import { saveLog, saveWarn } from './saveLog'
 import type { SaveParts } from './saveServicesCreate'
@@ -141,16 +140,11 @@ export class SaveFolders {
     })
   }
 
-  /** Notes that the window saves here. Until `closedNote`, its save may be newer than the one in the book. */
-  openNote(place: SavePlace, account: string) {
+  /** Notes whether the window is saving here: its save may then be newer than the one in the book. */
+  openNote(place: SavePlace, account: string, isOpen: boolean) {
     const { book } = this.parts
     const note = book.folderGet(noteKeyOf(place)) ?? { account, place }
-    if (!note.isOpen) book.folderSet(noteKeyOf(place), { ...note, isOpen: true })
-  }
-  closedNote(place: SavePlace) {
-    const { book } = this.parts
-    const note = book.folderGet(noteKeyOf(place))
-    if (note?.isOpen) book.folderSet(noteKeyOf(place), { ...note, isOpen: undefined })
+    if (Boolean(note.isOpen) !== isOpen) book.folderSet(noteKeyOf(place), { ...note, isOpen: isOpen || undefined })
   }
 
   private async changesKeep(place: SavePlace, { account, ...facts }: KeepOptions): Promise<Save | null> {
@@ -176,11 +170,8 @@ export class SaveFolders {
       return null
     }
     if ((await saveSetHash(local)) === note.hash) return null
-    const { save, hash } = await this.copyAdd(note.place, local, {
-      ...facts,
-      account: note.account,
-      parent: note.base ?? note.save,
-    })
+    const saveFacts = { ...facts, account: note.account, parent: note.base ?? note.save }
+    const { save, hash } = await this.copyAdd(note.place, local, saveFacts)
     book.folderSet(key, { ...note, save: save.id, hash, base: undefined })
     return save
   }
@@ -209,11 +200,9 @@ export class SaveFolders {
       })
     } catch (error) {
       saveWarn(`no copy of ${place.title} on the disk: ${(error as Error).message}`)
-      const read = local.names.map(async (fileName) => ({
-        fileName,
-        bytes: await readFile(join(local.folder, fileName)),
-      }))
-      return add(packInMemory(place, await Promise.all(read)), local)
+      const read = local.names.map((name) => readFile(join(local.folder, name)))
+      const memoryFiles = (await Promise.all(read)).map((bytes, at) => ({ fileName: local.names[at]!, bytes }))
+      return add(packInMemory(place, memoryFiles), local)
     }
   }
 

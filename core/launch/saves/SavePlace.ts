@@ -1,5 +1,6 @@
 // Describes one save: its folder on this computer, how its files are named, and its slot in the cloud. Plain data,
 // because it is stored beside each copy: a later run of the program can send the copy or put it back.
+import { join, resolve } from 'node:path'
 import type { OsType } from '../../../common/enumerations'
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
 import { isSameGameFile } from '../../../common/saves/sameGame'
@@ -82,3 +83,10 @@ export function isSameSlot(one: CloudSlot, other: CloudSlot): boolean {
 /** An emulator that was installed again has another id. */
 const isSameEmulator = ({ userEmulator: one }: CardSlot, { userEmulator: other }: CardSlot) =>
   one.id === other.id || one.emulatorId === other.emulatorId
+
+/**
+ * Names what lies in an emulator's folder: another emulator of the same game may still have an old save. In the window each
+ * game has a folder of its own, whatever its file is or was called.
+ */
+export const noteKeyOf = ({ folder, key, format }: SavePlace) =>
+  join(resolve(folder), format.type === 'WINDOW' ? 'save' : key)

@@ -1,13 +1,37 @@
-// The cloud's save states, as far as the queue of saves needs them.
+// The save states of the cloud: what they are called here, and how they get there and back.
+import { utimes } from 'node:fs/promises'
+import { extname } from 'node:path'
 import type { UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow, isServiceFailure, type ServiceAnswer } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
+import { fileDownloadTo } from '../../files/fileDownload'
+import { isFileName } from '../../files/folders/isFileName'
 import type { CloudSave } from './CloudSaves'
-import { stateNameHereGet } from './renamedStates'
-import type { StateSlot } from './SavePlace'
+import type { GameSlot, StateSlot } from './SavePlace'
 import type { SaveContent } from './saveFiles'
-import { STATES_LIMIT } from './stateDownload'
+import { romNameOf } from './saveSet'
+
+/**
+ * Every saving of a slot makes another entry in the cloud, and those of all slots are listed together: in a short list,
+ * one slot that is used often would hide the others.
+ */
+export const STATES_LIMIT = 100
+
+/**
+ * Whether the emulator makes save states with such a name. The cloud's names count only then: written into the folder that
+ * a stored setting names, `update.desktop` could be a program that starts at login.
+ */
+export const isStateFileName = (name: string, extensions: readonly string[]): boolean =>
+  isFileName(name) && extensions.includes(extname(name))
+
+/** How a state of the cloud is called here. The file can have another name on the computer that made it. */
+export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile']): string {
+  const romName = romNameOf(userFile)
+  const hasNameHere = fileName.toLowerCase() === (romName + extname(fileName)).toLowerCase()
+  // Without a hash, only the name says that it is the same game.
+  return !userFile.fileHash || hasNameHere ? fileName : romName + extname(fileName)
+}
 
 export const stateTimeOf = ({ createdAt }: Pick<UserFileState, 'createdAt'>) => utcTimeRead(createdAt).getTime()
 
@@ -57,4 +81,15 @@ export async function stateSend(
     if (cause === undefined) throw error
     return isServiceFailure(cause) ? cause : { statusCode: 500, message }
   }
+}
+
+/** The file gets the time of the cloud's state, or it would count as newer and go up again after play. */
+export async function stateDownload(
+  { urlState, createdAt }: Pick<UserFileState, 'urlState' | 'createdAt'>,
+  path: string,
+  options?: { standstillMs?: number },
+) {
+  await fileDownloadTo(urlState, path, options)
+  const time = utcTimeRead(createdAt)
+  if (!Number.isNaN(time.getTime())) await utimes(path, time, time)
 }

@@ -7,10 +7,9 @@ import type { Id, Time } from '../../../common/records'
 import { JsonFile } from '../../files/JsonFile'
 import type { ExchangeNotes } from '../overrides/ExchangeNotes'
 import { keptFolderOf } from './gameSavePlace'
-import { noteKeyOf } from './noteKeyOf'
-import type { FolderNote, Save } from './SaveBook'
+import type { EarlierSaves, FolderNote, Save } from './SaveBook'
 import type { SaveContents } from './SaveContents'
-import { type CloudSlot, type SaveFormat, type SavePlace, slotKeyOf } from './SavePlace'
+import { type CloudSlot, noteKeyOf, type SaveFormat, type SavePlace, slotKeyOf } from './SavePlace'
 import { packInMemory } from './saveFiles'
 import { saveLog, saveWarn } from './saveLog'
 
@@ -35,13 +34,6 @@ interface EarlierSave extends Omit<Save, 'state' | 'upload'> {
   bases?: string[]
   basedAt?: Time
   upload?: Save['record']
-}
-
-export interface EarlierSaves {
-  saves: Save[]
-  folders: [key: string, note: FolderNote][]
-  /** Call it once the book has them. */
-  finish(): void
 }
 
 const WAITING = 'waiting:'

@@ -335,7 +335,7 @@ test.each([
   for (const name of ['Games 10', 'Games 2']) mkdirSync(join(folder, 'Roms', name), { recursive: true })
   const startPath = join(folder, 'Roms', 'unplugged')
   const answered = desktop.pathDialogShow({ kind: 'folder', title: 'Select folder', startPath })
-  // The first key opens the first folder, which has none in it; the second chooses it.
+  // "Return" on the marked folder, "Games 2", opens it. There is none below it, so the next "Return" chooses it.
   const timer = setInterval(() => player.keysPress(keys), 200)
   expect(await answered).toBe(name && join(folder, 'Roms', name))
   clearInterval(timer)

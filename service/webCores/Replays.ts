@@ -1,5 +1,4 @@
-// Every frame's input is kept, and a state of each second. So the game can go back by single frames, and what was
-// played
+// Every frame's input is kept, and a state of each second. So the game can go back by single frames, and what was played
 // can be stored and played again.
 import { BUTTONS, type Buttons, type Pointer } from './Machine'
 import { stateBytesPack, stateBytesUnpack } from './stateBytes'

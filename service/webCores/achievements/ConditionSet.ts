@@ -1,6 +1,5 @@
 // The language in which RetroAchievements and challenges say when something is reached. A definition has a core group
-// and
-// alternatives to it; in each, conditions follow one another, and some of them only prepare the next one.
+// and alternatives to it; in each, conditions follow one another, and some of them only prepare the next one.
 import type { Condition as Definition } from '@cruncheevos/core'
 import { type GameMemory, type MemoryValue, SIZES } from './GameMemory'
 

@@ -1,7 +1,6 @@
 // mGBA is a program with a page of its own: it draws through WebGL, opens the sound, listens to keys and gamepads, and
-// sets
-// its own pace. Here its script gets stand-ins for those parts of the page, so that pictures, sound and buttons pass
-// through the same hands as those of every other console, and no graphics card is needed.
+// sets its own pace. Here its script gets stand-ins for those parts of the page, so that pictures, sound and buttons
+// pass through the same hands as those of every other console, and no graphics card is needed.
 import script from '@thenick775/mgba-wasm/dist/mgba.js?raw'
 import type { Heap } from '../Heap'
 import type { Picture } from '../Machine'

@@ -74,7 +74,8 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
     rowsBefore.current = rows
     if (!row) return void (rows[0] && selectionSet({ section: rows[0].id, index: 0, itemId: null }))
     const place = index < row.itemCount && itemId !== null ? (row.itemIds?.indexOf(itemId) ?? -1) : -1
-    // The tile at the end is the last place only for a player who stood on it.
+    // When a row gets shorter, the selection moves to its last card. It ends up on the tile "View all" only when it was
+    // there before.
     const isOnCard = before !== undefined && index < before.itemCount
     const last = (isOnCard ? row.itemCount : countLatest(row)) - 1
     if (place >= 0 && place !== index) selectionSet({ section, index: place, itemId })

@@ -19,7 +19,6 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react'
 
 interface SortableListProps {
   ariaLabel: string
-  /** Ids of the items, in their order. */
   order: readonly string[]
   renderItem: (id: string) => ReactNode
   onChange: (order: string[]) => void

@@ -29,7 +29,7 @@ export const radioStationKey = (playlist: Playlist): string | null =>
 export type RadioPlayTarget =
   { mode: 'station'; stationKey: string } | { mode: 'radio-playlist' | 'playlist'; playlistId: Id }
 
-/** How the service is asked for the tracks. */
+/** The service has one call for the tracks of a station, one for those of a player's radio, one for playlists. */
 export function radioPlayTarget(playlist: Playlist): RadioPlayTarget {
   if (playlist.type !== 'RADIO') return { mode: 'playlist', playlistId: playlist.id }
   const stationKey = playlist.sourceType === 'SYSTEM' && radioStationKey(playlist)

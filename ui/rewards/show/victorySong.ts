@@ -88,5 +88,5 @@ export const VICTORY_CARD_SEQUENCE: VictoryCard[] = VICTORY_SONG_LINES.flatMap((
 
 export const VICTORY_INTRO_WORDS = 'Did you think the challenge names were random?'.split(/\s+/)
 export const isVictoryHighlightWord = (word: string): boolean => word.startsWith('random')
-/** Between the last word's coming and the first one's going. */
+/** How long all words of the question stay, once the last one has come. */
 export const VICTORY_INTRO_HOLD_SECONDS = 4

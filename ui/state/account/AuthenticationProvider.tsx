@@ -93,7 +93,7 @@ export function AuthenticationProvider({ children }: { children: ReactNode }) {
       if (!isRenewal) accountStoresClear()
       // Nobody waits for a session that is only renewed, so a slow service gets its time.
       const answerWait = <Answer,>(answer: Promise<Answer>) => (isRenewal ? answerWithin(answer) : serviceWait(answer))
-      // In a session that is in use, `onAuthError` waits for the end of a running game.
+      // A renewal ignores a refusal: `onAuthError` below hears of it, too, and signs out once no game runs any more.
       const refusalTake = () => (isRenewal ? undefined : sessionReject())
       const isCurrentSession = accountGuard()
       tokenHeld.current = next

@@ -58,7 +58,7 @@ let pollTimer: ReturnType<typeof setInterval> | undefined
 const unlocksToShow = new Map<Id, AchievementUnlock>()
 let unlockShow: ((unlock: AchievementUnlock) => void) | null = null
 
-/** Names what shows an unlock to the player. Unlocks wait until there is one. Returns what takes it away again. */
+/** Registers the function that shows an unlock. Unlocks wait until there is one. The answer takes it away again. */
 export function unlockShowSet(show: (unlock: AchievementUnlock) => void): () => void {
   unlockShow = show
   return () => {

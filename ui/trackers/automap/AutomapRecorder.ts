@@ -66,7 +66,7 @@ export class AutomapRecorder {
     this.store.setState({ error: null })
   }
 
-  /** Gives the pictures back. A save that has begun goes on. */
+  /** Ends the recording and frees the memory of its pictures. A map that is being saved is still saved. */
   end() {
     this.hasEnded = true
     clearTimeout(this.settleTimer)

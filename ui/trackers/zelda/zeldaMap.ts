@@ -26,7 +26,7 @@ export const DUNGEON_ENTRANCES: readonly MapCellPlace[] = [
 export interface ZeldaMapCell {
   key: string
   isExplored: boolean
-  /** Only from the dungeon's map. */
+  /** The player has not been there, but has found the map of the dungeon, which shows the room. */
   isKnown: boolean
   isEntrance: boolean
   isTarget: boolean

@@ -1,7 +1,6 @@
 // Unlocks that the RetroAchievements site has not confirmed. Each lies on the disk from the moment that the core
-// reports
-// it, so that neither a silent site nor a crash costs the player what he has earned. It is sent again when the same
-// RetroAchievements user starts the same game.
+// reports it, so that neither a silent site nor a crash costs the player what he has earned. It is sent again when the
+// same RetroAchievements user starts the same game.
 import pLimit from 'p-limit'
 import { StorageKey } from '../../../common/enumerations'
 import { toastError } from '../../kit/AppToasts'

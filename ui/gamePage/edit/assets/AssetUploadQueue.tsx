@@ -24,13 +24,12 @@ const REGION_OPTIONS: SelectOption[] = Object.values(RegionType)
 const ACCEPTED = ['image/png', 'image/jpeg', 'image/webp', ...UPLOAD_EXTENSIONS.map((ending) => `.${ending}`)].join(',')
 
 interface AssetUploadQueueProps {
-  /** Of the game. */
-  title: string
+  gameTitle: string
   uploads: UploadQueue
 }
 
 /** The sheet on which the player gathers pictures and sends them together. */
-export function AssetUploadQueue({ title, uploads }: AssetUploadQueueProps) {
+export function AssetUploadQueue({ gameTitle, uploads }: AssetUploadQueueProps) {
   const { isOpen, items, isUploading, isSubmitted, pendingCount } = uploads
   const inputRef = useRef<HTMLInputElement>(null)
   const form = useForm()
@@ -42,7 +41,7 @@ export function AssetUploadQueue({ title, uploads }: AssetUploadQueueProps) {
       <ModalPanel
         label="Asset Upload"
         title="Upload Image Assets"
-        meta={title}
+        meta={gameTitle}
         onClose={close}
         footer={
           <footer className="edit-footer">

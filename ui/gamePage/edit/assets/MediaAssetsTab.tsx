@@ -105,7 +105,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
           </div>
         )}
       </Modal>
-      <AssetUploadQueue title={game.title || game.id} uploads={uploads} />
+      <AssetUploadQueue gameTitle={game.title || game.id} uploads={uploads} />
     </div>
   )
 }

@@ -8,8 +8,8 @@ const ROUNDS = 7
 const PLAYER = 'dev-player'
 const STATION = { name: 'Pulse Wave', key: 'NES' }
 
-/** In the page: presses the station, and answers when its first sound is heard, and which it is. */
-async function stationPlayMeasure(name) {
+/** In the page: presses the station's card, and answers when its first sound is heard, and which it is. */
+async function stationPlayMeasure(card) {
   const { load } = HTMLMediaElement.prototype
   const heard = new Promise((resolve) => {
     HTMLMediaElement.prototype.load = function () {
@@ -19,7 +19,7 @@ async function stationPlayMeasure(name) {
     }
   })
   const startedAt = performance.now()
-  document.querySelector(`[aria-label="Play ${name}"]`).click()
+  card.click()
   const { url, position, at } = await heard
   HTMLMediaElement.prototype.load = load
   return { milliseconds: at - startedAt, url, position }
@@ -59,10 +59,11 @@ export async function radioBench() {
       environment: { VANTOR_SERVICE_URL: serviceUrl },
     })
     await program.page.goto('https://vantor.localhost/library/music/')
-    await program.page.getByRole('button', { name: `Play ${STATION.name}` }).waitFor()
+    const card = program.page.getByRole('button', { name: `Play ${STATION.name}` })
+    await card.waitFor()
     // What the page loads is not counted.
     await delay(2000)
-    const { milliseconds, ...heard } = await program.page.evaluate(stationPlayMeasure, STATION.name)
+    const { milliseconds, ...heard } = await card.evaluate(stationPlayMeasure)
     await program.stop()
     const bare = await bareBrowserOpen(address)
     await delay(1000)

@@ -1,5 +1,5 @@
 // Builds the program into build/: the UI's pages, the core, its worker jobs and the local service.
-// Nothing is built again while no source has changed.
+// Nothing is built again while no source and no `VITE_` setting has changed.
 import { spawnSync } from 'node:child_process'
 import { copyFileSync, existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
@@ -20,7 +20,9 @@ function* filesIn(path) {
 }
 
 function sourcesStamp() {
-  const rows = []
+  // The settings that the build writes into the UI's pages.
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  const rows = settings.map((setting) => setting.join('=')).sort()
   for (const source of [...sourceFolders, ...sourceFiles])
     for (const path of filesIn(join(root, source))) {
       if (/\.test\.tsx?$/.test(path)) continue

@@ -1,5 +1,6 @@
-// What a build decides: who the program is and whom it talks to. Every value can be replaced through the environment,
-// by a build or by a test.
+// Who the program is and whom it talks to. Every value can be replaced through the environment, which is read at each
+// start: by a test, or by whoever runs a service of his own. A release needs its own defaults here, because players have
+// no such environment, and the addresses at `vantor.example` are placeholders.
 import packageInfo from '../../package.json'
 
 export type BuildKind = 'production' | 'staging' | 'development'

@@ -38,16 +38,10 @@ export function RelatedGameCard({ game, gamePageRef, sectionRef }: RelatedGameCa
         overlay={
           <>
             {hasPreview && <RelatedGamePreview game={game} sectionRef={sectionRef} onSelect={() => gameOpen(game)} />}
-            {game.systemCode && (
-              <span className="related-badge pointer-events-none" data-side="left">
-                {systemCodeLabel(game.systemCode)}
-              </span>
-            )}
-            {game.year && (
-              <span className="related-badge pointer-events-none" data-side="right">
-                {game.year}
-              </span>
-            )}
+            <span className="related-badges">
+              {game.systemCode && <span className="related-badge">{systemCodeLabel(game.systemCode)}</span>}
+              {game.year && <span className="related-badge ml-auto">{game.year}</span>}
+            </span>
           </>
         }
       />

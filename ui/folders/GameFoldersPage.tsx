@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { Id } from '../../common/records'
+import { EmulatorsUnknown } from '../emulators/EmulatorsUnknown'
 import { AlertBox } from '../kit/AlertBox'
 import { PlainButton, TextButton } from '../kit/ComponentKit'
 import { Modal } from '../kit/Modal'
@@ -10,6 +11,7 @@ import { PageCanvas } from '../kit/PageCanvas'
 import { PageHeader } from '../kit/PageHeader'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { useSystems } from '../state/systems/SystemsStore'
+import { useAreSystemsKnown } from '../state/systems/useAreSystemsKnown'
 import { FolderListDialog } from './FolderListDialog'
 import { GameFoldersTable } from './GameFoldersTable'
 import { AUTO_IMPORT_PAGE } from './import/AutoImport'
@@ -22,6 +24,7 @@ import { useSystemFolders } from './useSystemFolders'
 export function GameFoldersPage() {
   const systemCodeFirst = useSearchParams()[0].get('systemCode')
   const systems = useSystems()
+  const areSystemsKnown = useAreSystemsKnown()
   const { systemFolders, hasFailed, retry } = useSystemFolders(systems)
   const actions = useFolderActions()
   const addFolderHelpers = useAddFolderHelpers(systems)
@@ -52,21 +55,28 @@ export function GameFoldersPage() {
           <FolderInput size={16} aria-hidden /> Mass import
         </PlainButton>
       </div>
-      {hasFailed && (
-        <div className="mb-4 shrink-0">
-          <AlertBox type="error" title="Your folders could not be loaded.">
-            <TextButton onClick={retry}>Retry</TextButton>
-          </AlertBox>
-        </div>
+      {areSystemsKnown ? (
+        <>
+          {hasFailed && (
+            <div className="mb-4 shrink-0">
+              <AlertBox type="error" title="Your folders could not be loaded.">
+                <TextButton onClick={retry}>Retry</TextButton>
+              </AlertBox>
+            </div>
+          )}
+          <GameFoldersTable
+            systems={systems}
+            systemFolders={systemFolders}
+            systemCodeFirst={systemCodeFirst}
+            addFolderHelpers={addFolderHelpers}
+            actions={actions}
+            onFoldersOpen={setViewedSystemCode}
+          />
+        </>
+      ) : (
+        // Every system would look as if it had no emulator.
+        <EmulatorsUnknown text="Folders can be added once it is known which systems you can play." />
       )}
-      <GameFoldersTable
-        systems={systems}
-        systemFolders={systemFolders}
-        systemCodeFirst={systemCodeFirst}
-        addFolderHelpers={addFolderHelpers}
-        actions={actions}
-        onFoldersOpen={setViewedSystemCode}
-      />
       <Modal isOpen={viewedSystem !== undefined} closeModal={dialogClose} lockScroll>
         {viewedSystem && (
           <FolderListDialog

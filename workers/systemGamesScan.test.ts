@@ -59,6 +59,7 @@ test('the key file and the archive tool reach their scanners', async () => {
   expect(result.scannedUserFiles).toMatchObject([{ title: 'Star', catalogId: '0100ABCDEF012000' }])
   const wuaToolPath = join(library, 'no-such-tool')
   expect((await scan('WIIU', ['wua'], { wuaToolPath })).logs).toContainEqual(expect.stringContaining(wuaToolPath))
+  expect((await scan('WIIU', ['wua'])).result).toEqual({ scannedUserFiles: [], archivesLeftOut: 1 })
 })
 
 test('a scan that fails says so in its result', async () => {

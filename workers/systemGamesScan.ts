@@ -19,7 +19,7 @@ import { GameScannerWiiU } from './scanners/GameScannerWiiU'
 type ScannerCreate = (
   input: SystemGamesScanInput,
   onProgress: ProgressSend,
-) => { filesScan(): Promise<ScannedUserFile[]> }
+) => { filesScan(): Promise<ScannedUserFile[]>; archivesLeftOut?: number }
 
 /** Systems whose games cannot be found by file extension alone. PC games come from two scanners. */
 const scanners: Partial<Record<SystemCodeType, ScannerCreate>> = {
@@ -39,10 +39,11 @@ async function gamesScan(input: SystemGamesScanInput, onProgress: ProgressSend) 
   const { system, folders } = input
   const scannerCreate = scanners[system.code]
   log(`Using ${scannerCreate ? system.code : 'base'} scanner`)
-  const scanner = scannerCreate?.(input, onProgress) ?? new GameScannerBase(system, folders, { onProgress })
+  const scanner: ReturnType<ScannerCreate> =
+    scannerCreate?.(input, onProgress) ?? new GameScannerBase(system, folders, { onProgress })
   const files = await scanner.filesScan()
   if (system.code === 'MAME') log(`MAME scan complete: ${files.length} files found`)
-  return files
+  return { scannedUserFiles: files, archivesLeftOut: scanner.archivesLeftOut }
 }
 
 async function pcGamesScan(input: SystemGamesScanInput, onProgress: ProgressSend) {
@@ -50,7 +51,7 @@ async function pcGamesScan(input: SystemGamesScanInput, onProgress: ProgressSend
   log(`PC worker input steamOwnedGames count: ${input.steamOwnedGames?.length ?? 0}`)
   const files = [...(await pcFoldersScan(input, onProgress)), ...(await steamScan(input, onProgress))]
   log(`PC scan complete: ${files.length} total files found`)
-  return files
+  return { scannedUserFiles: files }
 }
 
 async function pcFoldersScan({ system, folders }: SystemGamesScanInput, onProgress: ProgressSend) {
@@ -89,10 +90,10 @@ async function systemGamesScan(input: SystemGamesScanInput) {
   log('Sent initial 0% progress')
   try {
     const scan = system.code === 'PC' ? pcGamesScan : gamesScan
-    const scannedUserFiles = await scan(input, progressSend)
+    const result = await scan(input, progressSend)
     progressSend(100, 100, true)
-    log(`COMPLETE: ${scannedUserFiles.length} total files found`)
-    return { scannedUserFiles }
+    log(`COMPLETE: ${result.scannedUserFiles.length} total files found`)
+    return result
   } catch (error) {
     logger.error(`[ScanWorker] ERROR: ${messageOf(error)}`)
     progressSend(100, 100, true)

@@ -43,6 +43,7 @@ const workers = new WorkersApi(
   {
     eventSend: (...values: unknown[]) => void told.push(values),
     toastSuccess: (text) => void told.push(text),
+    toastError: (text) => void told.push(text),
     logsUpload: async (bytes) => ({ url: `of ${bytes.length} bytes` }),
   },
   { folderExists: (path) => path !== '/away' },
@@ -61,6 +62,13 @@ test('a scan looks through the folders that are there, and tells how far it is',
   expect(await workers.systemGamesScan('SNES')).toEqual({ scannedUserFiles: [fileAt('/roms/a.sfc')] })
   expect(runs[0].input).toMatchObject({ folders: [{ id: '/roms' }], steamOwnedGames: [], wuaToolPath: '/wua' })
   expect(told).toEqual([['workerProgress', 'systemGamesScan', 'scanning', 50, 1, 2]])
+})
+
+test('archives that nothing here opens are named beside the games that a scan has found', async () => {
+  answers.userFoldersGet = folders
+  results.systemGamesScan = { scannedUserFiles: [fileAt('/roms/a.sfc')], archivesLeftOut: 2 }
+  expect(await workers.systemGamesScan('SNES')).toEqual({ scannedUserFiles: [fileAt('/roms/a.sfc')] })
+  expect(told).toContainEqual(expect.stringContaining('2 .wua archives were left out'))
 })
 
 test('files change over to the innermost folder around them, and back before it is removed', async () => {

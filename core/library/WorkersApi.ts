@@ -32,7 +32,7 @@ export class WorkersApi implements ServiceOf<Calls> {
   private readonly gamesScan: GamesScan
 
   constructor(
-    private readonly base: Pick<BaseApi, 'eventSend' | 'toastSuccess' | 'logsUpload'>,
+    private readonly base: Pick<BaseApi, 'eventSend' | 'toastSuccess' | 'toastError' | 'logsUpload'>,
     private readonly fileSystem: ScanParts['fileSystem'],
     private readonly vantor: VantorApi,
     steam: ScanParts['steam'],
@@ -45,6 +45,7 @@ export class WorkersApi implements ServiceOf<Calls> {
       steam,
       wuaToolPath: options.wuaToolPath,
       workerRun: (input) => this.workerPromiseCreateWithProgress('systemGamesScan', input, 'workerProgress'),
+      warningShow: (text) => base.toastError(text),
     })
   }
 

@@ -23,7 +23,7 @@ import type { FolderRule } from '../../core/launch/saves/folderFormatRead'
 import type { SaveFormat } from '../../core/launch/saves/SavePlace'
 
 export interface WorkerJobs {
-  systemGamesScan: WorkerJob<SystemGamesScanInput, { scannedUserFiles: ScannedUserFile[]; error?: string }>
+  systemGamesScan: WorkerJob<SystemGamesScanInput, SystemGamesScanResult>
   systemGamesMatchMame: MatchJob<{ catalog: CatalogMameRow[] }>
   systemGamesMatchPc: MatchJob<{ catalog: CatalogPcRow[] }>
   systemGamesMatchByTitle: MatchJob<{ catalog: CatalogTitleRow[] }>
@@ -78,6 +78,13 @@ export interface SystemGamesScanInput {
   scanSteamLibrary?: boolean
   /** Wii U only: the program that opens archives of installed titles; without it they give no records. */
   wuaToolPath?: string | null
+}
+
+interface SystemGamesScanResult {
+  scannedUserFiles: ScannedUserFile[]
+  /** How many archives nothing on this computer can open. */
+  archivesLeftOut?: number
+  error?: string
 }
 
 export interface SteamOwnedGame {

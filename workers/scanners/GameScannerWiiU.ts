@@ -18,7 +18,8 @@ type Folder = Pick<UserFolder, 'id' | 'path'>
 
 export class GameScannerWiiU extends GameScannerBase {
   protected override readonly hasOwnFolderScan = true
-  private isToolMissingLogged = false
+  /** Archives that nothing on this computer opens. */
+  archivesLeftOut = 0
 
   constructor(
     system: Pick<System, 'code' | 'validExtensions'>,
@@ -57,10 +58,9 @@ export class GameScannerWiiU extends GameScannerBase {
       const files = await Promise.all(archives.map((archive) => this.archiveScan(folder, archive, wuaToolPath)))
       return files.flat()
     }
-    if (archives.length && !this.isToolMissingLogged) {
+    if (archives.length && !this.archivesLeftOut)
       logger.warn('[WUA] No archive tool is set, so .wua archives are left out')
-      this.isToolMissingLogged = true
-    }
+    this.archivesLeftOut += archives.length
     return []
   }
 

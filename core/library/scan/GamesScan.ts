@@ -25,6 +25,8 @@ export interface ScanParts {
   /** The program that opens Wii U archives. */
   wuaToolPath: string | null
   workerRun(input: SystemGamesScanInput): Promise<WorkerResult<'systemGamesScan'>>
+  /** Tells the player why games are missing although the scan has succeeded. */
+  warningShow(text: string): void
 }
 
 /** PC games come from library folders and from Steam, and each can be scanned without the other. */
@@ -69,6 +71,7 @@ export class GamesScan {
       scanSteamLibrary: !isPc || includeSteamLibraryForPc,
       wuaToolPath,
     })
+    if (result.archivesLeftOut) this.parts.warningShow(archivesLeftOutText(result.archivesLeftOut))
     return gamesKeep(system, result)
   }
 
@@ -120,5 +123,8 @@ function gamesKeep(system: System, { scannedUserFiles: found, error }: WorkerRes
   }
   return kept
 }
+
+const archivesLeftOutText = (count: number) =>
+  `${count} .wua ${count === 1 ? 'archive was' : 'archives were'} left out: Vantor cannot open them on this computer.`
 
 const countsText = (files: ScannedUserFile[]) => [`total=${files.length}`, ...countsOf(files).toReversed()].join(', ')

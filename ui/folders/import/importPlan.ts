@@ -75,11 +75,20 @@ export function importPlanBuild(systemCodes: SystemCodeType[], catalog: ImportCa
 export const systemTargetFind = (systemCode: SystemCodeType, catalog: ImportCatalog): ImportTarget | undefined =>
   importTargetResolve(systemCode, packsEnabled(catalog), catalog.osType)
 
+/** The core with which the player himself could complete a front-end whose cores he manages. */
+export const ownCoreFind = (systemCode: SystemCodeType, catalog: ImportCatalog): ImportTarget | undefined =>
+  coreTargetFind(systemCode, catalogPacksBuild(catalog).filter(isOwnManaged(catalog)), [catalog.osType])
+
 /** Without the front-ends to which only the player adds cores. */
 const packsEnabled = (catalog: ImportCatalog) => {
-  const own = catalog.userEmulators.filter(({ pathCores }) => pathCores?.trim()).map(({ emulatorId }) => emulatorId)
-  return catalogPacksBuild(catalog).filter(({ id, enabled }) => enabled && !own.includes(id))
+  const isOwn = isOwnManaged(catalog)
+  return catalogPacksBuild(catalog).filter((emulator) => emulator.enabled && !isOwn(emulator))
 }
+
+const isOwnManaged =
+  ({ userEmulators }: ImportCatalog) =>
+  ({ id }: Emulator) =>
+    userEmulators.some(({ emulatorId, pathCores }) => emulatorId === id && pathCores?.trim())
 
 /** A core of the in-app emulator goes first, then one of another front-end, then an emulator of its own. */
 export function importTargetResolve(

@@ -1,5 +1,5 @@
 import type { UserFile } from '../../../common/records'
-import { importCatalogOf, systemTargetFind } from '../../folders/import/importPlan'
+import { importCatalogOf, ownCoreFind, systemTargetFind } from '../../folders/import/importPlan'
 import { type UserEmulatorState, useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { ScreenLink } from '../../state/navigation/ScreenLink'
 import { launcherMissingText } from '../../state/play/useFileLaunch'
@@ -27,8 +27,15 @@ function installLinkFind(file: UserFile, emulators: UserEmulatorState): { href: 
       ? { href: `${EMULATORS}/emulator?id=${emulatorId}`, label: `Install ${emulator?.title ?? 'it again'}` }
       : { href: `${EMULATORS}/emulator?id=${id}`, label: 'Choose its folder' }
   }
-  const target = systemTargetFind(file.systemCode, importCatalogOf({ systems: [] }, emulators))
-  if (!target) return { href: `${EMULATORS}/`, label: 'Emulators' }
+  const catalog = importCatalogOf({ systems: [] }, emulators)
+  const target = systemTargetFind(file.systemCode, catalog)
+  if (!target) {
+    // That page lists only the cores that are there, so a search for this one would find nothing.
+    const own = ownCoreFind(file.systemCode, catalog)
+    return own
+      ? { href: `${EMULATORS}/emulator?id=${own.emulator.id}&tab=cores`, label: `Add ${own.core!.title} to your cores` }
+      : { href: `${EMULATORS}/`, label: 'Emulators' }
+  }
   const { emulator, core } = target
   const hasEmulator = emulators.userEmulators.some(({ emulatorId }) => emulatorId === emulator.id)
   const page = `${EMULATORS}/emulator?id=${emulator.id}`

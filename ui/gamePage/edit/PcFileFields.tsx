@@ -23,13 +23,17 @@ export function PcFileFields({ file, name }: FileFieldsProps) {
         <FormTextInput name={`${options}.args`} label="Launch arguments" />
         <PathPickerField name={`${options}.cwd`} label="Working directory override" {...folderField} />
       </div>
-      {ipc.platform === 'win32' && (
+      {ipc.platform === 'win32' ? (
         <FormCheckbox
           name={`${options}.useWindowsShell`}
           label="Launch through Windows shell (for games that need a console window)"
           variant="accent"
           checked={useWindowsShell === true}
         />
+      ) : (
+        <p className="text-compact text-steel">
+          Launch arguments, working directory and pre-launch command take effect on Windows only.
+        </p>
       )}
       <fieldset className="edit-pre-launch">
         <legend className="kit-field-label">Pre-launch command</legend>

@@ -1,5 +1,5 @@
 import './events.css'
-import { Lock } from 'lucide-react'
+import { Lock, Medal } from 'lucide-react'
 import { Tooltip } from '../../kit/Tooltip'
 import { dailyEventBadges, type EventBadge, weeklyEventBadges } from '../../state/achievements/eventGroups'
 import { useActiveEvents } from '../../state/achievements/useActiveEvents'
@@ -15,22 +15,27 @@ export function EventBadgesPanel() {
   ].filter(({ badges }) => badges.length > 0)
   if (rows.length === 0) return null
   return (
-    <section aria-label="Vantor achievement badges" className="flex shrink-0 gap-6 max-lg:hidden">
-      {rows.map(({ title, badges }) => (
-        <div key={title}>
-          <p className="flex justify-between gap-4 text-2xs text-hint">
-            {title}
-            <span className="tabular-nums">
-              {badges.filter(({ unlocked }) => unlocked).length}/{badges.length}
-            </span>
-          </p>
-          <div className="mt-1.5 flex gap-1.5">
-            {badges.slice(0, BADGES_SHOWN).map((badge) => (
-              <EventBadgePicture key={badge.id} badge={badge} />
-            ))}
+    <section aria-label="Vantor achievement badges" className="shrink-0 max-lg:hidden">
+      <h3 className="mb-2 flex items-center gap-1.5 font-semibold text-bright text-compact">
+        <Medal size={15} className="text-accent" aria-hidden /> Vantor Achievements
+      </h3>
+      <div className="flex gap-6">
+        {rows.map(({ title, badges }) => (
+          <div key={title}>
+            <p className="flex justify-between gap-4 text-2xs text-hint">
+              {title}
+              <span className="tabular-nums">
+                {badges.filter(({ unlocked }) => unlocked).length}/{badges.length}
+              </span>
+            </p>
+            <div className="mt-1.5 flex gap-1.5">
+              {badges.slice(0, BADGES_SHOWN).map((badge) => (
+                <EventBadgePicture key={badge.id} badge={badge} />
+              ))}
+            </div>
           </div>
-        </div>
-      ))}
+        ))}
+      </div>
     </section>
   )
 }

@@ -5,7 +5,7 @@ import { CollectionGameCard } from '../../game/CollectionGameCard'
 import { CoverGrid } from '../../kit/covers/CoverGrid'
 import type { CollectionEntry } from '../../state/collections/CollectionView'
 import type { CollectionNavContext } from '../../state/gameDetails/GameDetailsStore'
-import { libraryCardDimensions } from '../../state/games/cardSizes'
+import { LIBRARY_CARD_GAP, LIBRARY_GRID_GAP, libraryCardDimensions } from '../../state/games/cardSizes'
 import { useSystemFilters } from '../../state/games/SystemFiltersStore'
 import { useScrollPlace } from '../../state/navigation/screenPlaces'
 
@@ -58,6 +58,7 @@ export function CollectionGameGrid({
       count={entries.length}
       cellWidth={cardWidth}
       cellHeight={cardHeight}
+      gap={targetColumns ? LIBRARY_GRID_GAP : LIBRARY_CARD_GAP}
       growth={growth}
       targetColumns={targetColumns}
       renderCell={renderCell}

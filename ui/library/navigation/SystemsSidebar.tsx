@@ -4,12 +4,15 @@ import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { SystemsMenu } from './SystemsMenu'
 
+// Where the window's zoom makes the page small, its type shrinks less than the page does. "RetroAchievements" must fit.
+const WIDTH = 'w-[max(9rem,137*var(--screen-px))]'
+
 /** The left column of a layout: the library's menu, unless it is given another one. */
 export function SystemsSidebar({ children = <SystemsMenu /> }: { children?: ReactNode }) {
   const { systemMenuMinimized } = useLayout()
   return (
     <aside
-      className={`shrink-0 overflow-y-auto overflow-x-hidden border-elevated border-r transition-[width] duration-200 [scrollbar-width:none] ${systemMenuMinimized ? 'w-16' : 'w-36'}`}
+      className={`shrink-0 overflow-y-auto overflow-x-hidden border-elevated border-r transition-[width] duration-200 [scrollbar-width:none] ${systemMenuMinimized ? 'w-16' : WIDTH}`}
     >
       <ErrorBoundary
         fallback={({ reset }) => (

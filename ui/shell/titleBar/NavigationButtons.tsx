@@ -25,7 +25,7 @@ export function NavigationButtons() {
   return (
     <>
       <TitleBarButton icon={ArrowLeft} label="Back" onClick={backGo} />
-      <TitleBarButton icon={ArrowRight} label="Forward" onClick={forwardGo} className="max-lg:hidden" />
+      <TitleBarButton icon={ArrowRight} label="Forward" onClick={forwardGo} className="@max-[280px]:hidden" />
       <TitleBarButton
         icon={House}
         label="Home"

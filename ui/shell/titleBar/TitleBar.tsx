@@ -51,7 +51,7 @@ function TitleBarRow() {
             <img src="/images/vantor-small.png" alt="" draggable={false} className="h-10" />
             {isComplete && <SidebarToggle />}
           </div>
-          <div className="flex min-w-0 flex-1 items-center gap-1">
+          <div className="@container flex min-w-0 flex-1 items-center gap-1">
             {isComplete && (
               <>
                 <NavigationButtons />

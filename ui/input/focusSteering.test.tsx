@@ -132,6 +132,7 @@ test('rows without a control are scrolled through before the focus passes them',
 })
 
 test('arrow keys scroll the page until the focus is on a control', () => {
+  fireEvent.pointerDown(document.body)
   expect(fireEvent.keyDown(document.body, { key: 'ArrowDown' })).toBe(true)
   const upload = screen.getByText('Upload')
   upload.focus()
@@ -178,6 +179,30 @@ test.each([
   Object.assign(places, { First: [100, 70, 80, 40], Near: [100, 210, 80, 40] })
   window.location.hash = row.address
   expect(pad('moveDown')).toEqual([row.isScreenSame ? 'Near' : 'First'])
+})
+
+test.each([
+  { screen: 'that is there', isLoading: false },
+  { screen: 'that still loads', isLoading: true },
+  { screen: 'that still loads, unless the player takes the mouse', isLoading: true, isMouseUsed: true },
+])('the first arrow key takes the first control of a new screen $screen', async ({ isLoading, isMouseUsed }) => {
+  const main = screen.getByRole('main')
+  const upload = screen.getByText('Upload')
+  vi.spyOn(upload, 'matches').mockImplementation((selector) => selector === ':focus-visible')
+  upload.focus()
+  window.location.hash = '#opened'
+  const loadedShow = () => {
+    main.innerHTML = '<button>First</button><button>Near</button>'
+  }
+  Object.assign(places, { First: [100, 70, 80, 40], Near: [100, 210, 80, 40] })
+  main.innerHTML = '<div class="kit-spinner"></div>'
+  if (!isLoading) loadedShow()
+  expect(fireEvent.keyDown(document.body, { key: 'ArrowDown' })).toBe(false)
+  expect(nameOf(document.activeElement)).toBe(isLoading ? nameOf(document.body) : 'First')
+  if (isMouseUsed) fireEvent.pointerDown(document.body)
+  if (isLoading) loadedShow()
+  if (isMouseUsed) await new Promise((resolve) => setTimeout(resolve, 50))
+  await vi.waitFor(() => expect(nameOf(document.activeElement)).toBe(isMouseUsed ? nameOf(document.body) : 'First'))
 })
 
 test('the focus goes on where the control was that had opened a dialog, when both have gone', () => {

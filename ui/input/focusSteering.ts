@@ -17,6 +17,11 @@ const KEY_WIDGETS = '[role="listbox"], [role="menu"], [aria-haspopup="listbox"],
 const CONTROLS =
   'a[href], button, input:not([type="hidden"]), select, textarea, [role="option"], [role="combobox"], [tabindex="0"]'
 
+/** What the kit shows in the place of something that is still loading. */
+const LOADING = '.kit-spinner, .kit-skeleton, [aria-busy="true"]'
+const LOAD_WAIT_MS = 5000
+const SCREEN_NONE = { address: '', waitEnd: 0 }
+
 const TEXT_FIELDS = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"], [type="button"])'
 
 /** The element that has the focus, if any has. */
@@ -65,8 +70,10 @@ export function focusWatch(): () => void {
   observer.observe(document.body, { subtree: true, attributeFilter: ['disabled'] })
   document.addEventListener('focusin', onFocusIn)
   document.addEventListener('pointerdown', onPointerDown)
+  document.addEventListener('keydown', onKeyDown, { capture: true })
   return () => {
     observer.disconnect()
+    document.removeEventListener('keydown', onKeyDown, { capture: true })
     document.removeEventListener('pointerdown', onPointerDown)
     document.removeEventListener('focusin', onFocusIn)
   }
@@ -105,24 +112,51 @@ export function focusMove(direction: Direction): boolean {
   const holder = focusHolder() ?? holderDisabled
   const isPlaced = holder?.isConnected && areas.some((area) => area !== holder && area.contains(holder))
   const controls = controlsShown(areas)
+  const isInMain = (control: Element) => control.closest('main') !== null
+  if (!isPlaced && !controls.some(isInMain) && isScreenAwaited()) return true
   const next = isPlaced
     ? controlAhead(holder, controls, direction)
     : (controlNearLost(controls) ??
-      controls.find((control) => control.closest('main')) ??
+      controls.find(isInMain) ??
       controls.find((control) => !control.closest('header')) ??
       controls[0])
   const isVertical = direction === 'up' || direction === 'down'
   if (isPlaced && isVertical && scrollAhead(holder, next, direction)) return true
-  next?.focus({ focusVisible: true } as FocusOptions)
-  next?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  if (next) focusPlace(next)
   return next !== undefined
 }
 
-/** Whether the player had reached the control that has lost the focus with keys or gamepad, and can go on beside it. */
-function isLostMarked(): boolean {
-  if (holderDisabled?.isConnected) return isDisabledMarked
-  return isFocusSteered() && controlNearLost(controlsShown(focusAreaGet() ?? [document.body])) !== undefined
+function focusPlace(control: HTMLElement) {
+  control.focus({ focusVisible: true } as FocusOptions)
+  control.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
+
+/** The screen on which an arrow was pressed before it had anything to go to. */
+let screenAwaited = SCREEN_NONE
+
+/**
+ * Whether the screen is still loading and has no control yet. Its first one then gets the focus as soon as it is there,
+ * unless the player goes elsewhere. A screen that takes too long leaves the arrows to the menus around it.
+ */
+function isScreenAwaited(): boolean {
+  if (focusAreaGet() || !document.querySelector('main')?.querySelector(LOADING)) return false
+  const address = window.location.href
+  if (screenAwaited.address === address) return performance.now() < screenAwaited.waitEnd
+  screenAwaited = { address, waitEnd: performance.now() + LOAD_WAIT_MS }
+  const onFrame = () => {
+    if (screenAwaited.address !== address || performance.now() > screenAwaited.waitEnd) return
+    const isLeft = focusHolder() !== null || focusAreaGet() !== null || window.location.href !== address
+    const [control] = isLeft ? [] : controlsShown([...document.querySelectorAll('main')])
+    if (!isLeft && !control) return void requestAnimationFrame(onFrame)
+    screenAwaited = SCREEN_NONE
+    if (control) focusPlace(control)
+  }
+  requestAnimationFrame(onFrame)
+  return true
+}
+
+/** Whether the player had reached the control that has lost the focus with keys or gamepad, and goes on with them. */
+const isLostMarked = (): boolean => (holderDisabled?.isConnected ? isDisabledMarked : isFocusSteered())
 
 /** The control that had the focus last, in case it goes away with a row that the player removes. */
 let holderLast: { place: DOMRect; around: Element[]; isMarked: boolean; address: string } | null = null
@@ -133,7 +167,13 @@ export const isFocusSteered = (): boolean => holderLast?.isMarked ?? false
 // After a press with the mouse, the arrow keys scroll again.
 const onPointerDown = () => {
   isDisabledMarked = false
+  screenAwaited = SCREEN_NONE
   if (holderLast) holderLast.isMarked = false
+}
+
+// A control that the mouse had pressed gets its focus ring with the first key.
+const onKeyDown = () => {
+  if (holderLast && focusHolder()?.matches(':focus-visible')) holderLast.isMarked = true
 }
 
 function onFocusIn({ target }: FocusEvent) {

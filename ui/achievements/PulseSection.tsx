@@ -32,7 +32,11 @@ export function PulseSection() {
   const isEmpty = !progression && !figures && !isLevelAwaited && !areFiguresAwaited
   if (isQuiet || isEmpty) return null
   return (
-    <section aria-label="Vantor Pulse achievement summary" className="kit-card level-card" data-size="small">
+    <section
+      aria-label="Vantor Pulse achievement summary"
+      className="kit-card level-card max-lg:flex-wrap"
+      data-size="small"
+    >
       <span className="level-picture">
         {progression?.levelIconUrl ? (
           <img src={progression.levelIconUrl} alt="" draggable={false} />

@@ -15,7 +15,7 @@ export function EventBadgesPanel() {
   ].filter(({ badges }) => badges.length > 0)
   if (rows.length === 0) return null
   return (
-    <section aria-label="Vantor achievement badges" className="shrink-0 max-lg:hidden">
+    <section aria-label="Vantor achievement badges" className="shrink-0 max-lg:order-last max-lg:w-full">
       <h3 className="mb-2 flex items-center gap-1.5 font-semibold text-bright text-compact">
         <Medal size={15} className="text-accent" aria-hidden /> Vantor Achievements
       </h3>

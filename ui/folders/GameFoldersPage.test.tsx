@@ -92,6 +92,18 @@ test('a player without games comes here with one key', async () => {
   await screen.findByText('Game Folders')
 })
 
+test('emulators that could not be loaded do not count as missing', async () => {
+  let isServiceDown = true
+  const emulators = userEmulatorsAnswer({ systemsAvailability: [{ systemCode: 'NES', isAvailable: true }] })
+  const userEmulatorsGet = () => (isServiceDown ? ({ statusCode: 500, message: 'Down' } as never) : emulators)
+  await pageOpen({ answers: { apiVantor: { userEmulatorsGet } } })
+  const retry = await screen.findByRole('button', { name: 'Try again' })
+  expect(screen.queryByText('Not yet installed')).toBeNull()
+  isServiceDown = false
+  await userEvent.click(retry)
+  await buttonOf('NES', 'Add Folder')
+})
+
 test('a new folder is scanned and matched, and its row tells how far that is and what was found', async () => {
   const core = await pageOpen()
   await userEvent.click(await buttonOf('NES', 'Add Folder'))

@@ -22,6 +22,7 @@ export function NavigationButtons() {
 
   useNavigationKeys({ ArrowLeft: backGo, ArrowRight: forwardGo, Home: homeOpen })
 
+  // The title bar undoes the zoom of the page, so "Forward" goes by the room that is left in the bar.
   return (
     <>
       <TitleBarButton icon={ArrowLeft} label="Back" onClick={backGo} />

@@ -1,12 +1,19 @@
 // The system's window, controlled through the DevTools protocol: for Windows, macOS and Wayland. It keeps the system's
 // frame, and hiding it means minimising it.
 import { EventEmitter } from 'node:events'
+import { setTimeout as delay } from 'node:timers/promises'
+import { isDeepStrictEqual } from 'node:util'
 import type { PageSession } from '../browser/PageSession'
 import type { Rectangle } from '../Desktop'
 import type { FrameState, WindowFrame } from './WindowFrame'
 
 // The protocol has no events about windows.
 const POLL_INTERVAL_MS = 400
+// Some systems take their time for a step, such as a Mac for full screen.
+const STEP_LOOK_MS = 20
+const STEP_LIMIT_MS = 1500
+/** From full screen to minimised takes three steps; the others are for steps that have to be repeated. */
+const STEPS = 6
 
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
@@ -17,69 +24,78 @@ interface WindowInfo {
 
 export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements WindowFrame {
   readonly isFrameless = false
+  /** What the program has asked for, or what the player has made of the window since. */
   readonly state: FrameState
+  /** What the last look has found. */
+  private found: WindowState
+  private readonly windowId: number
+  /** Not yet handed to the browser. */
+  private newBounds: Rectangle | null
   private readonly timer: NodeJS.Timeout
   private minimum = { width: 0, height: 0 }
-  private shownState: WindowState = 'normal'
+  private carryingOut: Promise<void> | null = null
+  private stepsLeft = 0
+  private isReleased = false
 
   private constructor(
     private readonly session: PageSession,
-    private readonly info: WindowInfo,
+    { windowId, bounds: { windowState } }: WindowInfo,
+    bounds: Rectangle,
   ) {
     super()
-    const { left: x, top: y, width, height } = info.bounds
-    this.state = {
-      isVisible: true,
-      isMinimized: false,
-      isMaximized: false,
-      isFullScreen: false,
-      bounds: { x, y, width, height },
-    }
-    this.timer = setInterval(() => this.refresh().catch(() => {}), POLL_INTERVAL_MS).unref()
+    this.windowId = windowId
+    this.found = windowState
+    this.newBounds = bounds
+    this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
+    this.timer = setInterval(() => this.playerFollow(), POLL_INTERVAL_MS).unref()
+    this.carryOut()
   }
 
-  static async create(session: PageSession): Promise<ProtocolFrame> {
-    const info = await session.browser.send<WindowInfo>('Browser.getWindowForTarget', { targetId: session.targetId })
-    const frame = new ProtocolFrame(session, info)
-    frame.hide()
-    return frame
+  /** Gives the page's window its bounds and hides it. */
+  static async create(session: PageSession, bounds: Rectangle): Promise<ProtocolFrame> {
+    const { browser, targetId } = session
+    return new ProtocolFrame(
+      session,
+      await browser.send<WindowInfo>('Browser.getWindowForTarget', { targetId }),
+      bounds,
+    )
   }
 
   show() {
-    this.state.isVisible = true
-    this.stateSet(this.shownState)
+    this.stateChange({ isVisible: true, isMinimized: false })
     this.focus()
   }
 
   hide() {
-    this.state.isVisible = false
-    this.stateSet('minimized')
+    this.stateChange({ isVisible: false, isMinimized: false })
   }
 
   focus() {
-    this.session.post('Page.bringToFront')
+    // The browser brings a minimised window back for this, which must not happen in the middle of other steps.
+    Promise.resolve(this.carryingOut).then(() => {
+      if (this.state.isVisible && !this.state.isMinimized && !this.isReleased) this.session.post('Page.bringToFront')
+    })
   }
 
   minimize() {
-    this.stateSet('minimized')
+    if (this.state.isVisible) this.stateChange({ isMinimized: true })
   }
 
   restore() {
-    if (this.state.isMinimized) this.stateSet(this.shownState)
+    this.stateChange({ isMinimized: false })
   }
 
   maximizedSet(isMaximized: boolean) {
-    this.shownStateSet(isMaximized ? 'maximized' : 'normal')
+    this.stateChange({ isMaximized })
   }
 
   fullScreenSet(isFullScreen: boolean) {
-    this.shownStateSet(isFullScreen ? 'fullscreen' : 'normal')
+    this.stateChange({ isFullScreen })
   }
 
   boundsSet(bounds: Rectangle) {
-    const { x: left, y: top, width, height } = bounds
-    this.state.bounds = bounds
-    this.boundsSend({ left, top, width, height })
+    this.newBounds = bounds
+    this.stateChange({ bounds })
   }
 
   minimumSizeSet(width: number, height: number) {
@@ -92,43 +108,104 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
   dragEnd() {}
 
   release() {
+    this.isReleased = true
     clearInterval(this.timer)
   }
 
-  private shownStateSet(state: WindowState) {
-    this.shownState = state
-    if (this.state.isVisible) this.stateSet(state)
-    else this.stateApply(state, true)
+  private stateChange(change: Partial<FrameState>) {
+    this.stateTake(change)
+    this.carryOut()
   }
 
-  private stateSet(windowState: WindowState) {
-    this.boundsSend({ windowState })
-    this.stateApply(windowState, true)
+  private stateTake(change: Partial<FrameState>) {
+    const before = { ...this.state }
+    Object.assign(this.state, change)
+    if (!isDeepStrictEqual(before, this.state)) this.emit('changed')
   }
 
-  private boundsSend(bounds: object) {
-    this.session.browser.send('Browser.setWindowBounds', { windowId: this.info.windowId, bounds }).catch(() => {})
+  /** Brings the window to what `state` says. Settles when it is there, or cannot be brought there. */
+  private carryOut(): Promise<void> {
+    this.stepsLeft = STEPS
+    this.carryingOut ??= this.stepsTake()
+      .catch(() => {}) // The window has just gone.
+      .finally(() => {
+        this.carryingOut = null
+      })
+    return this.carryingOut
   }
 
-  private stateApply(state: WindowState, isWanted = false) {
-    this.state.isMinimized = state === 'minimized' && this.state.isVisible
-    if (state !== 'minimized') {
-      if (!isWanted) this.shownState = state
-      this.state.isMaximized = state === 'maximized'
-      this.state.isFullScreen = state === 'fullscreen'
+  private async stepsTake() {
+    await this.look()
+    for (let step = this.stepGet(); step && this.stepsLeft > 0 && !this.isReleased; step = this.stepGet()) {
+      this.stepsLeft--
+      const before = this.found
+      const endsAt = Date.now() + STEP_LIMIT_MS
+      this.boundsSend(step)
+      if (!step.windowState) this.newBounds = null
+      else
+        do {
+          await this.look()
+          if (this.found !== before) break
+          await delay(STEP_LOOK_MS)
+        } while (Date.now() < endsAt)
     }
-    this.emit('changed')
   }
 
-  private async refresh() {
-    const { windowId } = this.info
+  /**
+   * Chromium leaves full screen, and brings a minimised window back, only to the normal state. It sets bounds only in
+   * that state, too: in every other it takes them for the wish to return to it, and forgets them.
+   */
+  private stepGet(): Partial<WindowInfo['bounds']> | null {
+    const { found, newBounds } = this
+    const wanted = this.windowStateWanted()
+    if (newBounds && found === 'normal') {
+      const { x: left, y: top, width, height } = newBounds
+      return { left, top, width, height }
+    }
+    if (found === wanted) return null
+    const isOneStep = found === 'normal' || (found === 'maximized' && !newBounds)
+    return { windowState: isOneStep ? wanted : 'normal' }
+  }
+
+  private windowStateWanted(): WindowState {
+    const { isVisible, isMinimized, isMaximized, isFullScreen } = this.state
+    if (!isVisible || isMinimized) return 'minimized'
+    if (isFullScreen) return 'fullscreen'
+    return isMaximized ? 'maximized' : 'normal'
+  }
+
+  private boundsSend(bounds: Partial<WindowInfo['bounds']>) {
+    // The next look shows what has become of it.
+    this.session.browser.send('Browser.setWindowBounds', { windowId: this.windowId, bounds }).catch(() => {})
+  }
+
+  private async look() {
+    const { windowId } = this
     const { bounds } = await this.session.browser.send<WindowInfo>('Browser.getWindowBounds', { windowId })
-    const { left: x, top: y, windowState } = bounds
-    if (windowState === 'minimized' || !this.state.isVisible) return this.stateApply(windowState)
+    this.found = bounds.windowState
+    return bounds
+  }
+
+  /** Takes over what the player has done with the system's own buttons, edges and taskbar. */
+  private async playerFollow() {
+    if (this.carryingOut) return
+    const before = this.found
+    const bounds = await this.look().catch(() => null) // The window has just gone.
+    if (!bounds || this.carryingOut) return
+    const { found, state } = this
+    if (found === 'minimized') return this.stateTake({ isMinimized: state.isVisible })
+    // The window comes back as it was left, though the system knows nothing of its full screen.
+    if (before === 'minimized') return this.stateChange({ isVisible: true, isMinimized: false })
+    // Until it was seen minimised, a hidden window is on its way there.
+    if (!state.isVisible) return
     const width = Math.max(bounds.width, this.minimum.width)
     const height = Math.max(bounds.height, this.minimum.height)
-    if (windowState === 'normal' && (width > bounds.width || height > bounds.height)) this.boundsSend({ width, height })
-    this.state.bounds = { x, y, width, height }
-    this.stateApply(windowState)
+    if (found === 'normal' && (width > bounds.width || height > bounds.height)) this.boundsSend({ width, height })
+    this.stateTake({
+      bounds: { x: bounds.left, y: bounds.top, width, height },
+      isMinimized: false,
+      isFullScreen: found === 'fullscreen',
+      isMaximized: found === 'fullscreen' ? state.isMaximized : found === 'maximized',
+    })
   }
 }

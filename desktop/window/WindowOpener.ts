@@ -55,7 +55,9 @@ export class WindowOpener {
     this.first = null
     const { targetId, wid } = await opened
     const session = await PageSession.attach(this.browser, targetId)
-    const frame = wid ? new X11Frame(this.display!, wid, bounds, isFrameless) : await ProtocolFrame.create(session)
+    const frame = wid
+      ? new X11Frame(this.display!, wid, bounds, isFrameless)
+      : await ProtocolFrame.create(session, bounds)
     return { session, frame }
   }
 

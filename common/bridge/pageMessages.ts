@@ -38,4 +38,5 @@ export type WindowMessage =
 /** What the window tells the bridge before the page's first script. */
 export interface BridgeSetting {
   hasDeveloperTools: boolean
+  hasSystemFrame: boolean
 }

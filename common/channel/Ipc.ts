@@ -7,6 +7,8 @@ import type { LogsUploadCalls } from './workers'
 
 export interface IpcFlags {
   platform: 'win32' | 'darwin' | 'linux'
+  // The system draws the window's frame, with the buttons that minimise, maximise and close it.
+  hasSystemFrame: boolean
   isSteamDeckHardware: boolean
   isLaunchedBySteam: boolean
   isSteamGameMode: boolean
@@ -31,6 +33,9 @@ export interface IpcFlags {
 type Unanswered<Group extends keyof typeof unansweredMethods> = {
   [Method in keyof (typeof unansweredMethods)[Group]]: (...values: unknown[]) => Promise<never>
 }
+
+// The core does not know the window's frame.
+export type CoreFlags = Omit<IpcFlags, 'hasSystemFrame'>
 
 // Everything that the page can call in the core, and the events that it can listen to.
 export interface Ipc

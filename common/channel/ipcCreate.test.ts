@@ -5,6 +5,7 @@ import { channelMethods } from './methods'
 
 const flags: IpcFlags = {
   platform: 'linux',
+  hasSystemFrame: false,
   isSteamDeckHardware: false,
   isLaunchedBySteam: false,
   isSteamGameMode: true,

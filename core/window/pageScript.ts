@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { IpcFlags } from '../../common/channel/Ipc'
+import type { CoreFlags, IpcFlags } from '../../common/channel/Ipc'
 import type { BuildSettings } from '../system/buildSettings'
 
 /** The flags that `ipc` offers to the page without a call. */
@@ -8,7 +8,7 @@ export function pageFlagsGet(
   inputDiagnosticsEnabled: boolean,
   platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
-): IpcFlags {
+): CoreFlags {
   const isLinux = platform === 'linux'
   return {
     platform,
@@ -28,6 +28,6 @@ export function pageFlagsGet(
 }
 
 /** Runs in every page of the main window before the page's own scripts. */
-export function pageScriptCreate(flags: IpcFlags, bridgeFile: string): string {
+export function pageScriptCreate(flags: CoreFlags, bridgeFile: string): string {
   return `globalThis.vantorFlags = ${JSON.stringify(flags)};\n${readFileSync(bridgeFile, 'utf8')}`
 }

@@ -59,7 +59,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     zoom: PageZoom,
   ): Promise<BrowserWindow> {
     const window = new BrowserWindow(session, frame, options, server, zoom)
-    const setting: BridgeSetting = { hasDeveloperTools: options.hasDeveloperTools }
+    const setting: BridgeSetting = {
+      hasDeveloperTools: options.hasDeveloperTools,
+      hasSystemFrame: !frame.isFrameless,
+    }
     pageWatch(window)
     closeWatch(window)
     const prepared = Promise.all([

@@ -1,7 +1,7 @@
 // Runs in every page of the window before the page's own scripts, and publishes `ipc`, the page's only access to the
 // core.
-import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
-import type { IpcFlags } from '../../common/channel/Ipc'
+import { type BridgeSetting, PAGE_ORIGIN } from '../../common/bridge/pageMessages'
+import type { CoreFlags } from '../../common/channel/Ipc'
 import { ipcCreate } from '../../common/channel/ipcCreate'
 import { navigationGuard } from './navigationGuard'
 import { bindingTake, PageTransport } from './PageTransport'
@@ -11,16 +11,17 @@ import { titleBarInstall } from './titleBar'
 import { viewLayerInstall } from './viewLayer'
 import { windowEdgesInstall } from './windowEdges'
 
-const flags = settingTake<IpcFlags>('vantorFlags')
-const setting = settingTake<{ hasDeveloperTools: boolean }>('desktopSetting')
+const flags = settingTake<CoreFlags>('vantorFlags')
+const setting = settingTake<BridgeSetting>('desktopSetting')
 const binding = bindingTake()
 
 // Frames inside the page, and pages of other origins, get nothing.
-if (binding && window === window.top && location.origin === PAGE_ORIGIN) {
+if (binding && flags && setting && window === window.top && location.origin === PAGE_ORIGIN) {
   const transport = new PageTransport(binding)
-  Object.defineProperty(window, 'ipc', { value: frozen(ipcCreate(transport, flags as IpcFlags)), enumerable: true })
+  const ipc = ipcCreate(transport, { ...flags, hasSystemFrame: setting.hasSystemFrame })
+  Object.defineProperty(window, 'ipc', { value: frozen(ipc), enumerable: true })
   navigationGuard()
-  shortcutsGuard(setting?.hasDeveloperTools ?? false)
+  shortcutsGuard(setting.hasDeveloperTools)
   titleBarInstall(transport)
   windowEdgesInstall(transport)
   viewLayerInstall(transport)

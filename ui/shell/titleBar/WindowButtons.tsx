@@ -2,9 +2,8 @@ import { Copy, type LucideIcon, Minus, Square, X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 
 /** Above everything else in the window, dialogs and loading screens included: the player can always leave. */
-export const WindowButtons = () => (ipc.platform === 'darwin' ? null : <ButtonsOfOwn />)
+export const WindowButtons = () => (ipc.hasSystemFrame ? null : <ButtonsOfOwn />)
 
-/** On a Mac the system draws them. */
 function ButtonsOfOwn() {
   const [isMaximized, setIsMaximized] = useState(false)
 

@@ -121,8 +121,8 @@ test('signed out, only the window can be handled', async () => {
   expect(button('Maximize')).toBeDefined()
 })
 
-test('on macOS the system draws the window buttons', async () => {
-  await barOpen({ token: null, flags: { platform: 'darwin' } })
+test("the system's frame has window buttons of its own", async () => {
+  await barOpen({ token: null, flags: { hasSystemFrame: true } })
   expect(buttonNames()).toEqual([])
 })
 

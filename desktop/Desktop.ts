@@ -133,6 +133,8 @@ export interface NoticeWindow {
 }
 
 export interface Tray {
+  /** False while nothing shows the icon: the desktop's panel or the icon's helper process has ended. */
+  readonly isShown: boolean
   menuSet(entries: ({ label: string; onClick(): void } | 'separator')[]): void
   destroy(): void
 }
@@ -141,6 +143,7 @@ export interface TrayOptions {
   iconPath: string
   tooltip: string
   onActivate(): void
+  onShownChange(): void
 }
 
 /** A web page drawn over the window, sandboxed and without a bridge, with its own history. */

@@ -42,6 +42,7 @@ export interface Ipc
   extends IpcFlags,
     Omit<
       ChannelCalls,
+      | 'apiApp'
       | 'apiAuth'
       | 'apiEmulator'
       | 'apiFileSystem'
@@ -56,6 +57,7 @@ export interface Ipc
   on(event: string, listener: (...values: never[]) => unknown): () => void
   invoke(channel: string, ...values: unknown[]): Promise<unknown>
 
+  apiApp: ChannelCalls['apiApp'] & SubscriptionEntries<'apiApp'>
   apiAuth: ChannelCalls['apiAuth'] & SubscriptionEntries<'apiAuth'> & Unanswered<'apiAuth'>
   apiEmulator: ChannelCalls['apiEmulator'] & SubscriptionEntries<'apiEmulator'>
   apiFileSystem: ChannelCalls['apiFileSystem'] & SubscriptionEntries<'apiFileSystem'>

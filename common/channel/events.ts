@@ -24,6 +24,7 @@ export interface ChannelEvents {
   jobSkipped: [job: Job, reason: string | undefined]
   'full-screen-changed': [isFullScreen: boolean]
   'window-maximized': [isMaximized: boolean]
+  'tray-changed': [isSupported: boolean]
   'app-update-state': [state: AppUpdateState]
   'app-request-user-file-data-flush': []
   // These two have no entry of their own: the page listens to them with `on`.
@@ -33,6 +34,7 @@ export interface ChannelEvents {
 
 // The entries that listen to an event, and how many of its values they pass on.
 export const channelSubscriptions = {
+  apiApp: { onTrayChange: { event: 'tray-changed', values: 1 } },
   apiAuth: { onAuthError: { event: 'auth-error', values: 1 } },
   apiEmulator: {
     onGamePlayStatusChanged: { event: 'gamePlayStatusChanged', values: 3 },

@@ -17,6 +17,7 @@ interface TrayParts {
 export function trayStart({ desktop, window, paths, state, logger }: TrayParts): TrayApi {
   const tray = new TrayApi(desktop, join(paths.resources, 'icons', '128x128.png'), {
     onShowWindow: () => windowShowAndVerify(desktop, window, logger, 'tray'),
+    onActiveChange: (isActive) => window.eventSend('tray-changed', isActive),
     onQuit: () => {
       state.isQuitting = true
       if (window.isDestroyed) desktop.quit()

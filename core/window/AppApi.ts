@@ -13,7 +13,7 @@ import { HIDDEN_OPTION } from '../system/launchOptions'
 import { type LoginItem, loginItemOf } from '../system/loginItem'
 import type { ProgramPaths } from '../system/programPaths'
 import { systemFolderGet } from '../system/systemFolders'
-import { TrayApi } from './tray/TrayApi'
+import type { TrayApi } from './tray/TrayApi'
 import { windowShowAndVerify } from './windowShowAndVerify'
 
 export interface AppEnvironment {
@@ -107,7 +107,7 @@ export class AppApi implements ServiceOf<AppCalls> {
   }
 
   trayIsSupported(): boolean {
-    return TrayApi.isSupported()
+    return this.tray?.isActive() ?? false
   }
 
   windowIsVisible(): boolean {

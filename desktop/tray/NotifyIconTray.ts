@@ -6,7 +6,9 @@ import { createInterface } from 'node:readline'
 import type { Tray, TrayOptions } from '../Desktop'
 import type { MenuEntries } from './trayCreate'
 
-// Texts are passed through the environment and the input, never inside the script.
+// Texts are passed through the environment and the input, never inside the script. The reader is one of its own because
+// `[Console]::In.ReadLineAsync()` blocks, and the menu with it. In a script that names a variable `$input`, PowerShell
+// reads the lines itself.
 const SCRIPT = `
 Add-Type -AssemblyName System.Windows.Forms, System.Drawing
 $icon = New-Object System.Windows.Forms.NotifyIcon
@@ -17,7 +19,8 @@ $icon.ContextMenuStrip = New-Object System.Windows.Forms.ContextMenuStrip
 $icon.add_MouseClick({ if ($_.Button -eq 'Left') { [Console]::Out.WriteLine('activate') } })
 $icon.Visible = $true
 [Console]::Out.WriteLine('ready')
-$line = [Console]::In.ReadLineAsync()
+$reader = New-Object System.IO.StreamReader ([Console]::OpenStandardInput())
+$line = $reader.ReadLineAsync()
 $timer = New-Object System.Windows.Forms.Timer
 $timer.Interval = 100
 $timer.add_Tick({
@@ -34,7 +37,7 @@ $timer.add_Tick({
     }
     $index++
   }
-  $script:line = [Console]::In.ReadLineAsync()
+  $script:line = $reader.ReadLineAsync()
 })
 $timer.Start()
 [System.Windows.Forms.Application]::Run()
@@ -42,10 +45,11 @@ $timer.Start()
 
 export class NotifyIconTray implements Tray {
   private entries: MenuEntries = []
+  isShown = true
 
   private constructor(private readonly helper: ChildProcess) {}
 
-  static async create({ iconPath, tooltip, onActivate }: TrayOptions): Promise<NotifyIconTray> {
+  static async create({ iconPath, tooltip, onActivate, onShownChange }: TrayOptions): Promise<NotifyIconTray> {
     const encoded = Buffer.from(SCRIPT, 'utf16le').toString('base64')
     const helper = spawn('powershell', ['-NoProfile', '-STA', '-EncodedCommand', encoded], {
       stdio: ['pipe', 'pipe', 'ignore'],
@@ -58,8 +62,11 @@ export class NotifyIconTray implements Tray {
       throw new Error('The tray icon could not be shown')
     })
     await Promise.race([once(lines, 'line'), ended])
-    ended.catch(() => {}) // after the start, the end of the helper only removes the icon
     const tray = new NotifyIconTray(helper)
+    ended.catch(() => {
+      tray.isShown = false
+      onShownChange()
+    })
     lines.on('line', (line) => {
       const entry = tray.entries[Number(line)]
       if (line === 'activate') onActivate()

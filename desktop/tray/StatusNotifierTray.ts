@@ -15,16 +15,19 @@ const BUS = 'org.freedesktop.DBus'
 
 export class StatusNotifierTray implements Tray {
   private readonly menu = new MenuInterface()
+  isShown = false
 
   private constructor(
     private readonly bus: MessageBus,
-    options: TrayOptions,
+    private readonly options: TrayOptions,
   ) {
     bus.export(ITEM_PATH, new ItemInterface(options))
     bus.export(MENU_PATH, this.menu)
     // A panel that was restarted needs the icon to be registered again.
     bus.on('message', ({ member, body }) => {
-      if (member === 'NameOwnerChanged' && body[0] === WATCHER && body[2]) this.register().catch(() => {})
+      if (member !== 'NameOwnerChanged' || body[0] !== WATCHER) return
+      if (body[2]) this.register().catch(() => {})
+      else this.isShownSet(false)
     })
   }
 
@@ -52,8 +55,14 @@ export class StatusNotifierTray implements Tray {
     this.bus.disconnect()
   }
 
-  private register() {
-    return busCall(this.bus, WATCHER, WATCHER_PATH, WATCHER, 'RegisterStatusNotifierItem', ITEM_PATH)
+  private async register() {
+    await busCall(this.bus, WATCHER, WATCHER_PATH, WATCHER, 'RegisterStatusNotifierItem', ITEM_PATH)
+    this.isShownSet(true)
+  }
+
+  private isShownSet(isShown: boolean) {
+    this.isShown = isShown
+    this.options.onShownChange()
   }
 }
 

@@ -20,7 +20,8 @@ export async function panelStart() {
     }),
   )
   bus.export('/StatusNotifierWatcher', new Watcher())
-  await bus.requestName('org.kde.StatusNotifierWatcher', 0)
+  const come = () => bus.requestName('org.kde.StatusNotifierWatcher', 0)
+  await come()
 
   /** The first icon that appeared. */
   const iconGet = async () => bus.getProxyObject(await sender, '/StatusNotifierItem')
@@ -36,6 +37,9 @@ export async function panelStart() {
   return {
     busAddress: address,
     stop,
+    /** Ends the panel, though not its bus. */
+    leave: () => bus.releaseName('org.kde.StatusNotifierWatcher'),
+    come,
     iconGet,
     /** The labels in the icon's menu, and "separator". */
     menuRead: async () => (await menuGet()).entries.map(([, { label, type }]) => (label ?? type).value),

@@ -76,6 +76,8 @@ test('a switch is stored at once, and without a tray its own is off and locked',
   await waitFor(() => expect(stored.APP_SETTINGS).toMatchObject({ relatedGamesLegacy: true, closeToTray: true }))
   expect(await screen.findByText(/^Tray is unavailable/)).toBeTruthy()
   expect(screen.queryByRole('button', { name: 'Close to system tray' })).toBeNull()
+  act(() => core.emit('tray-changed', true))
+  expect(screen.getByRole('button', { name: 'Close to system tray' })).toBeTruthy()
 })
 
 test('the log shows its newest entry first, and passes over a line that a crash cut off', async () => {

@@ -6,6 +6,8 @@ import { isSteamDeckSession } from '../../system/steamDeckSession'
 export interface TrayHandlers {
   onShowWindow(): void
   onQuit(): void
+  /** The icon has appeared or gone. */
+  onActiveChange(isActive: boolean): void
 }
 
 // A program that starts at sign-in may run before the desktop's panel does.
@@ -43,8 +45,10 @@ export class TrayApi {
         iconPath: this.iconPath,
         tooltip: 'Vantor',
         onActivate: () => this.handlers.onShowWindow(),
+        onShownChange: () => this.tray && this.handlers.onActiveChange(this.isActive()),
       })
       this.refreshMenu()
+      this.handlers.onActiveChange(this.isActive())
     } catch (error) {
       this.destroy()
       if (retriesLeft === RETRIES) logger.error(`apiTray: failed to initialize tray (${(error as Error).message})`)
@@ -54,8 +58,9 @@ export class TrayApi {
     }
   }
 
+  /** Whether the icon can bring a hidden window back. */
   isActive(): boolean {
-    return this.tray !== null
+    return this.tray?.isShown ?? false
   }
 
   refreshMenu() {

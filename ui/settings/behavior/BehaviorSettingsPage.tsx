@@ -115,14 +115,16 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
   )
 }
 
-/** Taken for granted until the core has answered. */
+/** Taken for granted until the core has answered. The desktop's panel may come later than the program, or end. */
 function useIsTraySupported(): boolean {
   const [isSupported, setIsSupported] = useState(true)
   useEffect(() => {
+    const unsubscribe = ipc.apiApp.onTrayChange(setIsSupported)
     ipc.apiApp
       .trayIsSupported()
       .then(setIsSupported)
       .catch((error) => console.error('[BehaviorSettings] The tray is not known:', error))
+    return unsubscribe
   }, [])
   return isSupported
 }

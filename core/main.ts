@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url'
+import { consoleLeave } from './start/consoleLeave'
 import { programStart } from './start/programStart'
 
-programStart(fileURLToPath(import.meta.url))
+if (!(await consoleLeave())) programStart(fileURLToPath(import.meta.url))

@@ -10,5 +10,8 @@ buildInChildProcess()
 const program = spawn(process.execPath, [join(root, 'build/program/core.js'), ...process.argv.slice(2)], {
   stdio: 'inherit',
 })
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => program.kill(signal))
+// Windows tells the program itself about Ctrl+C and a console that closes. `kill` would end it there before its page has
+// stored anything.
+const isTold = process.platform === 'win32'
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => isTold || program.kill(signal))
 program.on('exit', (code) => process.exit(code ?? 1))

@@ -5,7 +5,8 @@ import { setTimeout as delay } from 'node:timers/promises'
 import type { LoggerApi } from '../system/LoggerApi'
 
 const ANSWER_LIMIT_MS = 1000
-const START_LIMIT_MS = 5000
+// The first start makes the demo library, which takes a slow computer a while.
+const START_LIMIT_MS = 30_000
 const IDLE_EXIT_SECONDS = 120
 const CHECK_INTERVAL_MS = 60_000
 

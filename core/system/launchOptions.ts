@@ -15,6 +15,9 @@ export interface LaunchOptions {
 /** Starts the program without showing its window. */
 export const HIDDEN_OPTION = '--hidden'
 
+/** Starts the program without the console window that Windows opens for Node.js at sign-in. */
+export const NO_CONSOLE_OPTION = '--no-console'
+
 export function launchOptionsRead(values: string[], appName: string): LaunchOptions {
   const textOf = (name: string) => values.find((value) => value.startsWith(`${name}=`))?.slice(name.length + 1)
   const folder = textOf('--user-data-dir')

@@ -5,6 +5,7 @@ import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
+import { NO_CONSOLE_OPTION } from './launchOptions'
 
 export interface LoginItem {
   isSet(): Promise<boolean>
@@ -13,6 +14,7 @@ export interface LoginItem {
 }
 
 const run = promisify(execFile)
+const registryRun = (...values: string[]) => run('reg', values, { windowsHide: true })
 
 const WINDOWS_KEY = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Run'
 
@@ -20,15 +22,15 @@ function windowsLoginItem(name: string): LoginItem {
   return {
     // `reg` fails when the value does not exist.
     isSet: () =>
-      run('reg', ['query', WINDOWS_KEY, '/v', name]).then(
+      registryRun('query', WINDOWS_KEY, '/v', name).then(
         () => true,
         () => false,
       ),
     async set(command) {
       if (command) {
-        const text = command.map((part) => `"${part}"`).join(' ')
-        await run('reg', ['add', WINDOWS_KEY, '/v', name, '/t', 'REG_SZ', '/d', text, '/f'])
-      } else if (await this.isSet()) await run('reg', ['delete', WINDOWS_KEY, '/v', name, '/f'])
+        const text = [...command, NO_CONSOLE_OPTION].map((part) => `"${part}"`).join(' ')
+        await registryRun('add', WINDOWS_KEY, '/v', name, '/t', 'REG_SZ', '/d', text, '/f')
+      } else if (await this.isSet()) await registryRun('delete', WINDOWS_KEY, '/v', name, '/f')
     },
   }
 }

@@ -86,7 +86,7 @@ export class ProgramInstall {
 
   private async unpack(packagePath: string) {
     try {
-      await run('tar', ['-xzf', packagePath, '-C', this.nextFolder])
+      await run('tar', ['-xzf', packagePath, '-C', this.nextFolder], { windowsHide: true })
     } catch (error) {
       this.logger.warn(`Auto-updater: The package cannot be unpacked: ${(error as Error).message}`)
       const text = (await isSpaceGone(this.nextFolder)) ? DISK_FULL : 'The downloaded update is damaged.'

@@ -25,7 +25,7 @@ async function systemAsk(processIds: number[]): Promise<Map<number, number>> {
           `Get-Process -Id ${processIds.join(',')} -ErrorAction SilentlyContinue | ForEach-Object { "$($_.Id) $($_.WorkingSet64 / 1KB)" }`,
         ]
       : ['ps', '-o', 'pid=,rss=', '-p', processIds.join(',')]
-  const { stdout } = await promisify(execFile)(command, values)
+  const { stdout } = await promisify(execFile)(command, values, { windowsHide: true })
   return new Map(
     stdout
       .trim()

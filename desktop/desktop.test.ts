@@ -177,6 +177,7 @@ test('a hidden window draws for nobody, and draws again when it is shown', async
   expect(await isSeen()).toBe('hidden')
   window.show()
   await vi.waitFor(async () => expect(await isSeen()).toBe('visible'))
+  await vi.waitFor(async () => expect(await window.pageEvaluate('document.hasFocus()')).toBe(true))
   expect(window.boundsGet()).toEqual({ x: 100, y: 80, width: 900, height: 600 })
 })
 
@@ -184,8 +185,12 @@ test('the page leads nowhere else, and keys of the browser do nothing', async ()
   window.focus()
   await window.pageEvaluate(`document.querySelector('#out').click(); window.open('https://example.com/')
     location.href = 'https://example.com/'; globalThis.isSamePage = true`)
-  for (const keys of ['Control n', 'Control p', 'Control f', 'F5', 'Control w', 'Shift Escape'])
+  for (const keys of ['Control n', 'Control p', 'Control f', 'F5', 'Control w', 'Shift Escape', 'Control Shift Delete'])
     await player.keysPress(keys)
+  // A window of the browser would have taken the focus.
+  expect(await window.pageEvaluate(`new Promise((go) => setTimeout(go, 500)).then(() => document.hasFocus())`)).toBe(
+    true,
+  )
   expect(await window.pageEvaluate('[location.href, isSamePage]')).toEqual(['https://vantor.localhost/auth/', true])
   expect((await desktop.metricsGet()).length).toBeGreaterThan(2)
 })
@@ -215,6 +220,11 @@ test('a click in a foreign frame that leads the whole window elsewhere leaves th
     await player.mouseRelease()
     expect(onRefused).toHaveBeenCalledWith('https://example.com/')
   })
+  // The frame would keep the keys, and with them the browser's shortcuts.
+  await vi.waitFor(async () => expect(await window.pageEvaluate('document.activeElement.tagName')).toBe('BODY'))
+  await window.pageEvaluate(`addEventListener('keydown', ({ key }) => (globalThis.lastKey = key)), 0`)
+  await player.keysPress('Tab')
+  expect(await window.pageEvaluate('globalThis.lastKey')).toBe('Tab')
   expect(await window.pageEvaluate(`document.querySelector('iframe').remove(), isSamePage`)).toBe(true)
   expect(onCloseRequested).not.toHaveBeenCalled()
   server.close()

@@ -115,6 +115,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
 
   show() {
     this.frame.show()
+    // Chromium does not notice that a hidden X11 window has the focus again, and would give its page no keys.
+    if (this.frame.isFrameless) this.session.post('Page.bringToFront')
   }
 
   hide() {

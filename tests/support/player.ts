@@ -10,6 +10,7 @@ const KEYS = {
   Escape: 9,
   Return: 36,
   Tab: 23,
+  Delete: 119,
   F2: 68,
   F4: 70,
   F5: 71,

@@ -3,6 +3,7 @@
 
 // With Ctrl or Cmd these edit a text, and keep working.
 const EDITING_KEYS = new Set(['a', 'c', 'v', 'x', 'z', 'y', 'insert', 'backspace', 'delete', 'home', 'end', 'enter'])
+const EDITING_KEYS_WITH_SHIFT = new Set(['v', 'z', 'home', 'end'])
 const ARROW_KEYS = new Set(['arrowleft', 'arrowright', 'arrowup', 'arrowdown'])
 const DEVELOPER_KEYS = new Set(['i', 'j', 'c'])
 
@@ -18,7 +19,10 @@ export function shortcutsGuard(hasDeveloperTools: boolean) {
     true,
   )
   window.addEventListener('keyup', () => wheelGuardSet(false), true)
-  window.addEventListener('blur', () => wheelGuardSet(false))
+  window.addEventListener('blur', () => {
+    wheelGuardSet(false)
+    setTimeout(focusTakeBack) // During this event the frame would keep the focus.
+  })
   // The browser's context menu leads out of the program: search the web, inspect the page.
   window.addEventListener('contextmenu', (event) => event.preventDefault(), true)
 }
@@ -35,10 +39,19 @@ export function isBrowserShortcut(
   if (isCommand && event.shiftKey && hasDeveloperTools && DEVELOPER_KEYS.has(key)) return false
   // AltGr writes characters on many keyboards, as Option does on a Mac.
   if (event.getModifierState('AltGraph')) return false
-  if (isCommand)
-    return event.altKey || !(EDITING_KEYS.has(key) || ARROW_KEYS.has(key)) || (event.shiftKey && key === 'c')
+  if (isCommand) {
+    // Cmd+Y shows the browser's history.
+    if (event.altKey || (isMac && key === 'y')) return true
+    return !(event.shiftKey ? EDITING_KEYS_WITH_SHIFT : EDITING_KEYS).has(key) && !ARROW_KEYS.has(key)
+  }
   if (event.altKey) return !isMac && key !== 'alt' && key !== 'f4'
   return false
+}
+
+/** A trailer that the player has clicked would get all keys, and with them the browser's shortcuts. */
+function focusTakeBack() {
+  const frame = document.activeElement
+  if (frame instanceof HTMLIFrameElement && frame.matches(':hover')) frame.blur()
 }
 
 // Ctrl and the wheel would zoom the page. The listener exists only while Ctrl is down, because scrolling waits for a

@@ -21,8 +21,16 @@ interface NavigationStart {
 }
 
 export function pageWatch(window: BrowserWindow) {
+  loadWatch(window)
+  navigationWatch(window)
+  targetWatch(window)
+  answerWatch(window)
+  window.once('closed', () => window.session.release())
+}
+
+function loadWatch(window: BrowserWindow) {
   const { session } = window
-  const { browser, targetId } = session
+  const { targetId } = session
   let isBlank = true
   let isShown = false
 
@@ -37,16 +45,6 @@ export function pageWatch(window: BrowserWindow) {
     window.isPageGone = false
     window.isLoadWanted = false
   })
-  // The browser says where the page is going before it asks the page whether it may leave. `closeWatch` answers that
-  // question and has to know that nobody wants to close the window. Steps from screen to screen load nothing.
-  session.on<NavigationStart>('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
-    if (frameId !== targetId || /sameDocument/i.test(navigationType)) return
-    if (url.startsWith(`${PAGE_ORIGIN}/`)) window.isLoadWanted = true
-    else window.foreignUrl = url
-  })
-  session.on<{ frameId: string }>('Page.frameStoppedLoading', ({ frameId }) => {
-    if (frameId === targetId) window.foreignUrl = null
-  })
   session.on<{ name: string; frameId: string }>('Page.lifecycleEvent', ({ name, frameId }) => {
     if (frameId === targetId && name === 'firstContentfulPaint') readyEmit()
   })
@@ -55,7 +53,28 @@ export function pageWatch(window: BrowserWindow) {
     window.emit('pageLoaded')
     setTimeout(readyEmit, PAINT_LIMIT_MS)
   })
+}
 
+/**
+ * The browser says where the page is going before it asks the page whether it may leave. `closeWatch` answers that
+ * question and has to know that nobody wants to close the window.
+ */
+function navigationWatch(window: BrowserWindow) {
+  const { session } = window
+  session.on<NavigationStart>('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
+    // Steps from screen to screen load nothing.
+    if (frameId !== session.targetId || /sameDocument/i.test(navigationType)) return
+    if (url.startsWith(`${PAGE_ORIGIN}/`)) window.isLoadWanted = true
+    else window.foreignUrl = url
+  })
+  session.on<{ frameId: string }>('Page.frameStoppedLoading', ({ frameId }) => {
+    if (frameId === session.targetId) window.foreignUrl = null
+  })
+}
+
+/** Hears of the end of the page or its browser, and closes pop-up windows that frames inside the page open. */
+function targetWatch(window: BrowserWindow) {
+  const { browser, targetId } = window.session
   const onCrashed = (report: { targetId: string; status: string; errorCode: number }) => {
     if (report.targetId !== targetId || window.isPageGone) return
     window.isPageGone = true
@@ -64,7 +83,6 @@ export function pageWatch(window: BrowserWindow) {
   const onDestroyed = (report: { targetId: string }) => {
     if (report.targetId === targetId) window.release()
   }
-  // Pop-up windows that frames inside the page open are closed at once.
   const onCreated = ({ targetInfo }: { targetInfo: { targetId: string; type: string; openerId?: string } }) => {
     if (targetInfo.type === 'page' && targetInfo.openerId === targetId)
       browser.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {})
@@ -74,33 +92,32 @@ export function pageWatch(window: BrowserWindow) {
   browser.on(':Target.targetCrashed', onCrashed)
   browser.on(':Target.targetDestroyed', onDestroyed)
   browser.on('exit', onBrowserGone)
-
-  let isResponsive = true
-  let sentAt = 0
-  const ping = setInterval(() => {
-    if (window.isPageGone) return
-    if (sentAt) {
-      if (isResponsive && Date.now() - sentAt >= PING_LIMIT_MS) {
-        isResponsive = false
-        window.emit('pageUnresponsive')
-      }
-      return
-    }
-    sentAt = Date.now()
-    const onAnswer = () => {
-      sentAt = 0
-      if (!isResponsive && !window.isPageGone) window.emit('pageResponsive')
-      isResponsive = true
-    }
-    session.send('Runtime.evaluate', { expression: '0' }).then(onAnswer, onAnswer)
-  }, PING_INTERVAL_MS)
-
   window.once('closed', () => {
-    clearInterval(ping)
     browser.off(':Target.targetCreated', onCreated)
     browser.off(':Target.targetCrashed', onCrashed)
     browser.off(':Target.targetDestroyed', onDestroyed)
     browser.off('exit', onBrowserGone)
-    session.release()
   })
+}
+
+/** Asks the page for an answer every few seconds, to notice when it hangs. */
+function answerWatch(window: BrowserWindow) {
+  let isResponsive = true
+  let sentAt = 0
+  const onAnswer = () => {
+    sentAt = 0
+    if (!isResponsive && !window.isPageGone) window.emit('pageResponsive')
+    isResponsive = true
+  }
+  const timer = setInterval(() => {
+    if (window.isPageGone) return
+    if (!sentAt) {
+      sentAt = Date.now()
+      window.session.send('Runtime.evaluate', { expression: '0' }).then(onAnswer, onAnswer)
+    } else if (isResponsive && Date.now() - sentAt >= PING_LIMIT_MS) {
+      isResponsive = false
+      window.emit('pageUnresponsive')
+    }
+  }, PING_INTERVAL_MS)
+  window.once('closed', () => clearInterval(timer))
 }

@@ -12,7 +12,7 @@ const POLL_INTERVAL_MS = 400
 // Some systems take their time for a step, such as a Mac for full screen.
 const STEP_LOOK_MS = 20
 const STEP_LIMIT_MS = 1500
-/** From full screen to minimised takes three steps; the others are for steps that have to be repeated. */
+/** More than any change takes, as a step may have to be repeated. */
 const STEPS = 6
 
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -126,28 +126,35 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
   /** Brings the window to what `state` says. Settles when it is there, or cannot be brought there. */
   private carryOut(): Promise<void> {
     this.stepsLeft = STEPS
-    this.carryingOut ??= this.stepsTake()
-      .catch(() => {}) // The window has just gone.
-      .finally(() => {
-        this.carryingOut = null
-      })
+    this.carryingOut ??= this.stepsTake().catch(() => {}) // The window has just gone.
     return this.carryingOut
   }
 
   private async stepsTake() {
+    try {
+      await this.look()
+      for (let step = this.stepGet(); step && this.stepsLeft > 0 && !this.isReleased; step = this.stepGet()) {
+        this.stepsLeft--
+        await this.stepTake(step)
+      }
+    } finally {
+      // At once, so that a wish that comes now is carried out, too.
+      this.carryingOut = null
+    }
+  }
+
+  private async stepTake(step: Partial<WindowInfo['bounds']>) {
+    const before = this.found
+    this.boundsSend(step)
+    if (!step.windowState) {
+      this.newBounds = null
+      return
+    }
+    const endsAt = Date.now() + STEP_LIMIT_MS
     await this.look()
-    for (let step = this.stepGet(); step && this.stepsLeft > 0 && !this.isReleased; step = this.stepGet()) {
-      this.stepsLeft--
-      const before = this.found
-      const endsAt = Date.now() + STEP_LIMIT_MS
-      this.boundsSend(step)
-      if (!step.windowState) this.newBounds = null
-      else
-        do {
-          await this.look()
-          if (this.found !== before) break
-          await delay(STEP_LOOK_MS)
-        } while (Date.now() < endsAt)
+    while (this.found === before && Date.now() < endsAt) {
+      await delay(STEP_LOOK_MS)
+      await this.look()
     }
   }
 

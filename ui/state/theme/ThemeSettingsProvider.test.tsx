@@ -10,6 +10,7 @@ import { autoZoomLevel } from './themeSettings'
 
 afterEach(() => {
   vi.useRealTimers()
+  vi.unstubAllGlobals()
   useBigPictureStore.setState({ isActive: false })
   document.documentElement.removeAttribute('style')
 })
@@ -113,8 +114,8 @@ test('a theme that cannot be read neither holds up the program nor is overwritte
   expect(core.callsOf('apiLocalStorage', 'set')).toEqual([])
 })
 
-test('a television shows the pages unzoomed, but for a game played there', async () => {
-  const { factorGet, storedGet } = await themeStart(undefined)
+test("a television has a zoom of its own, which a game played there leaves for the player's", async () => {
+  const { core, factorGet, storedGet } = await themeStart(undefined)
   // What the style sheets know of it.
   const stylesGet = () => [style.getPropertyValue('--page-zoom'), 'bigPicture' in dataset]
   expect(stylesGet()).toEqual(['1.25', false])
@@ -128,9 +129,28 @@ test('a television shows the pages unzoomed, but for a game played there', async
   expect(factorGet()).toBe(0.5)
   act(() => void page.navigate('/bigPicture/'))
   expect(factorGet()).toBe(1)
+
+  televisionResize(3840, 2160)
+  expect(factorGet()).toBe(2)
+  // Lines and texts grow with it.
+  expect(stylesGet()).toEqual(['1', true])
+  televisionResize(3440, 1440)
+  expect(factorGet()).toBeCloseTo(1.333)
+  televisionResize(1280, 800)
+  expect(factorGet()).toBe(1)
+  const callsBefore = core.callsOf('apiApp', 'zoomFactorSet').length
+  // The zoom itself changes the inner size, which is a "resize", too.
+  fireEvent(window, new Event('resize'))
+  expect(core.callsOf('apiApp', 'zoomFactorSet')).toHaveLength(callsBefore)
   act(() => useBigPictureStore.setState({ isActive: false }))
   expect(factorGet()).toBe(0.5)
 })
+
+function televisionResize(outerWidth: number, outerHeight: number) {
+  vi.stubGlobal('outerWidth', outerWidth)
+  vi.stubGlobal('outerHeight', outerHeight)
+  fireEvent(window, new Event('resize'))
+}
 
 test('the zoom follows a burst of resizes once, until the player sets it', async () => {
   const { core, factorGet, windowResize } = await themeStart(undefined)

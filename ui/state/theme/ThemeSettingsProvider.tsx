@@ -8,6 +8,7 @@ import {
   useMemo,
   useRef,
   useState,
+  useSyncExternalStore,
 } from 'react'
 import { useLocation } from 'react-router'
 import { StorageKey } from '../../../common/enumerations'
@@ -71,9 +72,10 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   const [isLoading, setIsLoading] = useState(true)
   const settingsInUse = useRef(themeSettings)
   const isStoredKnown = useRef(false)
-  const isZoomOff = useIsZoomOff()
-  const isZoomOffRef = useRef(isZoomOff)
-  isZoomOffRef.current = isZoomOff
+  const televisionZoom = useTelevisionZoom()
+  const isTelevision = televisionZoom !== null
+  const isTelevisionRef = useRef(isTelevision)
+  isTelevisionRef.current = isTelevision
 
   const settingsUse = useCallback((settings: ThemeSettings) => {
     settingsInUse.current = { ...settings, grainIntensity: 0 }
@@ -101,7 +103,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   const zoomChange = useCallback(
     async (zoomLevel: number, zoomMode: ThemeSettings['zoomMode']) => {
       settingsUse({ ...settingsInUse.current, zoomLevel, zoomMode })
-      if (!isZoomOffRef.current) await ipc.apiApp.zoomFactorSet(zoomLevel / 100)
+      if (!isTelevisionRef.current) await ipc.apiApp.zoomFactorSet(zoomLevel / 100)
       // After a failed read the colours in use are only the defaults, which must not replace the player's own.
       if (isStoredKnown.current) await ipc.apiLocalStorage.set(StorageKey.THEME_SETTINGS, settingsInUse.current)
     },
@@ -154,24 +156,25 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
 
   const { zoomLevel, zoomMode } = themeSettings
   // Style sheets read both from the root element, as the kit knows no store: `--page-zoom` for what keeps its size on
-  // the screen whatever the zoom, and `data-big-picture` for what the TV mode shows differently.
+  // the screen whatever the zoom, and `data-big-picture` for what the TV mode shows differently. On a television all of
+  // it grows, as the player sits no nearer to a finer screen.
   useLayoutEffect(() => {
-    document.documentElement.style.setProperty('--page-zoom', String(isZoomOff ? 1 : zoomLevel / 100))
-  }, [isZoomOff, zoomLevel])
+    document.documentElement.style.setProperty('--page-zoom', String(isTelevision ? 1 : zoomLevel / 100))
+  }, [isTelevision, zoomLevel])
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   useLayoutEffect(() => {
     document.documentElement.toggleAttribute('data-big-picture', isBigPicture)
   }, [isBigPicture])
 
+  const zoomFactor = televisionZoom ?? zoomLevel / 100
   useEffect(() => {
-    if (isLoading) return
-    ipc.apiApp.zoomFactorSet(isZoomOff ? 1 : zoomLevel / 100).catch(failureLog('The zoom could not be set'))
-  }, [isLoading, isZoomOff, zoomLevel])
+    if (!isLoading) ipc.apiApp.zoomFactorSet(zoomFactor).catch(failureLog('The zoom could not be set'))
+  }, [isLoading, zoomFactor])
 
   const { pathname } = useLocation()
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the record or the route ends a pending wait.
   useEffect(() => {
-    if (isLoading || isZoomOff || zoomMode !== 'auto') return
+    if (isLoading || isTelevision || zoomMode !== 'auto') return
     let timer: ReturnType<typeof setTimeout>
     const zoomFollow = async () => {
       if ((await ipc.apiApp.zoomEffectiveDipWidthGet()) <= ZOOM_WIDTH_MAX) await zoomLevelAutoScale()
@@ -185,7 +188,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
       clearTimeout(timer)
       window.removeEventListener('resize', onResize)
     }
-  }, [isLoading, isZoomOff, zoomMode, themeSettings, pathname, zoomLevelAutoScale])
+  }, [isLoading, isTelevision, zoomMode, themeSettings, pathname, zoomLevelAutoScale])
 
   const value = useMemo(
     () => ({
@@ -212,11 +215,26 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
   return <ThemeSettingsContext value={value}>{children}</ThemeSettingsContext>
 }
 
-/** In the TV mode the pages are shown at 100 %, except for a game that is played in the program. */
-function useIsZoomOff(): boolean {
+/** The size for which the screens of the TV mode are drawn. */
+const TELEVISION = { width: 1920, height: 1080 }
+
+/** The outer size, as the zoom changes the inner one. */
+const televisionZoomGet = () => Math.max(1, Math.min(outerWidth / TELEVISION.width, outerHeight / TELEVISION.height))
+
+const resizeSubscribe = (onResize: () => void) => {
+  window.addEventListener('resize', onResize)
+  return () => window.removeEventListener('resize', onResize)
+}
+
+/**
+ * The zoom of the TV mode, whose screens grow with the window, or null where the player's own zoom holds: outside of that
+ * mode, and in a game that is played in the program.
+ */
+function useTelevisionZoom(): number | null {
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const { pathname } = useLocation()
-  return isBigPicture && !isEmulatorPath(pathname)
+  const isTelevision = isBigPicture && !isEmulatorPath(pathname)
+  return useSyncExternalStore(resizeSubscribe, () => (isTelevision ? televisionZoomGet() : null))
 }
 
 export const useThemeSettings = (): ThemeSettingsContextValue => useContext(ThemeSettingsContext)

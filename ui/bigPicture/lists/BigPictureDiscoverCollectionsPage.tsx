@@ -29,6 +29,8 @@ const tabs: Record<DiscoverTab, { type: CollectionType; kind: string; accent: st
 }
 const tabNames = Object.keys(tabs) as DiscoverTab[]
 
+const LIST_START = { selectedIndex: 0, scrollOffset: 0 }
+
 /** All curated collections, or all franchises. */
 export function BigPictureDiscoverCollectionsPage() {
   const tab: DiscoverTab = useSearchParams()[0].get('tab') === 'franchises' ? 'franchises' : 'collections'
@@ -77,12 +79,12 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
     [navigate],
   )
   const { gridProps, selectedIndex, actionHandle } = useGridPage({
-    restored: saved,
+    restored: saved ?? LIST_START,
     count: collections.length,
     onOpen: (index) => open(collections[index]!),
     onNearEnd: list.loadMore,
   })
-  const scrollOffset = useRef(saved?.scrollOffset ?? 0)
+  const scrollOffset = useRef((saved ?? LIST_START).scrollOffset)
   const stateSave = useEffectEvent(() => {
     const { nextPage, hasMore } = list
     // A list whose first page was never loaded is not kept, so the next visit asks for it again.

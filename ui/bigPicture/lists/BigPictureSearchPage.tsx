@@ -33,6 +33,11 @@ async function gamesFind(title: string, page: number): Promise<ListPage<GameFoun
 /** The games that match a title, one system at a time. */
 export function BigPictureSearchPage() {
   const title = (useSearchParams()[0].get('title') ?? '').trim()
+  // Another title is another search, with systems and a selection of its own.
+  return <GamesFound key={title} title={title} />
+}
+
+function GamesFound({ title }: { title: string }) {
   const memory = useScreenMemory()
   const list = usePagedList<GameFound>({
     name: 'BigPictureSearch',
@@ -42,8 +47,10 @@ export function BigPictureSearchPage() {
   })
   const systems = useMemo(() => systemCountsGet(list.items), [list.items])
   const [systemChosen, setSystemChosen] = useScreenState<SystemCodeType | null>('systemCode', null)
-  // The system with the most games goes first, and stays when later pages bring more of another one.
   const active = systems.find(({ systemCode }) => systemCode === systemChosen) ?? systems[0]
+  // The system with the most games is chosen first. It stays when a later page brings more games of another one, which
+  // would otherwise take its place while the player reads.
+  if (active && active.systemCode !== systemChosen) setSystemChosen(active.systemCode)
   const games = useMemo(
     () => list.items.filter(({ systemCode }) => systemCode === active?.systemCode),
     [list.items, active?.systemCode],
@@ -57,11 +64,7 @@ export function BigPictureSearchPage() {
   )
   const { gridProps, select, actionHandle } = useGridPage({
     count: games.length,
-    onOpen: (index) => {
-      // Whoever comes back finds this system again, also when another one has the most games by then.
-      setSystemChosen(active?.systemCode ?? null)
-      open(games[index]!)
-    },
+    onOpen: (index) => open(games[index]!),
     onNearEnd: list.loadMore,
   })
   const systemIndex = active ? systems.indexOf(active) : 0

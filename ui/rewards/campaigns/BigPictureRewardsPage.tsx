@@ -14,9 +14,13 @@ import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPag
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { CampaignRewardCard } from './CampaignRewardCard'
 import { REWARDS_FAILED, REWARDS_NONE } from './CampaignRewardsGrid'
-import { campaignRowPath } from './campaignRows'
+import type { CampaignRow } from './campaignRows'
 import { rewardCardHeight, rewardGridMetrics } from './rewardGridMetrics'
 import { useCampaignRewardRows } from './useCampaignRewardRows'
+
+/** The reward of a campaign, or the way to earn it, without leaving the TV mode. */
+const rowPath = ({ achieved, fullscreenPath }: CampaignRow): string =>
+  achieved ? fullscreenPath : BIG_PICTURE_CHALLENGES_ROUTE
 
 /** The rewards of all campaigns, on the television. */
 export function BigPictureRewardsPage() {
@@ -26,7 +30,7 @@ export function BigPictureRewardsPage() {
   const count = campaignRows.length
   const { gridProps, actionHandle } = useGridPage({
     count,
-    onOpen: (index) => navigate(campaignRowPath(campaignRows[index]!)),
+    onOpen: (index) => navigate(rowPath(campaignRows[index]!)),
   })
   const isEmpty = !isLoading && count === 0
   useScreenInput((action) => {
@@ -44,7 +48,7 @@ export function BigPictureRewardsPage() {
         <CampaignRewardCard
           row={row}
           television={{ isHighlighted, height: rewardCardHeight(width) }}
-          onOpen={() => navigate(campaignRowPath(row))}
+          onOpen={() => navigate(rowPath(row))}
         />
       )
     },

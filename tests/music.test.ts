@@ -1,6 +1,7 @@
 // Radio and quizzes of the demo player, with the sound that the window plays.
 import { beforeAll, expect, test } from 'vitest'
 import type { Track } from '../common/records'
+import { QUIZ_PANEL_REST_MS } from '../ui/music/quiz/session/quizConstants'
 import { demoPlayerStart, eventually, get, program } from './support/demoPlayer'
 
 beforeAll(() => demoPlayerStart())
@@ -42,6 +43,8 @@ test('the quiz of the day goes on at the first open question, also after the pag
   const answerGive = async (guess: string) => {
     await program.page.getByLabel('Guess game title').fill(guess)
     await program.page.keyboard.press('Enter')
+    await button(/Next Question|Finish quiz/).waitFor()
+    await program.page.waitForTimeout(QUIZ_PANEL_REST_MS)
     await button(/Next Question|Finish quiz/).click()
   }
   for (let question = 4; question <= 8; question++) await answerGive('Tetris')

@@ -2,7 +2,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
-import { BIG_PICTURE_MUSIC_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
+import { BIG_PICTURE_MUSIC_QUIZ_ROUTE, BIG_PICTURE_MUSIC_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
 import { type MusicTab, parseMusicTab } from '../page/musicTabs'
 import { useRadioStations } from '../radio/RadioStationsStore'
@@ -22,7 +22,7 @@ export function BigPictureMusicPage() {
   const { handleSubPageInput } = useBigPictureSubPage()
   const tab = parseMusicTab(query.get('tab'))
   const tabOpen = (next: MusicTab) =>
-    navigate(next === 'quiz' ? `${BIG_PICTURE_MUSIC_ROUTE}?tab=quiz` : BIG_PICTURE_MUSIC_ROUTE, { replace: true })
+    navigate(next === 'quiz' ? BIG_PICTURE_MUSIC_QUIZ_ROUTE : BIG_PICTURE_MUSIC_ROUTE, { replace: true })
   useScreenInput((action) => {
     if (action === 'pagePrev' || action === 'pageNext') {
       tabOpen(tab === 'quiz' ? 'radio' : 'quiz')

@@ -3,6 +3,7 @@ import type { Id } from '../../../common/records'
 
 export const BIG_PICTURE_DASHBOARD_ROUTE = '/bigPicture?view=dashboard'
 export const BIG_PICTURE_MUSIC_ROUTE = '/bigPicture/music'
+export const BIG_PICTURE_MUSIC_QUIZ_ROUTE = `${BIG_PICTURE_MUSIC_ROUTE}?tab=quiz`
 export const BIG_PICTURE_PLAYJAM_ROUTE = '/bigPicture/playjam'
 export const BIG_PICTURE_CHALLENGES_ROUTE = '/bigPicture/challenges'
 export const BIG_PICTURE_DISCOVER_COLLECTIONS_ROUTE = '/bigPicture/discover-collections'

@@ -9,7 +9,11 @@ export function useBigPictureSubPage() {
   const navigate = useNavigate()
 
   const navigateToDashboard = useCallback(() => {
-    const location = useNavHistoryStore.getState().popNavHistory()
+    const { popNavHistory } = useNavHistoryStore.getState()
+    const shown = `${window.location.pathname}${window.location.search}`
+    let location = popNavHistory()
+    // A quiz or a reward leads to this page by its address, which then still stands in the history as the one before it.
+    while (location === shown) location = popNavHistory()
     navigate(location?.startsWith('/bigPicture') ? location : BIG_PICTURE_DASHBOARD_ROUTE, { replace: true })
   }, [navigate])
 

@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { Navigate, useNavigate, useParams } from 'react-router'
+import { BIG_PICTURE_MUSIC_QUIZ_ROUTE } from '../../../state/bigPicture/BigPictureRoutes'
+import { useNavHistoryStore } from '../../../state/navigation/NavHistoryStore'
 import { hasQuizSession, useMusicQuizStore } from '../../quiz/session/MusicQuizStore'
 import { quizExitHref } from '../../quiz/session/quizRoutes'
 import { useMusicQuiz } from '../../quiz/session/useMusicQuiz'
@@ -11,7 +13,13 @@ import { QuizResultsView } from './QuizResultsView'
 export function QuizPlayScreen() {
   const { quizId = '' } = useParams()
   const hasSession = useMusicQuizStore((state) => hasQuizSession(state, quizId))
-  return hasSession ? <QuizPlay quizId={quizId} /> : <Navigate to={quizExitHref('bigPicture', quizId)} replace />
+  return hasSession ? <QuizPlay quizId={quizId} /> : <Navigate to={hubHref(quizId)} replace />
+}
+
+/** Where the player has chosen the quiz: the page of quizzes, or their tab on the page of music. */
+function hubHref(quizId: string): string {
+  const opener = useNavHistoryStore.getState().history.at(-1)
+  return opener === BIG_PICTURE_MUSIC_QUIZ_ROUTE ? opener : quizExitHref('bigPicture', quizId)
 }
 
 function QuizPlay({ quizId }: { quizId: string }) {
@@ -33,7 +41,7 @@ function QuizPlay({ quizId }: { quizId: string }) {
         questions={quiz.questions}
         isBusy={quiz.isBusy}
         onRestart={() => void quiz.restartQuizSession(quizId)}
-        onLeave={() => navigate(quizExitHref('bigPicture', quizId))}
+        onLeave={() => navigate(hubHref(quizId))}
       />
     )
   return (

@@ -8,7 +8,7 @@ import { ProgressRing } from '../../quiz/library/ProgressRing'
 import { quizVerdictOf } from '../../quiz/library/quizVerdict'
 import { QuizReveal } from '../../quiz/reveal/QuizReveal'
 import type { QuizQuestionState } from '../../quiz/session/MusicQuizStore'
-import { QUIZ_MC_UNLOCK_MS } from '../../quiz/session/quizConstants'
+import { QUIZ_MC_UNLOCK_MS, QUIZ_PANEL_REST_MS } from '../../quiz/session/quizConstants'
 import { quizNowMs } from '../../quiz/session/quizLog'
 import type { useMusicQuiz } from '../../quiz/session/useMusicQuiz'
 import { useQuestionClock } from '../../quiz/session/useQuestionClock'
@@ -23,10 +23,8 @@ export type QuizAnswerMode = 'keyboard' | 'multipleChoice' | 'listening'
 
 const SUGGESTIONS = 3
 const CHOICE_COLUMNS = 2
-/** For this long after a time-out has replaced the panel, presses are ignored: they were meant for the old panel. */
-const PANEL_REST_MS = 1000
-/** The second press on "Next question" would write a letter into the new question. */
-const QUESTION_REST_MS = 400
+/** As `QUIZ_PANEL_REST_MS`, for a panel that comes without a press, while the player is still typing. */
+const SURPRISE_REST_MS = 1000
 
 interface QuizQuestionStageProps {
   quiz: ReturnType<typeof useMusicQuiz>
@@ -54,15 +52,17 @@ export function QuizQuestionStage({ quiz, current, onNext, onEnd, hasEndFailed }
   useEffect(() => {
     if (isUnlocked) choicesOpen()
   }, [isUnlocked])
-  const restEndsAt = useRef(quizNowMs() + QUESTION_REST_MS)
+  const restEndsAt = useRef(quizNowMs() + QUIZ_PANEL_REST_MS)
   const isPanelNew = () => quizNowMs() < restEndsAt.current
   const hasChoices = mcChoices !== null
   const isTimeUp = submitted && quizVerdictOf(current, timeLimitMs) === "Time's up"
   const panelChanged = useEffectEvent(() => {
-    if (isTimeUp || modeGet() === 'multipleChoice') restEndsAt.current = quizNowMs() + PANEL_REST_MS
+    const isSurprise = isTimeUp || (!submitted && modeGet() === 'multipleChoice')
+    if (isSurprise) restEndsAt.current = quizNowMs() + SURPRISE_REST_MS
+    else if (submitted) restEndsAt.current = quizNowMs() + QUIZ_PANEL_REST_MS
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the panel without the player.
-  useEffect(() => panelChanged(), [isUnlocked, hasChoices, isTimeUp])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes the panel.
+  useEffect(() => panelChanged(), [isUnlocked, hasChoices, submitted])
   const suggestions = useQuizSuggestions({
     guess,
     isWanted: mode === 'keyboard' && !submitted,

@@ -81,6 +81,11 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   expect(await screen.findByText('Incorrect')).toBeTruthy()
   expect(core.callsOf('apiVantor', 'musicQuizAnswer')).toMatchObject([['one', { questionId: 'q1', guess: 'QW' }]])
 
+  // Nor does the second press on SUBMIT skip the verdict.
+  await user.keyboard('{Enter}')
+  expect(screen.getByText('Incorrect')).toBeTruthy()
+  await act(() => vi.advanceTimersByTimeAsync(400))
+
   // A press that was meant for a letter does nothing when the choices have just taken the keyboard's place.
   await user.keyboard('{Enter}')
   await screen.findByText('Now playing — Question 2 of 2')
@@ -97,5 +102,7 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
   expect(await screen.findByText('Quiz attempt not found')).toBeTruthy()
   await user.keyboard('{Escape}')
   await waitFor(() => expect(window.location.pathname).toBe('/bigPicture/quizes'))
+  await user.keyboard('{Escape}')
+  await waitFor(() => expect(window.location.pathname).toBe('/bigPicture'))
   act(() => useMusicQuizStore.getState().reset())
 })

@@ -111,11 +111,15 @@ test('when the time runs out while an answer is on its way, no other one follows
   expect(answersSent()).toHaveLength(1)
 })
 
-test('a press too much on "Next Question" is no answer to the next one', async () => {
+test('a press too much skips no verdict, and is no answer to the next question', async () => {
   const user = pageOpen()
   await user.type(screen.getByLabelText('Guess game title'), 'Sonic{Enter}')
   await screen.findByText('Correct!')
+  await user.keyboard('{Enter}')
+  expect(screen.getByText('Correct!')).toBeTruthy()
+  await pass(400)
   await user.keyboard('{Enter}{Enter}')
+  await user.click(screen.getByRole('button', { name: 'Give up' }))
   await pass(500)
   expect(screen.getByText('Now playing — question 2 of 2')).toBeTruthy()
   expect(answersSent()).toHaveLength(1)
@@ -154,6 +158,7 @@ test('choices that could not be loaded are asked for again', async () => {
 test('a quiz that cannot be ended keeps its question, and the player can leave it', async () => {
   core.answersAdd({ apiVantor: { musicQuizFinish: () => SERVICE_FAILURE_FALLBACK } })
   const user = pageOpen('NES', { ...attempt, resumeAnswers: [answered({}), answered({ questionId: 'q2' })] })
+  await pass(400)
   const finish = () => user.click(screen.getByRole('button', { name: 'Finish quiz' }))
   await finish()
   expect(await screen.findByText('The online service does not answer.')).toBeTruthy()

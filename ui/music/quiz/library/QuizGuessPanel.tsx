@@ -6,6 +6,7 @@ import { useTopLayer } from '../../../input/useTopLayer'
 import { IconButton } from '../../../kit/buttons/IconButton'
 import { ActionButton, PlainButton } from '../../../kit/ComponentKit'
 import type { QuizQuestionState } from '../session/MusicQuizStore'
+import { usePanelIsNew } from '../session/usePanelIsNew'
 import { useQuizSuggestions } from '../session/useQuizSuggestions'
 import type { QuizVerdict } from './quizVerdict'
 
@@ -31,6 +32,7 @@ export const QuizGuessPanel = (panel: QuizGuessPanelProps) =>
 function Verdict({ current, verdict, isBusy, isLastQuestion, onNext }: QuizGuessPanelProps) {
   const { correct, guess, expectedTitle, matchPercent, score } = current
   const isGivenUp = !correct && !guess.trim() && verdict !== "Time's up"
+  const isNew = usePanelIsNew()
   const nextRef = useRef<HTMLDivElement>(null)
   // The guess field is gone and took the focus with it, so "Next" gets it. After a time-out the player may still be
   // typing, and his space bar would press the button.
@@ -53,7 +55,7 @@ function Verdict({ current, verdict, isBusy, isLastQuestion, onNext }: QuizGuess
         <dd>+{score}</dd>
       </dl>
       <div ref={nextRef}>
-        <ActionButton className="w-full" disabled={isBusy} onClick={onNext}>
+        <ActionButton className="w-full" disabled={isBusy} onClick={() => !isNew() && onNext()}>
           {isLastQuestion ? 'Finish quiz' : 'Next Question →'}
         </ActionButton>
       </div>
@@ -73,6 +75,7 @@ function GuessInput({
   const { guess, submitted } = current
   const isDisabled = submitted || isBusy
   const isEmpty = !guess.trim()
+  const isNew = usePanelIsNew()
   /** A title that was picked is not looked up again. */
   const [picked, setPicked] = useState<string | null>(null)
   const [isOpen, setIsOpen] = useState(true)
@@ -154,7 +157,7 @@ function GuessInput({
         <ActionButton className="flex-1" disabled={isBusy || isEmpty} onClick={onSubmit}>
           Submit guess
         </ActionButton>
-        <PlainButton disabled={isBusy} onClick={onGiveUp}>
+        <PlainButton disabled={isBusy} onClick={() => !isNew() && onGiveUp()}>
           <Flag size={14} aria-hidden /> Give up
         </PlainButton>
       </div>

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { UserGame } from '../../common/records'
@@ -6,6 +6,7 @@ import { useBigPictureStore } from '../state/bigPicture/BigPictureStore'
 import { useSystemFiltersStore } from '../state/games/SystemFiltersStore'
 import { useNavHistoryStore } from '../state/navigation/NavHistoryStore'
 import { useSystemsStore } from '../state/systems/SystemsStore'
+import type { IpcAnswers } from '../testing/ipcStandIn'
 import { programOpen, userEmulatorsAnswer } from '../testing/programOpen'
 
 const userGame = (id: string): UserGame =>
@@ -19,7 +20,7 @@ beforeEach(() => {
 
 const favorites: string[] = []
 
-async function tvOpen(path: string, stored: Record<string, unknown> = {}) {
+async function tvOpen(path: string, stored: Record<string, unknown> = {}, apiVantor: IpcAnswers['apiVantor'] = {}) {
   let isFullScreen = false
   const toggleFullScreen = vi.fn(() => {
     isFullScreen = !isFullScreen
@@ -47,6 +48,7 @@ async function tvOpen(path: string, stored: Record<string, unknown> = {}) {
           return { items, total: items.length, numItems: items.length } as never
         },
         userCollectionSystemsGet: () => ({ systems: [{ systemCode: 'NES' }] }) as never,
+        ...apiVantor,
       },
     },
   })
@@ -125,6 +127,67 @@ test.each([
     expect(screen.queryByRole('button', { name: 'Game 5' })).toBeNull()
     expect(selected()).toBe('Game 4')
   })
+})
+
+test('a search stays with its system while later pages bring more games of another one', async () => {
+  const rows = (first: number, codes: string[]) =>
+    codes.map((systemCode, at) => ({ game: { id: `${first + at}`, title: `Game ${first + at}`, systemCode } }))
+  const pages = [rows(1, [...Array(31).fill('SNES'), ...Array(29).fill('NES')]), rows(61, Array(30).fill('NES'))]
+  const { user } = await tvOpen(
+    '/bigPicture/search?title=game',
+    {},
+    { gamesSearch: ({ page }) => pages[page! - 1] as never },
+  )
+  // The strip of all systems stands above.
+  const chips = () => within(screen.getAllByRole('tablist', { name: 'Systems' }).at(-1)!).getAllByRole('tab')
+  const chosen = () => chips().find((chip) => chip.getAttribute('aria-selected') === 'true')?.textContent
+  await waitFor(() => expect(chosen()).toBe('SNES31'))
+  // Near the end of the list the next page is loaded.
+  await user.keyboard('eeeeeeeeeeee')
+  await waitFor(() => expect(chips().map(({ textContent }) => textContent)).toEqual(['NES59', 'SNES31']))
+  expect(chosen()).toBe('SNES31')
+})
+
+test('a new search among the collections begins at its first card', async () => {
+  const collection = (id: string) => ({ id, name: `Collection ${id}`, gameCount: 1 })
+  const { user, selected } = await tvOpen(
+    '/bigPicture/discover-collections',
+    {},
+    { collectionsGet: ({ name }) => (name ? ['4', '5'] : ['1', '2', '3']).map(collection) as never },
+  )
+  await screen.findByRole('button', { name: 'Collection 3' })
+  await user.keyboard('{ArrowRight}')
+  expect(selected()).toBe('Collection 2')
+  // Q, and from there down and across to SEARCH.
+  await user.keyboard('f{Enter}{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}{ArrowRight}{Enter}')
+  await screen.findByRole('button', { name: 'Collection 5' })
+  expect(selected()).toBe('Collection 4')
+})
+
+test('a system that has no games without its filters either gives the selection back to the strip', async () => {
+  const { user } = await tvOpen(
+    '/bigPicture?code=NES',
+    { FILTERS_SYSTEM_NES: { ratingMin: 9 } },
+    { userGamesGet: () => ({ data: [], total: 0 }) },
+  )
+  const isStripFocused = () => screen.getByRole('tab', { name: 'NES' }).tabIndex === 0
+  await screen.findByRole('button', { name: 'Clear filters' })
+  await user.keyboard('{ArrowDown}')
+  expect(isStripFocused()).toBe(false)
+  await user.keyboard('{Enter}')
+  await screen.findByText('No games found for this system')
+  await waitFor(() => expect(isStripFocused()).toBe(true))
+})
+
+test('a reward that is still locked leads to the challenges of the TV mode', async () => {
+  const campaign = { id: '1', slug: 'summit', groupSlug: 'summit', title: 'Summit', setCount: 1 }
+  const { core, user, place } = await tvOpen('/bigPicture')
+  core.answersAdd({ apiChallenges: { campaignsGet: () => [campaign as never] } })
+  await user.keyboard('m')
+  await user.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{Enter}')
+  await screen.findByText('Locked')
+  await user.keyboard('{Enter}')
+  await waitFor(() => expect(place()).toBe('/bigPicture/challenges'))
 })
 
 test('with the setting the program starts in the TV mode, and a session that ends leads to the title bar', async () => {

@@ -53,7 +53,10 @@ export function GameMediaViewer({ media, startIndex, onClose }: GameMediaViewerP
       <div className="bp-viewer-stage">
         {/* Each asset has its own element, so that a video stops when the next asset is shown. */}
         <div key={asset.id} className="bp-viewer-frame">
-          {kind === 'videoSite' && serverBase !== undefined && (
+          {kind === 'videoSite' && serverBase === '' && (
+            <MediaImage asset={{ ...asset, url: slideThumbUrl(asset) ?? '' }} index={index} />
+          )}
+          {kind === 'videoSite' && serverBase && (
             <MediaYoutube
               ref={frameRef}
               asset={asset}

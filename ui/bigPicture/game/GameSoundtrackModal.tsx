@@ -144,6 +144,7 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
               label="Switch soundtrack"
             />
           )}
+          <span className="ml-auto min-w-0 truncate text-hint text-xs">Playing from {album?.title || game.title}</span>
         </footer>
       </section>
     </div>

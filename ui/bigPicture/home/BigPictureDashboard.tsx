@@ -1,4 +1,4 @@
-import { memo, useEffect, useEffectEvent, useRef } from 'react'
+import { memo, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { HappeningNowHeader } from '../../achievements/bigPicture/HappeningNowHeader'
 import { BigPictureViewAllCard } from '../../bigPictureKit/BigPictureViewAllCard'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
@@ -32,8 +32,9 @@ export function BigPictureDashboard({ rows, section, sectionIndex, isFocused, ha
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: the view follows the selection.
   useEffect(() => rowFollow(), [section, isFocused])
-  // Rows get their height only once they have loaded and measured their cards.
-  useEffect(() => {
+  // Rows get their height only once they have loaded and measured their cards. A layout effect ends together with the
+  // elements, so that the observer never tells that they are gone.
+  useLayoutEffect(() => {
     const observer = new ResizeObserver(() => rowFollow())
     observer.observe(contentRef.current!)
     return () => observer.disconnect()

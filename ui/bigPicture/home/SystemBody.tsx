@@ -92,6 +92,7 @@ export function SystemBody({ systemCode, isFocused, bodyRef, onLeave }: SystemBo
         isFocused={isFocused}
         stateRef={gridRef}
         onTotalChange={onTotalChange}
+        onEmpty={onLeave}
         onGameClick={gameOpen}
       />
       {dialog === 'filter' && <FilterGamesModal systemCode={systemCode} onClose={dialogClose} />}

@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useLayoutEffect, useState } from 'react'
+import { type RefObject, useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import type { Id, UserGame } from '../../../common/records'
 import { BigPictureCardGrid } from '../../bigPictureKit/BigPictureCardGrid'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
@@ -27,6 +27,8 @@ interface SystemGameGridProps {
   isFocused: boolean
   stateRef: RefObject<GridState>
   onTotalChange: (total: number) => void
+  /** The list has loaded, and there is nothing in it that could be selected. */
+  onEmpty: () => void
   onGameClick: (gameId: Id, index: number) => void
 }
 
@@ -36,6 +38,7 @@ export function SystemGameGrid({
   isFocused,
   stateRef,
   onTotalChange,
+  onEmpty,
   onGameClick,
 }: SystemGameGridProps) {
   const games = usePagedUserGames()
@@ -54,6 +57,12 @@ export function SystemGameGrid({
     }
   })
   useLayoutEffect(() => onTotalChange(total), [total, onTotalChange])
+  const isEmpty = total === 0 && !loading && error === null && !isFilteredOut
+  const emptyTell = useEffectEvent(() => {
+    if (isEmpty) onEmpty()
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: not at a change of the filters, which still has to load.
+  useEffect(() => emptyTell(), [loading, total])
   useLayoutEffect(
     () => () => {
       stateRef.current = GRID_STATE_UNKNOWN

@@ -121,22 +121,30 @@ export function FilterGamesModal({ systemCode, onClose }: SystemModalProps) {
       selection={selection}
       onSelect={apply}
       header={
-        <div role="tablist" aria-label="Filters" className="bp-switch mt-4 w-fit">
-          {tabs.map(({ label }, at) => (
-            <button
-              key={label}
-              type="button"
-              role="tab"
-              tabIndex={-1}
-              aria-selected={at === tabIndex}
-              onClick={() => tabShow(at)}
-            >
-              {label}
-            </button>
-          ))}
+        <div className="mt-4 flex items-center justify-between gap-4">
+          <div role="tablist" aria-label="Filters" className="bp-switch">
+            {tabs.map(({ label }, at) => (
+              <button
+                key={label}
+                type="button"
+                role="tab"
+                tabIndex={-1}
+                aria-selected={at === tabIndex}
+                onClick={() => tabShow(at)}
+              >
+                {label}
+              </button>
+            ))}
+          </div>
+          <ActionHint buttons="D-pad" keyboardLabel="← / →" label="Switch category" />
         </div>
       }
-      hints={<ActionHint buttons={[GamepadButton.L2, GamepadButton.R2]} keyboardLabel="[ / ]" label="Filter tab" />}
+      hints={
+        <>
+          <ActionHint buttons={[GamepadButton.L1, GamepadButton.R1]} keyboardLabel="Q / E" label="Page" />
+          <ActionHint buttons={[GamepadButton.L2, GamepadButton.R2]} keyboardLabel="[ / ]" label="Filter tab" />
+        </>
+      }
     />
   )
 }

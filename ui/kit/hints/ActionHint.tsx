@@ -3,8 +3,8 @@ import { detectControllerVendor, gamepadButtonLabels } from '../../input/gamepad
 import { ButtonHint, type ButtonHintProps } from './ButtonHint'
 
 interface ActionHintProps extends Omit<ButtonHintProps, 'gamepadLabel' | 'isGamepad' | 'controllerVendor'> {
-  /** Of `GamepadButton`; several are joined as in "L1 / R1". */
-  buttons: number[]
+  /** Of `GamepadButton`; several are joined as in "L1 / R1". "D-pad" stands for all of its directions. */
+  buttons: number[] | 'D-pad'
   /** In the place of "/", as "+" for buttons that are pressed together. */
   joinedBy?: string
 }
@@ -12,7 +12,8 @@ interface ActionHintProps extends Omit<ButtonHintProps, 'gamepadLabel' | 'isGame
 /** A hint that names the buttons as the player's own controller does. */
 export function ActionHint({ buttons, joinedBy = ' / ', ...hint }: ActionHintProps) {
   const { labels, ...device } = useHintDevice()
-  return <ButtonHint {...hint} {...device} gamepadLabel={buttons.map((button) => labels[button]).join(joinedBy)} />
+  const gamepadLabel = buttons === 'D-pad' ? buttons : buttons.map((button) => labels[button]).join(joinedBy)
+  return <ButtonHint {...hint} {...device} gamepadLabel={gamepadLabel} />
 }
 
 /** What hints have to know of the controller. */

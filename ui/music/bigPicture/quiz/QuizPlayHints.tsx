@@ -3,10 +3,10 @@ import { GamepadButton } from '../../../input/inputConfig'
 import { ActionHint } from '../../../kit/hints/ActionHint'
 import type { QuizAnswerMode } from './QuizQuestionStage'
 
-const { A, B, X, Y, START, DPAD_UP } = GamepadButton
+const { A, B, X, Y, START } = GamepadButton
 
 interface Hint {
-  button: number
+  button: number | 'D-pad'
   keyboardLabel: string
   label: string
   variant?: 'select' | 'back'
@@ -20,7 +20,7 @@ const modeHints: Record<QuizAnswerMode, Hint[]> = {
     { button: Y, keyboardLabel: 'F', label: 'Space' },
   ],
   multipleChoice: [
-    { button: DPAD_UP, keyboardLabel: 'ARROWS', label: 'Choose' },
+    { button: 'D-pad', keyboardLabel: 'ARROWS', label: 'Choose' },
     { button: Y, keyboardLabel: 'F', label: 'Type instead' },
   ],
   listening: [
@@ -48,7 +48,9 @@ export const QuizHintBar = ({ left, centre, right }: QuizHintBarProps) => (
   </footer>
 )
 
-const hintDraw = ({ button, ...hint }: Hint) => <ActionHint key={hint.label} buttons={[button]} {...hint} />
+const hintDraw = ({ button, ...hint }: Hint) => (
+  <ActionHint key={hint.label} buttons={button === 'D-pad' ? button : [button]} {...hint} />
+)
 
 interface QuizPlayHintsProps {
   mode: QuizAnswerMode

@@ -144,7 +144,9 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
               label="Switch soundtrack"
             />
           )}
-          <span className="ml-auto min-w-0 truncate text-hint text-xs">Playing from {album?.title || game.title}</span>
+          <span className="ml-auto min-w-0 text-right text-2xs text-hint leading-tight">
+            Playing from <b className="block truncate">{album?.title || game.title}</b>
+          </span>
         </footer>
       </section>
     </div>

@@ -44,15 +44,17 @@ export function FullscreenRewardsPage() {
   )
 }
 
-/** Back to where the player chose his reward: the TV mode has a page of its own. */
+/** Where the player chose his reward: the TV mode has a page of its own. */
+const useRewardsRoute = () =>
+  useBigPictureStore((state) => state.isActive) ? BIG_PICTURE_REWARDS_ROUTE : LIBRARY_REWARDS_ROUTE
+
 function useRewardsReturn() {
   const navigate = useNavigate()
-  const isBigPicture = useBigPictureStore((state) => state.isActive)
+  const route = useRewardsRoute()
   return () => {
     const { skipNextBigPictureTransition } = useBigPictureStore.getState()
     const { history, popNavHistory } = useNavHistoryStore.getState()
-    const route = isBigPicture ? BIG_PICTURE_REWARDS_ROUTE : LIBRARY_REWARDS_ROUTE
-    if (isBigPicture) skipNextBigPictureTransition()
+    if (route === BIG_PICTURE_REWARDS_ROUTE) skipNextBigPictureTransition()
     // Otherwise the next "back" would lead from the rewards to the rewards.
     if (pathTrimmed(history.at(-1) ?? '') === pathTrimmed(route)) popNavHistory()
     navigate(route)
@@ -61,8 +63,9 @@ function useRewardsReturn() {
 
 function CampaignVictoryPage({ onLeave }: { onLeave: () => void }) {
   const { isLoading, isUnlocked, ...show } = useCampaignVictoryData()
+  const rewardsRoute = useRewardsRoute()
   usePlayerAside()
-  if (!isLoading && !isUnlocked) return <Navigate to={LIBRARY_REWARDS_ROUTE} replace />
+  if (!isLoading && !isUnlocked) return <Navigate to={rewardsRoute} replace />
   if (!isUnlocked) return <Spinner className="h-full" />
   return <CampaignVictoryShow {...show} onLeave={onLeave} />
 }

@@ -1324,6 +1324,39 @@ test('what waits for a game goes up when a scan has renewed its record', async (
   expect(await one.statesPlay(() => {})).toEqual(['.state'])
 })
 
+test('a notice tells how often its two saves were exchanged, until the player has gone on from one of them', async () => {
+  const { one, srm } = await saveGiveWay()
+  const counts: number[] = []
+  const putBack = async () => {
+    const { id, exchangeCount } = one.noticesGet().findLast(({ canPutBack }) => canPutBack)!
+    counts.push(exchangeCount)
+    await one.saves.putBack(id)
+    one.start()
+  }
+  // A notice of the version before has neither a count nor the time of its save.
+  one.noticesChange((text) => text.replaceAll(/,"savedAt":"[^"]*"/g, ''))
+  expect(one.noticesGet().findLast(({ canPutBack }) => canPutBack)?.savedAt).toBeUndefined()
+  for (let times = 0; times < 3; times++) await putBack()
+  expect(await one.play('retroarch', srm, 'farther')).toBe('mine')
+  await putBack()
+  await putBack()
+  expect(counts).toEqual([0, 1, 2, 3, 1])
+  expect(await one.look('retroarch', srm)).toBe('farther')
+})
+
+test('a notice tells when its save was made, also after another one has come back in its place', async () => {
+  const { one, srm } = await saveGiveWay()
+  const noticeGet = () => one.noticesGet().findLast(({ canPutBack }) => canPutBack)!
+  const { id, savedAt } = noticeGet()
+  expect(Math.abs(Date.now() - Date.parse(savedAt!))).toBeLessThan(60_000)
+  await delay(20)
+  await one.saves.putBack(id)
+  expect(noticeGet().savedAt).not.toBe(savedAt)
+  await one.saves.putBack(noticeGet().id)
+  expect(noticeGet().savedAt).toBe(savedAt)
+  expect(await one.look('retroarch', srm)).toBe('theirs')
+})
+
 test('a save that gives way to that of another computer can be put back, and so can the other one', async () => {
   const { one, two, srm } = await saveGiveWay()
   const notice = one.noticesGet().at(-1)

@@ -1,4 +1,4 @@
-import type { Emulator, Id, LaunchEmulator, LauncherDescriptor, LaunchSession, UserFile } from '../records'
+import type { Emulator, Id, LaunchEmulator, LauncherDescriptor, LaunchSession, Time, UserFile } from '../records'
 
 export interface EmulatorCalls {
   gamePlay(userFile: UserFile, launcher: LauncherDescriptor): Promise<GamePlayResult>
@@ -56,6 +56,10 @@ export interface SaveNotice {
   id: string
   text: string
   canPutBack: boolean
+  // When the save that can be put back was made.
+  savedAt?: Time
+  // How often the player has exchanged this save and the one that has taken its place. The TV mode asks only twice.
+  exchangeCount: number
 }
 
 export interface ProgramQuestion {

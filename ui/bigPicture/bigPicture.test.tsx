@@ -203,10 +203,15 @@ test('with the setting the program starts in the TV mode, and a session that end
   expect(toggleFullScreen).toHaveBeenCalledTimes(2)
 })
 
-test('the TV mode asks about a save that was set aside, until the player has answered', async () => {
+test('the TV mode asks which save the player wants, and once more after he has exchanged them', async () => {
   const { core, user } = await tvOpen('/bigPicture')
-  const notice = { id: 'NES/Hero/1', text: 'The other one was set aside.', canPutBack: true }
-  core.answersAdd({ apiEmulator: { savePutBack: () => undefined, saveNoticesGet: () => [notice] } })
+  const notices = [0, 1, 2].map((exchangeCount) => {
+    return { id: `NES/Hero/${exchangeCount}`, text: 'The other one was set aside.', canPutBack: true, exchangeCount }
+  })
+  const notice = notices[0]!
+  const savePutBack = (id: string) =>
+    core.emit('saveNotices', [notices[notices.findIndex((one) => one.id === id) + 1]!])
+  core.answersAdd({ apiEmulator: { savePutBack, saveNoticesGet: () => [notice] } })
   await waitFor(() => expect(useBigPictureStore.getState().showTransition).toBe(true))
   act(() => useBigPictureStore.setState({ showTransition: false }))
   await screen.findByRole('dialog', { name: 'Which save do you want?' })
@@ -218,7 +223,13 @@ test('the TV mode asks about a save that was set aside, until the player has ans
   expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([])
   await user.keyboard('{Enter}')
   await screen.findByText('Your save is back.')
-  expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([[notice.id]])
+  await screen.findByRole('dialog', { name: 'Is this the right save?' })
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await user.keyboard('{ArrowDown}{Enter}')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(core.callsOf('apiEmulator', 'savePutBack')).toEqual([['NES/Hero/0'], ['NES/Hero/1']])
+  // The library still offers it.
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([])
 })
 
 test('one press shows the music player over any screen and dialog, and the next hides it', async () => {

@@ -29,7 +29,8 @@ export function NoticeToast({ isVisible, icon: Icon, title, children, actions }:
           <p className="mt-1 text-compact">{children}</p>
         </div>
       </div>
-      <div className="mt-4 flex justify-end gap-2 font-medium text-compact">
+      {/* Where another toast has just been closed, a double click must not answer this one, too. */}
+      <div className="mt-4 flex justify-end gap-2 font-medium text-compact transition-[pointer-events] transition-discrete duration-1000 starting:pointer-events-none">
         {actions.map(({ label, onClick }, at) => (
           <button
             key={label}

@@ -132,7 +132,7 @@ export class CloudCompare {
     if (known) await this.parts.contents.put(known, content)
     const { id, createdAt } = record
     const computerName = record.computerName === apiBase.computerName ? undefined : record.computerName
-    const facts = { account: accounts.currentGet() ?? '', place, hash, computerName }
+    const facts = { account: accounts.currentGet() ?? '', place, hash, computerName, savedAt: createdAt }
     const is = await this.otherIs(ours, record)
     return { is, theirs: known ?? (await book.add({ ...facts, state: 'FOUND', record: { id, createdAt } }, content)) }
   }

@@ -33,6 +33,8 @@ export interface Save {
   computerName?: string
   /** When it was made, for a state that lay in its folder before this program knew it. */
   madeAt?: Time
+  /** When the game has saved it, for the player to read. */
+  savedAt?: Time
   isImported?: boolean
   /** Uploads without an answer: the service may store them at any later time. */
   upload?: { hash: string; openCount: number; begunAt: number }

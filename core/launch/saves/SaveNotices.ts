@@ -2,6 +2,7 @@
 // the player may be in a game, or the page may not be open yet.
 import { AsyncResource } from 'node:async_hooks'
 import type { SaveNotice } from '../../../common/channel/emulator'
+import type { Time } from '../../../common/records'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
 import { JsonFile } from '../../files/JsonFile'
@@ -13,9 +14,19 @@ import type { SaveSet } from './saveSet'
 export interface SetAsideSave {
   place: SavePlace
   files: SaveSet
+  savedAt?: Time
+  /** How it was replaced, if that was because the player has put another one back. */
+  exchange?: SaveExchange
 }
 
-interface StoredNotice extends SaveNotice {
+export interface SaveExchange {
+  /** The hash of the save that the player has put back. */
+  hash: string
+  /** How often he has exchanged these two. */
+  count: number
+}
+
+interface StoredNotice extends Pick<SaveNotice, 'id' | 'text' | 'canPutBack'> {
   account: string
   setAside?: SetAsideSave
 }
@@ -41,7 +52,13 @@ export class SaveNotices {
   /** The notices of the player who is signed in. */
   listGet(): SaveNotice[] {
     const own = this.notices.value.filter(({ account }) => this.accounts.isCurrent(account))
-    return own.map(({ id, text, canPutBack }) => ({ id, text, canPutBack }))
+    return own.map(({ id, text, canPutBack, setAside }) => ({
+      id,
+      text,
+      canPutBack,
+      savedAt: setAside?.savedAt,
+      exchangeCount: setAside?.exchange?.count ?? 0,
+    }))
   }
 
   /** Replaces a notice with the same id. */

@@ -7,8 +7,13 @@ import { AppToastHost } from '../../kit/AppToasts'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { SaveNotices } from './SaveNotices'
 
-const setAside: SaveNotice = { id: 'NES/Hero/1', text: 'The other save was set aside.', canPutBack: true }
-const unsent: SaveNotice = { id: 'unsent/f', text: 'The save could not be sent yet.', canPutBack: false }
+const setAside: SaveNotice = { id: 'NES/Hero/1', text: 'One was set aside.', canPutBack: true, exchangeCount: 0 }
+const unsent: SaveNotice = {
+  id: 'unsent/f',
+  text: 'The save could not be sent yet.',
+  canPutBack: false,
+  exchangeCount: 0,
+}
 
 let isGamePlaying = false
 vi.mock('./GamePlayProvider', () => ({ useGamePlay: () => ({ isGamePlaying }) }))
@@ -73,6 +78,17 @@ test('a save is put back from its notice, which tells why it cannot be done', as
   // A toast that was dismissed is removed a second later.
   await act(() => new Promise((resolve) => setTimeout(resolve, 1500)))
   screen.getByText('Put it back')
+})
+
+test('saves that can be put back are offered one at a time, the newest first, each with its time', async () => {
+  const older = { ...setAside, id: 'NES/Hero/0', savedAt: '2026-03-04T12:00:00.000Z' }
+  const newer = { ...older, id: 'NES/Hero/2', savedAt: '2026-04-05T12:00:00.000Z' }
+  core.answersAdd({ apiEmulator: { saveNoticesGet: () => [older, newer] } })
+  open()
+  await screen.findByText(/It is from Apr 5, 2026/)
+  expect(screen.getAllByText('Put it back')).toHaveLength(1)
+  act(() => core.emit('saveNotices', [older]))
+  await screen.findByText(/It is from Mar 4, 2026/)
 })
 
 test('while the game runs in the window, its save cannot be put back, and no notice stays over the picture', async () => {

@@ -9,7 +9,7 @@ import { NoticeToast } from '../../kit/NoticeToast'
 import { useBigPictureStore } from '../bigPicture/BigPictureStore'
 import { useGamePlay } from './GamePlayProvider'
 import { isEmulatorPath } from './isEmulatorPath'
-import { saveNoticeClose, useSaveNotices, useSavePutBack } from './useSaveNotices'
+import { isAskedOnTv, saveNoticeClose, saveNoticeTextGet, useSaveNotices, useSaveOffer } from './useSaveNotices'
 
 const READ_MS = 12_000
 const TOAST_PREFIX = 'save/'
@@ -21,6 +21,7 @@ export function SaveNotices() {
   const isInWindow = isEmulatorPath(useLocation().pathname)
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const isBack = hasFocus && (isInWindow || !isGamePlaying)
+  const { offer, putBack } = useSaveOffer(isBigPicture ? notices.filter(isAskedOnTv) : notices)
 
   useEffect(() => {
     const focusRead = () => setHasFocus(document.hasFocus())
@@ -33,10 +34,12 @@ export function SaveNotices() {
   }, [])
 
   // No button of a gamepad reaches a toast, so the TV mode asks in a dialog (`SaveChoice`).
-  const isAskedElsewhere = ({ canPutBack }: SaveNotice) => canPutBack && isBigPicture && !isInWindow
+  const isAskedElsewhere = isBigPicture && !isInWindow
   return notices
-    .filter((notice) => !isAskedElsewhere(notice))
-    .map((notice) => <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} />)
+    .filter((notice) => (notice.canPutBack ? notice === offer && !isAskedElsewhere : true))
+    .map((notice) => (
+      <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} onPutBack={putBack} />
+    ))
 }
 
 interface SaveNoticeToastProps {
@@ -44,14 +47,15 @@ interface SaveNoticeToastProps {
   isBack: boolean
   /** A game runs in the window. Its save cannot be exchanged meanwhile, so the choice comes after it. */
   isInWindow: boolean
+  onPutBack: (id: string) => void
 }
 
-function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow }: SaveNoticeToastProps) {
+function SaveNoticeToast({ notice, isBack, isInWindow, onPutBack }: SaveNoticeToastProps) {
+  const { id, canPutBack } = notice
+  const text = saveNoticeTextGet(notice)
   const isChoice = canPutBack && !isInWindow
-  const { isPuttingBack, putBack } = useSavePutBack(id)
-  const onPutBack = useEffectEvent(putBack)
+  const putBack = useEffectEvent(() => onPutBack(id))
   useEffect(() => {
-    if (isPuttingBack) return void toast.dismiss(TOAST_PREFIX + id)
     toast.custom(
       ({ visible }) => (
         <NoticeToast
@@ -60,7 +64,7 @@ function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow 
           title="Your saves"
           actions={[
             { label: 'Close', onClick: () => void saveNoticeClose(id) },
-            ...(isChoice ? [{ label: 'Put it back', onClick: () => onPutBack() }] : []),
+            ...(isChoice ? [{ label: 'Put it back', onClick: () => putBack() }] : []),
           ]}
         >
           {text}
@@ -68,7 +72,7 @@ function SaveNoticeToast({ notice: { id, text, canPutBack }, isBack, isInWindow 
       ),
       { id: TOAST_PREFIX + id, duration: Number.POSITIVE_INFINITY },
     )
-  }, [id, text, isChoice, isPuttingBack])
+  }, [id, text, isChoice])
   useEffect(() => () => toast.dismiss(TOAST_PREFIX + id), [id])
 
   useEffect(() => {

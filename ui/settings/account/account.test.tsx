@@ -1,5 +1,6 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import toast from 'react-hot-toast'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Profile } from '../../../common/records'
 import { AppToastHost } from '../../kit/AppToasts'
@@ -56,6 +57,25 @@ test('an error in the place of the profile leaves nothing to overwrite it with, 
   expect((await screen.findByLabelText<HTMLInputElement>('Username')).value).toBe(' robin')
   expect(screen.getByText('R')).toBeTruthy()
   expect(screen.getByText('Enabled')).toBeTruthy()
+})
+
+test('a failed reload is told until the profile is loaded again, and not by a page that opens later', async () => {
+  const profileGet = vi.fn(async (): Promise<Profile> => profile)
+  const pageReopen = (isFailing: boolean) => {
+    cleanup()
+    if (isFailing) profileGet.mockRejectedValueOnce(new Error('Away'))
+    pageOpen({ apiAuth: { profileGet } })
+  }
+  pageReopen(false)
+  await tagline()
+  pageReopen(true)
+  await screen.findByText('Failed to fetch profile.')
+  const toasts = vi.spyOn(toast, 'error')
+  pageReopen(false)
+  await waitFor(() => expect(profileGet).toHaveBeenCalledTimes(3))
+  await tagline()
+  expect(toasts).not.toHaveBeenCalled()
+  await waitFor(() => expect(screen.queryByText('Failed to fetch profile.')).toBeNull(), { timeout: 3000 })
 })
 
 test('an update sends what was typed, keeps it when the service refuses, and checks its length first', async () => {

@@ -1,5 +1,6 @@
 import { useCallback, useEffect } from 'react'
 import { useForm } from 'react-hook-form'
+import toast from 'react-hot-toast'
 import type { Profile, Url } from '../../../common/records'
 import { serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
@@ -47,7 +48,10 @@ export function useProfile() {
   // A failed reload shows a toast while an older profile is on the page, and otherwise a failure in its place.
   const isOutdated = error !== undefined && profile !== undefined
   useEffect(() => {
-    if (isOutdated) toastError('Failed to fetch profile.')
+    // A page that opens again asks anew, and the failure of last time says nothing any more.
+    if (!isOutdated || profileLoader.stateGet().isLoading) return
+    const toastId = toastError('Failed to fetch profile.')
+    return () => toast.dismiss(toastId)
   }, [isOutdated])
 
   const profileSave = form.handleSubmit(async (values) => {

@@ -2,6 +2,7 @@ import './achievements.css'
 import { Trophy } from 'lucide-react'
 import type { CSSProperties, ReactNode } from 'react'
 import toast, { type Toast } from 'react-hot-toast'
+import { accountStoreRegister } from '../state/account/accountStores'
 
 export interface UnlockToastProps {
   t: Pick<Toast, 'id' | 'visible'>
@@ -61,15 +62,25 @@ export function UnlockToast({
 
 const DURATION_MS = 6000
 
+/** Those of the signed-in player. The next one must not read what this one has achieved. */
+const shownIds = new Set<string>()
+accountStoreRegister(() => {
+  for (const id of shownIds) toast.remove(id)
+  shownIds.clear()
+})
+
 /** Shows an unlock's card. One with the same `id` is replaced. Returns the toast's identifier. */
 export const unlockToastShow = (
   card: (t: Toast) => ReactNode,
   { durationMs = DURATION_MS, id }: { durationMs?: number; id?: string },
-): string =>
-  toast.custom((t) => <>{card(t)}</>, {
+): string => {
+  const toastId = toast.custom((t) => <>{card(t)}</>, {
     id,
     duration: durationMs,
     position: 'top-right',
     // Long enough for the card to leave.
     removeDelay: 300,
   })
+  shownIds.add(toastId)
+  return toastId
+}

@@ -105,7 +105,7 @@ test('a leaderboard that the service refuses is no empty one, and can be asked f
   await screen.findByText('No leaderboard entries yet for this period.')
 })
 
-test('the card of an unlock says what it is and gives, and a press puts it away', () => {
+test('the card of an unlock says what it is and gives, and a press or another player puts it away', () => {
   render(<AppToastHost />)
   act(() => void achievementToastShow(entry({ unlocked: true })))
   const card = screen.getByRole('button', { name: /Vantor Achievement Unlocked!.*\+50 XP.*Gold.*Music.*Own title/ })
@@ -113,4 +113,8 @@ test('the card of an unlock says what it is and gives, and a press puts it away'
   expect(fireEvent.mouseDown(card)).toBe(false)
   fireEvent.click(card)
   expect(card.hasAttribute('data-leaving')).toBe(true)
+  act(() => void achievementToastShow(entry({ unlocked: true, title: 'Second' })))
+  screen.getByRole('button', { name: /Second/ })
+  act(accountStoresClear)
+  expect(screen.queryByRole('button', { name: /Unlocked!/ })).toBeNull()
 })

@@ -45,8 +45,15 @@ test('a game arrives whole, and one that is gone is refused with the reason', as
   writeFileSync(game.path, bytes)
   const hash = createHash('sha1').update(bytes).digest('hex')
   expect(await fetched(game)).toMatchObject({ state: 'complete', size: bytes.length, hash })
+  truncateSync(game.path, 2_000_000_000)
+  const visitor = await visitorSend(game)
+  await visitor.waitForFunction("visit.state === 'receiving'", undefined, { timeout: 60_000 })
   rmSync(game.path)
-  expect(await fetched(game)).toMatchObject({ state: 'failed', message: `User file is missing on disk: ${game.path}` })
+  await visitor.waitForFunction("visit.state === 'failed'", undefined, { timeout: 60_000 })
+  const message = 'The game file is no longer on the computer that shares it.'
+  expect(await visitor.evaluate('visit.message')).toBe(message)
+  await visitor.close()
+  expect(await fetched(game)).toMatchObject({ state: 'failed', message })
   expect(await program.page.evaluate(() => ipc.apiWebRtcRomServer.statusGet())).toMatchObject({ activeSessionId: null })
 })
 

@@ -1,6 +1,5 @@
 // Sends game files of this computer to the player's browsers elsewhere. Each transfer has a hidden page of its own, which
 // speaks WebRTC; the file is read piece by piece as the page asks for it.
-import { existsSync } from 'node:fs'
 import { open, stat } from 'node:fs/promises'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { WebRtcRomServerCalls } from '../../common/channel/webRtcRomServer'
@@ -26,6 +25,8 @@ interface Session {
 /** Nothing listens there: the core answers all requests of the hidden pages itself. */
 const PEER_ORIGIN = 'https://sharing.vantor.localhost'
 const SENDER = 'desktop'
+const FILE_GONE = 'The game file is no longer on the computer that shares it.'
+const FILE_UNREADABLE = 'The game file cannot be read on the computer that shares it.'
 export const SHARING_OFF = 'Web play sharing was switched off.'
 export const PROGRAM_CLOSED = 'Vantor was closed on the computer that has the game.'
 
@@ -76,7 +77,7 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
       const { message } = error as Error
       this.lastError = message
       loggerGet().error(`WebRTC ROM offer failed: ${message}`)
-      await this.sessionClose(sessionId, message)
+      await this.sessionClose(sessionId, reasonOf(error))
     }
   }
 
@@ -124,7 +125,8 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
   /** Only games of the library leave this computer, whatever path the service's record names. */
   private async filePathGet(fileId: Id): Promise<string> {
     const { path, systemCode } = serviceAnswerOrThrow(await this.apiVantor.userFileGet(fileId)) as UserFile
-    if (!path || !existsSync(path)) throw new Error(`User file is missing on disk: ${path || fileId}`)
+    if (!path) throw new Error(FILE_GONE)
+    await stat(path)
     const { systems } = serviceAnswerOrThrow(await this.apiVantor.systemsGet())
     const extensions = systems.find(({ code }) => code === systemCode)?.validExtensions ?? []
     const isGame = extensions.some((extension) =>
@@ -147,7 +149,8 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
       this.onPeerMessage(session, pathname.slice(1), JSON.parse(body.toString()))
       return answer(204, 'text/plain', Buffer.alloc(0))
     } catch (error) {
-      return answer(500, 'text/plain', Buffer.from((error as Error).message))
+      loggerGet().error(`WebRTC ROM request failed: ${(error as Error).message}`)
+      return answer(500, 'text/plain', Buffer.from(reasonOf(error)))
     }
   }
 
@@ -179,6 +182,13 @@ export class WebRtcRomServerApi implements ServiceOf<WebRtcRomServerCalls> {
       loggerGet().error(`WebRTC ROM ${what} post failed: ${(error as Error).message}`)
     }
   }
+}
+
+/** What a browser elsewhere reads of a failure. Errors of the file system name folders of this computer. */
+function reasonOf(error: unknown): string {
+  const { code, syscall, message } = error as NodeJS.ErrnoException
+  if (!syscall) return message
+  return code === 'ENOENT' ? FILE_GONE : FILE_UNREADABLE
 }
 
 const answer = (status: number, type: string, body: Buffer) => ({

@@ -1,5 +1,5 @@
-import { ImagePlus, Trash2 } from 'lucide-react'
-import { useRef } from 'react'
+import { ImageOff, ImagePlus, Trash2 } from 'lucide-react'
+import { useRef, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { AssetType, RegionType } from '../../../../common/enumerations'
 import { ActionButton, FormSelect, InputTextConfig, PlainButton, type SelectOption } from '../../../kit/ComponentKit'
@@ -121,13 +121,20 @@ const statusText = ({ status, progress, error }: UploadQueueItem) =>
 function UploadCard({ item, uploads }: { item: UploadQueueItem; uploads: UploadQueue }) {
   const { isUploading, isSubmitted, itemChange, itemRemove } = uploads
   const { id, formKey, file, status, type, region, label, progress } = item
+  const [isPicture, setIsPicture] = useState(true)
   const isFixed = isUploading || isSubmitted || item.uploadBlocked
   const field = { disabled: isFixed, variant: 'filter', portalZIndex: MENU_Z_INDEX } as const
   const optionOf = (options: SelectOption[], value: string) => options.find((option) => option.value === value)
   const look = STATUS_LOOKS[status]
   return (
     <article className="kit-card upload-card" data-status={status} aria-label={file.name}>
-      <img src={item.previewUrl} alt="" draggable={false} className="upload-picture" />
+      <div className="upload-picture">
+        {isPicture ? (
+          <img src={item.previewUrl} alt="" draggable={false} onError={() => setIsPicture(false)} />
+        ) : (
+          <ImageOff size={32} strokeWidth={1.5} aria-hidden />
+        )}
+      </div>
       <div className="flex min-w-0 flex-1 flex-col gap-3">
         <header className="flex items-center gap-3">
           <h3 className="min-w-0 flex-1 truncate text-bright" title={file.name}>
@@ -167,7 +174,7 @@ function UploadCard({ item, uploads }: { item: UploadQueueItem; uploads: UploadQ
           />
         </div>
         <ProgressBar
-          label={`Upload of ${label}`}
+          label={`Upload of ${file.name}`}
           value={progress}
           size="xs"
           fillClassName={look.fill}

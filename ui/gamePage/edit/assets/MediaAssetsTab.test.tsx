@@ -129,6 +129,7 @@ test('of seven pictures three are sent at once, none that is too large, and one 
   const card = (name: string) => within(screen.getByRole('article', { name }))
   expect(card('large.png').getByText(/exceeds 5MB/)).toBeTruthy()
   expect(card('notes.txt').getByText(/Unsupported image type/)).toBeTruthy()
+  expect(card('notes.txt').getByRole('progressbar', { name: 'Upload of notes.txt' })).toBeTruthy()
   await userEvent.type(card('1.png').getByLabelText('Label'), ' Mine ')
 
   await press('Upload 7 Assets')

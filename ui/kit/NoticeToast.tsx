@@ -29,8 +29,7 @@ export function NoticeToast({ isVisible, icon: Icon, title, children, actions }:
           <p className="mt-1 text-compact">{children}</p>
         </div>
       </div>
-      {/* Where another toast has just been closed, a double click must not answer this one, too. */}
-      <div className="mt-4 flex justify-end gap-2 font-medium text-compact transition-[pointer-events] transition-discrete duration-1000 starting:pointer-events-none">
+      <div className="mt-4 flex justify-end gap-2 font-medium text-compact">
         {actions.map(({ label, onClick }, at) => (
           <button
             key={label}

@@ -87,8 +87,12 @@ test('saves that can be put back are offered one at a time, the newest first, ea
   open()
   await screen.findByText(/It is from Apr 5, 2026/)
   expect(screen.getAllByText('Put it back')).toHaveLength(1)
+  act(() => screen.getByText('Close').click())
   act(() => core.emit('saveNotices', [older]))
   await screen.findByText(/It is from Mar 4, 2026/)
+  // The second half of a double click meets the next offer.
+  for (const button of screen.getAllByText('Close')) act(() => button.click())
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[newer.id]])
 })
 
 test('while the game runs in the window, its save cannot be put back, and no notice stays over the picture', async () => {

@@ -17,6 +17,7 @@ import { BookFile } from '../core/launch/saves/BookFile'
 import { CloudSaves } from '../core/launch/saves/CloudSaves'
 import type { FolderNote } from '../core/launch/saves/SaveBook'
 import { SaveContents } from '../core/launch/saves/SaveContents'
+import { SaveFolders } from '../core/launch/saves/SaveFolders'
 import { saveServicesCreate } from '../core/launch/saves/saveServicesCreate'
 import { userFileSavesScan } from '../core/launch/saves/savesScan'
 import { WebSavesKeeper } from '../core/launch/web/WebSavesKeeper'
@@ -1342,6 +1343,23 @@ test('a notice tells how often its two saves were exchanged, until the player ha
   await putBack()
   expect(counts).toEqual([0, 1, 2, 3, 1])
   expect(await one.look('retroarch', srm)).toBe('farther')
+})
+
+test('a program that was killed while it put a save back says nothing of that, and can do it again', async () => {
+  const { one, srm } = await saveGiveWay()
+  const offersGet = () => one.noticesGet().filter(({ canPutBack }) => canPutBack)
+  const before = offersGet()
+  const copy = vi.spyOn(SaveFolders.prototype, 'copyAdd').mockReturnValueOnce(new Promise(() => {}))
+  void one.saves.putBack(before.at(-1)!.id)
+  await eventually(async () => expect(copy).toHaveBeenCalled())
+  copy.mockRestore()
+  one.start()
+  expect(offersGet()).toEqual(before)
+  expect(await one.look('retroarch', srm)).toBe('theirs')
+  await one.saves.putBack(before.at(-1)!.id)
+  expect(await one.look('retroarch', srm)).toBe('mine')
+  await one.saves.putBack(offersGet().at(-1)!.id)
+  expect(await one.look('retroarch', srm)).toBe('theirs')
 })
 
 test('a notice tells when its save was made, also after another one has come back in its place', async () => {

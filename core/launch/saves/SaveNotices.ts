@@ -24,6 +24,8 @@ export interface SaveExchange {
   hash: string
   /** How often he has exchanged these two. */
   count: number
+  /** The notice that he has answered so. It is closed once the exchange is done; until then nothing is said of it. */
+  noticeId: string
 }
 
 interface StoredNotice extends Pick<SaveNotice, 'id' | 'text' | 'canPutBack'> {
@@ -52,7 +54,8 @@ export class SaveNotices {
   /** The notices of the player who is signed in. */
   listGet(): SaveNotice[] {
     const own = this.notices.value.filter(({ account }) => this.accounts.isCurrent(account))
-    return own.map(({ id, text, canPutBack, setAside }) => ({
+    const isDone = ({ setAside }: StoredNotice) => !own.some(({ id }) => id === setAside?.exchange?.noticeId)
+    return own.filter(isDone).map(({ id, text, canPutBack, setAside }) => ({
       id,
       text,
       canPutBack,

@@ -307,7 +307,7 @@ export class SavesExchange {
       await this.gameBegin(place, account)
       // No game starts, whatever it has told of that.
       notices.close(awayNoticeOf(place))
-      await this.copyReturn(account, setAside)
+      await this.copyReturn(account, noticeId, setAside)
     } catch (error) {
       throw new Error(diskErrorMessage(error), { cause: error })
     }
@@ -315,13 +315,14 @@ export class SavesExchange {
     void this.sync.send()
   }
 
-  private async copyReturn(account: string, { place, files, savedAt, exchange }: SetAsideSave) {
+  private async copyReturn(account: string, noticeId: string, { place, files, savedAt, exchange }: SetAsideSave) {
     const { book, notices } = this.parts
     const present = await this.folders.newestFind(place)
     const text = `${place.title} goes on from the save that you have put back. The other one was set aside.`
     // Once he has played on, they are not the same two saves any more.
     const count = exchange && exchange.hash === present?.hash ? exchange.count + 1 : 1
-    const otherNotice = present && (await this.sync.setAside(present, text, { hash: await contentHash(files), count }))
+    const exchangeNow = { hash: await contentHash(files), count, noticeId }
+    const otherNotice = present && (await this.sync.setAside(present, text, exchangeNow))
     let save: Save | undefined
     try {
       save = (await this.folders.copyAdd(place, files, { account, savedAt, parent: present?.id })).save

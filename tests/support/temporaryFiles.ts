@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { dirname, join, relative, sep } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll } from 'vitest'
 
@@ -25,6 +25,9 @@ export async function folderRemove(folder: string) {
     await delay(200)
   }
 }
+
+/** The way from the folder to the path, with "/" on every system. */
+export const pathBelow = (folder: string, path: string) => relative(folder, path).replaceAll(sep, '/')
 
 /** Writes a file, with the folders that lead to it, and answers its path. */
 export function fileWrite(path: string, content: string | Buffer = '', mode?: number): string {

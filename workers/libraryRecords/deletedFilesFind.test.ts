@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFile } from '../../common/records'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import { zipCreate } from '../testing/zipCreate'
 import { deletedFilesFind } from './deletedFilesFind'
 
@@ -14,7 +14,8 @@ beforeEach(() => {
   root = folderTemporary()
   plugged = ''
 })
-const diskIdGet = (path: string) => (plugged && `${path}/`.startsWith(at('lib/disk/')) ? plugged : 'system disk')
+const diskIdGet = (path: string) =>
+  plugged && `${pathBelow(root, path)}/`.startsWith('lib/disk/') ? plugged : 'system disk'
 
 const at = (path: string) => join(root, path)
 
@@ -28,18 +29,17 @@ async function deletedOf(paths: string[], code: SystemCodeType = 'SNES', changes
   const computer = { diskIdReaderCreate: () => diskIdGet, mountTables: { wanted: at('fstab'), mounted: at('mounts') } }
   const input = { system, folders, userFiles, seenDisksPath: at('seen/SNES.json') }
   const deleted = await deletedFilesFind(input, computer)
-  return deleted.map(({ path }) => path.slice(root.length + 1))
+  return deleted.map(({ path }) => pathBelow(root, path))
 }
 
 test('only files that are surely gone are deleted', async () => {
   fileWrite(at('lib/there.sfc'))
   mkdirSync(at('lib/game folder'))
-  symlinkSync(at('unplugged/link.sfc'), at('lib/link.sfc'))
   mkdirSync(at('unmounted'))
   mkdirSync(at('emptied'))
   const soon = new Date(Date.now() + 1000)
   utimesSync(at('emptied'), soon, soon)
-  const kept = ['lib/there.sfc', 'lib/game folder', 'lib/link.sfc', 'unmounted/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
+  const kept = ['lib/there.sfc', 'lib/game folder', 'unmounted/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
   const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc', 'emptied/gone.sfc']
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
@@ -76,12 +76,16 @@ test('files that were never seen are deleted only from a disk that is known', as
 
 test.skipIf(process.platform === 'win32')('what lies on a disk that is not mounted now is there', async () => {
   fileWrite(at('lib/another disk/leftover'))
+  symlinkSync(at('unplugged/link.sfc'), at('lib/link.sfc'))
   fileWrite(
     at('fstab'),
     `#dev ${root}/lib\nUUID=1 ${root}/lib/another\\040disk/ ext4\nUUID=2\t${root}/lib/here ext4 0 2`,
   )
   fileWrite(at('mounts'), `/dev/sdb ${root}/lib/here ext4 rw 0 0`)
-  const [kept, gone] = [['lib/another disk/a.sfc'], ['lib/here/b.sfc', 'lib/another disk b/c.sfc']]
+  const [kept, gone] = [
+    ['lib/another disk/a.sfc', 'lib/link.sfc'],
+    ['lib/here/b.sfc', 'lib/another disk b/c.sfc'],
+  ]
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
 })
 

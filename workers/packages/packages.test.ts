@@ -5,7 +5,7 @@ import { delimiter, join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileServer } from '../../tests/support/fileServer'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import type { CoreInstallInput, EmulatorInstallInput } from '../protocol/WorkerJobs'
 import { zipCreate } from '../testing/zipCreate'
 import { corePackageInstall } from './corePackageInstall'
@@ -28,7 +28,7 @@ const filesIn = (name: string) =>
   existsSync(at(name))
     ? readdirSync(at(name), { recursive: true, withFileTypes: true })
         .filter((entry) => !entry.isDirectory())
-        .map((entry) => join(entry.parentPath, entry.name).slice(at(name).length + 1))
+        .map((entry) => pathBelow(at(name), join(entry.parentPath, entry.name)))
         .sort()
     : null
 

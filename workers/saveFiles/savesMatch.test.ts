@@ -1,7 +1,7 @@
 import { utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import type { SaveScanTarget } from '../protocol/WorkerJobs'
 import { savesMatch } from './savesMatch'
 
@@ -16,7 +16,7 @@ async function savesOf(path: string, rule: object, saves: string[], catalogId: s
   const target = { ...rule, pathSaves, systemCodes: ['SNES'] } as unknown as SaveScanTarget
   // The target is given twice, because the saves folders of an emulator and of its core often overlap.
   const found = await savesMatch([target, target], [{ id: 'f', path, catalogId, systemCode: 'SNES' }])
-  return found.map(({ folder, names }) => names.map((name) => join(folder, name).slice(pathSaves.length)))
+  return found.map(({ folder, names }) => names.map((name) => pathBelow(pathSaves, join(folder, name))))
 }
 
 test.each([

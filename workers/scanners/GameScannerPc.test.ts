@@ -1,7 +1,7 @@
-import { join, relative, sep } from 'node:path'
+import { join, sep } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { SystemCodeType } from '../../common/enumerations'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import { GameScannerPc } from './GameScannerPc'
 
 let library = ''
@@ -19,7 +19,7 @@ async function scan(files: string[], validExtensions?: string[], missingFolders:
   const found = await new GameScannerPc({ code: SystemCodeType.PC, validExtensions } as never, folders, {
     onProgress: (current, total) => progress.push(`${current}/${total}`),
   }).filesScan()
-  return { progress, found, games: found.map(({ title, path }) => `${title}: ${relative(library, path)}`) }
+  return { progress, found, games: found.map(({ title, path }) => `${title}: ${pathBelow(library, path)}`) }
 }
 
 test.each([

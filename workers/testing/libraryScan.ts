@@ -1,7 +1,7 @@
-import { join } from 'node:path'
+import { join, sep } from 'node:path'
 import { vi } from 'vitest'
 import type { ScannedUserFile, System, UserFolder } from '../../common/records'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import { logger } from '../protocol/logger'
 
 type Scanner = new (
@@ -9,7 +9,7 @@ type Scanner = new (
   folders: Pick<UserFolder, 'id' | 'path'>[],
 ) => { filesScan(): Promise<ScannedUserFile[]> }
 
-/** Scans a library folder with these files. Returns the games, with paths as given, and the warnings. */
+/** Scans a library folder with these files. Returns the games and warnings, with all paths as given, on any system. */
 export async function libraryScan(
   ScannerOfSystem: Scanner,
   system: Pick<System, 'code' | 'validExtensions'>,
@@ -17,11 +17,12 @@ export async function libraryScan(
 ) {
   const library = folderTemporary()
   const warnings: string[] = []
-  const warn = vi.spyOn(logger, 'warn').mockImplementation((text) => void warnings.push(text.replace(library, '')))
+  const warningKeep = (text: string) => void warnings.push(text.replace(library, '').replaceAll(sep, '/'))
+  const warn = vi.spyOn(logger, 'warn').mockImplementation(warningKeep)
   try {
     for (const [name, content] of Object.entries(files)) fileWrite(join(library, name), content)
     const found = await new ScannerOfSystem(system, [{ id: 'f', path: library }]).filesScan()
-    return { found: found.map((file) => ({ ...file, path: file.path.slice(library.length + 1) })), warnings }
+    return { found: found.map((file) => ({ ...file, path: pathBelow(library, file.path) })), warnings }
   } finally {
     warn.mockRestore()
   }

@@ -1,13 +1,12 @@
 import { existsSync, mkdirSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { basename, join } from 'node:path'
+import Database from 'libsql'
 import { expect, test, vi } from 'vitest'
 import { PAGE_ORIGIN } from '../common/bridge/pageMessages'
+import { folderTemporary } from '../tests/support/temporaryFiles'
 import { Store } from './store/Store'
 import { listPack, type ServiceForTests, serviceForTests } from './testing/serviceForTests'
-
-// Most of these start the service with its whole demo library more than once.
-vi.setConfig({ testTimeout: 30_000 })
 
 test('everything is still there after a restart, and the demo library stands on real files', async () => {
   const first = await serviceForTests()
@@ -60,16 +59,20 @@ test('starting data of a newer build comes into an older folder, and what the pl
 })
 
 test('a damaged database is set aside, and the service starts anew', async () => {
-  const first = await serviceForTests()
-  await first.stop()
-  truncateSync(join(first.dataFolder, 'service.db'), 100_000)
+  const dataFolder = folderTemporary()
+  const path = join(dataFolder, 'service.db')
+  const database = new Database(path)
+  database.exec(`CREATE TABLE game AS WITH RECURSIVE counter(number) AS
+    (SELECT 1 UNION ALL SELECT number + 1 FROM counter LIMIT 1000) SELECT number, printf('%0200d', number) FROM counter`)
+  database.close()
+  truncateSync(path, 100_000)
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const second = await serviceForTests({ dataFolder: first.dataFolder })
+  const service = await serviceForTests({ dataFolder })
   expect(report).toHaveBeenCalledWith(expect.stringContaining('is damaged'), expect.anything())
   report.mockRestore()
-  expect((await second.get('/account/profile')).name).toBe('Noa Newcomer')
-  expect(readdirSync(first.dataFolder)).toContainEqual(expect.stringMatching(/^service-damaged-\d+\.db$/))
-  await second.stop()
+  expect((await service.get('/account/profile')).name).toBe('Noa Newcomer')
+  expect(readdirSync(dataFolder)).toContainEqual(expect.stringMatching(/^service-damaged-\d+\.db$/))
+  await service.stop()
 })
 
 test('tests can make the service fail, each way as a real network does', async () => {

@@ -44,27 +44,28 @@ export class Store {
 
   private prepare() {
     // A save that was answered with success has reached the disk.
-    for (const pragma of [
-      'busy_timeout=5000',
-      'journal_mode=WAL',
-      'synchronous=FULL',
-      'cache_size=-65536',
-      'temp_store=MEMORY',
-    ])
-      this.database.pragma(pragma)
+    this.database.exec(`PRAGMA busy_timeout = 5000; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;
+      PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY`)
+    this.damageCheck()
     this.transaction(() => {
       for (const kind of Object.keys(recordKinds) as StoredKind[]) this.tablePrepare(kind)
       this.database.exec('CREATE TABLE IF NOT EXISTS "content" (id TEXT PRIMARY KEY, bytes BLOB NOT NULL)')
     })
-    this.damageCheck()
   }
 
-  /** Reads all records once. Stored contents are left out: there can be gigabytes of them. */
+  /**
+   * Reads all records once. Stored contents are left out: there can be gigabytes of them. A prepared statement would keep
+   * the file open until it is collected as garbage, even after `close`, and Windows renames no open file.
+   */
   private damageCheck() {
-    for (const kind of Object.keys(recordKinds)) {
-      const [found] = this.database.prepare(`PRAGMA quick_check('${kind}')`).all() as { quick_check: string }[]
-      if (found && found.quick_check !== 'ok')
-        throw Object.assign(new Error(found.quick_check), { code: 'SQLITE_CORRUPT' })
+    try {
+      this.database.exec(`CREATE TEMP TABLE checked (answer CHECK (answer = 'ok'));
+        INSERT INTO checked SELECT quick_check FROM sqlite_schema, pragma_quick_check(name)
+          WHERE type = 'table' AND name <> 'content';
+        DROP TABLE checked`)
+    } catch (error) {
+      if ((error as { code?: unknown }).code !== 'SQLITE_CONSTRAINT_CHECK') throw error
+      throw Object.assign(new Error('quick_check found damage'), { code: 'SQLITE_CORRUPT', cause: error })
     }
   }
 

@@ -6,6 +6,16 @@ import Database from 'libsql'
 import { saveWarn } from './saveLog'
 
 const VERSION = 1
+/**
+ * Fails when the book has another version or cannot be read to its end. This needs no prepared statement: such a one keeps
+ * the file open until it is collected as garbage, even after `close`, and Windows renames no open file.
+ */
+const CHECK = `
+  PRAGMA temp_store = MEMORY;
+  CREATE TEMP TABLE checked (version CHECK (version = ${VERSION}), unreadable CHECK (unreadable = 0));
+  INSERT INTO checked SELECT user_version, 0 FROM pragma_user_version;
+  INSERT INTO checked SELECT ${VERSION}, count(*) FROM book WHERE NOT json_valid(value);
+  DROP TABLE checked`
 
 export class BookFile {
   private database: Database.Database | null = null
@@ -17,10 +27,7 @@ export class BookFile {
     if (!existsSync(this.path)) return null
     try {
       const database = this.open()
-      const [{ user_version: version } = { user_version: 0 }] = database.prepare('PRAGMA user_version').all() as {
-        user_version: number
-      }[]
-      if (version !== VERSION) throw new Error(`its version is ${version}`)
+      database.exec(CHECK)
       const rows = database.prepare('SELECT key, value FROM book ORDER BY key').all() as {
         key: string
         value: string
@@ -58,7 +65,13 @@ export class BookFile {
     mkdirSync(dirname(this.path), { recursive: true })
     const database = new Database(this.path)
     // A write-ahead log would need room on the disk even to read.
-    database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = FULL')
+    try {
+      database.exec('PRAGMA busy_timeout = 5000; PRAGMA journal_mode = TRUNCATE; PRAGMA synchronous = FULL')
+    } catch (error) {
+      // Windows would not let an open file be put aside.
+      database.close()
+      throw error
+    }
     this.database = database
     return database
   }

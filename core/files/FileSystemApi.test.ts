@@ -25,7 +25,12 @@ test('a download tells its progress, and its archive is unpacked', async () => {
   await api.fileDownload('mine', server.urlOf('/packs/a.zip?sign=/x/y'), join(folder, 'new'), { type: 'core' })
   await api.fileDownload('other', server.urlOf('/b.ZIP'), folder)
   expect(readFileSync(join(folder, 'new/in/rom.nes'), 'utf8')).toBe('rom')
-  expect(readdirSync(folder, { recursive: true }).sort()).toEqual(['b.ZIP', 'new', 'new/in', 'new/in/rom.nes'])
+  expect(readdirSync(folder, { recursive: true }).sort()).toEqual([
+    'b.ZIP',
+    'new',
+    join('new/in'),
+    join('new/in/rom.nes'),
+  ])
   expect(told).toContainEqual(['fileDownloadProgress', 'mine', 100, 'core'])
   expect(told).toContainEqual(['archiveExtractionProgress', 'mine', 100])
 })

@@ -58,9 +58,9 @@ export async function biosFileFind(
   { fileName, alternateNames = [] }: Pick<BiosFileRequirement, 'fileName' | 'alternateNames'>,
 ): Promise<string | undefined> {
   for (const name of [fileName, ...alternateNames]) {
-    if (await pathExists(join(biosPath, name))) return name
     const lowered = name.toLowerCase()
-    const found = names.find((entry) => entry.toLowerCase() === lowered)
-    if (found) return found
+    const own = names.includes(name) ? name : names.find((entry) => entry.toLowerCase() === lowered)
+    const found = own ?? name // A name with a folder in it is none of the entries.
+    if (await pathExists(join(biosPath, found))) return found
   }
 }

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, wildcards } from '../../tests/support/temporaryFiles'
 import { localStatesFolderOf } from '../api/AutoSaveFolder'
 import { ExpressServerApi } from './ExpressServerApi'
 
@@ -63,7 +63,7 @@ async function get(path: string, headers: Record<string, string> = {}, method = 
 }
 
 test('a file of a mounted folder is served whatever it is called, whole or in part', async () => {
-  const name = 'Sub & folder/.Game #1 (50%)?.nes'
+  const name = `Sub & folder/.Game #1 (50%)${wildcards}.nes`
   fileWrite(join(folder, name), '0123456789')
   server.staticRouteAdd('/static/NES/a%2Fb', folder)
   const path = `/static/NES/a%2Fb/${name.split('/').map(encodeURIComponent).join('/')}`

@@ -3,7 +3,7 @@ import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, testWithLinks } from '../../tests/support/temporaryFiles'
 import { LibraryFolders } from './LibraryFolders'
 import { SignalingClientApi } from './SignalingClientApi'
 import { WebRtcRomServerApi } from './WebRtcRomServerApi'
@@ -69,9 +69,10 @@ test('a refusal is told, and tried again later', async () => {
   expect(client.statusGet()).toMatchObject({ running: false, nextReconnectAt: null })
 })
 
-test('only games of the folders that were added on this computer leave it', async () => {
+/** Two library folders, and what becomes of another computer's wish for a file. */
+async function sharingCreate() {
   const closed = vi.fn(async () => ({}))
-  const [folder, library, userDataFolder] = [folderTemporary(), folderTemporary(), folderTemporary()]
+  const [library, userDataFolder] = [folderTemporary(), folderTemporary()]
   let stored = [{ path: library }]
   const accounts = { currentGet: () => 'ada', isCurrent: () => true, idLearn: async () => false }
   const foldersCreate = () =>
@@ -98,11 +99,21 @@ test('only games of the folders that were added on this computer leave it', asyn
     await server.handleOffer({ sessionId: 's1', fileId: 'f1', sdp: '' })
     return closed.mock.lastCall as unknown
   }
-  const secret = fileWrite(join(folder, 'taxes.zip'), 'secret')
-  symlinkSync(secret, join(library, 'x.nes'))
-  const refused = ['/signaling/sessions/s1', { reason: 'Only game files leave this computer' }]
-  for (const file of [fileWrite(join(library, 'config.json')), secret, join(library, 'x.nes')])
-    expect(await offer(file)).toEqual(refused)
+  return { library, added, offer }
+}
+const refused = ['/signaling/sessions/s1', { reason: 'Only game files leave this computer' }]
+
+test('only games of the folders that were added on this computer leave it', async () => {
+  const { library, added, offer } = await sharingCreate()
+  const secret = fileWrite(join(folderTemporary(), 'taxes.zip'), 'secret')
+  for (const file of [fileWrite(join(library, 'config.json')), secret]) expect(await offer(file)).toEqual(refused)
   for (const file of [fileWrite(join(library, 'Game.nes')), fileWrite(join(added, 'sub/Game.zip'))])
     expect(await offer(file)).toEqual([refused[0], { reason: 'A page opens' }])
+})
+
+testWithLinks('no link in a library folder lets another file leave', async () => {
+  const { library, offer } = await sharingCreate()
+  const link = join(library, 'x.nes')
+  symlinkSync(fileWrite(join(folderTemporary(), 'taxes.zip'), 'secret'), link)
+  expect(await offer(link)).toEqual(refused)
 })

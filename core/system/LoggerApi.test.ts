@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
@@ -43,7 +43,7 @@ test('the last 200 lines are shown, and a purge starts both files anew', async (
   expect(await logger.logsGet('combined')).toBe(lines.slice(50).join('\n'))
   expect(await logger.logsGet('error')).toBe('')
   await expect(logger.logsGet('../config')).rejects.toThrow('There is no log')
-  rmSync(join(folder, 'logs', 'error.log'))
+  renameSync(join(folder, 'logs', 'error.log'), join(folder, 'logs', 'error.old'))
   await expect(logger.logsGet('error')).rejects.toThrow('ENOENT')
   logger.error('before')
   logger.logsPurge()

@@ -3,9 +3,15 @@ import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join, relative, sep } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll } from 'vitest'
+import { afterAll, test } from 'vitest'
 
 const folders: string[] = []
+
+/** Windows lets only administrators and developers make links. */
+export const testWithLinks = test.skipIf(process.platform === 'win32')
+
+/** For the name of a file that must not be taken for a pattern or a query. Windows has no such names. */
+export const wildcards = process.platform === 'win32' ? '' : '*?'
 
 /** An empty folder, which goes by itself once the tests of the file have run. */
 export function folderTemporary(): string {

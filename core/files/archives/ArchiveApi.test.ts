@@ -3,7 +3,7 @@ import { readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { beforeEach, expect, test } from 'vitest'
-import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow, testWithLinks, wildcards } from '../../../tests/support/temporaryFiles'
 import { zipCreate } from '../../../workers/testing/zipCreate'
 import { ArchiveApi } from './ArchiveApi'
 import { parseListOutput7z } from './parseListOutput7z'
@@ -25,7 +25,7 @@ function filesRead(name: string): Record<string, string> {
   return Object.fromEntries(
     names.map((entry) => {
       const path = join(entry.parentPath, entry.name)
-      return [path.slice(at(name).length + 1).replaceAll('\\', '/'), readFileSync(path, 'utf8')]
+      return [pathBelow(at(name), path), readFileSync(path, 'utf8')]
     }),
   )
 }
@@ -35,18 +35,26 @@ const pack = (source: string, archive: string) =>
     archives.pack7z(at(source), at(archive), (error) => (error ? reject(error) : resolve()))
   })
 
-test.each(['zip', '7z'])(
-  'a folder of saves goes into a %s and comes back whole, wherever its files lie',
-  async (type) => {
-    filesCreate({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'savesX/no.srm': 'no', 'elsewhere/3.srm': 'three' })
-    symlinkSync(at('elsewhere'), at('saves*/linked'))
-    await pack('saves*', `out.${type}`)
-    const listing = (await archives.archiveEntriesGet(at(`out.${type}`)))!
-    expect(archives.archiveRootFolderGet(listing)?.name?.replace('/', '')).toBe('saves*')
-    await archives.archiveExtract('id', at(`out.${type}`), at('back'))
-    expect(filesRead('back')).toEqual({ 'saves*/a/1.srm': 'one', 'saves*/2.srm': '', 'saves*/linked/3.srm': 'three' })
-  },
-)
+test.each(['zip', '7z'])('a folder of saves goes into a %s and comes back whole', async (type) => {
+  const saves = `saves${wildcards}`
+  const files = { [`${saves}/a/1.srm`]: 'one', [`${saves}/2.srm`]: '' }
+  filesCreate({ ...files, 'savesXY/no.srm': 'no' })
+  await pack(saves, `out.${type}`)
+  const listing = (await archives.archiveEntriesGet(at(`out.${type}`)))!
+  expect(archives.archiveRootFolderGet(listing)?.name?.replace('/', '')).toBe(saves)
+  await archives.archiveExtract('id', at(`out.${type}`), at('back'))
+  expect(filesRead('back')).toEqual(files)
+})
+
+testWithLinks('a folder of saves is packed with what its links lead to', async () => {
+  filesCreate({ 'saves/1.srm': 'one', 'elsewhere/2.srm': 'two' })
+  symlinkSync(at('elsewhere'), at('saves/linked'))
+  for (const type of ['zip', '7z']) {
+    await pack('saves', `out.${type}`)
+    await archives.archiveExtract('id', at(`out.${type}`), at(type))
+    expect(filesRead(type)).toEqual({ 'saves/1.srm': 'one', 'saves/linked/2.srm': 'two' })
+  }
+})
 
 test('unpacking a zip reports its progress', async () => {
   writeFileSync(at('a.zip'), await zipCreate({ 'a.bin': Buffer.alloc(100_000, 1), 'b.bin': Buffer.alloc(100_000, 2) }))

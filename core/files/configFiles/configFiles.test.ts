@@ -2,7 +2,7 @@ import { chmodSync, readdirSync, readFileSync, statSync, symlinkSync, writeFileS
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
-import { folderTemporary } from '../../../tests/support/temporaryFiles'
+import { folderTemporary, testWithLinks } from '../../../tests/support/temporaryFiles'
 import { configFileRead, configFileSave } from './configFiles'
 
 let folder = ''
@@ -241,13 +241,19 @@ test('a record makes a new file in the form of its emulator', async () => {
   expect(readFileSync(at('new.ini'), 'utf8')).toBe('top = true\n[UI]\na = b\n')
 })
 
-test('a save keeps permissions and links, and a copy when asked; what cannot be saved says so', async () => {
+testWithLinks('a save through a link changes the file to which it leads', async () => {
   writeFileSync(at('real.ini'), 'a = 1')
-  chmodSync(at('real.ini'), 0o666)
   symlinkSync('real.ini', at('link.ini'))
-  expect(await configFileSave(at('link.ini'), 'b = 2', { createBackup: true })).toMatchObject({ success: true })
-  expect([readFileSync(at('real.ini'), 'utf8'), statSync(at('real.ini')).mode & 0o777]).toEqual(['b = 2', 0o666])
-  const copy = readdirSync(folder).find((name) => /^link\.ini\.backup\.\d+$/.test(name))!
+  expect(await configFileSave(at('link.ini'), 'b = 2')).toMatchObject({ success: true })
+  expect(readFileSync(at('real.ini'), 'utf8')).toBe('b = 2')
+})
+
+test('a save keeps permissions, and a copy when asked; what cannot be saved says so', async () => {
+  writeFileSync(at('a.ini'), 'a = 1')
+  chmodSync(at('a.ini'), 0o666)
+  expect(await configFileSave(at('a.ini'), 'b = 2', { createBackup: true })).toMatchObject({ success: true })
+  expect([readFileSync(at('a.ini'), 'utf8'), statSync(at('a.ini')).mode & 0o777]).toEqual(['b = 2', 0o666])
+  const copy = readdirSync(folder).find((name) => /^a\.ini\.backup\.\d+$/.test(name))!
   expect(readFileSync(at(copy), 'utf8')).toBe('a = 1')
   expect(await configFileSave(at('a.toml'), { a: 1 })).toMatchObject({
     success: false,

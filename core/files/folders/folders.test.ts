@@ -2,7 +2,7 @@ import { chmodSync, existsSync, symlinkSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
-import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, testWithLinks } from '../../../tests/support/temporaryFiles'
 import { biosFilesCheck } from '../biosFilesCheck'
 import { folderAccessCheck, folderValidateForLibrary } from './folderChecks'
 import { directoryFilesGet, directoryFoldersGet } from './folderListing'
@@ -73,16 +73,27 @@ test.skipIf(process.platform === 'win32' || process.getuid?.() === 0)('missing r
 
 test('a folder lists its folders and the files that are wanted, and nothing hidden', async () => {
   filesCreate('sub.d/x', 'A.NES', 'b.txt', 'plain', '.hidden', '.config/x')
-  symlinkSync(at('sub.d'), at('link'))
   const names = async (extensions?: string[]) =>
     (await directoryFilesGet(folder, extensions)).map(({ name }) => name).sort()
-  expect(await names()).toEqual(['A.NES', 'b.txt', 'link', 'plain', 'sub.d'])
+  expect(await names()).toEqual(['A.NES', 'b.txt', 'plain', 'sub.d'])
   expect(await names(['nes'])).toEqual(['A.NES', 'sub.d'])
   expect(await directoryFilesGet(at('gone'))).toEqual([])
-  symlinkSync(at('nowhere'), at('dangling'))
-  const folders = (await directoryFoldersGet(folder)).sort((one, other) => one.name.localeCompare(other.name))
-  expect(folders).toEqual(['link', 'sub.d'].map((name) => ({ name, path: at(name), isDirectory: true, extension: '' })))
+  expect(await directoryFoldersGet(folder)).toEqual([
+    { name: 'sub.d', path: at('sub.d'), isDirectory: true, extension: '' },
+  ])
   await expect(directoryFoldersGet(at('gone'))).rejects.toThrow('ENOENT')
+})
+
+testWithLinks('links are listed as files, and those to folders as folders, too', async () => {
+  filesCreate('sub/x')
+  symlinkSync(at('sub'), at('link'))
+  symlinkSync(at('nowhere'), at('dangling'))
+  const names = async (extensions?: string[]) =>
+    (await directoryFilesGet(folder, extensions)).map(({ name }) => name).sort()
+  expect(await names()).toEqual(['dangling', 'link', 'sub'])
+  expect(await names(['nes'])).toEqual(['sub'])
+  const folders = (await directoryFoldersGet(folder)).map(({ name, path }) => [name, path]).sort()
+  expect(folders).toEqual(['link', 'sub'].map((name) => [name, at(name)]))
 })
 
 test('what is deleted is gone, but never a drive or the home folder', async () => {
@@ -109,7 +120,7 @@ test.each([
 })
 
 test('BIOS files count under any of their names', async () => {
-  filesCreate('bios/SCPH5501.bin', 'bios/scph5502.bin', 'bios/hdd/xbox_hdd.qcow2', 'bios/MCPX/mcpx.bin')
+  filesCreate('bios/SCPH5501.bin', 'bios/scph5502.bin', 'bios/hdd/xbox_hdd.qcow2', 'bios/other/mcpx.bin')
   const check = await biosFilesCheck(at('bios'), 'PS1')
   expect(check).toMatchObject({ systemName: 'PlayStation 1', allRequiredFound: true, totalFound: 2, totalRequired: 1 })
   expect(check!.files.map(({ found, foundAs }) => [found, foundAs])).toEqual([

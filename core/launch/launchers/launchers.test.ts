@@ -10,10 +10,10 @@ import {
 } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join, resolve } from 'node:path'
+import { join, resolve, sep } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary, pathBelow } from '../../../tests/support/temporaryFiles'
 import { FileSystemApi } from '../../files/FileSystemApi'
 import { KnownPrograms } from '../programs/KnownPrograms'
 import { saveServicesCreate } from '../saves/saveServicesCreate'
@@ -50,6 +50,7 @@ function servicesCreate(vantor: object = {}) {
   } as unknown as LauncherServices
 }
 
+const isWindows = process.platform === 'win32'
 const core = { id: 'c', primary: true, path: '', pathCore: 'Core', emulatorCore: { core: 'x_libretro.so' } }
 const emulatorAt = (path: string, changes: object = {}) =>
   ({ id: 'e', emulatorId: 'E', os: 'LINUX', path, exe: 'program', cores: [core], ...changes }) as LauncherDescriptor
@@ -61,8 +62,10 @@ const game = {
   catalogId: 'abcd12345',
 } as UserFile
 
-test.runIf(process.platform === 'linux').each([
-  ['retroarch', ['-c', '/e/retroarch.cfg', '-v', '-L', 'cores/x_libretro.so', game.path]],
+// RetroArch for Windows keeps its settings beside itself.
+const retroarchConfig = isWindows ? [] : ['-c', '/e/retroarch.cfg']
+test.skipIf(process.platform === 'darwin').each([
+  ['retroarch', [...retroarchConfig, '-v', '-L', 'cores/x_libretro.so', game.path]],
   ['rpcs3', ['--no-gui', game.path]],
   ['cemu', ['-f', '-g', game.path]],
   ['dolphin', ['-u', '/e/User', '--exec', game.path]],
@@ -86,7 +89,8 @@ test.runIf(process.platform === 'linux').each([
     game,
     emulatorAt('/e'),
   )
-  expect([execCommand, ...clFlags, ...clArgs]).toEqual(['/e/program', ...values])
+  const command = [execCommand, ...clFlags, ...clArgs].map((value) => value.replaceAll(sep, '/'))
+  expect(command).toEqual(['/e/program', ...values])
 })
 
 test.runIf(process.platform === 'linux').each([
@@ -175,13 +179,17 @@ test('xemu gets the files of its machine, or its settings stay as they are', asy
   const [toml, bios] = [join(path, 'xemu.toml'), join(path, 'my bios')]
   writeFileSync(toml, "[sys.files]\nhdd_path = 'old'\n\n[display]\nscale = 2\n")
   mkdirSync(join(bios, 'below'), { recursive: true })
-  for (const name of ['MCPX_1.0.bin', 'below/complex_4627.BIN']) writeFileSync(join(bios, name), '')
+  for (const name of ['below/MCPX_1.0.bin', 'below/complex_4627.BIN']) writeFileSync(join(bios, name), '')
   expect(await launcher.afterBiosConfirmed(emulator, bios)).toEqual({ ok: false, error: 'xemu_hdd_not_found' })
   expect(readFileSync(toml, 'utf8')).toContain("hdd_path = 'old'")
   writeFileSync(join(bios, 'xbox_hdd.qcow2'), '')
   expect(await launcher.afterBiosConfirmed(emulator, bios)).toMatchObject({ ok: true })
-  const files = `bootrom_path = '${bios}/MCPX_1.0.bin'\nflashrom_path = '${bios}/below/complex_4627.BIN'\nhdd_path = '${bios}/xbox_hdd.qcow2'`
-  expect(readFileSync(toml, 'utf8')).toBe(`[sys.files]\n${files}\n\n[display]\nscale = 2\n`)
+  const files = Object.entries({
+    bootrom_path: 'below/MCPX_1.0.bin',
+    flashrom_path: 'below/complex_4627.BIN',
+    hdd_path: 'xbox_hdd.qcow2',
+  }).map(([key, name]) => `${key} = '${join(bios, name)}'`)
+  expect(readFileSync(toml, 'utf8')).toBe(`[sys.files]\n${files.join('\n')}\n\n[display]\nscale = 2\n`)
   expect(tomlKeyUpsert('', 'a', 'b', '1')).toBe('[a]\nb = 1\n')
 })
 
@@ -206,8 +214,8 @@ test.each([
   writeFileSync(join(path, 'retroarch.cfg'), settings)
   const file = { ...game, path: join(path, 'ps2/A.iso') }
   await launcher.initDynamicPaths(file, emulator)
-  const folders = [launcher.saveFileFolderResolve(file), launcher.dynamicPathGet('states')?.path]
-  expect(folders).toEqual([join(path, saves), join(path, states)])
+  const folders = [launcher.saveFileFolderResolve(file)!, launcher.dynamicPathGet('states')!.path]
+  expect(folders.map((folder) => pathBelow(path, folder))).toEqual([saves, states])
 })
 
 test.each([
@@ -219,7 +227,7 @@ test.each([
   // A launch makes the folder that it expects.
   mkdirSync(join(path, 'saves/Beetle PSX'), { recursive: true })
   await launcher.init(null, game, { ...emulator, cores: [{ ...core, path: file, pathCore: 'Beetle PSX' }] as never })
-  expect(launcher.saveFileFolderResolve(game)).toBe(join(path, 'saves', folder))
+  expect(pathBelow(path, launcher.saveFileFolderResolve(game)!)).toBe(`saves/${folder}`)
 })
 
 const PPSSPP = 'memstick/PSP'
@@ -230,13 +238,16 @@ type FolderRow = [
   asked: string[],
   isRefused?: boolean,
 ]
-test.runIf(process.platform === 'linux').each<FolderRow>([
-  ['ppsspp', 'own', {}, []],
-  ['ppsspp', 'own', { pathData: 'own', pathSaves: `own/${PPSSPP}/SAVEDATA/` }, []],
+const ofSystem: FolderRow[] = [
   ['ppsspp', 'own', { pathData: 'home/.config/ppsspp' }, []],
   ['ppsspp', '/usr/bin', { pathData: '/usr/bin', pathSaves: `/usr/bin/${PPSSPP}/SAVEDATA` }, []],
   ['ppsspp', '/usr/bin', { cores: [{ id: 'c', pathSaves: 'home' }] }, ['saves in home']],
   ['ppsspp', '/usr/bin', { cores: [{ id: 'c', pathSaves: '/usr/bin/config' }] }, []],
+]
+test.skipIf(process.platform === 'darwin').each<FolderRow>([
+  ...(isWindows ? [] : ofSystem),
+  ['ppsspp', 'own', {}, []],
+  ['ppsspp', 'own', { pathData: 'own', pathSaves: `own/${PPSSPP}/SAVEDATA/` }, []],
   ['ppsspp', 'own', { pathSaves: 'home' }, ['saves in home']],
   ['ppsspp', 'own', { pathBios: 'home' }, ['BIOS files in home']],
   // The folder of the record is not that of the program.
@@ -276,14 +287,14 @@ test.runIf(process.platform === 'linux').each<FolderRow>([
   const known = ['cores in other/cores', 'settings in other', 'settings in chosen/settings', 'saves in chosen']
   services.programs.know([
     ...['own/program', 'other/program'].map(placeOf),
-    ...known.map((use) => use.replace(' in ', ` in ${root}/`)),
+    ...known.map((use) => use.replace(/ in (.*)/, (_, folder) => ` in ${join(root, folder)}`)),
   ])
   const placed = JSON.parse(JSON.stringify(folders), (name, value) => (/^path/.test(name) ? placeOf(value) : value))
   const emulator = emulatorAt(placeOf(path), { cores: [], ...placed })
   const launcher = launcherCreate(key, services) as EmulatorBase
   const file = { ...game, path: join(root, 'games/A.iso') }
   const uses = launcher.programUsesGet(file, emulator).filter((use) => !services.programs.has(use))
-  expect(uses.map((use) => use.replace(`${root}/`, ''))).toEqual([
+  expect(uses.map((use) => use.replace(root + sep, '').replaceAll(sep, '/'))).toEqual([
     ...(path === '/usr/bin' ? ['/usr/bin/program'] : []),
     ...asked,
   ])

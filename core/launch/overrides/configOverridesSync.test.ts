@@ -112,7 +112,7 @@ test('settings that could not be sent are not replaced by older ones', async () 
 })
 
 test('the page of an emulator keeps the sign-in, writes only what is new, and never loses what could not be sent', async () => {
-  const file = join(path, 'retroarch.cfg')
+  const file = `${path}/retroarch.cfg` // as the page writes it on every system
   const pageOpen = async (pathSaved?: string) => {
     const { services, emulator, launcher } = await emulatorGet()
     return userEmulatorConfigFilesSync(services, launcher, emulator, null, pathSaved)

@@ -1,6 +1,6 @@
 // Prepares web launches with real folders and a service whose answers each test gives.
 import { existsSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { Credentials } from '../../../common/channel/localStorage'
 import type { GameCheat, LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
@@ -101,7 +101,7 @@ test('while the service is away, the folder of the file stands in for that of th
 
 test('a core that has moved is found, and only with both of its files', async () => {
   const core = { ...coreCreate('fceumm', 'NES'), path: join(userDataFolder, 'gone', 'fceumm_libretro.wasm') }
-  expect((await prepare(core)).coreDirectoryPath).toBe(cores)
+  expect(resolve((await prepare(core)).coreDirectoryPath)).toBe(cores)
   rmSync(join(cores, 'fceumm_libretro.js'))
   await expect(prepare(core)).rejects.toThrow('WEB core files not found for "fceumm"')
 })

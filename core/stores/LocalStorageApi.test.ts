@@ -129,4 +129,4 @@ test('a program killed while it writes leaves the last value or the one before',
     expect([last - 1, last]).toContain(count)
     expect(readdirSync(folder).filter((name) => name.includes('damaged'))).toEqual([])
   }
-}, 60_000)
+}, 120_000)

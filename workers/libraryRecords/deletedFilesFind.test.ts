@@ -36,14 +36,19 @@ test('only files that are surely gone are deleted', async () => {
   fileWrite(at('lib/there.sfc'))
   mkdirSync(at('lib/game folder'))
   mkdirSync(at('unmounted'))
-  mkdirSync(at('emptied'))
-  const soon = new Date(Date.now() + 1000)
-  utimesSync(at('emptied'), soon, soon)
   const kept = ['lib/there.sfc', 'lib/game folder', 'unmounted/a.sfc', 'renamed/b.sfc', 'unknown/c.sfc']
-  const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc', 'emptied/gone.sfc']
+  const gone = ['lib/gone.sfc', 'lib/sub/gone.sfc', 'lib/there.sfc/gone.sfc']
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
+})
+
+test('files are gone from a folder that was emptied after it was made', async () => {
+  mkdirSync(at('emptied'))
+  expect(await deletedOf(['emptied/gone.sfc'])).toEqual([])
+  const soon = new Date(Date.now() + 1000)
+  utimesSync(at('emptied'), soon, soon)
+  expect(await deletedOf(['emptied/gone.sfc'])).toEqual(['emptied/gone.sfc'])
 })
 
 test('a file is deleted only from the disk on which it lay', async () => {

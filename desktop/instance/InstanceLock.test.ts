@@ -5,14 +5,23 @@ import { expect, test, vi } from 'vitest'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
 import { InstanceLock } from './InstanceLock'
 
-test('the first program keeps the folder and hears of every other start, until it ends', async () => {
+// Windows has a named pipe in its place, which goes with the program.
+test.skipIf(process.platform === 'win32')('the socket of a program that was killed stops no later one', async () => {
   const folder = folderTemporary()
-  // A program that was killed leaves its socket behind.
   const socket = join(folder, 'instance.sock')
   const killed = `require('node:net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
   expect(() => execFileSync(process.execPath, ['-e', killed, socket])).toThrow()
   expect(existsSync(socket)).toBe(true)
+  const onSecondStart = vi.fn(() => true)
+  const lock = new InstanceLock(folder, onSecondStart)
+  expect(await lock.take()).toBe(true)
+  expect(await new InstanceLock(folder, onSecondStart).take()).toBe(false)
+  expect(onSecondStart).toHaveBeenCalledOnce()
+  lock.release()
+})
 
+test('the first program keeps the folder and hears of every other start, until it ends', async () => {
+  const folder = folderTemporary()
   const onSecondStart = vi.fn(() => true)
   const locks = Array.from({ length: 5 }, () => new InstanceLock(folder, onSecondStart))
   const answers = await Promise.all(locks.map((lock) => lock.take()))

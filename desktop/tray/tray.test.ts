@@ -12,7 +12,10 @@ afterEach(() => void vi.unstubAllEnvs())
 
 const busSet = (address: string) => vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', address)
 
-test('a panel shows the icon and its menu, and hands on what the player chooses', async () => {
+// A message bus is part of Linux desktops.
+const testWithBus = test.runIf(process.platform === 'linux')
+
+testWithBus('a panel shows the icon and its menu, and hands on what the player chooses', async () => {
   const panel = await panelStart()
   busSet(panel.busAddress)
   const onActivate = vi.fn()
@@ -42,7 +45,7 @@ test('a panel shows the icon and its menu, and hands on what the player chooses'
   panel.stop()
 })
 
-test('without a panel or a bus there is no tray', async () => {
+testWithBus('without a panel or a bus there is no tray', async () => {
   const options = { iconPath: ICON, tooltip: 'Vantor', onActivate: () => {}, onShownChange: () => {} }
   const { address, stop } = await messageBusStart()
   busSet(address)
@@ -54,21 +57,25 @@ test('without a panel or a bus there is no tray', async () => {
   await expect(trayCreate(options)).rejects.toThrow()
 })
 
-test('on Windows the helper names the entry that was chosen, and its end is told', async () => {
-  // Chooses the last entry of the menu that it reads, and ends.
-  const helper = `#!/bin/sh
+// Its helper is a script, which Windows would not start.
+test.skipIf(process.platform === 'win32')(
+  'on Windows the helper names the entry that was chosen, and its end is told',
+  async () => {
+    // Chooses the last entry of the menu that it reads, and ends.
+    const helper = `#!/bin/sh
 echo ready
 read menu
 [ "$menu" = '["Open Vantor","","Quit"]' ] && echo 2`
-  const folder = folderTemporary()
-  fileWrite(join(folder, 'powershell'), helper, 0o755)
-  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
-  const onQuit = vi.fn()
-  const onShownChange = vi.fn()
-  const tray = await NotifyIconTray.create({ iconPath: ICON, tooltip: 'Vantor', onActivate: () => {}, onShownChange })
-  expect(tray.isShown).toBe(true)
-  tray.menuSet([{ label: 'Open Vantor', onClick: () => {} }, 'separator', { label: 'Quit', onClick: onQuit }])
-  await vi.waitFor(() => expect(onShownChange).toHaveBeenCalledOnce())
-  expect(tray.isShown).toBe(false)
-  await vi.waitFor(() => expect(onQuit).toHaveBeenCalledOnce())
-})
+    const folder = folderTemporary()
+    fileWrite(join(folder, 'powershell'), helper, 0o755)
+    vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
+    const onQuit = vi.fn()
+    const onShownChange = vi.fn()
+    const tray = await NotifyIconTray.create({ iconPath: ICON, tooltip: 'Vantor', onActivate: () => {}, onShownChange })
+    expect(tray.isShown).toBe(true)
+    tray.menuSet([{ label: 'Open Vantor', onClick: () => {} }, 'separator', { label: 'Quit', onClick: onQuit }])
+    await vi.waitFor(() => expect(onShownChange).toHaveBeenCalledOnce())
+    expect(tray.isShown).toBe(false)
+    await vi.waitFor(() => expect(onQuit).toHaveBeenCalledOnce())
+  },
+)

@@ -43,14 +43,6 @@ test('only files that are surely gone are deleted', async () => {
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
 })
 
-test('files are gone from a folder that was emptied after it was made', async () => {
-  mkdirSync(at('emptied'))
-  expect(await deletedOf(['emptied/gone.sfc'])).toEqual([])
-  const soon = new Date(Date.now() + 1000)
-  utimesSync(at('emptied'), soon, soon)
-  expect(await deletedOf(['emptied/gone.sfc'])).toEqual(['emptied/gone.sfc'])
-})
-
 test('a file is deleted only from the disk on which it lay', async () => {
   const records = ['lib/a.sfc', 'lib/disk/b.sfc', 'lib/disk/sub/c.sfc', 'lib/disk/d.sfc']
   const put = (disk: string, ...paths: string[]) => {
@@ -92,6 +84,14 @@ test.skipIf(process.platform === 'win32')('what lies on a disk that is not mount
     ['lib/here/b.sfc', 'lib/another disk b/c.sfc'],
   ]
   expect(await deletedOf([...kept, ...gone])).toEqual(gone)
+})
+
+test('files are gone from a folder that was emptied after it was made', async () => {
+  mkdirSync(at('emptied'))
+  expect(await deletedOf(['emptied/gone.sfc'])).toEqual([])
+  const soon = new Date(Date.now() + 1000)
+  utimesSync(at('emptied'), soon, soon)
+  expect(await deletedOf(['emptied/gone.sfc'])).toEqual(['emptied/gone.sfc'])
 })
 
 test('a Steam game is gone when its library is there without it', async () => {

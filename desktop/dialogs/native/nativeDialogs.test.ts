@@ -17,7 +17,7 @@ const OPTIONS: NativeDialogOptions = {
   parent: 0x1c00003,
 }
 
-describe('the desktop portal', () => {
+describe.runIf(process.platform === 'linux')('the desktop portal', () => {
   let desktop: MessageBus
 
   beforeEach(async () => {
@@ -70,7 +70,8 @@ describe('the desktop portal', () => {
   })
 })
 
-describe('a dialog program', () => {
+// Scripts stand in for the programs.
+describe.skipIf(process.platform === 'win32')('a dialog program', () => {
   let folder: string
 
   beforeEach(() => {

@@ -5,6 +5,7 @@ import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
 import { PROGRAM_CLOSED } from '../share/WebRtcRomServerApi'
 import type { BuildSettings } from '../system/buildSettings'
+import { documentsFolderRead } from '../system/documentsFolder'
 import { initLogger } from '../system/LoggerApi'
 import type { LaunchOptions } from '../system/launchOptions'
 import type { ProgramPaths } from '../system/programPaths'
@@ -39,6 +40,7 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const logger = initLogger(options.userDataFolder)
   uncaughtErrorsHandle(startFail, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
+  const documentsKnown = documentsFolderRead()
   const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })
   const { groups, playStats, jobAutomation } = services
@@ -77,6 +79,8 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   closeHandlerInstall({ window, channel, store: groups.apiLocalStorage, tray, logger, state })
   groups.apiBase.setMainWindow(window)
 
+  // Some emulators keep their saves there.
+  await documentsKnown
   groups.apiEmulator.playResume().catch((error: Error) => logger.warn(`Last game not taken up: ${error.message}`))
   // Quitting waits for saves that are still being sent: the player may want to go on at another computer.
   desktop.quitWaitFor(() => groups.apiEmulator.transfersEnd())

@@ -1,5 +1,6 @@
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { documentsFolderGet } from './documentsFolder'
 import { appDataFolderGet } from './programPaths'
 
 /** The folders of the computer that the UI may ask for by name; `userData` is the program's own. */
@@ -12,7 +13,7 @@ export function systemFolderGet(name: string, userDataFolder: string): string {
     ['home', home],
     ['appData', appDataFolderGet()],
     ['desktop', join(home, 'Desktop')],
-    ['documents', join(home, 'Documents')],
+    ['documents', documentsFolderGet()],
     ['downloads', join(home, 'Downloads')],
     ['music', join(home, 'Music')],
     ['pictures', join(home, 'Pictures')],

@@ -193,7 +193,11 @@ export class EmulatorBase extends LauncherBase {
     // An emulator that starts without a game uses the same folder.
     const core = coreOfFile(cores, userFile ?? ({} as UserFile))
     const stored = (core?.pathSaves || pathSaves)?.trim()
-    return isSystemInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
+    return this.isReadOnlyInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
+  }
+  /** Whether nothing can be written beside the emulator's program, so that it keeps its data in the player's folders. */
+  protected isReadOnlyInstall(path: string): boolean {
+    return isSystemInstall(path)
   }
   /**
    * A stored folder of an emulator that lies in a system folder, or null when registering the emulator has stored it: that

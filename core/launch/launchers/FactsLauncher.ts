@@ -1,7 +1,6 @@
 // Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
 // named and how they are started.
 import { existsSync } from 'node:fs'
-import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { pathInside } from '../../files/folders/pathInside'
@@ -9,7 +8,7 @@ import type { FolderRule } from '../saves/folderFormatRead'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation, ResourceLocationType } from './resourceLocations'
-import { homePathGet, isSystemInstall } from './systemInstall'
+import { homeFolderGet, homePathGet } from './systemInstall'
 
 /** The path lies below the data root. A file named here is one of the emulator's settings, unless the row says otherwise. */
 type LocationRow = [type: ResourceLocationType, path: string, fileName?: string, isEditable?: false]
@@ -61,7 +60,7 @@ export class FactsLauncher extends EmulatorBase {
 
   override pathDataDefaultGet(): string | null {
     const folder = this.facts.dataFolder?.[process.platform]
-    return folder ? join(homedir(), folder) : null
+    return folder ? homeFolderGet(folder) : null
   }
 
   /** Registering an emulator stores folders, too. Those that the player chose lie elsewhere. */
@@ -83,7 +82,7 @@ export class FactsLauncher extends EmulatorBase {
 
   dataRootResolve(place: EmulatorPlace): string | null {
     const usual = this.pathDataDefaultGet()
-    if (isSystemInstall(place.path)) {
+    if (this.isReadOnlyInstall(place.path)) {
       const folder = this.facts.home?.dataFolder
       return this.folderNamedByPlayer(place.path, place.pathData) ?? (folder ? homePathGet(folder) : usual)
     }
@@ -94,7 +93,7 @@ export class FactsLauncher extends EmulatorBase {
 
   override resourceLocationsGet(place: EmulatorPlace): ResourceLocation[] {
     if (!place.path) return []
-    const isAtHome = isSystemInstall(place.path) && !this.folderNamedByPlayer(place.path, place.pathData)
+    const isAtHome = this.isReadOnlyInstall(place.path) && !this.folderNamedByPlayer(place.path, place.pathData)
     const atHome = isAtHome ? this.facts.home?.locations : undefined
     const root = this.dataRootResolve(place) ?? place.path
     return (atHome ?? this.facts.locations).map(([type, path, fileName, isEditable]) => ({

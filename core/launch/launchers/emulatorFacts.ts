@@ -4,7 +4,7 @@ import { basename, extname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
 import type { EmulatorPlace } from './EmulatorBase'
 import { type EmulatorFacts, isSameFolder } from './FactsLauncher'
-import { isSystemInstall } from './systemInstall'
+import { isSystemInstall, isWriteRefused } from './systemInstall'
 
 const byCatalogId = ({ catalogId }: UserFile) => catalogId
 const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
@@ -14,6 +14,11 @@ function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | nu
   if (!pathData) return usual || path
   return path && usual && isSameFolder(path, pathData) ? usual : pathData
 }
+
+/** With this file beside its program, PCSX2 keeps its data there. */
+export const pcsx2MarkerGet = (path: string) => join(path, 'portable.ini')
+export const isPcsx2Portable = (path: string | null | undefined) =>
+  !path || (!isSystemInstall(path) && (existsSync(pcsx2MarkerGet(path)) || !isWriteRefused(path)))
 
 export const emulatorFacts = {
   eden: {
@@ -228,7 +233,7 @@ export const emulatorFacts = {
       ['cheats', 'cheats'],
       ['patches', 'patches'],
     ],
-    flags: ({ path }) => ['-fullscreen', ...(isSystemInstall(path) ? [] : ['-portable']), '--'],
+    flags: ({ path }) => ['-fullscreen', ...(isPcsx2Portable(path) ? ['-portable'] : []), '--'],
     saveScope: 'PER_EMULATOR',
     saveExtensions: ['.ps2'],
     stateExtensions: ['.p2s'],

@@ -158,6 +158,39 @@ test('cheats of a PS2 game come and go, and every other line of the settings sta
   )
 })
 
+test.runIf(process.platform === 'linux')(
+  'where Windows lets nobody write, PCSX2 keeps its data in Documents, and the player his settings',
+  async () => {
+    const home = folderTemporary()
+    vi.stubEnv('HOME', home)
+    vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
+    const documents = join(home, 'Documents/PCSX2')
+    const lines =
+      '[Folders]\nSnapshots = /shots\nMemoryCards = /cards\n[EmuCore]\nEnableCheats = false\nEnablePatches = true\n'
+    const ini = fileWrite(join(documents, 'inis/PCSX2.ini'), lines)
+    const ownCheats = fileWrite(join(documents, 'cheats/SLUS-20_0BADF00D.pnach'), 'my own')
+    const cheat = { id: '1', kind: 'CHEAT', serial: 'SLUS-20', crc: '0badf00d', userEnabled: true }
+    const sets = [{ ...cheat, entries: [{ description: 'Open', code: 'patch=1' }] }]
+    const vantor = { gameCheatForLaunchGet: async () => sets, userEmulatorSaveLatestGet: async () => null }
+    const launcher = launcherCreate('pcsx2', servicesCreate(vantor)) as EmulatorBase
+    // The superuser may not write there either.
+    const emulator = emulatorAt('/sys/kernel', { pathData: '/sys/kernel', pathSaves: '/sys/kernel/memcards' })
+    await launcher.init(null, game, emulator)
+
+    await launcher.gamePlayBefore(game, emulator)
+    expect((await launcher.execArgsGet(game, emulator)).clFlags).toEqual(['-fullscreen', '--'])
+    expect((await launcher.savePlacesGet(game)).map((place) => place.folder)).toEqual(['/cards', '/cards'])
+    expect(readFileSync(ini, 'utf8')).toBe(lines.replace('EnableCheats = false', 'EnableCheats = true'))
+    expect(readFileSync(ownCheats, 'utf8')).toBe('// Open\npatch=1\n\nmy own')
+
+    sets.pop()
+    await launcher.gamePlayBefore(game, emulator)
+    expect([readFileSync(ini, 'utf8'), readFileSync(ownCheats, 'utf8')]).toEqual([lines, 'my own'])
+    vi.restoreAllMocks()
+    vi.unstubAllEnvs()
+  },
+)
+
 test('a memory card whose download breaks off leaves the old one', async () => {
   const server = createServer((_, answer) => {
     answer.writeHead(200, { 'Content-Length': '100' })

@@ -1,8 +1,9 @@
 // The cheats and patches that the player has switched on for a game become files of PCSX2, and go again with the next
 // game. Files of the player's own are never touched.
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, renameSync } from 'node:fs'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import { isRecord } from '../../../common/isRecord'
 import type { GameCheat, GameCheatEntry, UserFile } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileReplace } from '../../files/fileReplace'
@@ -18,16 +19,22 @@ interface Folders {
   ini: string
   cheats: string
   patches: string
+  /** The settings are those that the player uses without Vantor, too. */
+  isPlayers: boolean
 }
 
 interface Manifest {
   cheats: string[]
   patches: string[]
+  /** The player's values of settings that a game with cheats or patches needs otherwise. */
+  replaced: Record<string, unknown>
 }
 
 const MANIFEST = '.vantor-managed-pnach.json'
 /** Earlier versions of Vantor marked their cheat files with this prefix and kept no list of them. */
 const OLD_PREFIX = 'vantor_'
+/** Marks the player's own file for a game while a file of Vantor has its name. */
+const SET_ASIDE = '.own'
 
 export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: UserFile, folders: Folders) {
   const gameId = String(userFile.gameId ?? '').trim()
@@ -42,8 +49,12 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
     await mkdir(folders[kind], { recursive: true })
     const old = readdirSync(folders[kind]).filter((name) => name.startsWith(OLD_PREFIX))
     for (const name of [...before[kind], ...old]) await rm(join(folders[kind], basename(name.trim())), { force: true })
+    for (const name of readdirSync(folders[kind]).filter((name) => name.endsWith(`.pnach${SET_ASIDE}`))) {
+      const own = join(folders[kind], name.slice(0, -SET_ASIDE.length))
+      if (!existsSync(own)) renameSync(join(folders[kind], name), own)
+    }
   }
-  const written: Manifest = { cheats: [], patches: [] }
+  const written: Manifest = { cheats: [], patches: [], replaced: before.replaced }
   let isWide = false
   for (const set of sets) {
     if (set.userEnabled !== true || !set.entries?.length) continue
@@ -54,22 +65,54 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
       .trim()
     if (!content) continue
     const [kind, name] = [set.kind === 'PATCH' ? 'patches' : 'cheats', pnachFileNameResolve(set)] as const
+    const path = join(folders[kind], name)
+    const own = path + SET_ASIDE
+    if (!written[kind].includes(name) && existsSync(path)) renameSync(path, own)
     // The list is stored before the file: a cheat file that is not listed would never be deleted.
     if (!written[kind].includes(name)) written[kind].push(name)
     fileReplace(manifestPath, JSON.stringify(written, null, 2))
-    await writeFile(join(folders[kind], name), content)
+    await writeFile(path, existsSync(own) ? `${content}\n\n${readFileSync(own, 'utf8')}` : content)
     if (kind === 'patches')
       isWide ||= [set.title, set.pnachFileName, ...entries.map(({ description }) => description)].some(isWidescreenName)
   }
-  fileReplace(manifestPath, JSON.stringify(written, null, 2))
-  await configValuesSet(services.apiFileSystem, folders.ini, {
-    EmuCore: {
-      EnableCheats: written.cheats.length > 0,
-      EnablePatches: written.patches.length > 0,
-      EnableWideScreenPatches: isWide,
-    },
-    ...(isWide && { 'EmuCore/GS': { AspectRatio: '16:9' } }),
-  })
+  const settings: Setting[] = [
+    ['EmuCore', 'EnableCheats', true, written.cheats.length > 0],
+    ['EmuCore', 'EnablePatches', true, written.patches.length > 0],
+    ['EmuCore', 'EnableWideScreenPatches', true, isWide],
+    ['EmuCore/GS', 'AspectRatio', '16:9', isWide],
+  ]
+  const { parsed } = await services.apiFileSystem.configFileRead(folders.ini)
+  const { values, replaced } = folders.isPlayers
+    ? playersSettingsGet(settings, (parsed ?? {}) as Values, before.replaced)
+    : { values: ownSettingsGet(settings), replaced: {} }
+  // The old values are forgotten only after they have come back.
+  fileReplace(manifestPath, JSON.stringify({ ...written, replaced: { ...before.replaced, ...replaced } }, null, 2))
+  await configValuesSet(services.apiFileSystem, folders.ini, values)
+  fileReplace(manifestPath, JSON.stringify({ ...written, replaced }, null, 2))
+}
+
+type Values = Record<string, Record<string, unknown> | undefined>
+type Setting = [section: string, key: string, value: unknown, isNeeded: boolean]
+
+function ownSettingsGet(settings: Setting[]): Values {
+  const values: Values = {}
+  for (const [section, key, value, isNeeded] of settings)
+    if (isNeeded || value === true) values[section] = { ...values[section], [key]: value === true ? isNeeded : value }
+  return values
+}
+
+/** The player also uses these settings without Vantor: only what the game needs changes, and changes back with the next. */
+function playersSettingsGet(settings: Setting[], present: Values, before: Manifest['replaced']) {
+  const [values, replaced]: [Values, Manifest['replaced']] = [{}, {}]
+  for (const [section, key, value, isNeeded] of settings) {
+    const now = present[section]?.[key]
+    const isSet = String(now) === String(value)
+    const old = isSet ? before[key] : now
+    if (isNeeded && old !== undefined) replaced[key] = old
+    if (isNeeded || (isSet && old !== undefined))
+      values[section] = { ...values[section], [key]: isNeeded ? value : old }
+  }
+  return { values, replaced }
 }
 
 const trimmedSet = (list: unknown) =>
@@ -105,5 +148,6 @@ function manifestLoad(path: string): Manifest {
     if (existsSync(path)) record = JSON.parse(readFileSync(path, 'utf8')) ?? {}
   } catch {} // Then the files that it named stay until the player removes them.
   const listOf = (value: unknown) => (Array.isArray(value) ? value.map(String).filter(Boolean) : [])
-  return { cheats: listOf(record.cheats), patches: listOf(record.patches) }
+  const replaced = isRecord(record.replaced) ? record.replaced : {}
+  return { cheats: listOf(record.cheats), patches: listOf(record.patches), replaced }
 }

@@ -1,9 +1,10 @@
 // Emulators that the package manager of a Linux system has installed. Their program folder belongs to the system, and they
 // keep settings and saves in the player's home folder.
-import { accessSync, constants } from 'node:fs'
+import { accessSync, constants, mkdtempSync, rmSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { isPathBelow } from '../../files/folders/pathInside'
+import { documentsFolderGet } from '../../system/documentsFolder'
 
 const PROGRAM_FOLDERS = ['/bin', '/sbin', '/usr', '/snap']
 const WRITE_REFUSALS = ['EACCES', 'EPERM', 'EROFS']
@@ -19,6 +20,34 @@ export function isSystemInstall(path: string | null | undefined): boolean {
   } catch (error) {
     return WRITE_REFUSALS.includes((error as NodeJS.ErrnoException).code ?? '')
   }
+}
+
+const refusals = new Map<string, boolean>()
+
+/**
+ * Whether Windows lets nobody write into the folder, as in `C:\Program Files`. Only an attempt shows it. The answer stays
+ * the same while the program runs, so that saves are looked for where the emulator has written them.
+ */
+export function isWriteRefused(folder: string): boolean {
+  if (process.platform !== 'win32') return false
+  const known = refusals.get(folder)
+  if (known !== undefined) return known
+  let isRefused = false
+  try {
+    const attempt = mkdtempSync(join(folder, 'vantor-'))
+    rmSync(attempt, { recursive: true, force: true, maxRetries: 10 })
+  } catch (error) {
+    const { code = '', syscall } = error as NodeJS.ErrnoException
+    isRefused = syscall === 'mkdtemp' && WRITE_REFUSALS.includes(code)
+  }
+  refusals.set(folder, isRefused)
+  return isRefused
+}
+
+/** A folder below the home folder. On Windows, Documents may lie elsewhere. */
+export function homeFolderGet(path: string): string {
+  const [, inDocuments] = /^Documents\/(.*)$/.exec(path) ?? []
+  return inDocuments ? join(documentsFolderGet(), inDocuments) : join(homedir(), path)
 }
 
 /** A path below the home folder. The XDG variables may move the folders of settings and data elsewhere. */

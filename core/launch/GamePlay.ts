@@ -28,7 +28,8 @@ import { uploadsWait } from './saves/SaveSync'
 import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
 const BUSY = 'A game is running already. Close it first.'
-const RESUMED_CHECK_MS = 1000
+/** Windows answers through PowerShell, which takes time from the game. */
+const RESUMED_CHECK_MS = process.platform === 'win32' ? 5000 : 1000
 /** Later on, an exit code that is not 0 can also mean that the player closed the window. */
 const AT_ONCE_MS = 10_000
 
@@ -207,9 +208,11 @@ export class GamePlay {
       this.playEnd(userEmulator, userFile)
     }
     const startedAt = performance.now()
-    const watch = new GameWatch({ command, exe: userEmulator.exe, output, onEnd })
+    const onHandoff = (pid: number) =>
+      void this.unfinishedPlay.started(pid, { userFile, userEmulator, player: launcher.player })
+    const watch = new GameWatch({ command, exe: userEmulator.exe, output, onHandoff, onEnd })
     await watch.started
-    void this.unfinishedPlay.started(watch.processId!, { userFile, userEmulator, player: launcher.player })
+    onHandoff(watch.processId!)
   }
 
   /** An emulator that cannot play a game often ends without a window, and only its output says why. */

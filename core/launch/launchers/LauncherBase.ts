@@ -1,5 +1,5 @@
 // What every way of starting a game has in common. The emulator service makes a new launcher for each call.
-import { type SpawnOptions, spawn } from 'node:child_process'
+import type { SpawnOptions } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import type { LauncherDescriptor, LaunchSession, System, UsageEvent, UserFile } from '../../../common/records'
 import type { AccountNames } from '../../api/AccountNames'
@@ -11,6 +11,7 @@ import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { ExchangeNotes } from '../overrides/ExchangeNotes'
 import { programFileGet } from '../process/programFileGet'
+import { programSpawn } from '../process/programSpawn'
 import type { KnownPrograms } from '../programs/KnownPrograms'
 import type { SavesExchange } from '../saves/SavesExchange'
 
@@ -41,6 +42,8 @@ export interface LaunchCommand {
   /** What it opens, usually the game file. */
   clArgs: string[]
   execCommand: string
+  /** The game's own file, where `execCommand` only starts it and waits for its end. */
+  target?: string
   spawnArgs: Pick<SpawnOptions, 'cwd' | 'windowsHide' | 'env' | 'windowsVerbatimArguments'>
 }
 
@@ -109,7 +112,7 @@ export abstract class LauncherBase {
       return Promise.reject(new Error(message))
     }
     return new Promise((resolve, reject) => {
-      const child = spawn(programFileGet(program), values, { ...options, stdio: 'ignore' })
+      const child = programSpawn(programFileGet(program), values, { ...options, stdio: 'ignore' })
       child.on('close', (code) => {
         loggerGet().info(`External program exited with code ${code}`)
         resolve()

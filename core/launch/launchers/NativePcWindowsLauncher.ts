@@ -1,10 +1,11 @@
 // PC games on Windows: programs, shortcuts, and what the player wants to run before or beside them.
-import { execFile, spawn } from 'node:child_process'
+import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname, extname, isAbsolute, join, resolve } from 'node:path'
 import { promisify } from 'node:util'
 import type { EmulatorCommands, LauncherDescriptor, UserFile } from '../../../common/records'
 import { loggerGet } from '../../system/LoggerApi'
+import { programSpawn } from '../process/programSpawn'
 import { launchOptionUses } from '../programs/programUses'
 import { argsNormalize, interpreterLine } from './commandArguments'
 import type { LaunchCommand } from './LauncherBase'
@@ -26,6 +27,7 @@ const SHORTCUT_LIMIT_MS = 20_000
 const commandInterpreterGet = () =>
   process.env.ComSpec || join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'cmd.exe')
 
+const isBatchFile = (path: string) => /\.(bat|cmd)$/i.test(path)
 const isOff = (value: unknown) => value === false || value === 'false'
 const resolvePath = (file: string, path: string) => (isAbsolute(path) ? resolve(path) : resolve(dirname(file), path))
 
@@ -44,16 +46,19 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
     const values = [...(shortcut?.args ?? []), ...argsNormalize(options?.args)]
     const ownFolder = options?.cwd?.trim()
     const cwd = (ownFolder && resolve(ownFolder)) || shortcut?.cwd || dirname(target)
-    if (isOff(options?.useWindowsShell))
+    if (isOff(options?.useWindowsShell) && !isBatchFile(target))
       return { clFlags: [], clArgs: values, execCommand: target, spawnArgs: { windowsHide: false, cwd } }
     // For a missing program, cmd.exe shows an error window, and the game would count as played until it is closed.
     if (!existsSync(target)) throw new Error(`Launcher not found: ${target}`)
-    // `start /wait` keeps cmd.exe running as long as the game, also when a starter hands over to another process.
-    const line = interpreterLine(['start', '', '/D', cwd, '/wait', target, ...values])
+    // `start` leaves open the window of a batch file that it starts by itself, and would wait for that.
+    const batchRun = isBatchFile(target) ? [commandInterpreterGet(), '/d', '/c', 'call'] : []
+    // `start /wait` keeps cmd.exe running as long as the game.
+    const line = interpreterLine(['start', '', '/D', cwd, '/wait', ...batchRun, target, ...values])
     return {
       clFlags: ['/d', '/s', '/c'],
       clArgs: [line],
       execCommand: commandInterpreterGet(),
+      target,
       spawnArgs: { windowsHide: false, cwd, windowsVerbatimArguments: true },
     }
   }
@@ -70,7 +75,9 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
       windowsVerbatimArguments: isVerbatim,
     }
     if (preLaunch.waitForExit !== false) return this.externalProgramExec(command, args, options)
-    const child = spawn(command, args, { ...options, stdio: 'ignore' })
+    // Windows ends programs that are not detached together with Vantor, while the game goes on. Scripts keep its console.
+    const detached = process.platform === 'win32' && command === program
+    const child = programSpawn(command, args, { ...options, detached, stdio: 'ignore' })
     child.on('error', ({ message }) => loggerGet().warn(`Pre-launch command failed to start: ${message}`))
     child.unref()
   }
@@ -78,14 +85,13 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
   preLaunchExecInfo(preLaunch: PreLaunch): { command: string; args: string[]; isVerbatim: boolean } {
     const program = resolve(preLaunch.command.trim())
     const values = argsNormalize(preLaunch.args)
-    const kind = extname(program).toLowerCase()
-    if (kind === '.ps1') {
+    if (extname(program).toLowerCase() === '.ps1') {
       const system = join(process.env.SystemRoot || 'C:\\Windows', 'System32')
       const command = join(system, 'WindowsPowerShell', 'v1.0', 'powershell.exe')
       const args = ['-NoProfile', '-ExecutionPolicy', 'Bypass', '-File', program, ...values]
       return { command, args, isVerbatim: false }
     }
-    if (kind !== '.bat' && kind !== '.cmd') return { command: program, args: values, isVerbatim: false }
+    if (!isBatchFile(program)) return { command: program, args: values, isVerbatim: false }
     const args = ['/d', '/s', '/c', interpreterLine([program, ...values])]
     return { command: commandInterpreterGet(), args, isVerbatim: true }
   }

@@ -39,6 +39,10 @@ test('a game on Windows is started by the interpreter, which no file name can gi
   const args = '-fullscreen "C:\\My Saves\\" -x'
   expect(await windowsCommand(game, { args })).toEqual([CMD, '/d', '/s', '/c', line])
   expect(await windowsCommand(game, { args: [' -x ', ''], useWindowsShell: 'false' })).toEqual([game, '-x'])
+  // Without `call`, the second interpreter would drop the quotes around the name.
+  const batch = fileWrite(join(folder, 'a&b.bat'))
+  const batchLine = `"start "" /D "${folder}" /wait "${CMD}" /d /c call "${batch}" "-x""`
+  expect((await windowsCommand(batch, { args: '-x', useWindowsShell: false })).at(-1)).toBe(batchLine)
   await expect(windowsCommand(join(folder, 'gone.exe'))).rejects.toThrow('Launcher not found')
   await expect(windowsCommand(' ')).rejects.toThrow('Missing game path')
 })

@@ -4,6 +4,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
+import { processAlive } from './processAlive'
 import { processStartedAtGet } from './processStartedAtGet'
 
 export interface PlayNote {
@@ -21,7 +22,8 @@ export class UnfinishedPlay {
   constructor(private readonly path: string) {}
 
   async started(pid: number, played: Omit<PlayNote, 'pid' | 'startedAt'>) {
-    const startedAt = await processStartedAtGet(pid)
+    let startedAt = await processStartedAtGet(pid)
+    while (startedAt === undefined && processAlive(pid)) startedAt = await processStartedAtGet(pid)
     if (!startedAt) return
     try {
       fileReplace(this.path, JSON.stringify({ pid, startedAt, ...played } satisfies PlayNote))
@@ -46,4 +48,8 @@ export class UnfinishedPlay {
   }
 }
 
-export const isStillPlayed = async ({ pid, startedAt }: PlayNote) => (await processStartedAtGet(pid)) === startedAt
+export async function isStillPlayed({ pid, startedAt }: PlayNote): Promise<boolean> {
+  const now = await processStartedAtGet(pid)
+  // Saves that are sent too early lack what the game still writes.
+  return now === undefined ? processAlive(pid) : now === startedAt
+}

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process'
 import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
-import { powerShellAsk } from './windowsProcesses'
+import { powerShellAsk } from '../../system/powerShellAsk'
 
 const run = promisify(execFile)
 
@@ -22,12 +22,16 @@ const readers: Partial<Record<NodeJS.Platform, (pid: number) => Promise<string>>
   win32: (pid) => powerShellAsk(`(Get-Process -Id ${pid}).StartTime.Ticks`),
 }
 
-/** When the process began, in the system's own way of telling it. Null when there is no such process. */
-export async function processStartedAtGet(pid: number): Promise<string | null> {
+/**
+ * When the process began, in the system's own way of telling it. Null when there is no such process, and undefined when a
+ * busy system gives no answer.
+ */
+export async function processStartedAtGet(pid: number): Promise<string | null | undefined> {
   if (!Number.isInteger(pid)) return null
   try {
     return (await readers[process.platform]?.(pid)) || null
-  } catch {
-    return null // Every system answers with an error for a process that has ended.
+  } catch (error) {
+    // Every system answers with an error for a process that has ended.
+    return (error as { killed?: boolean }).killed ? undefined : null
   }
 }

@@ -1,60 +1,64 @@
-// What Windows tells about running programs. Elsewhere every answer is "nothing known".
+// What Windows tells about running programs. Null is "unknown": Windows does not answer, or this is another system.
 import { execFile } from 'node:child_process'
+import { parse, resolve } from 'node:path'
 import { promisify } from 'node:util'
+import { isPathBelow } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
+import { powerShellAsk } from '../../system/powerShellAsk'
 
 const run = promisify(execFile)
-const QUERY_LIMIT_MS = 5000
 
-const isProcessId = (pid: number | undefined): pid is number => process.platform === 'win32' && Number(pid) > 0
+const isProcessId = (pid: number | undefined): pid is number => Number(pid) > 0
+const linesOf = (answer: string) => answer.split(/\r?\n/).filter(Boolean)
 
-export async function powerShellAsk(command: string): Promise<string> {
-  const values = ['-NoProfile', '-NonInteractive', '-WindowStyle', 'Hidden', '-Command', command]
-  const { stdout } = await run('powershell.exe', values, { windowsHide: true, timeout: QUERY_LIMIT_MS })
-  return stdout.trim()
-}
-
-/** Null when Windows does not answer, and on other systems. */
-export async function processHasMainWindowWindows(pid: number | undefined): Promise<boolean | null> {
-  if (!isProcessId(pid)) return null
+async function ask(command: string): Promise<string[] | null> {
+  if (process.platform !== 'win32') return null
   try {
-    const command = `(Get-Process -Id ${pid} -ErrorAction SilentlyContinue).MainWindowHandle`
-    const answer = await powerShellAsk(command)
-    if (!answer) return false
-    return Number(answer) > 0 ? true : null
+    return linesOf(await powerShellAsk(command))
   } catch {
     return null
   }
 }
 
-export async function processChildPidsWindows(pid: number | undefined): Promise<number[]> {
-  if (!isProcessId(pid)) return []
-  try {
-    const filter = `Get-CimInstance Win32_Process -Filter "ParentProcessId=${pid}"`
-    const answer = await powerShellAsk(`${filter} | ForEach-Object { $_.ProcessId }`)
-    return answer
-      .split(/\r?\n/)
-      .map(Number)
-      .filter((child) => child > 0)
-  } catch {
-    return []
-  }
+/** Whether one of the processes has a main window. */
+export async function processHasMainWindowWindows(...pids: (number | undefined)[]): Promise<boolean | null> {
+  const ids = pids.filter(isProcessId).join()
+  const handles = ids ? await ask(`(Get-Process -Id ${ids} -ErrorAction SilentlyContinue).MainWindowHandle`) : null
+  return handles?.some((handle) => Number(handle) > 0) ?? null
 }
 
-/** The ids of a process's children, then of their children, and so on. */
-export async function processDescendantPidsWindows(pid: number | undefined, maxDepth = 3): Promise<number[]> {
-  const found: number[] = []
-  let parents = isProcessId(pid) ? [pid] : []
-  for (let depth = 0; depth < maxDepth && parents.length; depth++) {
-    const children = (await Promise.all(parents.map(processChildPidsWindows))).flat()
-    parents = children.filter((child) => child !== pid && !found.includes(child))
-    found.push(...parents)
-  }
-  return found
+const FILE_TIME_OF_1970_MS = 11_644_473_600_000
+/** The file time of Windows: steps of 100 ns since 1601, more than a number holds exactly. */
+const startedSince = (timeMs: number) =>
+  `Where-Object { $_.CreationDate -ge [DateTime]::FromFileTime(${Math.floor(timeMs) + FILE_TIME_OF_1970_MS}0000) }`
+
+/**
+ * The processes that these have started. Windows remembers a process's parent by its id only and uses ids again, so older
+ * processes can seem to be children, too: `sinceMs` leaves them out.
+ */
+export async function processChildPidsWindows(pids: number[], sinceMs: number): Promise<number[] | null> {
+  if (!pids.length) return []
+  const filter = pids.map((pid) => `ParentProcessId=${pid}`).join(' OR ')
+  const query = `Get-CimInstance Win32_Process -Filter "${filter}" | ${startedSince(sinceMs)}`
+  const children = await ask(`${query} | ForEach-Object { $_.ProcessId }`)
+  return children?.map(Number).filter(isProcessId) ?? null
+}
+
+/** The processes whose program lies below the folder. */
+export async function processPidsBelowWindows(folder: string, sinceMs: number): Promise<number[] | null> {
+  const system = process.env.SystemRoot || 'C:\\Windows'
+  // Other programs lie there, too, and PowerShell itself.
+  const isShared = resolve(folder) === parse(resolve(folder)).root || isPathBelow(folder, system)
+  if (isShared || resolve(folder) === resolve(system) || isPathBelow(system, folder)) return []
+  const query = `Get-CimInstance Win32_Process | ${startedSince(sinceMs)}`
+  const programs = await ask(`${query} | ForEach-Object { "$($_.ProcessId) $($_.ExecutablePath)" }`)
+  if (!programs) return null
+  const entries = programs.map((line) => [Number.parseInt(line, 10), line.replace(/^\d+ /, '')] as const)
+  return entries.filter(([pid, path]) => isProcessId(pid) && path && isPathBelow(folder, path)).map(([pid]) => pid)
 }
 
 export async function killProcessTreeWindows(pid: number | undefined): Promise<boolean> {
-  if (!isProcessId(pid)) return false
+  if (process.platform !== 'win32' || !isProcessId(pid)) return false
   try {
     await run('taskkill', ['/PID', String(pid), '/T', '/F'], { windowsHide: true })
     return true

@@ -1,9 +1,10 @@
 // Save states of one game file on this computer's disk: the automatic ones, and those that undo the loading of a state.
 // Only the newest ones are kept. A state gets its final name when it is written whole, so that the list never shows half
 // of one.
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { AutoSaveEntry } from '../../common/channel/saves'
+import { pathRemoveSync, pathRenameSync } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 
 export const localStateKinds = ['auto-saves', 'undo-states'] as const
@@ -27,8 +28,8 @@ export class AutoSaveFolder {
     // A clock that was set back must not make the newest state look like the oldest.
     const timestamp = Math.max(Date.now(), (this.timestamps()[0] ?? 0) + 1)
     mkdirSync(this.path, { recursive: true })
-    if (thumbPath) renameSync(thumbPath, this.thumbPathOf(timestamp))
-    renameSync(statePath, this.statePathOf(timestamp))
+    if (thumbPath) pathRenameSync(thumbPath, this.thumbPathOf(timestamp))
+    pathRenameSync(statePath, this.statePathOf(timestamp))
     const keptCount = Math.max(Number(maxStates) || Number.POSITIVE_INFINITY, 1)
     for (const old of this.timestamps().slice(keptCount)) this.filesDelete(old, 'Failed to delete old auto-save')
     return this.entryOf(timestamp)
@@ -43,7 +44,7 @@ export class AutoSaveFolder {
   clear(untilTimestamp = Number.POSITIVE_INFINITY) {
     const isLater = (name: string) => Number.parseInt(name, 10) > untilTimestamp
     for (const name of this.fileNames().filter((name) => !isLater(name)))
-      logged('Failed to delete auto-save file', () => rmSync(join(this.path, name), { force: true }))
+      logged('Failed to delete auto-save file', () => pathRemoveSync(join(this.path, name), { force: true }))
     if (existsSync(this.path) && !this.fileNames().length)
       logged('Failed to remove auto-saves dir', () => rmdirSync(this.path))
   }
@@ -73,7 +74,7 @@ export class AutoSaveFolder {
 
   private filesDelete(timestamp: number, complaint: string) {
     for (const path of [this.statePathOf(timestamp), this.thumbPathOf(timestamp)])
-      logged(complaint, () => rmSync(path, { force: true }))
+      logged(complaint, () => pathRemoveSync(path, { force: true }))
   }
 
   private statePathOf(timestamp: number): string {

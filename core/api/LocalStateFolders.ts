@@ -1,8 +1,9 @@
 // Where the save states of this computer's players lie: those of each account and each game file in a folder of their
 // own. What one player left after a crash would otherwise be offered to the next one, and go into his cloud.
-import { existsSync, mkdirSync, readdirSync, renameSync, rmdirSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, rmdirSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { StatesFile } from '../../common/channel/saves'
+import { pathRenameSync } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 import type { AccountNames } from './AccountNames'
 import { AutoSaveFolder, type LocalStateKind, localStateKinds, localStatesFolderOf } from './AutoSaveFolder'
@@ -87,7 +88,7 @@ function folderMove(from: string, to: string) {
 function contentMove(from: string, to: string) {
   if (!existsSync(to)) {
     mkdirSync(dirname(to), { recursive: true })
-    renameSync(from, to)
+    pathRenameSync(from, to)
   } else if (statSync(from).isDirectory()) {
     for (const name of readdirSync(from)) contentMove(join(from, name), join(to, name))
     rmdirSync(from)

@@ -1,6 +1,6 @@
 // The operations on files and folders that the UI and the emulators call. Their code lies in the files beside this one.
 import { constants } from 'node:buffer'
-import { readFile, rm } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type {
@@ -26,6 +26,7 @@ import { fileDownload } from './fileDownload'
 import { folderAccessCheck, folderValidateForLibrary, pathExists } from './folders/folderChecks'
 import { directoryFilesGet, directoryFoldersGet } from './folders/folderListing'
 import { fileDelete, folderDelete } from './folders/pathDelete'
+import { pathRemove } from './heldPaths'
 
 // The largest file that fits into a JavaScript string as base64.
 const ROM_BYTES_MAX = Math.floor(constants.MAX_STRING_LENGTH / 4) * 3
@@ -67,7 +68,7 @@ export class FileSystemApi implements ServiceOf<FileSystemCalls> {
     if (!/\.(zip|7z)$/.test(path)) return
     try {
       await this.apiArchive.archiveExtract(id, path, folder)
-      await rm(path)
+      await pathRemove(path)
     } catch (error) {
       loggerGet().error(`Error with file ${path}: ${(error as Error).message}`)
     }

@@ -1,6 +1,7 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { loggerGet } from '../system/LoggerApi'
 import { fileReplace } from './fileReplace'
+import { pathRenameSync } from './heldPaths'
 
 /** A JSON list or record in a file, read at the first access. A damaged file is renamed. */
 export class JsonFile<Value extends object> {
@@ -33,7 +34,7 @@ export class JsonFile<Value extends object> {
       return value as Value
     } catch (error) {
       loggerGet().warn(`${this.path} cannot be read: ${(error as Error).message}`)
-      renameSync(this.path, `${this.path}.damaged`)
+      pathRenameSync(this.path, `${this.path}.damaged`)
       return null
     }
   }

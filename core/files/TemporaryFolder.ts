@@ -1,8 +1,9 @@
 // Temporary files are kept below the program's own data. The system's temporary folder is shared by all users of the
 // computer, and a folder that one of them creates there is closed to the others.
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
 import { loggerGet } from '../system/LoggerApi'
+import { pathRemove } from './heldPaths'
 
 export class TemporaryFolder {
   private readonly path: string
@@ -31,7 +32,7 @@ export class TemporaryFolder {
   }
 
   private async remove(path: string) {
-    await rm(path, { recursive: true, force: true }).catch((error: Error) => {
+    await pathRemove(path, { recursive: true, force: true }).catch((error: Error) => {
       loggerGet().warn(`Temporary files are left: ${error.message}`)
     })
   }

@@ -1,8 +1,9 @@
 // Writes what the in-app emulator's memory tools export.
-import { copyFile, mkdir, rm, stat, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { RamDebugCalls, TraceContent } from '../../common/channel/ramDebug'
+import { pathRemove } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 
 const FILE_NAME_DEFAULT = 'ram-trace.json'
@@ -24,7 +25,7 @@ export class RamDebugApi implements ServiceOf<RamDebugCalls> {
     else {
       // Not renamed: the two folders may lie on different disks.
       await copyFile(content.path, path)
-      await rm(content.path, { force: true })
+      await pathRemove(content.path, { force: true })
     }
     const length = typeof content === 'string' ? content.length : (await stat(path)).size
     loggerGet().info(`[RamDebug] wrote trace ${path} (${length} chars)`)

@@ -8,6 +8,7 @@ import { finished } from 'node:stream/promises'
 import { localStatesFolderOf } from '../api/AutoSaveFolder'
 import { diskErrorMessage } from '../files/diskErrorMessage'
 import { isPathBelow } from '../files/folders/pathInside'
+import { pathRemove } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 import { fileOpen, fileSend } from './fileSend'
 
@@ -54,7 +55,7 @@ export class PageFiles {
     } catch (error) {
       // Answered before it has sent everything, the page would see a broken connection and not learn that the disk is full.
       if (!request.destroyed) await finished(request.resume())
-      await rm(path, { force: true })
+      await pathRemove(path, { force: true })
       throw new Error(diskErrorMessage(error), { cause: error })
     }
   }

@@ -1,6 +1,7 @@
 // One JSON object in one file, held in memory and rewritten whole at every change.
-import { readFileSync, renameSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { fileReplace } from '../files/fileReplace'
+import { pathRenameSync } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 
 // Stores hold the session and passwords.
@@ -71,7 +72,7 @@ function membersLoad(path: string): Map<string, string> {
     return new Map(Object.entries(values).map(([key, value]) => [key, JSON.stringify(value)]))
   } catch (error) {
     const aside = `${path}.damaged-${Date.now()}`
-    renameSync(path, aside)
+    pathRenameSync(path, aside)
     loggerGet().error(`[STORES] ${path} is damaged and was set aside as ${aside}: ${(error as Error).message}`)
     return new Map()
   }

@@ -4,15 +4,16 @@
 // "Restart now" is therefore installed by the next start, not at the quit: nobody would watch the new version then.
 // This has been tried on Linux. macOS and Windows have the same `tar` and go the same way, untried.
 import { execFile, spawn } from 'node:child_process'
-import { accessSync, constants, copyFileSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { accessSync, constants, copyFileSync, existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { DISK_FULL, isSpaceGone } from '../files/diskErrorMessage'
+import { pathRemove, pathRemoveSync, pathRename } from '../files/heldPaths'
 import type { LoggerApi } from '../system/LoggerApi'
 import { HIDDEN_OPTION } from '../system/launchOptions'
 import type { ProgramPaths } from '../system/programPaths'
-import { folderMove, type HandOverPlan } from './updateHandOver'
+import type { HandOverPlan } from './updateHandOver'
 import { versionCompare } from './versionCompare'
 import { waitingVersionFileOf } from './waitingUpdate'
 
@@ -74,8 +75,8 @@ export class ProgramInstall {
       this.logger.warn(`Auto-updater: The update will not be installed: ${refusal}`)
       return
     }
-    await rm(this.waitingVersionFile, { force: true })
-    await rm(this.nextFolder, { recursive: true, force: true })
+    await pathRemove(this.waitingVersionFile, { force: true })
+    await pathRemove(this.nextFolder, { recursive: true, force: true })
     await mkdir(this.nextFolder)
     await this.unpack(packagePath)
     if (!existsSync(join(this.nextFolder, relative(this.paths.program, this.paths.main))))
@@ -90,7 +91,7 @@ export class ProgramInstall {
     } catch (error) {
       this.logger.warn(`Auto-updater: The package cannot be unpacked: ${(error as Error).message}`)
       const text = (await isSpaceGone(this.nextFolder)) ? DISK_FULL : 'The downloaded update is damaged.'
-      await rm(this.nextFolder, { recursive: true, force: true })
+      await pathRemove(this.nextFolder, { recursive: true, force: true })
       throw new Error(text, { cause: error })
     }
   }
@@ -114,7 +115,7 @@ export class ProgramInstall {
     if (!version) return false
     const isWanted = versionCompare(version, ownVersion) > 0 && existsSync(this.nextFolder) && !this.refusalGet()
     if (isWanted) this.handOver(version, this.program.argv.slice(2))
-    else rmSync(this.waitingVersionFile)
+    else pathRemoveSync(this.waitingVersionFile)
     return isWanted
   }
 
@@ -122,14 +123,14 @@ export class ProgramInstall {
   async startConfirm(): Promise<void> {
     if (existsSync(this.logFile)) {
       this.logger.warn(`Auto-updater: The last install failed: ${(await readFile(this.logFile, 'utf8')).trim()}`)
-      await rm(this.logFile)
+      await pathRemove(this.logFile)
     }
     if (isSourceFolder(this.paths.program)) return
-    await rm(this.discardedFolder, { recursive: true, force: true })
+    await pathRemove(this.discardedFolder, { recursive: true, force: true })
     if (!existsSync(this.previousFolder)) return
-    await folderMove(this.previousFolder, this.discardedFolder)
-    await rm(this.discardedFolder, { recursive: true, force: true })
-    await rm(this.updatesFolder, { recursive: true, force: true, maxRetries: 10 })
+    await pathRename(this.previousFolder, this.discardedFolder)
+    await pathRemove(this.discardedFolder, { recursive: true, force: true })
+    await pathRemove(this.updatesFolder, { recursive: true, force: true })
   }
 
   /** Called when the program could not start: once it has ended, the version before it comes back if it is still there. */
@@ -141,7 +142,7 @@ export class ProgramInstall {
 
   private handOver(version: string, values: string[], isFailedStart = false) {
     // Deleted first, so that the install is tried only once: if it always failed, the program could never start.
-    rmSync(this.waitingVersionFile, { force: true })
+    pathRemoveSync(this.waitingVersionFile, { force: true })
     const { execPath, pid } = this.program
     const plan: HandOverPlan = {
       processId: pid,

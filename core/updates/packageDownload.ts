@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { pathRemove, pathRename } from '../files/heldPaths'
 import { progressCounter } from '../files/progressCounter'
 import { responseSave } from '../files/responseSave'
 import { feedFetch, type ReleasePackage } from './releaseFeed'
@@ -18,7 +18,7 @@ export async function packageDownload(
 ): Promise<string> {
   const path = join(folder, wanted.name)
   if (existsSync(path) && (await checksumOf(path)) === wanted.sha512) return path
-  await rm(folder, { recursive: true, force: true })
+  await pathRemove(folder, { recursive: true, force: true })
 
   const partialPath = `${path}.part`
   const hash = createHash('sha512')
@@ -28,10 +28,10 @@ export async function packageDownload(
     onPiece(piece.length)
   })
   if (hash.digest('hex') !== wanted.sha512) {
-    await rm(partialPath)
+    await pathRemove(partialPath)
     throw new Error(`sha512 checksum mismatch in ${wanted.name}`)
   }
-  await rename(partialPath, path)
+  await pathRename(partialPath, path)
   return path
 }
 

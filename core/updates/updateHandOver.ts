@@ -4,8 +4,9 @@
 // a later start that fails and still finds the old folder therefore begins it again, with `isFailedStart`.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { appendFile, rename, rm, writeFile } from 'node:fs/promises'
+import { appendFile, writeFile } from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
+import { pathRemove, pathRename } from '../files/heldPaths'
 
 export interface HandOverPlan {
   /** The program that must have ended first. */
@@ -31,8 +32,6 @@ const END_LIMIT_MS = 60_000
 /** The process that has installed the version may still run, and then takes it back within this time. */
 const OTHER_PROCESS_MS = 2000
 const PAUSE_MS = 50
-// On Windows, a virus scanner or a closing process may hold a folder for a while.
-const MOVE_ATTEMPTS = 100
 
 export async function updateHandOver(plan: HandOverPlan): Promise<void> {
   const { programFolder, nextFolder, previousFolder, version, restart } = plan
@@ -46,7 +45,7 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
     // With exit code 0, the player may have closed the new version himself: it is offered again, and nothing opens now.
     if (exitCode === 0) return
     await writeFile(plan.failedVersionFile, version)
-    await rm(nextFolder, { recursive: true, force: true })
+    await pathRemove(nextFolder, { recursive: true, force: true })
     throw new Error(`Version ${version} ended with an error before it had started, and is not offered again`)
   } catch (error) {
     // A full disk must not keep the old program from coming back.
@@ -59,7 +58,7 @@ export async function updateHandOver(plan: HandOverPlan): Promise<void> {
 async function newVersionRun(plan: HandOverPlan): Promise<number | null> {
   const { processId, programFolder, nextFolder, previousFolder } = plan
   await programEndAwait(processId, END_LIMIT_MS)
-  await rm(previousFolder, { recursive: true, force: true })
+  await pathRemove(previousFolder, { recursive: true, force: true })
   await folderReplace(programFolder, nextFolder, previousFolder)
   return exitBeforeStart(plan)
 }
@@ -69,7 +68,7 @@ async function failedStartEnd({ processId, nextFolder, previousFolder }: HandOve
   await programEndAwait(processId, Number.POSITIVE_INFINITY)
   await delay(OTHER_PROCESS_MS)
   if (!existsSync(previousFolder)) return null
-  await rm(nextFolder, { recursive: true, force: true })
+  await pathRemove(nextFolder, { recursive: true, force: true })
   return 1
 }
 
@@ -89,23 +88,12 @@ function isProcessRunning(processId: number): boolean {
 
 /** Keeps the folder as `oldAs`, and puts it back when its successor cannot take its place. */
 async function folderReplace(folder: string, successor: string, oldAs: string) {
-  await folderMove(folder, oldAs)
+  await pathRename(folder, oldAs)
   try {
-    await folderMove(successor, folder)
+    await pathRename(successor, folder)
   } catch (error) {
-    await folderMove(oldAs, folder)
+    await pathRename(oldAs, folder)
     throw error
-  }
-}
-
-export async function folderMove(from: string, to: string) {
-  for (let attempt = 1; ; attempt++) {
-    try {
-      return await rename(from, to)
-    } catch (error) {
-      if (process.platform !== 'win32' || attempt === MOVE_ATTEMPTS) throw error
-      await delay(PAUSE_MS)
-    }
   }
 }
 

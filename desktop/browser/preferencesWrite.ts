@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { pathRenameSync } from '../../core/files/heldPaths'
 
 // Turns off the browser's offers on web pages: saving passwords, translating, filling in forms.
 const PREFERENCES = {
@@ -19,5 +20,5 @@ export function preferencesWrite(profileFolder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   // A file cut off by a full disk would never be written again, as it exists.
   writeFileSync(`${path}.new`, JSON.stringify(PREFERENCES))
-  renameSync(`${path}.new`, path)
+  pathRenameSync(`${path}.new`, path)
 }

@@ -1,8 +1,9 @@
 import { existsSync, statSync } from 'node:fs'
-import { readdir, rename, rm } from 'node:fs/promises'
+import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { contentMove } from '../../core/files/archives/unpackInto'
 import { folderEnsure } from '../../core/files/folders/folderEnsure'
+import { pathRemove, pathRename } from '../../core/files/heldPaths'
 import type { EmulatorInstallInput } from '../protocol/WorkerJobs'
 import { executableEnsure } from './executableEnsure'
 import { packagePlace } from './packagePlace'
@@ -31,7 +32,7 @@ async function programRaise(content: string, exe: string) {
   if (!holder) return
   // The subfolder is moved away first, because the program in it may have the same name.
   const raised = `${content}.raised`
-  await rename(join(content, holder), raised)
+  await pathRename(join(content, holder), raised)
   await contentMove(raised, content, { withLinks: true })
 }
 
@@ -40,5 +41,5 @@ const isProgram = (path: string) => existsSync(path) && (path.endsWith('.app') |
 /** On macOS a program is a folder (`.app`). The old one is removed, so that its files do not mix with the new ones. */
 async function bundlesRemove(content: string, folder: string) {
   for (const name of await readdir(content))
-    if (name.endsWith('.app')) await rm(join(folder, name), { recursive: true, force: true })
+    if (name.endsWith('.app')) await pathRemove(join(folder, name), { recursive: true, force: true })
 }

@@ -1,6 +1,6 @@
 // Downloads and unpacks packages of emulators and cores. Each is prepared in a work folder inside its target, whose
 // files are replaced only by a complete package.
-import { mkdir, rename, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { path7za } from '7zip-bin'
@@ -9,6 +9,7 @@ import { contentMove } from '../../core/files/archives/unpackInto'
 import { DISK_FULL, isSpaceGone } from '../../core/files/diskErrorMessage'
 import { fileDownload } from '../../core/files/fileDownload'
 import { folderEnsure } from '../../core/files/folders/folderEnsure'
+import { pathRemove, pathRename } from '../../core/files/heldPaths'
 import { logger } from '../protocol/logger'
 import { percentSenderCreate } from '../protocol/progressSender'
 import { diskImageUnpack } from './diskImageUnpack'
@@ -34,7 +35,7 @@ export async function packagePlace<Answer>(
   const work = join(folder, '.installing')
   const content = join(work, 'content')
   // An install that was killed leaves its work folder behind.
-  await rm(work, { recursive: true, force: true })
+  await pathRemove(work, { recursive: true, force: true })
   try {
     const path = await fileDownload(url, join(work, 'package'), {
       onProgress: percentSenderCreate(progressId, 'download'),
@@ -46,13 +47,14 @@ export async function packagePlace<Answer>(
     if (extname(path).toLowerCase() === '.dmg')
       await diskImageUnpack(path, content, join(folder, `.dmg-mount-${progressId}`))
     // A package that is no archive is the program itself.
-    else if (!(await isArchive(path))) await rename(path, join(content, packageName))
+    else if (!(await isArchive(path))) await pathRename(path, join(content, packageName))
     else await archiveUnpack(path, content, percentSenderCreate(progressId, 'extract'))
     const answer = await contentCheck(content, packageName)
     await contentMove(content, folder, { withLinks: true })
     return answer
   } finally {
-    await rm(work, { recursive: true, force: true })
+    // A virus scanner may still be busy with a large package. The next install deletes what is left.
+    await pathRemove(work, { recursive: true, force: true }).catch(({ message }: Error) => logger.warn(message))
     await folderUndo()
   }
 }

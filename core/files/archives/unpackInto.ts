@@ -1,7 +1,8 @@
-import { copyFile, lstat, mkdir, mkdtemp, readdir, readlink, realpath, rename, rm } from 'node:fs/promises'
+import { copyFile, lstat, mkdir, mkdtemp, readdir, readlink, realpath } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import { folderEnsure } from '../folders/folderEnsure'
 import { isPathBelow } from '../folders/pathInside'
+import { pathRemove, pathRename } from '../heldPaths'
 
 interface MoveOptions {
   /** Files that are there already stay as they are. */
@@ -28,7 +29,7 @@ export async function unpackInto(
     await unpack(emptyFolder)
     await contentMove(emptyFolder, folder, options)
   } finally {
-    await rm(emptyFolder, { recursive: true, force: true })
+    await pathRemove(emptyFolder, { recursive: true, force: true })
     await folderUndo()
   }
 }
@@ -48,7 +49,7 @@ export async function contentMove(from: string, to: string, options: MoveOptions
       if (keepsExisting && (await lstat(newPath).catch(() => null))) continue
       // The target may be a symbolic link that the player has made: the file behind it is replaced.
       if (entry.isFile()) await fileMove(path, await realpath(newPath).catch(() => newPath))
-      else if (withLinks && entry.isSymbolicLink() && (await linksInside(path))) await rename(path, newPath)
+      else if (withLinks && entry.isSymbolicLink() && (await linksInside(path))) await pathRename(path, newPath)
     }
   }
   await folderMove(from, to)
@@ -56,12 +57,12 @@ export async function contentMove(from: string, to: string, options: MoveOptions
 
 async function fileMove(source: string, target: string) {
   try {
-    await rename(source, target)
+    await pathRename(source, target)
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     // A linked folder can lie on another disk, and `rename` does not move files between disks.
     const partial = `${target}.part`
     await copyFile(source, partial)
-    await rename(partial, target)
+    await pathRename(partial, target)
   }
 }

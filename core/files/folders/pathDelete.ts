@@ -1,6 +1,6 @@
-import { rm, unlink } from 'node:fs/promises'
 import type { FileResult } from '../../../common/channel/fileSystem'
 import { loggerGet } from '../../system/LoggerApi'
+import { pathRemove } from '../heldPaths'
 import { pathExists } from './folderChecks'
 import { isDeletable } from './protectedFolders'
 
@@ -8,12 +8,12 @@ import { isDeletable } from './protectedFolders'
 export async function folderDelete(path: string): Promise<FileResult> {
   return pathDelete(path, 'folder', async () => {
     if (!isDeletable(path)) throw new Error('Vantor does not delete drives, system folders or the home folder')
-    await rm(path, { recursive: true })
+    await pathRemove(path, { recursive: true })
   })
 }
 
 export async function fileDelete(path: string): Promise<FileResult> {
-  return pathDelete(path, 'file', () => unlink(path))
+  return pathDelete(path, 'file', () => pathRemove(path))
 }
 
 /** What is gone already counts as deleted. */

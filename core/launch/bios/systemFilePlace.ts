@@ -1,4 +1,4 @@
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BiosSystemFile, BiosWantedFile } from '../../../workers/protocol/WorkerJobs'
 import { unpackInto } from '../../files/archives/unpackInto'
@@ -6,6 +6,7 @@ import { zipUnpack } from '../../files/archives/zipExtract'
 import { fileDownloadTo } from '../../files/fileDownload'
 import { pathExists } from '../../files/folders/folderChecks'
 import { pathInside } from '../../files/folders/pathInside'
+import { pathRemove } from '../../files/heldPaths'
 
 /** Holds a file for each archive that was unpacked into the BIOS folder: the archives themselves do not stay. */
 const MARKERS_FOLDER = '.bios-extracted'
@@ -42,7 +43,7 @@ export async function systemFilePlace(
 
   try {
     if ((await pathExists(marker)) && !(await isUnpackedAgain())) return { downloaded: 0, extracted: 0 }
-    await rm(marker, { force: true })
+    await pathRemove(marker, { force: true })
     const downloaded = await download()
     const unpack = (folder: string) => zipUnpack(path, folder, (percent) => onProgress('extract', percent))
     await unpackInto(biosPath, unpack, { keepsExisting: true })
@@ -50,7 +51,7 @@ export async function systemFilePlace(
     await writeFile(marker, JSON.stringify({ id: file.id, file: file.file, extractedAt: new Date().toISOString() }))
     return { downloaded, extracted: 1 }
   } finally {
-    await rm(path, { force: true })
+    await pathRemove(path, { force: true })
   }
 }
 

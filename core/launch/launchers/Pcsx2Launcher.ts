@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rename, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
+import { pathRename } from '../../files/heldPaths'
 import { documentsFolderRead } from '../../system/documentsFolder'
 import { MEMORY_CARDS, memoryCardPlaces } from '../saves/memoryCards'
 import { configValuesSet } from './configValuesSet'
@@ -94,7 +95,7 @@ export class Pcsx2Launcher extends FactsLauncher {
       if (!existsSync(from) || existsSync(to)) continue
       await mkdir(folder, { recursive: true })
       await copyFile(from, `${to}.part`)
-      await rename(`${to}.part`, to)
+      await pathRename(`${to}.part`, to)
     }
     await writeFile(marker, '')
   }

@@ -1,7 +1,8 @@
-import { existsSync, renameSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import type { ConfigRecord } from '../../../common/channel/fileSystem'
 import { isRecord } from '../../../common/isRecord'
 import type { FileSystemApi } from '../../files/FileSystemApi'
+import { pathRenameSync } from '../../files/heldPaths'
 import { loggerGet } from '../../system/LoggerApi'
 
 type Values = Record<string, unknown>
@@ -25,7 +26,7 @@ export async function configValuesSet(
   const { exists, parsed, content } = await files.configFileRead(path)
   if (exists && content.trim() && !isRecord(parsed)) {
     loggerGet().warn(`${path} cannot be read and is set aside`)
-    renameSync(path, `${path}.damaged.${Date.now()}`)
+    pathRenameSync(path, `${path}.damaged.${Date.now()}`)
   }
   const present = isRecord(parsed) ? parsed : {}
   const wanted = merged(present, typeof values === 'function' ? values(present) : values)

@@ -1,12 +1,13 @@
 // The cheats and patches that the player has switched on for a game become files of PCSX2, and go again with the next
 // game. Files of the player's own are never touched.
-import { existsSync, readdirSync, readFileSync, renameSync } from 'node:fs'
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { isRecord } from '../../../common/isRecord'
 import type { GameCheat, GameCheatEntry, UserFile } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileReplace } from '../../files/fileReplace'
+import { pathRemove, pathRenameSync } from '../../files/heldPaths'
 import { configValuesSet } from './configValuesSet'
 import type { LauncherServices } from './LauncherBase'
 
@@ -48,10 +49,11 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
   for (const kind of ['cheats', 'patches'] as const) {
     await mkdir(folders[kind], { recursive: true })
     const old = readdirSync(folders[kind]).filter((name) => name.startsWith(OLD_PREFIX))
-    for (const name of [...before[kind], ...old]) await rm(join(folders[kind], basename(name.trim())), { force: true })
+    for (const name of [...before[kind], ...old])
+      await pathRemove(join(folders[kind], basename(name.trim())), { force: true })
     for (const name of readdirSync(folders[kind]).filter((name) => name.endsWith(`.pnach${SET_ASIDE}`))) {
       const own = join(folders[kind], name.slice(0, -SET_ASIDE.length))
-      if (!existsSync(own)) renameSync(join(folders[kind], name), own)
+      if (!existsSync(own)) pathRenameSync(join(folders[kind], name), own)
     }
   }
   const written: Manifest = { cheats: [], patches: [], replaced: before.replaced }
@@ -67,7 +69,7 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
     const [kind, name] = [set.kind === 'PATCH' ? 'patches' : 'cheats', pnachFileNameResolve(set)] as const
     const path = join(folders[kind], name)
     const own = path + SET_ASIDE
-    if (!written[kind].includes(name) && existsSync(path)) renameSync(path, own)
+    if (!written[kind].includes(name) && existsSync(path)) pathRenameSync(path, own)
     // The list is stored before the file: a cheat file that is not listed would never be deleted.
     if (!written[kind].includes(name)) written[kind].push(name)
     fileReplace(manifestPath, JSON.stringify(written, null, 2))

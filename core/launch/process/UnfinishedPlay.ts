@@ -1,8 +1,9 @@
 // The running game, noted on the disk until its saves have been sent. If Vantor ends before that, its next start watches the
 // game again and sends them.
-import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
+import { pathRemoveSync } from '../../files/heldPaths'
 import { loggerGet } from '../../system/LoggerApi'
 import { processAlive } from './processAlive'
 import { processStartedAtGet } from './processStartedAtGet'
@@ -33,7 +34,7 @@ export class UnfinishedPlay {
   }
 
   finished() {
-    rmSync(this.path, { force: true })
+    pathRemoveSync(this.path, { force: true })
   }
 
   noteGet(): PlayNote | null {

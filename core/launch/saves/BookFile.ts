@@ -1,8 +1,9 @@
 // The file of the book of saves: one table of keys and values, read as a whole and changed in transactions. However many
 // games there are, a change costs the same, and a killed program leaves the file whole.
-import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import Database from 'libsql'
+import { pathRemoveSync, pathRenameSync } from '../../files/heldPaths'
 import { saveWarn } from './saveLog'
 
 const VERSION = 1
@@ -80,9 +81,9 @@ export class BookFile {
     this.database?.close()
     this.database = null
     try {
-      renameSync(this.path, `${this.path}.damaged`)
+      pathRenameSync(this.path, `${this.path}.damaged`)
       // The journal of another database would damage the new one.
-      rmSync(`${this.path}-journal`, { force: true })
+      pathRemoveSync(`${this.path}-journal`, { force: true })
     } catch (error) {
       saveWarn(`it stays in its place: ${(error as Error).message}`)
     }

@@ -1,9 +1,10 @@
 // The contents of the saves in the book: a folder for each, named by the save's id. What a full disk does not take is held
 // in memory until the program ends.
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { copyFile, mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileReplace } from '../../files/fileReplace'
+import { pathRemove, pathRemoveSync, pathRename } from '../../files/heldPaths'
 import type { Save } from './SaveBook'
 import type { PackedSave, SaveContent } from './saveFiles'
 import { saveWarn } from './saveLog'
@@ -40,10 +41,10 @@ export class SaveContents {
       await copyFile(path, join(unfinished, CONTENT))
       if (thumbPath) await copyFile(thumbPath, join(unfinished, THUMB))
       fileReplace(join(unfinished, FACTS), JSON.stringify(save))
-      rmSync(folder, { recursive: true, force: true })
-      renameSync(unfinished, folder)
+      await pathRemove(folder, { recursive: true, force: true })
+      await pathRename(unfinished, folder)
     } catch (error) {
-      rmSync(unfinished, { recursive: true, force: true })
+      await pathRemove(unfinished, { recursive: true, force: true })
       throw error
     }
   }
@@ -77,7 +78,7 @@ export class SaveContents {
   remove({ id }: Pick<Save, 'id'>) {
     this.inMemory.delete(id)
     const folder = join(this.folder, id)
-    if (existsSync(folder)) rmSync(folder, { recursive: true, force: true })
+    if (existsSync(folder)) pathRemoveSync(folder, { recursive: true, force: true })
   }
 
   /** The facts that lie beside the contents, the oldest first. Content that cannot be read is skipped, not deleted. */

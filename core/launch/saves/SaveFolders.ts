@@ -1,12 +1,13 @@
 // Puts saves into the folders of the emulators and takes them from there. Players of one computer share these folders, and
 // games of one file name share a save there: the book notes whose lies where. Files and notes change together and one after
 // another, so that nobody takes a save that is just being exchanged for his own.
-import { copyFile, readFile, rm, stat, utimes } from 'node:fs/promises'
+import { copyFile, readFile, stat, utimes } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import pLimit from 'p-limit'
 import type { Time } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { diskErrorMessage } from '../../files/diskErrorMessage'
+import { pathRemove } from '../../files/heldPaths'
 import type { FolderNote, Save } from './SaveBook'
 import { isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
 import { hasFolders, packInMemory, type SaveContent } from './saveFiles'
@@ -24,7 +25,7 @@ import {
   saveSetReplace,
 } from './saveSet'
 
-/** Another player's or game's save lies in the emulator's folder, and cannot be put away. */
+/** What lies in the emulator's folder is no save of this player and game, and cannot be exchanged. */
 export class TurnRefusedError extends Error {}
 
 interface KeepOptions {
@@ -233,8 +234,11 @@ export class SaveFolders {
         if (isOwn && place.cloud.type === 'STATE') await this.replacedKeep(place, present)
         await saveSetReplace(incoming, place.folder)
       } catch (error) {
-        book.folderSet(key, note)
-        throw error
+        const { hash: hashHere } = (await this.exchangeEnd(key)) ?? note
+        if (hashHere === note.hash) throw error
+        // Some of the files are replaced already, and half of each save is nobody's progress.
+        const text = `Another program holds the save of ${place.title}. Close it and try again.`
+        throw new TurnRefusedError(text, { cause: error })
       }
       // Cloud saves of older versions hold only one of the game's folders. The others stay, and go up with the next save.
       if (!isOwn || place.format.type === 'WINDOW') await filesRemove(present, incoming)
@@ -261,7 +265,7 @@ export class SaveFolders {
     if (!format.thumbName) return
     const thumbPath = join(folder, format.thumbName)
     if ('path' in content && content.thumbPath) await copyFile(content.thumbPath, thumbPath)
-    else await rm(thumbPath, { force: true })
+    else await pathRemove(thumbPath, { force: true })
   }
 
   /** What another player or game leaves here must be on the disk before it is replaced. */

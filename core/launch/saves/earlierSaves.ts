@@ -1,9 +1,10 @@
 // Fills a book that begins anew, because there was none yet or because it could not be read: with the contents that lie
 // beside it, and with what earlier versions of this program have kept in stores of their own.
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { Id, Time } from '../../../common/records'
+import { pathRemoveSync, pathRenameSync } from '../../files/heldPaths'
 import { JsonFile } from '../../files/JsonFile'
 import type { ExchangeNotes } from '../overrides/ExchangeNotes'
 import { keptFolderOf } from './gameSavePlace'
@@ -45,7 +46,7 @@ export function earlierSavesRead(
 ): EarlierSaves {
   const at = (name: string) => join(userDataFolder, name)
   if (existsSync(at('waiting-saves')) && !existsSync(at('save-contents')))
-    renameSync(at('waiting-saves'), at('save-contents'))
+    pathRenameSync(at('waiting-saves'), at('save-contents'))
   const facts = contents.factsRead() as (Save | EarlierSave)[]
   const older = new Map<string, Save>()
   /** By its record in the cloud, or by the copy that waited. Those which wait no more sort before all others. */
@@ -98,7 +99,7 @@ export function earlierSavesRead(
     finish: () => {
       exchangeNotes.earlierRemove('owner')
       for (const name of ['player-saves', 'unsent-web-saves.json', 'cloud-findings.json', 'unanswered-uploads.json'])
-        rmSync(at(name), { recursive: true, force: true })
+        pathRemoveSync(at(name), { recursive: true, force: true })
     },
   }
 }

@@ -1,11 +1,12 @@
 // Finds the files of a game's save, packs them into one file for the cloud, and unpacks such a file.
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rename, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { zipSync } from 'fflate'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import { pathInside } from '../../files/folders/pathInside'
+import { pathRename } from '../../files/heldPaths'
 import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import type { GameNames } from './GameNames'
 import type { FilesFormat, SaveFormat, SavePlace } from './SavePlace'
@@ -152,7 +153,7 @@ export class SaveFiles {
     for (const name of names) {
       const nameHere = nameHereOf(name, format)
       if (name !== nameHere && !existsSync(join(folder, nameHere)))
-        await rename(join(folder, name), join(folder, nameHere))
+        await pathRename(join(folder, name), join(folder, nameHere))
     }
   }
 
@@ -205,7 +206,7 @@ export class SaveFiles {
       const name = format.type === 'CARD' ? format.fileName : (nameHere ?? nameKnownGet(rawName, format))
       const target = pathInside(incoming, name)
       if (!target) throw new SaveDamagedError(`it has no usable file name: ${fileName}`)
-      await rename(path, target)
+      await pathRename(path, target)
       return { folder: incoming, names: [name] }
     }
     await this.archives.archiveExtract('saveFilesDownload', path, incoming).catch((error: NodeJS.ErrnoException) => {
@@ -226,7 +227,7 @@ export class SaveFiles {
     await mkdir(picked)
     for (const [name, nameHere] of namesHere ??
       own.map((name) => [name, nameKnownGet(basename(name), format)] as const))
-      await rename(join(incoming, name), join(picked, nameHere))
+      await pathRename(join(incoming, name), join(picked, nameHere))
     return { folder: picked, names: await filesBelow(picked) }
   }
 }

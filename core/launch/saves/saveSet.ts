@@ -1,10 +1,11 @@
 // The save of one game as files below a common folder.
 import { createHash } from 'node:crypto'
 import { createReadStream, statSync } from 'node:fs'
-import { copyFile, mkdir, readdir, rename, rm } from 'node:fs/promises'
+import { copyFile, mkdir, readdir } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
+import { pathRemove, pathRename } from '../../files/heldPaths'
 
 export interface SaveSet {
   folder: string
@@ -84,16 +85,16 @@ export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: s
       await mkdir(dirname(path), { recursive: true })
       await copyFile(join(folder, names[at]!), `${path}.part`)
     }
+    for (const path of paths) await pathRename(`${path}.part`, path)
   } catch (error) {
-    for (const path of paths) await rm(`${path}.part`, { force: true }).catch(() => {}) // Another program's folder.
+    for (const path of paths) await pathRemove(`${path}.part`, { force: true }).catch(() => {}) // Another program's folder.
     throw error
   }
-  for (const path of paths) await rename(`${path}.part`, path)
 }
 
 /** Deletes the files of the first save that the second one does not have. */
 export async function filesRemove({ folder, names }: SaveSet, { names: kept }: SaveSet) {
-  for (const name of names) if (!kept.includes(name)) await rm(join(folder, name), { force: true })
+  for (const name of names) if (!kept.includes(name)) await pathRemove(join(folder, name), { force: true })
 }
 
 /** All files below a folder, relative to it and with slashes. */

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { heldRetry, isHeld } from './heldPaths'
+
+const refusal = (code: string) => Object.assign(new Error(code), { code })
+
+test('what another program holds for a moment is tried again, and any other refusal is told at once', async () => {
+  const refusals = ['EBUSY', 'EBUSY', 'ENOENT', 'EBUSY']
+  const work = async () => {
+    throw refusal(refusals.shift()!)
+  }
+  await expect(heldRetry(work)).rejects.toThrow('ENOENT')
+  expect(refusals).toEqual(['EBUSY'])
+})
+
+test.each([
+  ['EPERM', 'win32', {}, true],
+  ['EACCES', 'win32', {}, true],
+  ['EPERM', 'linux', {}, false],
+  ['EACCES', 'darwin', {}, false],
+  ['ENOTEMPTY', 'win32', { recursive: true }, true],
+  ['ENOTEMPTY', 'win32', {}, false],
+  ['EXDEV', 'win32', {}, false],
+] as const)('%s on %s with %o may pass: %s', (code, platform, options, mayPass) => {
+  expect(isHeld(refusal(code), options, platform)).toBe(mayPass)
+})

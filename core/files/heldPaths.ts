@@ -1,0 +1,51 @@
+// Renames and deletes files and folders that another program may hold for a moment. On Windows, virus scanners and search
+// indexes open each new file, and until they are through neither the file nor a folder around it can be moved or deleted.
+import { type RmOptions, renameSync, rmSync } from 'node:fs'
+import { rename, rm } from 'node:fs/promises'
+import { setTimeout as delay } from 'node:timers/promises'
+
+const LIMIT_MS = 5000
+/** The whole process stands still meanwhile. */
+const SYNC_LIMIT_MS = 500
+const PAUSE_MS = 25
+
+export const pathRename = (from: string, to: string): Promise<void> => heldRetry(() => rename(from, to))
+
+export const pathRenameSync = (from: string, to: string) => heldRetrySync(() => renameSync(from, to))
+
+export const pathRemove = (path: string, options: RmOptions = {}): Promise<void> =>
+  heldRetry(() => rm(path, options), options)
+
+export const pathRemoveSync = (path: string, options: RmOptions = {}) =>
+  heldRetrySync(() => rmSync(path, options), options)
+
+export async function heldRetry(work: () => Promise<void>, options?: RmOptions): Promise<void> {
+  for (const endsAt = performance.now() + LIMIT_MS; ; await delay(PAUSE_MS))
+    try {
+      return await work()
+    } catch (error) {
+      if (!isHeld(error, options) || performance.now() > endsAt) throw error
+    }
+}
+
+function heldRetrySync(work: () => void, options?: RmOptions) {
+  for (
+    const endsAt = performance.now() + SYNC_LIMIT_MS;
+    ;
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, PAUSE_MS)
+  )
+    try {
+      return work()
+    } catch (error) {
+      if (!isHeld(error, options) || performance.now() > endsAt) throw error
+    }
+}
+
+/** Whether a refusal may pass. Only Windows also says "no permission" for what is merely open. */
+export function isHeld(error: unknown, { recursive }: RmOptions = {}, platform = process.platform): boolean {
+  const { code } = error as NodeJS.ErrnoException
+  if (code === 'EBUSY') return true
+  // Windows still lists a file that was deleted while it was open.
+  if (code === 'ENOTEMPTY') return recursive === true
+  return platform === 'win32' && (code === 'EPERM' || code === 'EACCES')
+}

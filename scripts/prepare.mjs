@@ -8,6 +8,11 @@ import { fileURLToPath } from 'node:url'
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
 export function packagesInstall() {
+  npmPackagesInstall()
+  if (process.platform === 'win32') windowsRuntimeCheck()
+}
+
+function npmPackagesInstall() {
   const wanted = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex')
@@ -37,6 +42,25 @@ function nodeVersionCheck() {
   const [ownMajor, ownMinor] = process.versions.node.split('.').map(Number)
   if (ownMajor > major || (ownMajor === major && ownMinor >= minor)) return
   console.error(`Vantor needs Node.js ${major}.${minor} or newer, and this is ${process.versions.node}.`)
+  process.exit(1)
+}
+
+/** Some packages need a part of Windows that not every computer has, and their own errors do not name it. */
+function windowsRuntimeCheck() {
+  const { arch, env, execPath } = process
+  if (arch !== 'x64' && !existsSync(join(root, 'node_modules/@libsql', `win32-${arch}-msvc`))) {
+    console.error(`Vantor needs Node.js for x64, and this is the one for ${arch}.`)
+    process.exit(1)
+  }
+  // Windows shows each program the System32 folder of its own kind.
+  if (existsSync(join(env.SystemRoot || 'C:\\Windows', 'System32', 'vcruntime140.dll'))) return
+  // It may also lie beside Node or on the PATH: only loading such a package tells.
+  const { stderr } = spawnSync(execPath, ['-e', "require('libsql')"], { cwd: root, encoding: 'utf8' })
+  if (!stderr?.includes('ERR_DLOPEN_FAILED')) return
+  console.error(
+    'Vantor needs the "Microsoft Visual C++ Redistributable" for x64. Install it and start Vantor again:\n' +
+      'https://aka.ms/vs/17/release/vc_redist.x64.exe',
+  )
   process.exit(1)
 }
 

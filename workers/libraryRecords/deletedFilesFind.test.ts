@@ -6,6 +6,7 @@ import type { UserFile } from '../../common/records'
 import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import { zipCreate } from '../testing/zipCreate'
 import { deletedFilesFind } from './deletedFilesFind'
+import { renamedPathGet } from './pathIsGone'
 
 let root = ''
 /** The id of the disk that is mounted at `lib/disk`; empty without one. */
@@ -42,6 +43,17 @@ test('only files that are surely gone are deleted', async () => {
   expect(await deletedOf(gone, 'SNES', { source: 'MANUAL' })).toEqual([])
   expect(await deletedOf(['lib/x'], 'PC', { path: ' STEAM://400' })).toEqual([])
 })
+
+test.skipIf(process.platform === 'linux')(
+  'a name in another letter case is gone once the new one is known',
+  async () => {
+    fileWrite(at('lib/hero.sfc'))
+    expect(renamedPathGet(at('lib/Hero.sfc'))).toBe(at('lib/hero.sfc'))
+    expect(renamedPathGet(at('LIB/hero.sfc'))).toBe(null)
+    expect(await deletedOf(['lib/Hero.sfc'])).toEqual([])
+    expect(await deletedOf(['lib/Hero.sfc', 'lib/hero.sfc'])).toEqual([join('lib', 'Hero.sfc')])
+  },
+)
 
 test('a file is deleted only from the disk on which it lay', async () => {
   const records = ['lib/a.sfc', 'lib/disk/b.sfc', 'lib/disk/sub/c.sfc', 'lib/disk/d.sfc']

@@ -9,7 +9,7 @@ import type { DeletedFilesInput } from '../protocol/WorkerJobs'
 import { diskIdReaderCreate } from './diskIdReader'
 import { FilePlaces } from './FilePlaces'
 import { MOUNT_TABLES, mountPointsAwayGet } from './mountPointsAwayGet'
-import { pathIsGone } from './pathIsGone'
+import { pathIsGone, renamedPathGet } from './pathIsGone'
 import { seenDisksLoad, seenDisksSave } from './seenDisks'
 import { withoutArchivedSets } from './withoutArchivedSets'
 
@@ -25,7 +25,10 @@ export async function deletedFilesFind(
   const files = userFiles.filter(
     ({ source, path }) => source === UserFileSourceType.WORKER_SCAN && path && !isSteamAddress(path),
   )
-  const missing = new Set(files.filter(({ path }) => pathIsGone(path)))
+  const recordedPaths = new Set(userFiles.map(({ path }) => path))
+  // A file that has changed only its letter case keeps this record until a scan has given it the new name.
+  const isGone = ({ path }: UserFile) => pathIsGone(path) || recordedPaths.has(renamedPathGet(path) ?? '')
+  const missing = new Set(files.filter(isGone))
   const seenDisks = seenDisksLoad(seenDisksPath)
   // The disks are read after the files, so that a disk that is unplugged in between counts as away.
   const places = new FilePlaces({
@@ -37,7 +40,7 @@ export async function deletedFilesFind(
   })
   places.filesRemember(files.filter((file) => !missing.has(file)))
   // A disk may have been plugged in since the first look, so its files are looked for once more.
-  const gone = [...missing].filter((file) => places.isThere(file) && pathIsGone(file.path))
+  const gone = [...missing].filter((file) => places.isThere(file) && isGone(file))
   const deleted = await withoutArchivedSets(gone, system)
   for (const file of gone) missing.delete(file)
   if (missing.size) awayFilesLog([...missing])

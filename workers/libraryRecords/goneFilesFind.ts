@@ -4,7 +4,7 @@ import type { Id } from '../../common/records'
 import type { GoneFilesInput } from '../protocol/WorkerJobs'
 import { diskIdReaderCreate } from './diskIdReader'
 import { nearestFolderFinder } from './nearestFolderFinder'
-import { pathIsGone } from './pathIsGone'
+import { pathIsGone, renamedPathGet } from './pathIsGone'
 import { seenDisksLoad } from './seenDisks'
 import { withoutArchivedSets } from './withoutArchivedSets'
 
@@ -13,7 +13,8 @@ export async function goneFilesFind(
   { system, files, foldersFound, seenDisksPath }: GoneFilesInput,
   diskIdReaderCreateHere = diskIdReaderCreate,
 ): Promise<Id[]> {
-  const hasLeft = ({ path, isReplaced }: GoneFilesInput['files'][number]) => isReplaced || pathIsGone(path)
+  const hasLeft = ({ path, isReplaced }: GoneFilesInput['files'][number]) =>
+    isReplaced || pathIsGone(path) || renamedPathGet(path) !== null
   const missing = files.filter(hasLeft)
   if (!missing.length) return []
   const seenDisks = seenDisksLoad(seenDisksPath)

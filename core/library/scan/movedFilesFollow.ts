@@ -8,7 +8,7 @@ import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
 import { systemLoad } from './libraryLoad'
-import { gameNameOf, knownGameOf, type MovedFile, movedFilesPair } from './movedFilesPair'
+import { caselessOf, gameNameOf, knownGameOf, type MovedFile, movedFilesPair } from './movedFilesPair'
 
 interface MovedFilesParts {
   vantor: Pick<VantorApi, 'systemGet' | 'userFilesDelete' | 'userFilesUpdate'>
@@ -84,7 +84,9 @@ export async function goneFilesGet(
   userFiles: readonly UserFile[],
   foundFiles: ReadonlyMap<string, ScannedUserFile> = new Map(),
 ): Promise<UserFile[]> {
-  const wanted = userFiles.filter((file) => file.source === UserFileSourceType.WORKER_SCAN && knownGameOf(file))
+  const found = new Set([...foundFiles.values()].map(caselessOf))
+  const isKnownElsewhere = (file: UserFile) => knownGameOf(file) || found.has(caselessOf(file))
+  const wanted = userFiles.filter((file) => file.source === UserFileSourceType.WORKER_SCAN && isKnownElsewhere(file))
   if (!wanted.length) return []
   const system = await systemLoad(vantor, wanted[0]!.systemCode)
   const files = wanted.map((file) => ({ id: file.id, path: file.path, isReplaced: isReplaced(file, foundFiles) }))

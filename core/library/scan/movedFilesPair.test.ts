@@ -53,6 +53,10 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
     { gone: ['/a/A.cue', '/a/A.bin'], added: ['/b/A.bin', '/b/A.cue'], moved: ['/b/A.cue', '/b/A.bin'] },
   ],
   ['matched by hand, without a hash', { gone: ['/a/Ace.chd'], added: ['/b/Ace.chd'], matchSource: 'MANUAL_USER' }],
+  [
+    'matched by hand, in another letter case',
+    { gone: ['/a/Ace.chd'], added: ['/a/ACE.chd'], moved: ['/a/ACE.chd'], matchSource: 'MANUAL_USER' },
+  ],
   ['a program of a PC game', { gone: ['/a/Ace.exe'], added: ['/b/Ace.exe'], system: 'PC' }],
   [
     'a set',

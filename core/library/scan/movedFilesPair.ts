@@ -37,6 +37,10 @@ function newGameOf({ systemCode, path, fileHash, title }: NewFile): string | nul
   return systemCode !== 'PC' && title === gameNameOf(path) ? title : null
 }
 
+/** A name that changes only its letter case stays that of the same game, also where nothing else tells the game. */
+export const caselessOf = ({ path, fileHash }: Pick<NewFile, 'path' | 'fileHash'>) =>
+  `${fileHash ?? ''}\n${path.toLowerCase()}`
+
 /**
  * `gone` are the records of files that have left their path for certain, `added` the files without a record. Where files
  * have exchanged their names, the same paths are in both.
@@ -44,16 +48,26 @@ function newGameOf({ systemCode, path, fileHash, title }: NewFile): string | nul
 export function movedFilesPair(gone: readonly KnownFile[], added: readonly NewFile[]): MovedFile[] {
   const moved = new Map<Id, MovedFile>()
   const placed = new Set<NewFile>()
-  for (const likeness of likenesses) {
-    const likenessOf = (game: string | null, path: string) => game && likeness(game, path)
-    const known = groupsOf(gone, (file) => !moved.has(file.id) && likenessOf(knownGameOf(file), file.path))
-    const found = groupsOf(added, (file) => !placed.has(file) && likenessOf(newGameOf(file), file.path))
+  const pair = (
+    knownLikenessOf: (file: KnownFile) => string | null,
+    newLikenessOf: (file: NewFile) => string | null,
+  ) => {
+    const known = groupsOf(gone, (file) => !moved.has(file.id) && knownLikenessOf(file))
+    const found = groupsOf(added, (file) => !placed.has(file) && newLikenessOf(file))
     for (const [key, [file, ...otherFiles]] of known) {
       const [place, ...otherPlaces] = found.get(key) ?? []
       if (!file || !place || otherFiles.length || otherPlaces.length) continue
       moved.set(file.id, { id: file.id, folderId: place.folderId, path: place.path })
       placed.add(place)
     }
+  }
+  pair(caselessOf, caselessOf)
+  for (const likeness of likenesses) {
+    const likenessOf = (game: string | null, path: string) => game && likeness(game, path)
+    pair(
+      (file) => likenessOf(knownGameOf(file), file.path),
+      (file) => likenessOf(newGameOf(file), file.path),
+    )
   }
   return [...moved.values()]
 }

@@ -3,6 +3,7 @@ import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Entry } from 'yauzl'
 import { ZipArchive } from '../../../workers/readers/ZipArchive'
+import { storableNamesOf } from '../folders/storableName'
 import { progressCounter } from '../progressCounter'
 import { unpackInto } from './unpackInto'
 
@@ -21,8 +22,9 @@ export function zipUnpack(path: string, emptyFolder: string, onProgress: (percen
     for await (const entry of archive.entries()) if (!isLink(entry)) entries.push(entry)
     const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)
     const onPiece = progressCounter(size, onProgress)
-    for (const entry of entries) {
-      const target = join(emptyFolder, entry.fileName)
+    const names = storableNamesOf(entries.map(({ fileName }) => fileName))
+    for (const [at, entry] of entries.entries()) {
+      const target = join(emptyFolder, names[at]!)
       const isFolder = entry.fileName.endsWith('/')
       await mkdir(isFolder ? target : dirname(target), { recursive: true })
       if (!isFolder) await archive.entryWrite(entry, createWriteStream(target), onPiece)

@@ -1,13 +1,15 @@
 import type { UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { storableNameOf } from '../../files/folders/storableName'
 import { isStateFileName } from '../../launch/saves/cloudStates'
 import type { RemoteState } from './JobExecution'
 
 /** The newest state of each file name that the launcher knows. */
 export function remoteStatesChoose(states: Partial<UserFileState>[], extensions: string[]): RemoteState[] {
   const choices = new Map<string, RemoteState>()
-  for (const { id, fileName, urlState, createdAt } of states as RemoteState[]) {
-    if (!fileName || !urlState || !isStateFileName(fileName, extensions)) continue
+  for (const { id, fileName: cloudName, urlState, createdAt } of states as RemoteState[]) {
+    if (!cloudName || !urlState || !isStateFileName(cloudName, extensions)) continue
+    const fileName = storableNameOf(cloudName)
     const choice = choices.get(fileName)
     if (!choice || timeOf(createdAt) >= timeOf(choice.createdAt))
       choices.set(fileName, { id, fileName, urlState, createdAt })

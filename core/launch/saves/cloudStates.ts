@@ -7,6 +7,7 @@ import { apiListOrThrow, isServiceFailure, type ServiceAnswer } from '../../../c
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
 import { isFileName } from '../../files/folders/isFileName'
+import { isSameName, storableNameOf } from '../../files/folders/storableName'
 import type { CloudSave } from './CloudSaves'
 import type { GameSlot, StateSlot } from './SavePlace'
 import type { SaveContent } from './saveFiles'
@@ -23,14 +24,16 @@ export const STATES_LIMIT = 100
  * a stored setting names, `update.desktop` could be a program that starts at login.
  */
 export const isStateFileName = (name: string, extensions: readonly string[]): boolean =>
-  isFileName(name) && extensions.includes(extname(name))
+  isFileName(storableNameOf(name)) && extensions.includes(extname(name))
 
 /** How a state of the cloud is called here. The file can have another name on the computer that made it. */
 export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile']): string {
   const romName = romNameOf(userFile)
-  const hasNameHere = fileName.toLowerCase() === (romName + extname(fileName)).toLowerCase()
+  const extension = extname(fileName)
+  if (fileName.toLowerCase() === (romName + extension).toLowerCase()) return fileName
   // Without a hash, only the name says that it is the same game.
-  return !userFile.fileHash || hasNameHere ? fileName : romName + extname(fileName)
+  const isOwn = userFile.fileHash || isSameName(fileName, romName + extension)
+  return isOwn ? romName + extension : storableNameOf(fileName)
 }
 
 export const stateTimeOf = ({ createdAt }: Pick<UserFileState, 'createdAt'>) => utcTimeRead(createdAt).getTime()

@@ -1,5 +1,6 @@
 import { basename, dirname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
+import { storableNameOf } from '../../files/folders/storableName'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import { folderFormatRead } from './folderFormatRead'
@@ -49,4 +50,4 @@ export const gameSlotOf = ({ id, gameId, systemCode, path, fileHash, catalogId }
 
 /** The service's record could name any folder. */
 export const keptFolderOf = (userFile: Pick<UserFile, 'systemCode' | 'path'>) =>
-  join(...[userFile.systemCode, romNameOf(userFile)].map((name) => name.replace(/[\\/:]|^\.+$/g, '_')))
+  join(...[userFile.systemCode, romNameOf(userFile)].map((name) => storableNameOf(name.replace(/[\\/:]|^\.+$/g, '_'))))

@@ -1,6 +1,7 @@
 // A game's file can have another name on another computer, and its saves have that name, too. The file's hash says that
-// it is the same game; without one, only the name does.
+// it is the same game; without one, only the name does, which Windows may have had to change.
 import { basename, extname } from 'node:path'
+import { isSameName } from '../../files/folders/storableName'
 import type { SavePlace } from './SavePlace'
 import type { PackedSave } from './saveFiles'
 
@@ -15,14 +16,22 @@ export function namesHereGet(
   { kind, fileName }: Pick<PackedSave, 'kind' | 'fileName'>,
   fileNames: string[],
 ): Map<string, string> | null {
-  if (format.type !== 'FILES' || cloud.type !== 'GAME' || !cloud.userFile.fileHash || !fileName) return null
+  if (format.type !== 'FILES' || cloud.type !== 'GAME' || !fileName) return null
+  const { gameName, extensions, isNumbered } = format
+  const isNamedHere = (name: string) => name.toLowerCase() === gameName.toLowerCase()
   // An archive is called after the game, and a single file may be the game's only one.
-  const nameThere = nameOf(fileName)
-  if (nameThere.toLowerCase() === format.gameName.toLowerCase()) return null
+  const ownName = nameOf(fileName)
+  const nameThere = isNumbered && kind !== 'ZIP' && !isNamedHere(ownName) ? ownName.replace(/_\d+$/, '') : ownName
+  if (isNamedHere(nameThere)) return null
+  if (!cloud.userFile.fileHash && !isSameName(nameThere, gameName)) return null
   const names = fileNames.map((name) => [name, basename(name)] as const)
+  const endingOf = (name: string) => name.slice(nameThere.length)
   const areAllOwn = names.every(
-    ([, name]) => name.startsWith(`${nameThere}.`) && format.extensions.includes(extname(name).toLowerCase()),
+    ([, name]) =>
+      name.startsWith(nameThere) &&
+      (isNumbered ? /^(_\d+)?\./ : /^\./).test(endingOf(name)) &&
+      extensions.includes(extname(name).toLowerCase()),
   )
   if (!areAllOwn || (kind !== 'ZIP' && fileNames.length !== 1)) return null
-  return new Map(names.map(([path, name]) => [path, format.gameName + name.slice(nameThere.length)]))
+  return new Map(names.map(([path, name]) => [path, gameName + endingOf(name)]))
 }

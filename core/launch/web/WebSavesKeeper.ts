@@ -10,6 +10,7 @@ import { START_READ_LIMIT_MS } from '../../api/BaseApi'
 import { DISK_FULL, isDiskFull } from '../../files/diskErrorMessage'
 import { fileReplace } from '../../files/fileReplace'
 import { pathInside } from '../../files/folders/pathInside'
+import { storableNameOf } from '../../files/folders/storableName'
 import { loggerGet } from '../../system/LoggerApi'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import { gameSavePlace } from '../saves/gameSavePlace'
@@ -46,7 +47,7 @@ export class WebSavesKeeper {
     // Before the save, since the program may be killed between them.
     this.services.saves.openNote(this.placeOf(userFile))
     try {
-      const path = pathInside(folder, await diskNameOf(folder, userFile, fileName))
+      const path = pathInside(folder, storableNameOf(await diskNameOf(folder, userFile, fileName)))
       if (!path) throw new Error(`A save cannot be called ${fileName}`)
       fileReplace(path, bytes)
     } catch (error) {

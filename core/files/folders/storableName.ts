@@ -1,0 +1,30 @@
+// File names that come from another computer. Linux and macOS allow nearly all of them; Windows refuses some characters, and
+// takes a name with a colon for a hidden part of another file.
+
+/** As most archivers unpack it there: "_" stands for what Windows refuses. The name may begin with folders. */
+const windowsNameOf = (name: string): string =>
+  name
+    .replace(/[<>:"|?*\p{Cc}]/gu, '_')
+    .replace(/(?<=[^./\\ ])[. ]+(?=[/\\]|$)/g, (end) => '_'.repeat(end.length))
+    .replace(/(?<=^|[/\\])(?=(con|prn|aux|nul|com\d|lpt\d)([./\\]|$))/gi, '_')
+
+/** The name under which this computer can store the file. */
+export const storableNameOf = (name: string, platform = process.platform): string =>
+  platform === 'win32' ? windowsNameOf(name) : name
+
+/** As `storableNameOf`, for files that lie together: none takes the name of another one. */
+export function storableNamesOf(names: string[], platform = process.platform): string[] {
+  if (platform !== 'win32') return names
+  const owners = new Map(names.filter((name) => windowsNameOf(name) === name).map((name) => [name.toLowerCase(), name]))
+  return names.map((name) => {
+    let storable = windowsNameOf(name)
+    if (name.endsWith('/')) return storable
+    while ((owners.get(storable.toLowerCase()) ?? name) !== name) storable = storable.replace(/(\.[^./\\]*)?$/, '_$1')
+    owners.set(storable.toLowerCase(), name)
+    return storable
+  })
+}
+
+/** Whether a name can be the other one as another computer had to store it. Letter case does not count. */
+export const isSameName = (one: string, other: string): boolean =>
+  windowsNameOf(one).toLowerCase() === windowsNameOf(other).toLowerCase()

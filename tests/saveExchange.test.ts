@@ -1924,6 +1924,16 @@ describe('a game in the window', () => {
     expect(one.keptSavesGet()).toEqual(['longer'])
   })
 
+  test('takes a save whose file has another letter case elsewhere', async () => {
+    const one = new Computer('One')
+    await one.webPlay('1')
+    const fileName = `${romName.toUpperCase()}.srm`
+    const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName, saveBase64: 'Mg==' }
+    minutePass()
+    await service.call('POST', SAVES, { token: 'dev-player', body: save })
+    expect(await one.webPlay(null)).toEqual({ found: '2', others: [] })
+  })
+
   test('takes a save whose file has another name elsewhere', async () => {
     const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: 'scd_E.brm' }
     const body = { ...save, saveBase64: Buffer.from('far').toString('base64') }

@@ -7,6 +7,7 @@ import pLimit from 'p-limit'
 import type { Time } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { diskErrorMessage } from '../../files/diskErrorMessage'
+import { fileKeyOf } from '../../files/folders/storableName'
 import { pathRemove } from '../../files/heldPaths'
 import type { FolderNote, Save } from './SaveBook'
 import { isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
@@ -219,7 +220,8 @@ export class SaveFolders {
       const incoming = content ? await files.unpack(place, content, folder) : { folder, names: [] }
       const present = await this.find(isOwn ? place : note.place)
       // Files that are not known as this game's have no copy, so they are not overwritten.
-      const isTaken = (name: string) => !present.names.includes(name) && hasContent(join(place.folder, name))
+      const ownKeys = new Set(present.names.map((name) => fileKeyOf(name)))
+      const isTaken = (name: string) => !ownKeys.has(fileKeyOf(name)) && hasContent(join(place.folder, name))
       if (isOwn && (!incoming.names.length || incoming.names.some(isTaken))) return
       if (!incoming.names.length && isOfGame(note.place, place))
         return book.folderHand(key, { account, place, hash: note.hash })

@@ -6,7 +6,7 @@ import { promisify } from 'node:util'
 import { zipSync } from 'fflate'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import { pathInside } from '../../files/folders/pathInside'
-import { storableNameOf } from '../../files/folders/storableName'
+import { fileKeyOf, storableNameOf } from '../../files/folders/storableName'
 import { pathRename } from '../../files/heldPaths'
 import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import type { GameNames } from './GameNames'
@@ -153,7 +153,9 @@ export class SaveFiles {
     const { folder, names } = await this.find(place)
     for (const name of names) {
       const nameHere = nameHereOf(name, format)
-      if (name !== nameHere && !existsSync(join(folder, nameHere)))
+      if (name === nameHere) continue
+      // Windows and macOS find the file itself under the other name.
+      if (fileKeyOf(name) === fileKeyOf(nameHere) || !existsSync(join(folder, nameHere)))
         await pathRename(join(folder, name), join(folder, nameHere))
     }
   }

@@ -5,6 +5,7 @@ import { copyFile, mkdir, readdir } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
+import { fileKeyOf } from '../../files/folders/storableName'
 import { pathRemove, pathRename } from '../../files/heldPaths'
 
 export interface SaveSet {
@@ -94,7 +95,8 @@ export async function saveSetReplace({ folder, names }: SaveSet, targetFolder: s
 
 /** Deletes the files of the first save that the second one does not have. */
 export async function filesRemove({ folder, names }: SaveSet, { names: kept }: SaveSet) {
-  for (const name of names) if (!kept.includes(name)) await pathRemove(join(folder, name), { force: true })
+  const keptKeys = new Set(kept.map((name) => fileKeyOf(name)))
+  for (const name of names) if (!keptKeys.has(fileKeyOf(name))) await pathRemove(join(folder, name), { force: true })
 }
 
 /** All files below a folder, relative to it and with slashes. */

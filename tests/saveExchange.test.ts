@@ -375,7 +375,7 @@ test('a save that Windows has written reaches the game in any letter case', asyn
 })
 
 test('a save comes from a computer that takes other characters in names, and goes back there', async () => {
-  const names = ['Quest: "7"?', 'Quest_ _7__']
+  const names = ['Q: "7"?', 'Q_ _7__']
   const [here, there] = process.platform === 'win32' ? names.toReversed() : names
   file = { ...file, path: join(dirname(file.path), `${here}.cue`) }
   const one = new Computer('One')

@@ -2,7 +2,14 @@ import { PassThrough, type Writable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { promisify } from 'node:util'
 import { crc32, createInflateRaw, inflateRaw } from 'node:zlib'
-import { type Entry, fromRandomAccessReaderPromise, RandomAccessReader, type ZipFile } from 'yauzl'
+import {
+  type Entry,
+  fromRandomAccessReaderPromise,
+  getFileNameLowLevel,
+  RandomAccessReader,
+  validateFileName,
+  type ZipFile,
+} from 'yauzl'
 import { BinaryFile } from './BinaryFile'
 
 const inflate = promisify(inflateRaw)
@@ -22,7 +29,8 @@ export class ZipArchive {
 
   static use<Result>(path: string, read: (archive: ZipArchive) => Promise<Result>): Promise<Result> {
     return BinaryFile.use(path, async (file) => {
-      const zip = await fromRandomAccessReaderPromise(new PieceReader(file), file.size, { autoClose: false })
+      const options = { autoClose: false, decodeStrings: false }
+      const zip = await fromRandomAccessReaderPromise(new PieceReader(file), file.size, options)
       return read(new ZipArchive(file, zip))
     })
   }
@@ -30,8 +38,14 @@ export class ZipArchive {
   /**
    * Files and folders in the order of the archive's directory; a folder's name ends with a slash. Can be called once.
    */
-  entries(): AsyncIterable<Entry> {
-    return this.zip.eachEntry()
+  async *entries(): AsyncGenerator<Entry> {
+    for await (const entry of this.zip.eachEntry()) {
+      entry.fileName = getFileNameLowLevel(entry.generalPurposeBitFlag, entry.fileNameRaw, entry.extraFields, false)
+      // A game can be called "X: Part 2", which names no drive.
+      const fault = validateFileName(entry.fileName.replace(/^[a-z]:(?!\/)/i, ''))
+      if (fault) throw new Error(fault)
+      yield entry
+    }
   }
 
   async entryRead(entry: Entry, bytesMax: number): Promise<Buffer> {

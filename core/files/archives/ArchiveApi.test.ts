@@ -5,6 +5,7 @@ import { path7za } from '7zip-bin'
 import { beforeEach, expect, test } from 'vitest'
 import { fileWrite, folderTemporary, pathBelow, testWithLinks, wildcards } from '../../../tests/support/temporaryFiles'
 import { zipCreate } from '../../../workers/testing/zipCreate'
+import { storableNameOf } from '../folders/storableName'
 import { ArchiveApi } from './ArchiveApi'
 import { parseListOutput7z } from './parseListOutput7z'
 
@@ -93,6 +94,14 @@ test.each([
   writeFileSync(at(file), await make())
   await expect(archives.archiveExtract('id', at(file), at('saves'))).rejects.toThrow()
   expect(filesRead('.')).toEqual({ [file]: expect.any(String), 'saves/old.srm': 'old' })
+})
+
+test('a game can be named like a drive', async () => {
+  writeFileSync(at('a.zip'), altered(await zipCreate({ 'X_ Part 2.srm': 'new', 'D_/evil': 'new' }), 'X_', 'X:'))
+  await archives.archiveExtract('id', at('a.zip'), at('out'))
+  expect(Object.keys(filesRead('out'))).toContain(storableNameOf('X: Part 2.srm'))
+  writeFileSync(at('a.zip'), altered(readFileSync(at('a.zip')), 'D_', 'D:'))
+  await expect(archives.archiveExtract('id', at('a.zip'), at('out'))).rejects.toThrow('D:/evil')
 })
 
 test.skipIf(process.platform === 'win32')('no archive writes through a link that another one brought', async () => {

@@ -51,7 +51,7 @@ test.skipIf(process.platform === 'linux')(
     expect(renamedPathGet(at('lib/Hero.sfc'))).toBe(at('lib/hero.sfc'))
     expect(renamedPathGet(at('LIB/hero.sfc'))).toBe(null)
     expect(await deletedOf(['lib/Hero.sfc'])).toEqual([])
-    expect(await deletedOf(['lib/Hero.sfc', 'lib/hero.sfc'])).toEqual([join('lib', 'Hero.sfc')])
+    expect(await deletedOf(['lib/Hero.sfc', 'lib/hero.sfc'])).toEqual(['lib/Hero.sfc'])
   },
 )
 

@@ -4,6 +4,7 @@ import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
 import { emulatorFor } from '../jobs/executions/launchJobs'
+import { documentsFolderRead } from '../system/documentsFolder'
 import { loggerGet } from '../system/LoggerApi'
 import { installedEmulatorGet } from './installedParts'
 
@@ -26,6 +27,8 @@ export const emulatorInstall: JobExecution = async (job, services) => {
 export const emulatorRegister: JobExecution = async (job, services) => {
   const { emulator, pathBase, pathData = null } = installOptionsOf(job)
   const path = pathBase ?? ''
+  // The player's own emulator may keep its data there.
+  await documentsFolderRead()
   const pathDataOwn = services.emulatorSetup.registrationPathDataGet(emulator, path, pathData)
   await emulatorStore(emulator, path, pathDataOwn, services)
 }

@@ -8,6 +8,7 @@ import type { InstalledUserEmulator, LaunchEmulator, LauncherDescriptor, UserFil
 import type { StatePreflightInput, StatePreflightResult } from '../../workers/protocol/WorkerJobs'
 import { START_READ_LIMIT_MS } from '../api/BaseApi'
 import type { PlayStatsApi } from '../playStats/PlayStatsApi'
+import { documentsFolderRead } from '../system/documentsFolder'
 import { loggerGet } from '../system/LoggerApi'
 import type { WorkerRun } from '../system/workerRun'
 import { GamePlay } from './GamePlay'
@@ -173,6 +174,7 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
 
   /** Where the states of a launch lie, so that they can be fetched before it. */
   async statePreflightContextResolve(userFile: UserFile, userEmulator: LauncherDescriptor) {
+    await documentsFolderRead()
     // A launch that is going to be refused must not touch the files of the running game either.
     this.play.idleExpect()
     const launcher = this.launchers.instanceGet(userEmulator)

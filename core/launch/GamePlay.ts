@@ -9,6 +9,7 @@ import type { LauncherDescriptor, System, UserFile } from '../../common/records'
 import { START_READ_LIMIT_MS } from '../api/BaseApi'
 import { pathInside } from '../files/folders/pathInside'
 import type { PlayStatsApi } from '../playStats/PlayStatsApi'
+import { documentsFolderRead } from '../system/documentsFolder'
 import { loggerGet } from '../system/LoggerApi'
 import { EmulatorBase } from './launchers/EmulatorBase'
 import type { LaunchCommand, LauncherBase, LauncherServices } from './launchers/LauncherBase'
@@ -118,6 +119,7 @@ export class GamePlay {
     try {
       if (userFile && (await isStillPlayed(note))) this.events.gameResumed(userFile)
       while (await isStillPlayed(note)) await delay(RESUMED_CHECK_MS, undefined, { ref: false })
+      await documentsFolderRead()
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
       launcher.player = note.player ?? null
@@ -156,6 +158,8 @@ export class GamePlay {
       // Emulators take a path that begins with "-" for an option.
       if (userFile && launcher instanceof EmulatorBase && !isAbsolute(userFile.path))
         throw new Error(`The path of the game is not complete: ${userFile.path}`)
+      // Some emulators keep their saves there.
+      await documentsFolderRead()
       await this.programsConfirm(launcher, userFile, userEmulator)
       await this.transfersWait()
       await apiBase.readsLimit(() => start(launcher), START_READ_LIMIT_MS)

@@ -40,7 +40,8 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   const logger = initLogger(options.userDataFolder)
   uncaughtErrorsHandle(startFail, state, logger)
   gpuDiagnosticsInstall(desktop, logger)
-  const documentsKnown = documentsFolderRead()
+  // PowerShell may take seconds. Who needs the folder waits for it, and the window does not.
+  void documentsFolderRead()
   const updates = updatesCreate({ desktop, settings, paths, userDataFolder: options.userDataFolder, state, logger })
   const services = await servicesCreate({ desktop, settings, options, paths, logger, updates })
   const { groups, playStats, jobAutomation } = services
@@ -79,8 +80,6 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   closeHandlerInstall({ window, channel, store: groups.apiLocalStorage, tray, logger, state })
   groups.apiBase.setMainWindow(window)
 
-  // Some emulators keep their saves there.
-  await documentsKnown
   groups.apiEmulator.playResume().catch((error: Error) => logger.warn(`Last game not taken up: ${error.message}`))
   // Quitting waits for saves that are still being sent: the player may want to go on at another computer.
   desktop.quitWaitFor(() => groups.apiEmulator.transfersEnd())

@@ -196,11 +196,11 @@ export class EmulatorBase extends LauncherBase {
     return this.isReadOnlyInstall(path) ? this.folderNamedByPlayer(path, stored) : stored
   }
   /** Whether nothing can be written beside the emulator's program, so that it keeps its data in the player's folders. */
-  protected isReadOnlyInstall(path: string): boolean {
+  isReadOnlyInstall(path: string | null | undefined): boolean {
     return isSystemInstall(path)
   }
   /**
-   * A stored folder of an emulator that lies in a system folder, or null when registering the emulator has stored it: that
+   * A stored folder of an emulator that cannot write beside its program, or null when registering the emulator has stored it: that
    * proposed folders beside the program, where nothing can be written.
    */
   protected folderNamedByPlayer(installPath: string, folder: string | null | undefined): string | null {

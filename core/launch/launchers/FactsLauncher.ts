@@ -3,12 +3,12 @@
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
-import { pathInside } from '../../files/folders/pathInside'
+import { isPathBelow, pathInside } from '../../files/folders/pathInside'
 import type { FolderRule } from '../saves/folderFormatRead'
 import { EmulatorBase, type EmulatorPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation, ResourceLocationType } from './resourceLocations'
-import { homeFolderGet, homePathGet } from './systemInstall'
+import { homeFolderGet, homePathGet, isWriteRefused } from './systemInstall'
 
 /** The path lies below the data root. A file named here is one of the emulator's settings, unless the row says otherwise. */
 type LocationRow = [type: ResourceLocationType, path: string, fileName?: string, isEditable?: false]
@@ -25,8 +25,17 @@ export interface EmulatorFacts {
     /** Below the home folder. */
     locations?: LocationRow[]
   }
-  /** What the emulator is told besides the game file. */
-  flags?(place: EmulatorPlace): string[]
+  /** Of an emulator that also runs where Windows lets nobody write beside its program, as in `C:\Program Files`. */
+  windowsHome?: {
+    /** Below the home folder, in place of the usual one. The emulator takes the first that is there, else the last. */
+    dataFolders?: string[]
+    /** With this file or folder beside its program, the emulator keeps its data there all the same. */
+    marker?: string
+    /** Below the data folder, as far as they differ from the usual. */
+    locations?: LocationRow[]
+  }
+  /** What the emulator is told besides the game file. A portable one keeps its data beside its program. */
+  flags?(isPortable: boolean): string[]
   saveScope?: SaveFileScope
   /** The folder of one game's saves below the save folder. */
   saveFolderName?(userFile: UserFile): string | null | undefined
@@ -67,7 +76,32 @@ export class FactsLauncher extends EmulatorBase {
   protected override folderNamedByPlayer(installPath: string, folder: string | null | undefined): string | null {
     const named = super.folderNamedByPlayer(installPath, folder)
     const usual = this.pathDataDefaultGet()
-    return named && usual && isSameFolder(named, usual) ? null : named
+    if (!named || (usual && isSameFolder(named, usual))) return null
+    const isOwn = (home: string) => isSameFolder(home, named) || isPathBelow(home, named)
+    return this.windowsFoldersGet().some(isOwn) ? null : named
+  }
+
+  override isReadOnlyInstall(path: string | null | undefined): boolean {
+    if (super.isReadOnlyInstall(path)) return true
+    const { windowsHome } = this.facts
+    if (!windowsHome || !path || !isWriteRefused(path)) return false
+    const marker = windowsHome.marker && join(path, windowsHome.marker)
+    return !marker || !existsSync(marker) || isWriteRefused(marker)
+  }
+
+  private windowsFoldersGet(): string[] {
+    const { windowsHome, dataFolder } = this.facts
+    if (process.platform !== 'win32' || !windowsHome) return []
+    const usual = dataFolder?.win32
+    return (windowsHome.dataFolders ?? (usual ? [usual] : [])).map(homeFolderGet)
+  }
+
+  /** Where an emulator keeps its data that cannot write beside its program. */
+  private homeRootGet(): string | null {
+    const folders = this.windowsFoldersGet()
+    const folder = this.facts.home?.dataFolder
+    if (folders.length) return folders.find((path) => existsSync(path)) ?? folders.at(-1)!
+    return folder ? homePathGet(folder) : this.pathDataDefaultGet()
   }
 
   /** The folder with its settings: its own when it is portable, or the usual one. */
@@ -81,11 +115,9 @@ export class FactsLauncher extends EmulatorBase {
   }
 
   dataRootResolve(place: EmulatorPlace): string | null {
+    if (this.isReadOnlyInstall(place.path))
+      return this.folderNamedByPlayer(place.path, place.pathData) ?? this.homeRootGet()
     const usual = this.pathDataDefaultGet()
-    if (this.isReadOnlyInstall(place.path)) {
-      const folder = this.facts.home?.dataFolder
-      return this.folderNamedByPlayer(place.path, place.pathData) ?? (folder ? homePathGet(folder) : usual)
-    }
     const trimmed = { ...place, path: place.path?.trim() ?? '', pathData: place.pathData?.trim() || null }
     if (this.facts.dataRoot) return this.facts.dataRoot(trimmed, usual)
     return trimmed.pathData || trimmed.path || usual
@@ -94,9 +126,12 @@ export class FactsLauncher extends EmulatorBase {
   override resourceLocationsGet(place: EmulatorPlace): ResourceLocation[] {
     if (!place.path) return []
     const isAtHome = this.isReadOnlyInstall(place.path) && !this.folderNamedByPlayer(place.path, place.pathData)
-    const atHome = isAtHome ? this.facts.home?.locations : undefined
+    const { home, windowsHome, locations } = this.facts
+    const isWindows = process.platform === 'win32'
+    const atHome = isAtHome && !isWindows ? home?.locations : undefined
+    const belowRoot = (isAtHome && isWindows && windowsHome?.locations) || locations
     const root = this.dataRootResolve(place) ?? place.path
-    return (atHome ?? this.facts.locations).map(([type, path, fileName, isEditable]) => ({
+    return (atHome ?? belowRoot).map(([type, path, fileName, isEditable]) => ({
       type,
       path: atHome ? homePathGet(path) : path ? `${root}/${path}` : root,
       ...(fileName && { fileName }),
@@ -107,7 +142,7 @@ export class FactsLauncher extends EmulatorBase {
   override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand | Promise<LaunchCommand> {
     const { path, exe } = userEmulator
     return {
-      clFlags: this.facts.flags?.(userEmulator) ?? [],
+      clFlags: this.facts.flags?.(!this.isReadOnlyInstall(path)) ?? [],
       clArgs: [userFile.path],
       execCommand: `${path}/${exe}`,
       spawnArgs: { windowsHide: false, cwd: path },

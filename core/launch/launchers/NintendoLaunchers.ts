@@ -9,7 +9,7 @@ import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
-import { isSystemInstall } from './systemInstall'
+import { isWriteRefused } from './systemInstall'
 
 export class EdenLauncher extends FactsLauncher {
   constructor(services: LauncherServices) {
@@ -68,19 +68,28 @@ export class DolphinLauncher extends FactsLauncher {
   }
 
   override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
-    const { path, pathData } = userEmulator
-    // Told another folder than the one that the player's own Dolphin uses, his game would begin anew.
-    const folder = isSystemInstall(path) ? this.folderNamedByPlayer(path, pathData) : path
+    const folder = this.userFolderGet(userEmulator)
     const command = super.execArgsGet(userFile, userEmulator) as LaunchCommand
-    return { ...command, clFlags: [...(folder ? ['-u', `${folder}/User`] : []), '--exec'] }
+    return { ...command, clFlags: [...(folder ? ['-u', folder] : []), '--exec'] }
   }
 
   override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
     await super.gamePlayBefore(userFile, userEmulator)
     const { path } = userEmulator
-    if (isSystemInstall(path)) return
-    if (!existsSync(join(path, 'portable.txt'))) await writeFile(join(path, 'portable.txt'), '')
+    if (this.isReadOnlyInstall(path)) return
+    // The player may be allowed to write into the folder "User" alone.
+    if (!existsSync(join(path, 'portable.txt')) && !isWriteRefused(path))
+      await writeFile(join(path, 'portable.txt'), '')
     for (const folder of ['Config', 'StateSaves', 'GC']) await mkdir(join(path, 'User', folder), { recursive: true })
+  }
+
+  /** Told another folder than the one that the player's own Dolphin uses, his game would begin anew. */
+  private userFolderGet(userEmulator: LauncherDescriptor): string | null {
+    const { path, pathData } = userEmulator
+    const folder = this.isReadOnlyInstall(path) ? this.folderNamedByPlayer(path, pathData) : path
+    if (folder) return `${folder}/User`
+    // On Linux, its folders of settings and data are two, and only Dolphin itself finds both.
+    return process.platform === 'win32' ? this.dataRootResolve(userEmulator) : null
   }
 }
 
@@ -108,7 +117,7 @@ export class AzaharLauncher extends FactsLauncher {
   }
 
   override async gamePlayBefore(userFile: UserFile, userEmulator: LauncherDescriptor) {
-    if (!isSystemInstall(userEmulator.path))
+    if (!this.isReadOnlyInstall(userEmulator.path))
       await this.layoutEnsure(portableDataRoot(userEmulator.path, userEmulator.emulator?.path))
     await this.initDynamicPaths()
     await this.stateFilesDownload(userFile)

@@ -3,11 +3,10 @@ import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { pathRename } from '../../files/heldPaths'
-import { documentsFolderRead } from '../../system/documentsFolder'
 import { MEMORY_CARDS, memoryCardPlaces } from '../saves/memoryCards'
 import { configValuesSet } from './configValuesSet'
 import type { EmulatorPlace } from './EmulatorBase'
-import { emulatorFacts, isPcsx2Portable, pcsx2MarkerGet } from './emulatorFacts'
+import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
 import type { LauncherServices } from './LauncherBase'
 import { pcsx2CheatsDeploy } from './pcsx2Cheats'
@@ -73,10 +72,6 @@ export class Pcsx2Launcher extends FactsLauncher {
     }
   }
 
-  protected override isReadOnlyInstall(path: string) {
-    return !isPcsx2Portable(path)
-  }
-
   protected override pathDataFind(installPath: string) {
     return installPath
   }
@@ -84,10 +79,8 @@ export class Pcsx2Launcher extends FactsLauncher {
   /** Has PCSX2 keep its data beside its program. The player's memory cards are copied along. */
   private async ensurePortableMode(userEmulator: EmulatorPlace) {
     const { path } = userEmulator
-    const marker = pcsx2MarkerGet(path)
-    if (!isPcsx2Portable(path) || existsSync(marker)) return
-    // Windows may have been too busy to tell it when Vantor started.
-    await documentsFolderRead()
+    const marker = join(path, emulatorFacts.pcsx2.windowsHome.marker)
+    if (this.isReadOnlyInstall(path) || existsSync(marker)) return
     const folder = this.resourceLocationsGet(userEmulator).find(({ type }) => type === 'saves')!.path
     const playersFolder = await this.cardFolderGet(this.pathDataDefaultGet() ?? path)
     for (const fileName of this.isManagedInstallPath(path) ? [] : MEMORY_CARDS) {

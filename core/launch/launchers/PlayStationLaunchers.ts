@@ -9,7 +9,6 @@ import type { EmulatorPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher, isSameFolder } from './FactsLauncher'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
-import { isSystemInstall } from './systemInstall'
 
 const PORTABLE_MARKER = 'portable.txt'
 
@@ -50,7 +49,7 @@ export class DuckStationLauncher extends FactsLauncher {
   }
 
   private async ensurePortableMode({ path, pathData }: EmulatorPlace) {
-    if (isSystemInstall(path)) return
+    if (this.isReadOnlyInstall(path)) return
     const marker = join(path, PORTABLE_MARKER)
     if (pathData && isSameFolder(path, pathData) && !existsSync(marker)) await writeFile(marker, '')
   }

@@ -4,7 +4,6 @@ import { basename, extname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
 import type { EmulatorPlace } from './EmulatorBase'
 import { type EmulatorFacts, isSameFolder } from './FactsLauncher'
-import { isSystemInstall, isWriteRefused } from './systemInstall'
 
 const byCatalogId = ({ catalogId }: UserFile) => catalogId
 const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
@@ -14,11 +13,6 @@ function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | nu
   if (!pathData) return usual || path
   return path && usual && isSameFolder(path, pathData) ? usual : pathData
 }
-
-/** With this file beside its program, PCSX2 keeps its data there. */
-export const pcsx2MarkerGet = (path: string) => join(path, 'portable.ini')
-export const isPcsx2Portable = (path: string | null | undefined) =>
-  !path || (!isSystemInstall(path) && (existsSync(pcsx2MarkerGet(path)) || !isWriteRefused(path)))
 
 export const emulatorFacts = {
   eden: {
@@ -44,6 +38,15 @@ export const emulatorFacts = {
         ['states', '.local/share/eden/nand/user/save'],
       ],
     },
+    windowsHome: {
+      marker: 'user',
+      locations: [
+        ['config', 'config', 'qt-config.ini'],
+        ['bios', 'keys'],
+        ['saves', 'nand/user/save'],
+        ['states', 'nand/user/save'],
+      ],
+    },
   },
   yuzu: {
     dataFolder: {
@@ -65,6 +68,15 @@ export const emulatorFacts = {
         ['bios', '.local/share/yuzu/keys'],
         ['saves', '.local/share/yuzu/nand/user/save'],
         ['states', '.local/share/yuzu/nand/user/save'],
+      ],
+    },
+    windowsHome: {
+      marker: 'user',
+      locations: [
+        ['config', 'config', 'qt-config.ini'],
+        ['bios', 'keys'],
+        ['saves', 'nand/user/save'],
+        ['states', 'nand/user/save'],
       ],
     },
   },
@@ -90,6 +102,7 @@ export const emulatorFacts = {
     ],
     saveScope: 'PER_ROM_FOLDER',
     saveFolderName: byCatalogId,
+    windowsHome: { marker: 'portable' },
   },
   cemu: {
     dataFolder: { win32: 'AppData/Roaming/Cemu', linux: '.config/Cemu', darwin: 'Library/Application Support/Cemu' },
@@ -109,6 +122,7 @@ export const emulatorFacts = {
         ['states', '.local/share/Cemu/states'],
       ],
     },
+    windowsHome: { marker: 'portable' },
   },
   dolphin: {
     dataFolder: {
@@ -147,6 +161,18 @@ export const emulatorFacts = {
         ['ini', '.config/dolphin-emu', 'WiimoteNew.ini'],
       ],
     },
+    windowsHome: {
+      dataFolders: ['Documents/Dolphin Emulator', 'AppData/Roaming/Dolphin Emulator'],
+      marker: 'User',
+      locations: [
+        ['saves', 'GC'],
+        ['states', 'StateSaves'],
+        ['ini', 'Config', 'Dolphin.ini'],
+        ['ini', 'Config', 'GCPadNew.ini'],
+        ['ini', 'Config', 'GFX.ini'],
+        ['ini', 'Config', 'WiimoteNew.ini'],
+      ],
+    },
   },
   melonds: {
     dataFolder: {
@@ -179,6 +205,7 @@ export const emulatorFacts = {
         ['states', '.local/share/azahar-emu/states'],
       ],
     },
+    windowsHome: { dataFolders: ['AppData/Roaming/Azahar'], marker: 'user' },
   },
   ppsspp: {
     dataFolder: {
@@ -203,6 +230,15 @@ export const emulatorFacts = {
         ['states', '.config/ppsspp/PSP/PPSSPP_STATE'],
       ],
     },
+    windowsHome: {
+      dataFolders: ['Documents/PPSSPP'],
+      locations: [
+        ['config', 'PSP/SYSTEM', 'ppsspp.ini'],
+        ['bios', 'PSP/SYSTEM'],
+        ['saves', 'PSP/SAVEDATA'],
+        ['states', 'PSP/PPSSPP_STATE'],
+      ],
+    },
   },
   duckstation: {
     dataFolder: {
@@ -222,6 +258,7 @@ export const emulatorFacts = {
     ],
     saveScope: 'PER_ROM_FILE',
     saveExtensions: ['.mcd'],
+    windowsHome: { dataFolders: ['Documents/DuckStation', 'AppData/Local/DuckStation'], marker: 'portable.txt' },
   },
   pcsx2: {
     dataFolder: { win32: 'Documents/PCSX2', linux: '.config/PCSX2', darwin: 'Library/Application Support/PCSX2' },
@@ -233,7 +270,8 @@ export const emulatorFacts = {
       ['cheats', 'cheats'],
       ['patches', 'patches'],
     ],
-    flags: ({ path }) => ['-fullscreen', ...(isPcsx2Portable(path) ? ['-portable'] : []), '--'],
+    windowsHome: { marker: 'portable.ini' },
+    flags: (isPortable) => ['-fullscreen', ...(isPortable ? ['-portable'] : []), '--'],
     saveScope: 'PER_EMULATOR',
     saveExtensions: ['.ps2'],
     stateExtensions: ['.p2s'],
@@ -265,6 +303,7 @@ export const emulatorFacts = {
       ['states', ''],
     ],
     home: { dataFolder: '.local/share/xemu/xemu' },
+    windowsHome: { dataFolders: ['AppData/Roaming/xemu/xemu'], marker: 'xemu.toml' },
   },
   xenia: {
     dataFolder: { win32: 'Documents/Xenia', linux: '.config/xenia', darwin: 'Library/Application Support/xenia' },
@@ -274,6 +313,7 @@ export const emulatorFacts = {
       ['config', '', 'xenia.config.toml'],
       ['states', 'content'],
     ],
+    windowsHome: { marker: 'portable.txt' },
   },
   flycast: {
     dataFolder: {

@@ -191,6 +191,43 @@ test.runIf(process.platform === 'linux')(
   },
 )
 
+test.runIf(process.platform === 'linux').each([
+  ['dolphin', '', ['-u', 'AppData/Roaming/Dolphin Emulator', '--exec'], 'AppData/Roaming/Dolphin Emulator/GC'],
+  [
+    'dolphin',
+    'Documents/Dolphin Emulator',
+    ['-u', 'Documents/Dolphin Emulator', '--exec'],
+    'Documents/Dolphin Emulator/GC',
+  ],
+  ['duckstation', '', [], 'AppData/Local/DuckStation/memcards'],
+  ['cemu', '', ['-f', '-g'], 'AppData/Roaming/Cemu/mlc01/usr/save'],
+  ['azahar', '', [], 'AppData/Roaming/Azahar/states'],
+  ['ppsspp', '', [], 'Documents/PPSSPP/PSP/SAVEDATA'],
+  ['xemu', '', ['-config_path', 'AppData/Roaming/xemu/xemu/xemu.toml', '-dvd_path'], 'AppData/Roaming/xemu/xemu'],
+])('where Windows lets nobody write, %s with the folder "%s" is started with %j', async (key, there, values, saves) => {
+  const home = folderTemporary()
+  vi.stubEnv('HOME', home)
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
+  if (there) mkdirSync(join(home, there), { recursive: true })
+  const own = { pathData: '/sys/kernel', pathSaves: '/sys/kernel/User/GC' }
+  // Registering the emulator may have stored its folder in the player's home.
+  for (const stored of [own, { ...own, pathSaves: join(home, saves) }]) {
+    const launcher = launcherCreate(key, servicesCreate({ userFileSaveLatestGet: async () => null })) as EmulatorBase
+    const emulator = emulatorAt('/sys/kernel', { ...stored, cores: [] })
+    await launcher.init(null, game, emulator)
+    expect(launcher.programUsesGet(game, emulator)).toEqual(['/sys/kernel/program'])
+    await launcher.gamePlayBefore(game, emulator)
+    const { clFlags, clArgs } = await launcher.execArgsGet(game, emulator)
+    expect([...clFlags, ...clArgs].map((value) => value.replace(`${home}/`, ''))).toEqual([...values, game.path])
+    const folder = launcher.supportsSaveFileSync
+      ? launcher.saveFileFolderResolve(game)
+      : launcher.resourceLocationGet('states')?.path
+    expect(pathBelow(home, folder!)).toBe(saves)
+  }
+  vi.restoreAllMocks()
+  vi.unstubAllEnvs()
+})
+
 test('a memory card whose download breaks off leaves the old one', async () => {
   const server = createServer((_, answer) => {
     answer.writeHead(200, { 'Content-Length': '100' })

@@ -1,5 +1,5 @@
-// Emulators that the package manager of a Linux system has installed. Their program folder belongs to the system, and they
-// keep settings and saves in the player's home folder.
+// Emulators in folders where nobody may write: those that the package manager of a Linux system has installed, and on
+// Windows those in `C:\Program Files`. They keep settings and saves in the player's own folders.
 import { accessSync, constants, mkdtempSync, rmSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -44,15 +44,23 @@ export function isWriteRefused(folder: string): boolean {
   return isRefused
 }
 
-/** A folder below the home folder. On Windows, Documents may lie elsewhere. */
+/** A folder below the home folder. On Windows, Documents and the folders of data may lie elsewhere. */
 export function homeFolderGet(path: string): string {
-  const [, inDocuments] = /^Documents\/(.*)$/.exec(path) ?? []
-  return inDocuments ? join(documentsFolderGet(), inDocuments) : join(homedir(), path)
+  const { APPDATA, LOCALAPPDATA } = process.env
+  return movedPathGet(path, {
+    'Documents/': documentsFolderGet(),
+    'AppData/Roaming/': APPDATA,
+    'AppData/Local/': LOCALAPPDATA,
+  })
 }
 
 /** A path below the home folder. The XDG variables may move the folders of settings and data elsewhere. */
 export function homePathGet(path: string): string {
-  const moved = { '.config/': process.env.XDG_CONFIG_HOME, '.local/share/': process.env.XDG_DATA_HOME }
+  const { XDG_CONFIG_HOME, XDG_DATA_HOME } = process.env
+  return movedPathGet(path, { '.config/': XDG_CONFIG_HOME, '.local/share/': XDG_DATA_HOME })
+}
+
+function movedPathGet(path: string, moved: Record<string, string | undefined>): string {
   for (const [start, folder] of Object.entries(moved))
     if (folder && path.startsWith(start)) return join(folder, path.slice(start.length))
   return join(homedir(), path)

@@ -5,6 +5,7 @@ import { existsSync } from 'node:fs'
 import type { InstalledUserEmulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { SaveScanTarget } from '../../../workers/protocol/WorkerJobs'
+import { documentsFolderRead } from '../../system/documentsFolder'
 import { loggerGet } from '../../system/LoggerApi'
 import type { WorkerRun } from '../../system/workerRun'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -15,6 +16,7 @@ import type { CloudSlot, SavePlace } from './SavePlace'
 
 export async function userFileSavesScan(services: LauncherServices, workerRun: WorkerRun) {
   const { apiVantor, saves } = services
+  await documentsFolderRead()
   const { installedUserEmulators, installCatalog } = serviceAnswerOrThrow(await apiVantor.userEmulatorsGet())
   const installs = installedUserEmulators.map((install) => {
     const catalog = installCatalog.emulators.find(({ id }) => id === install.emulatorId)

@@ -5,6 +5,7 @@ import type { SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, LaunchCore, LaunchEmulator, System, UserFile } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { JobEmulatorSetup } from '../../jobs/executions/JobExecution'
+import { documentsFolderRead } from '../../system/documentsFolder'
 import { loggerGet } from '../../system/LoggerApi'
 import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -69,11 +70,12 @@ export class EmulatorSetup implements JobEmulatorSetup {
     if (isSystemInstall(pathBase)) return
     const launcher = this.catalogLauncherGet(emulator)
     const place = placeOf(emulator, pathBase, pathData)
-    await launcher.prepareInstallDataLayout(pathBase, emulator)
+    const isReadOnly = launcher.isReadOnlyInstall(pathBase)
+    if (!isReadOnly) await launcher.prepareInstallDataLayout(pathBase, emulator)
     // One after the other: of two locations in the same folder, the first fetches the files of both.
     for (const { editable, path, fileName } of launcher.resourceLocationsGet(place))
       if (editable && fileName) await configBootstrapFromCatalog(this.services.apiVantor, emulator, path, fileName)
-    await launcher.installPlaceholderConfigAfterBootstrap(place)
+    if (!isReadOnly) await launcher.installPlaceholderConfigAfterBootstrap(place)
   }
 
   async savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null) {
@@ -120,6 +122,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
    * those that it finds by itself.
    */
   async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<ResourceLocation[]> {
+    await documentsFolderRead()
     const launcher = this.launchers.instanceGet(userEmulator)
     if (!(launcher instanceof EmulatorBase)) return []
     return launcher
@@ -128,6 +131,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
   }
 
   async configFilesSync(userEmulator: LaunchEmulator, userEmulatorCoreId: Id | null, pathSaved?: string) {
+    await documentsFolderRead()
     return this.services.apiBase.readsLimit(() =>
       userEmulatorConfigFilesSync(
         this.services,
@@ -154,6 +158,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
   }
 
   async afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult> {
+    await documentsFolderRead()
     const launcher = this.userLauncherGet(userEmulator)
     // The page tells of every complete folder that the service's record names. PLAY asks about it.
     const answer = launcher.isFolderKnown(biosFolder, { ...userEmulator, pathBios: biosFolder })

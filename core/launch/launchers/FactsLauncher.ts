@@ -1,6 +1,7 @@
 // Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
 // named and how they are started.
 import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { isPathBelow, pathInside } from '../../files/folders/pathInside'
@@ -78,7 +79,9 @@ export class FactsLauncher extends EmulatorBase {
     const usual = this.pathDataDefaultGet()
     if (!named || (usual && isSameFolder(named, usual))) return null
     const isOwn = (home: string) => isSameFolder(home, named) || isPathBelow(home, named)
-    return this.windowsFoldersGet().some(isOwn) ? null : named
+    // OneDrive may have moved Documents since the emulator was registered.
+    const isOwnOrWas = (path: string) => isOwn(homeFolderGet(path)) || isOwn(join(homedir(), path))
+    return this.windowsFoldersGet().some(isOwnOrWas) ? null : named
   }
 
   override isReadOnlyInstall(path: string | null | undefined): boolean {
@@ -89,16 +92,17 @@ export class FactsLauncher extends EmulatorBase {
     return !marker || !existsSync(marker) || isWriteRefused(marker)
   }
 
+  /** Below the home folder. */
   private windowsFoldersGet(): string[] {
     const { windowsHome, dataFolder } = this.facts
     if (process.platform !== 'win32' || !windowsHome) return []
     const usual = dataFolder?.win32
-    return (windowsHome.dataFolders ?? (usual ? [usual] : [])).map(homeFolderGet)
+    return windowsHome.dataFolders ?? (usual ? [usual] : [])
   }
 
   /** Where an emulator keeps its data that cannot write beside its program. */
   private homeRootGet(): string | null {
-    const folders = this.windowsFoldersGet()
+    const folders = this.windowsFoldersGet().map(homeFolderGet)
     const folder = this.facts.home?.dataFolder
     if (folders.length) return folders.find((path) => existsSync(path)) ?? folders.at(-1)!
     return folder ? homePathGet(folder) : this.pathDataDefaultGet()

@@ -20,6 +20,9 @@ import { waitingVersionFileOf } from './waitingUpdate'
 const run = promisify(execFile)
 
 const START_LIMIT_MS = 120_000
+// In a Git shell on Windows, another `tar` comes first, which takes "C:" for the name of a computer.
+const TAR =
+  process.platform === 'win32' ? join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'tar.exe') : 'tar'
 
 export class ProgramInstall {
   private readonly nextFolder: string
@@ -87,7 +90,7 @@ export class ProgramInstall {
 
   private async unpack(packagePath: string) {
     try {
-      await run('tar', ['-xzf', packagePath, '-C', this.nextFolder], { windowsHide: true })
+      await run(TAR, ['-xzf', packagePath, '-C', this.nextFolder], { windowsHide: true })
     } catch (error) {
       this.logger.warn(`Auto-updater: The package cannot be unpacked: ${(error as Error).message}`)
       const text = (await isSpaceGone(this.nextFolder)) ? DISK_FULL : 'The downloaded update is damaged.'

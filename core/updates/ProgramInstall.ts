@@ -21,8 +21,7 @@ const run = promisify(execFile)
 
 const START_LIMIT_MS = 120_000
 // In a Git shell on Windows, another `tar` comes first, which takes "C:" for the name of a computer.
-const TAR =
-  process.platform === 'win32' ? join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'tar.exe') : 'tar'
+const TAR = process.platform === 'win32' ? join(process.env.SystemRoot || 'C:\\Windows', 'System32', 'tar.exe') : 'tar'
 
 export class ProgramInstall {
   private readonly nextFolder: string

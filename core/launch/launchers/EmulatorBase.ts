@@ -200,8 +200,8 @@ export class EmulatorBase extends LauncherBase {
     return isSystemInstall(path)
   }
   /**
-   * A stored folder of an emulator that cannot write beside its program, or null when registering the emulator has stored it: that
-   * proposed folders beside the program, where nothing can be written.
+   * A stored folder of an emulator that cannot write beside its program, or null when registering the emulator has stored
+   * it: that proposed folders beside the program.
    */
   protected folderNamedByPlayer(installPath: string, folder: string | null | undefined): string | null {
     const path = folder?.trim()

@@ -1,8 +1,10 @@
 // The local service: the program's online service for everybody who develops it, or tries it without an account.
 // Flags: --port=3200, --data-dir=<folder>, --idle-exit=<seconds> ends it when nobody has called for that long.
+import { existsSync, statSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { serviceStart } from './serviceStart'
+import { fileURLToPath } from 'node:url'
+import { databasePathGet, serviceStart } from './serviceStart'
 
 function userDataFolder(): string {
   if (process.platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData', 'Roaming')
@@ -20,8 +22,17 @@ const port = Number(flag('port') ?? 3200)
 const dataFolder = resolve(flag('data-dir') ?? join(userDataFolder(), 'vantor-service'))
 const idleExitSeconds = Number(flag('idle-exit') ?? 0)
 
+const ownBuild = String(statSync(fileURLToPath(import.meta.url)).mtimeMs)
+
+/** One that a program has started outlives it for a while, and the next program may find it changed or its data deleted. */
+function outdatedEnd(build = ownBuild): boolean {
+  const isOutdated = idleExitSeconds > 0 && (build !== ownBuild || !existsSync(databasePathGet(dataFolder)))
+  if (isOutdated) setImmediate(() => process.exit(0))
+  return isOutdated
+}
+
 try {
-  const service = await serviceStart({ port, dataFolder })
+  const service = await serviceStart({ port, dataFolder, outdatedEnd })
   console.log(`[Service] Listening at ${service.url}, data in ${dataFolder}`)
   const end = () => void service.stop().then(() => process.exit(0))
   process.on('SIGINT', end)

@@ -3,10 +3,12 @@ import { existsSync, mkdirSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import { endpoints } from './endpoints'
 import { testEndpoints } from './endpoints/testEndpoints'
-import { SERVICE_PATH, ServiceServer } from './http/ServiceServer'
+import { SERVICE_PATH, type ServerParts, ServiceServer } from './http/ServiceServer'
 import { seedRun } from './seed/seedRun'
 import { sitesCreate } from './sites'
 import { isStoreDamage, Store } from './store/Store'
+
+export const databasePathGet = (dataFolder: string) => join(dataFolder, 'service.db')
 
 export interface ServiceOptions {
   /** 0 takes any free port. */
@@ -14,6 +16,7 @@ export interface ServiceOptions {
   /** Everything that the service keeps; made when it is missing. */
   dataFolder: string
   now?: () => Date
+  outdatedEnd?: ServerParts['outdatedEnd']
 }
 
 export interface RunningService {
@@ -29,6 +32,7 @@ export async function serviceStart({
   port,
   dataFolder,
   now = () => new Date(),
+  outdatedEnd,
 }: ServiceOptions): Promise<RunningService> {
   mkdirSync(dataFolder, { recursive: true })
   const store = storeOpen(dataFolder, now())
@@ -43,6 +47,7 @@ export async function serviceStart({
       sites: sitesCreate(dataFolder),
       testCalls: (switches) => testEndpoints(switches, store, seed),
       now,
+      outdatedEnd,
     })
     const chosen = await server.start(port)
     return {
@@ -62,7 +67,7 @@ export async function serviceStart({
 
 /** A damaged database is renamed, so that its content can still be rescued, and a new one is made. */
 function storeOpen(dataFolder: string, now: Date): Store {
-  const path = join(dataFolder, 'service.db')
+  const path = databasePathGet(dataFolder)
   try {
     return new Store(path)
   } catch (error) {

@@ -39,6 +39,7 @@ export async function programStart(mainFile: string) {
   }
   try {
     const isFirst = await desktop.instanceLockTake()
+    if (!isFirst) console.log('Vantor runs already: its window is shown. Quit it first to start a changed program.')
     if (!isFirst || (await waitingUpdateInstall(paths, options.userDataFolder, settings.version))) {
       desktop.exit()
       return

@@ -39,28 +39,14 @@ export interface BuildSettings {
 
 const KINDS: Record<string, BuildKind> = { vantor: 'production', 'vantor-staging': 'staging' }
 
-const ONLINE = {
-  serviceUrl: 'https://api.vantor.example/vantor',
-  releaseFeedUrl: 'https://releases.vantor.example',
-  publicIpUrl: 'https://ip.vantor.example/',
-}
-
-const ADDRESSES: Record<BuildKind, typeof ONLINE> = {
-  production: ONLINE,
-  staging: ONLINE,
-  development: {
-    serviceUrl: 'http://localhost:3200/vantor',
-    releaseFeedUrl: 'http://localhost:3200/releases',
-    publicIpUrl: 'http://localhost:3200/ip',
-  },
-}
-
 export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): BuildSettings {
   const appName = environment.VANTOR_APP_NAME || packageInfo.name
   const kind = KINDS[appName] ?? 'development'
-  const serviceUrl = environment.VANTOR_SERVICE_URL || ADDRESSES[kind].serviceUrl
+  const serviceUrl =
+    environment.VANTOR_SERVICE_URL ||
+    (kind === 'development' ? 'http://localhost:3200/vantor' : 'https://api.vantor.example/vantor')
   const retroAchievementsHost = environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org'
-  // The local service stands in for the sites while developing.
+  // The local service stands in for everything else while developing.
   const standInUrl = kind === 'development' && new URL(serviceUrl).origin
   return {
     appName,
@@ -68,8 +54,10 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
     version: environment.VANTOR_VERSION || packageInfo.version,
     serviceUrl,
     healthUrl: environment.VANTOR_HEALTH_URL || `${serviceUrl}/health`,
-    releaseFeedUrl: environment.VANTOR_RELEASE_FEED_URL || ADDRESSES[kind].releaseFeedUrl,
-    publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || ADDRESSES[kind].publicIpUrl,
+    releaseFeedUrl:
+      environment.VANTOR_RELEASE_FEED_URL ||
+      (standInUrl ? `${standInUrl}/releases` : 'https://releases.vantor.example'),
+    publicIpUrl: environment.VANTOR_PUBLIC_IP_URL || (standInUrl ? `${standInUrl}/ip` : 'https://ip.vantor.example/'),
     retroAchievementsHost,
     retroAchievementsUrl: environment.VANTOR_RETRO_ACHIEVEMENTS_URL || standInUrl || `https://${retroAchievementsHost}`,
     retroAchievementsMediaUrl:

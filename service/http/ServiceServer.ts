@@ -8,6 +8,7 @@ import {
 import type { AddressInfo } from 'node:net'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { OsType } from '../../common/enumerations'
+import { BUILD_HEADER } from '../../common/http/buildHeader'
 import { accountOfToken } from '../endpoints/session/accounts'
 import type { Store } from '../store/Store'
 import { Addresses } from './Addresses'
@@ -52,6 +53,8 @@ export interface ServerParts {
   /** Calls for tests, below `/_test/`. */
   testCalls: (switches: TestSwitches) => readonly Endpoint[]
   now: () => Date
+  /** Ends the service, and answers true, when it should not go on. `build` is the caller's build of the service. */
+  outdatedEnd?: (build: string | undefined) => boolean
 }
 
 interface Exchange {
@@ -171,6 +174,10 @@ export class ServiceServer {
   private serviceAnswer({ request, response, url, fault }: Exchange, body: RequestBody) {
     const path = url.pathname.slice(SERVICE_PATH.length) || '/health'
     if (path === '/health' && request.method === 'GET') {
+      if (this.parts.outdatedEnd?.(request.headers[BUILD_HEADER]?.toString())) {
+        request.socket.destroy()
+        return
+      }
       response.writeHead(200, { 'Content-Type': 'text/plain', 'Cache-Control': 'no-store' }).end('OK')
       return
     }

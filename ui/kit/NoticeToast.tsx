@@ -16,7 +16,7 @@ export function NoticeToast({ isVisible, icon: Icon, title, children, actions }:
   return (
     <div
       role="status"
-      className={`w-[380px] rounded-xl border border-line bg-base p-4 shadow-floating transition duration-200 ${
+      className={`kit-notice w-[380px] rounded-xl border border-line bg-base p-4 shadow-floating transition duration-200 ${
         isVisible ? 'opacity-100 starting:translate-y-3 starting:opacity-0' : 'translate-y-3 opacity-0'
       }`}
     >

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactElement, useEffect, useRef, useState } from 'react'
 import toast, { Toaster, type ToastOptions } from 'react-hot-toast'
+import { NoticePressContext } from './NoticeToast'
 
 const CARD: CSSProperties = {
   borderRadius: 10,
@@ -38,6 +39,7 @@ export const toastError = (content: string | ReactElement, durationMs = 10_000):
 export function AppToastHost() {
   const [isPointerIgnored, setIsPointerIgnored] = useState(false)
   const pointer = useRef({ x: -1, y: -1 })
+  const [noticePress] = useState({ lastAt: Number.NEGATIVE_INFINITY })
   useEffect(() => {
     const onMove = ({ screenX: x, screenY: y }: PointerEvent) => {
       if (x === pointer.current.x && y === pointer.current.y) return
@@ -58,15 +60,17 @@ export function AppToastHost() {
         if (x === pointer.current.x && y === pointer.current.y) setIsPointerIgnored(true)
       }}
     >
-      <Toaster
-        position="bottom-right"
-        containerStyle={{
-          top: 'var(--toasts-top, 1rem)',
-          bottom: 'var(--toasts-bottom, calc(1rem + var(--toasts-over-music, 0px) + var(--toasts-over-pages, 0px)))',
-          right: '1rem',
-        }}
-        toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
-      />
+      <NoticePressContext value={noticePress}>
+        <Toaster
+          position="bottom-right"
+          containerStyle={{
+            top: 'var(--toasts-top, 1rem)',
+            bottom: 'var(--toasts-bottom, calc(1rem + var(--toasts-over-music, 0px) + var(--toasts-over-pages, 0px)))',
+            right: '1rem',
+          }}
+          toastOptions={{ style: CARD, success: SUCCESS, error: { iconTheme: ERROR.iconTheme } }}
+        />
+      </NoticePressContext>
     </div>
   )
 }

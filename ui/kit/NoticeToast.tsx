@@ -1,5 +1,10 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { createContext, type ReactNode, useContext, useState } from 'react'
+
+const DOUBLE_CLICK_MS = 500
+
+/** When the player last pressed a button of any notice, in `performance.now()`. The next notice may take that one's place. */
+export const NoticePressContext = createContext({ lastAt: Number.NEGATIVE_INFINITY })
 
 interface NoticeToastProps {
   /** False while it fades out. */
@@ -13,9 +18,18 @@ interface NoticeToastProps {
 
 /** What a toast shows that asks the player for a decision. */
 export function NoticeToast({ isVisible, icon: Icon, title, children, actions }: NoticeToastProps) {
+  const press = useContext(NoticePressContext)
+  const isDoubleClick = () => performance.now() - press.lastAt < DOUBLE_CLICK_MS
+  const [isReplacing] = useState(isDoubleClick)
+  const onPress = (onClick: () => void) => {
+    const isMeant = isVisible && !isDoubleClick()
+    press.lastAt = performance.now()
+    if (isMeant) onClick()
+  }
   return (
     <div
       role="status"
+      data-replacing={isReplacing || undefined}
       className={`kit-notice w-[380px] rounded-xl border border-line bg-base p-4 shadow-floating transition duration-200 ${
         isVisible ? 'opacity-100 starting:translate-y-3 starting:opacity-0' : 'translate-y-3 opacity-0'
       }`}
@@ -39,7 +53,7 @@ export function NoticeToast({ isVisible, icon: Icon, title, children, actions }:
                 ? 'bg-accent text-on-accent hover:brightness-110'
                 : 'hover:bg-elevated hover:text-bright'
             }`}
-            onClick={onClick}
+            onClick={() => onPress(onClick)}
           >
             {label}
           </button>

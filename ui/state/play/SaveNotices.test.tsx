@@ -90,7 +90,13 @@ test('saves that can be put back are offered one at a time, the newest first, ea
   act(() => screen.getByText('Close').click())
   act(() => core.emit('saveNotices', [older]))
   await screen.findByText(/It is from Mar 4, 2026/)
-  // The second half of a double click meets the next offer.
+  // The second half of a double click meets the next offer, which keeps it from the page below.
+  expect(
+    screen
+      .getByText(/It is from Mar 4/)
+      .closest('.kit-notice')
+      ?.hasAttribute('data-replacing'),
+  ).toBe(true)
   for (const button of screen.getAllByText('Close')) act(() => button.click())
   expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[newer.id]])
 })

@@ -1,7 +1,7 @@
 // Toasts about the player's saves. Most come when a game starts, and its window then covers this one: each stays until he is
 // back and has had time to read it, and one that offers a choice until he closes it.
 import { Save } from 'lucide-react'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import toast from 'react-hot-toast'
 import { useLocation } from 'react-router'
 import type { SaveNotice } from '../../../common/channel/emulator'
@@ -12,7 +12,6 @@ import { isEmulatorPath } from './isEmulatorPath'
 import { isAskedOnTv, saveNoticeClose, saveNoticeTextGet, useSaveNotices, useSaveOffer } from './useSaveNotices'
 
 const READ_MS = 12_000
-const DOUBLE_CLICK_MS = 500
 const TOAST_PREFIX = 'save/'
 
 export function SaveNotices() {
@@ -23,14 +22,6 @@ export function SaveNotices() {
   const isBigPicture = useBigPictureStore((state) => state.isActive)
   const isBack = hasFocus && (isInWindow || !isGamePlaying)
   const { offer, putBack } = useSaveOffer(isBigPicture ? notices.filter(isAskedOnTv) : notices)
-
-  // One offer takes the place of the other, and a double click must not answer both.
-  const pressedAt = useRef(Number.NEGATIVE_INFINITY)
-  const isNewPress = () => {
-    const passedMs = performance.now() - pressedAt.current
-    pressedAt.current = performance.now()
-    return passedMs > DOUBLE_CLICK_MS
-  }
 
   useEffect(() => {
     const focusRead = () => setHasFocus(document.hasFocus())
@@ -47,14 +38,7 @@ export function SaveNotices() {
   return notices
     .filter((notice) => (notice.canPutBack ? notice === offer && !isAskedElsewhere : true))
     .map((notice) => (
-      <SaveNoticeToast
-        key={notice.id}
-        notice={notice}
-        isBack={isBack}
-        isInWindow={isInWindow}
-        onPutBack={(id) => isNewPress() && putBack(id)}
-        onClose={(id) => isNewPress() && void saveNoticeClose(id)}
-      />
+      <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} onPutBack={putBack} />
     ))
 }
 
@@ -64,15 +48,13 @@ interface SaveNoticeToastProps {
   /** A game runs in the window. Its save cannot be exchanged meanwhile, so the choice comes after it. */
   isInWindow: boolean
   onPutBack: (id: string) => void
-  onClose: (id: string) => void
 }
 
-function SaveNoticeToast({ notice, isBack, isInWindow, onPutBack, onClose }: SaveNoticeToastProps) {
+function SaveNoticeToast({ notice, isBack, isInWindow, onPutBack }: SaveNoticeToastProps) {
   const { id, canPutBack } = notice
   const text = saveNoticeTextGet(notice)
   const isChoice = canPutBack && !isInWindow
   const putBack = useEffectEvent(() => onPutBack(id))
-  const close = useEffectEvent(() => onClose(id))
   useEffect(() => {
     toast.custom(
       ({ visible }) => (
@@ -81,7 +63,7 @@ function SaveNoticeToast({ notice, isBack, isInWindow, onPutBack, onClose }: Sav
           icon={Save}
           title="Your saves"
           actions={[
-            { label: 'Close', onClick: () => close() },
+            { label: 'Close', onClick: () => void saveNoticeClose(id) },
             ...(isChoice ? [{ label: 'Put it back', onClick: () => putBack() }] : []),
           ]}
         >

@@ -4,8 +4,9 @@ import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { SystemsMenu } from './SystemsMenu'
 
-// Where the window's zoom makes the page small, its type shrinks less than the page does. "RetroAchievements" must fit.
-const WIDTH = 'w-[max(9rem,137*var(--screen-px))]'
+// Where the window's zoom makes the page small, its type shrinks less than the page does. "RetroAchievements" must fit, also
+// in the bolder type of the entry whose page is open.
+const WIDTH = 'w-[max(9rem,140*var(--screen-px))]'
 
 /** The left column of a layout: the library's menu, unless it is given another one. */
 export function SystemsSidebar({ children = <SystemsMenu /> }: { children?: ReactNode }) {

@@ -41,7 +41,7 @@ export function useEventAchievementsRow(scope: keyof typeof sections): Dashboard
     const unlockedCount = items.filter(({ achievement }) => achievement.unlocked).length
     return {
       ...section,
-      meta: `${items.length} achievements · ${unlockedCount} unlocked`,
+      meta: value && `${items.length} achievements · ${unlockedCount} unlocked`,
       trailing: <ExpiryCountdown expiresAtMs={eventsEarliestExpiry(items)} scopeLabel={scope} />,
       isShown: !value || items.length > 0,
       isLoading: isLoading && !value,

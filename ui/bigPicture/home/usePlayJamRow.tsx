@@ -18,7 +18,7 @@ export function usePlayJamRow(): DashboardRow {
     return {
       id: 'playJamAchievements',
       title: 'RetroAchievements Playjam',
-      meta: `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
+      meta: value && `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
       isShown: !value || games.length > 0,
       isLoading: isLoading && !value,
       error: value ? undefined : error,

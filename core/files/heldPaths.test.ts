@@ -4,17 +4,19 @@ import { heldRetry, isHeld } from './heldPaths'
 const refusal = (code: string) => Object.assign(new Error(code), { code })
 
 test('what another program holds for a moment is tried again, and any other refusal is told at once', async () => {
-  const refusals = ['EBUSY', 'EBUSY', 'ENOENT', 'EBUSY']
+  const refusals = ['ENOTEMPTY', 'ENOTEMPTY', 'ENOENT', 'ENOTEMPTY']
   const work = async () => {
     throw refusal(refusals.shift()!)
   }
-  await expect(heldRetry(work)).rejects.toThrow('ENOENT')
-  expect(refusals).toEqual(['EBUSY'])
+  await expect(heldRetry(work, { recursive: true })).rejects.toThrow('ENOENT')
+  expect(refusals).toEqual(['ENOTEMPTY'])
 })
 
 test.each([
+  ['EBUSY', 'win32', {}, true],
   ['EPERM', 'win32', {}, true],
   ['EACCES', 'win32', {}, true],
+  ['EBUSY', 'linux', {}, false],
   ['EPERM', 'linux', {}, false],
   ['EACCES', 'darwin', {}, false],
   ['ENOTEMPTY', 'win32', { recursive: true }, true],

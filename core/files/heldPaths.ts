@@ -41,11 +41,11 @@ function heldRetrySync(work: () => void, options?: RmOptions) {
     }
 }
 
-/** Whether a refusal may pass. Only Windows also says "no permission" for what is merely open. */
+/** Whether a refusal may pass. Elsewhere than on Windows, "busy" is what a disk or folder is mounted on, and stays so. */
 export function isHeld(error: unknown, { recursive }: RmOptions = {}, platform = process.platform): boolean {
-  const { code } = error as NodeJS.ErrnoException
-  if (code === 'EBUSY') return true
-  // Windows still lists a file that was deleted while it was open.
+  const { code = '' } = error as NodeJS.ErrnoException
+  // Another program writes into the folder just now, or Windows still lists a file that was deleted while it was open.
   if (code === 'ENOTEMPTY') return recursive === true
-  return platform === 'win32' && (code === 'EPERM' || code === 'EACCES')
+  // Windows also says "no permission" for what is merely open.
+  return platform === 'win32' && ['EBUSY', 'EPERM', 'EACCES'].includes(code)
 }

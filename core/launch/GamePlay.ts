@@ -24,7 +24,7 @@ import { GameOutput } from './process/GameOutput'
 import { GameWatch } from './process/GameWatch'
 import { PlayEvents } from './process/PlayEvents'
 import { programFileGet } from './process/programFileGet'
-import { isStillPlayed, UnfinishedPlay } from './process/UnfinishedPlay'
+import { isStillPlayed, type Played, UnfinishedPlay } from './process/UnfinishedPlay'
 import { uploadsWait } from './saves/SaveSync'
 import type { WebSavesKeeper } from './web/WebSavesKeeper'
 
@@ -124,7 +124,7 @@ export class GamePlay {
       await launcher.init(null, userFile, userEmulator)
       launcher.player = note.player ?? null
       if (userFile && launcher instanceof EmulatorBase) await launcher.initDynamicPaths(userFile, userEmulator)
-      this.transfers = this.playedSend(launcher, userFile, userEmulator)
+      this.transfers = this.playedSend(launcher, note)
     } finally {
       this.playEnd(userEmulator, userFile)
     }
@@ -208,12 +208,12 @@ export class GamePlay {
     const onEnd = (source: string) => {
       if (source !== 'error' && launcher instanceof EmulatorBase && watch.hasFailed)
         this.failureTell(output, userEmulator, performance.now() - startedAt < AT_ONCE_MS)
-      if (source !== 'error') this.transfers = this.playedSend(launcher, userFile, userEmulator)
+      if (source !== 'error') this.transfers = this.playedSend(launcher, played)
       this.playEnd(userEmulator, userFile)
     }
     const startedAt = performance.now()
-    const onHandoff = (pid: number) =>
-      void this.unfinishedPlay.started(pid, { userFile, userEmulator, player: launcher.player })
+    const played = { userFile, userEmulator, player: launcher.player }
+    const onHandoff = (pid: number) => void this.unfinishedPlay.started(pid, played)
     const watch = new GameWatch({ command, exe: userEmulator.exe, output, onHandoff, onEnd })
     await watch.started
     onHandoff(watch.processId!)
@@ -226,7 +226,8 @@ export class GamePlay {
   }
 
   /** Sends the saves and changed settings of a game that has ended. */
-  private async playedSend(launcher: LauncherBase, userFile: UserFile | null, userEmulator: LauncherDescriptor) {
+  private async playedSend(launcher: LauncherBase, played: Played) {
+    const { userFile, userEmulator } = played
     const results = await this.services.apiBase.readsLimit(() =>
       Promise.allSettled([
         userFile ? launcher.gamePlayAfter(userFile) : memoryCardsOf(launcher)?.saveFilesUpload({} as UserFile),
@@ -235,7 +236,7 @@ export class GamePlay {
     )
     for (const result of results)
       if (result.status === 'rejected') loggerGet().warn(`Failed to run gamePlayAfter hook: ${result.reason?.message}`)
-    this.unfinishedPlay.finished()
+    this.unfinishedPlay.finished(played)
   }
 
   private playEnd(userEmulator: LauncherDescriptor, userFile: UserFile | null) {

@@ -19,13 +19,19 @@ export interface PlayNote {
   player?: string | null
 }
 
+export type Played = Omit<PlayNote, 'pid' | 'startedAt'>
+
 export class UnfinishedPlay {
+  /** The note on the disk is that of this one. Uploads of the game before it may still be under way. */
+  private latest: Played | undefined
+
   constructor(private readonly path: string) {}
 
-  async started(pid: number, played: Omit<PlayNote, 'pid' | 'startedAt'>) {
+  async started(pid: number, played: Played) {
+    this.latest = played
     let startedAt = await processStartedAtGet(pid)
     while (startedAt === undefined && processAlive(pid)) startedAt = await processStartedAtGet(pid)
-    if (!startedAt) return
+    if (!startedAt || this.latest !== played) return
     try {
       fileReplace(this.path, JSON.stringify({ pid, startedAt, ...played } satisfies PlayNote))
     } catch (error) {
@@ -33,7 +39,10 @@ export class UnfinishedPlay {
     }
   }
 
-  finished() {
+  /** The saves of this game have been sent. */
+  finished(played: Played) {
+    if (this.latest && this.latest !== played) return
+    this.latest = undefined
     pathRemoveSync(this.path, { force: true })
   }
 

@@ -13,7 +13,7 @@ noted() { for id in $(echo "$1" | grep -o '[0-9]*'); do grep -s "^$id " family |
 living() { while read id; do kill -0 $id 2>/dev/null && echo $id; done; }
 case "$*" in
   *ParentProcessId*) noted "$(echo "$*" | grep -o 'ParentProcessId=[0-9]*')" | living;;
-  *MainWindowHandle*) for id in $(echo "$*" | sed 's/.*-Id \\([0-9,]*\\).*/\\1/; s/,/ /g'); do ls window-$id 2>/dev/null | wc -l; done;;
+  *MainWindowHandle*) for id in $(echo "$*" | sed 's/.*-Id \\([0-9,]*\\).*/\\1/; s/,/ /g'); do ls window-$id 2>/dev/null | tee -a seen | wc -l; done;;
   *StartTime*) echo 1;;
 esac
 exit 0`
@@ -57,6 +57,16 @@ async function secondsPass(count: number) {
   }
 }
 
+/** However slowly a busy computer answers. */
+const secondsPassUntil = (check: () => void) =>
+  vi.waitFor(
+    () => {
+      vi.advanceTimersByTime(1000)
+      check()
+    },
+    { timeout: 10_000, interval: 80 },
+  )
+
 async function processNoted(name: string): Promise<number> {
   const pid = await vi.waitFor(() => {
     const found = Number(readFileSync(join(folder, name), 'utf8'))
@@ -80,13 +90,12 @@ testOnLinux(
     fileWrite(windowOf(child))
     await secondsPass(10)
     fileWrite(windowOf(watch.processId))
-    await secondsPass(1)
+    await secondsPassUntil(() => expect(readFileSync(join(folder, 'seen'), 'utf8')).toContain(`-${watch.processId}\n`))
     rmSync(windowOf(watch.processId))
     await secondsPass(20)
     expect(onEnd).not.toHaveBeenCalled()
     rmSync(windowOf(child))
-    await secondsPass(10)
-    await vi.waitFor(() => expect(onEnd.mock.calls).toEqual([['forced_kill_background']]))
+    await secondsPassUntil(() => expect(onEnd.mock.calls).toEqual([['forced_kill_background']]))
     expect(watch.hasFailed).toBe(false)
   },
 )

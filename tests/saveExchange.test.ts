@@ -1413,21 +1413,28 @@ test('a notice tells how often its two saves were exchanged, until the player ha
   expect(await one.look('retroarch', srm)).toBe('farther')
 })
 
-test('a program that was killed while it put a save back says nothing of that, and can do it again', async () => {
+test.each([
+  { when: 'before that is in the book', before: 'theirs', after: 'mine' },
+  { when: 'once that is in the book', before: 'mine', after: 'theirs' },
+])('of a program that was killed while it put a save back, $when, one notice is left and true', async (save) => {
   const { one, srm } = await saveGiveWay()
   const offersGet = () => one.noticesGet().filter(({ canPutBack }) => canPutBack)
-  const before = offersGet()
-  const copy = vi.spyOn(SaveFolders.prototype, 'copyAdd').mockReturnValueOnce(new Promise(() => {}))
-  void one.saves.putBack(before.at(-1)!.id)
-  await eventually(async () => expect(copy).toHaveBeenCalled())
-  copy.mockRestore()
+  const [offer] = offersGet()
+  const { copyAdd } = SaveFolders.prototype
+  await new Promise<void>((onKilled) => {
+    vi.spyOn(SaveFolders.prototype, 'copyAdd').mockImplementationOnce(async function (this: SaveFolders, ...values) {
+      if (save.before === 'mine') await copyAdd.apply(this, values)
+      onKilled()
+      return new Promise(() => {})
+    })
+    void one.saves.putBack(offer!.id)
+  })
   one.start()
-  expect(offersGet()).toEqual(before)
-  expect(await one.look('retroarch', srm)).toBe('theirs')
-  await one.saves.putBack(before.at(-1)!.id)
-  expect(await one.look('retroarch', srm)).toBe('mine')
-  await one.saves.putBack(offersGet().at(-1)!.id)
-  expect(await one.look('retroarch', srm)).toBe('theirs')
+  expect(offersGet()).toEqual([save.before === 'mine' ? expect.objectContaining({ exchangeCount: 1 }) : offer])
+  expect(await one.look('retroarch', srm)).toBe(save.before)
+  await one.saves.putBack(offersGet()[0]!.id)
+  expect(await one.look('retroarch', srm)).toBe(save.after)
+  expect(offersGet()).toHaveLength(1)
 })
 
 test('a notice tells when its save was made, also after another one has come back in its place', async () => {

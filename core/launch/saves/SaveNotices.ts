@@ -64,6 +64,16 @@ export class SaveNotices {
     }))
   }
 
+  /** Notices of exchanges that are not done yet. At the start of the program, those were broken off. */
+  brokenOffGet() {
+    const ids = new Set(this.notices.value.map(({ id }) => id))
+    return this.notices.value.flatMap(({ id, account, setAside }) =>
+      setAside?.exchange && ids.has(setAside.exchange.noticeId)
+        ? [{ id, account, place: setAside.place, exchange: setAside.exchange }]
+        : [],
+    )
+  }
+
   /** Replaces a notice with the same id. */
   add(account: string, id: string, text: string, setAside?: SetAsideSave) {
     const others = this.notices.value.filter((notice) => notice.id !== id)

@@ -40,6 +40,19 @@ export class SavesExchange {
     this.book = parts.book
     this.folders = new SaveFolders(parts)
     this.sync = new SaveSync(parts, this.folders)
+    this.returnsSettle()
+  }
+
+  /**
+   * The program may have been killed while it put a save back. Where the book has that save, the game goes on from it, and
+   * otherwise nothing has happened: of the notices about the two saves, only one is true.
+   */
+  private returnsSettle() {
+    const { book, notices } = this.parts
+    for (const { id, account, place, exchange } of notices.brokenOffGet()) {
+      const isBack = book.lineOf(place, account).at(-1)?.hash === exchange.hash
+      notices.close(isBack ? exchange.noticeId : id)
+    }
   }
 
   get notices() {

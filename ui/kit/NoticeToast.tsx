@@ -2,6 +2,8 @@ import type { LucideIcon } from 'lucide-react'
 import { createContext, type ReactNode, useContext, useState } from 'react'
 
 const DOUBLE_CLICK_MS = 500
+/** Whoever goes on pressing needs that long to see that another notice has come. */
+const REPLACING_MS = 1000
 
 /** When the player last pressed a button of any notice, in `performance.now()`. The next notice may take that one's place. */
 export const NoticePressContext = createContext({ lastAt: Number.NEGATIVE_INFINITY })
@@ -19,10 +21,12 @@ interface NoticeToastProps {
 /** What a toast shows that asks the player for a decision. */
 export function NoticeToast({ isVisible, icon: Icon, title, children, actions }: NoticeToastProps) {
   const press = useContext(NoticePressContext)
-  const isDoubleClick = () => performance.now() - press.lastAt < DOUBLE_CLICK_MS
-  const [isReplacing] = useState(isDoubleClick)
+  const [openedAt] = useState(() => performance.now())
+  const [isReplacing] = useState(() => openedAt - press.lastAt < REPLACING_MS)
   const onPress = (onClick: () => void) => {
-    const isMeant = isVisible && !isDoubleClick()
+    const isDoubleClick = performance.now() - press.lastAt < DOUBLE_CLICK_MS
+    const isSeen = !isReplacing || performance.now() - openedAt > REPLACING_MS
+    const isMeant = isVisible && isSeen && !isDoubleClick
     press.lastAt = performance.now()
     if (isMeant) onClick()
   }

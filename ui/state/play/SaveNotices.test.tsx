@@ -81,6 +81,7 @@ test('a save is put back from its notice, which tells why it cannot be done', as
 })
 
 test('saves that can be put back are offered one at a time, the newest first, each with its time', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
   const older = { ...setAside, id: 'NES/Hero/0', savedAt: '2026-03-04T12:00:00.000Z' }
   const newer = { ...older, id: 'NES/Hero/2', savedAt: '2026-04-05T12:00:00.000Z' }
   core.answersAdd({ apiEmulator: { saveNoticesGet: () => [older, newer] } })
@@ -97,8 +98,17 @@ test('saves that can be put back are offered one at a time, the newest first, ea
       .closest('.kit-notice')
       ?.hasAttribute('data-replacing'),
   ).toBe(true)
-  for (const button of screen.getAllByText('Close')) act(() => button.click())
+  const closeAll = () => {
+    for (const button of screen.getAllByText('Close')) act(() => button.click())
+  }
+  closeAll()
+  // Whoever goes on pressing does not mean the next offer either.
+  act(() => void vi.advanceTimersByTime(600))
+  closeAll()
   expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[newer.id]])
+  act(() => void vi.advanceTimersByTime(1000))
+  closeAll()
+  expect(core.callsOf('apiEmulator', 'saveNoticeClose')).toEqual([[newer.id], [older.id]])
 })
 
 test('while the game runs in the window, its save cannot be put back, and no notice stays over the picture', async () => {

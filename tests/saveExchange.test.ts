@@ -1808,6 +1808,12 @@ describe('a game in the window', () => {
     } finally {
       note.mockRestore()
     }
+    // Nor when the save itself has no room.
+    const place = vi
+      .spyOn(SaveFolders.prototype, 'place')
+      .mockRejectedValue(Object.assign(new Error('no space left'), { code: 'ENOSPC' }))
+    await expect(new Computer('Three').webPlay(null)).rejects.toThrow('cannot be written. The disk is full.')
+    place.mockRestore()
   })
 
   test('takes the save of another computer, and keeps a copy of the one that was not sent', async () => {

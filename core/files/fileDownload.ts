@@ -82,7 +82,8 @@ async function redirectsFollow(url: string, signal: AbortSignal, addressCheck: (
 /** `fetch` hides the reason of a failed connection behind a text that tells nothing. */
 function reasonOf(error: Error): Error {
   if (error.message === 'terminated') return new Error('The download broke off.', { cause: error })
-  if (isDiskFull(error)) return new Error(DISK_FULL, { cause: error })
+  if (isDiskFull(error))
+    return Object.assign(new Error(DISK_FULL, { cause: error }), { code: (error as NodeJS.ErrnoException).code })
   if (error.message !== 'fetch failed') return error
   const { message, code } = (error.cause ?? error) as NodeJS.ErrnoException
   return new Error(`The download failed: ${message || code}`, { cause: error })

@@ -8,7 +8,7 @@ import type { UserFile } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { isSameGameFile } from '../../../common/saves/sameGame'
 import { isServiceFailure } from '../../../common/serviceAnswer'
-import { diskErrorMessage } from '../../files/diskErrorMessage'
+import { DISK_FULL, diskErrorMessage, isDiskFull } from '../../files/diskErrorMessage'
 import { isPathBelow } from '../../files/folders/pathInside'
 import type { CloudSave } from './CloudSaves'
 import type { Save, SaveBook } from './SaveBook'
@@ -62,7 +62,7 @@ export class SavesExchange {
   /**
    * Puts the player's newest save into the emulator's folder. Whatever fails, the game starts with the save that lies
    * there, and a notice tells the player. It throws when that is another player's or game's and the disk has no room to
-   * put it away, and with `isSaveNeeded` also when none lies there and the cloud may have one.
+   * put it away, and with `isSaveNeeded` also when none lies there and the player may have one.
    */
   async beforePlay(place: SavePlace, options: { isSaveNeeded?: boolean } = {}): Promise<void> {
     await this.returning
@@ -116,10 +116,13 @@ export class SavesExchange {
       return { save, warning: `${error.message} The game ${start}.` }
     })
     const texts = newest.warning ? [newest.warning] : []
-    await this.folders.place(place, account, newest.save).catch((error: Error) => {
+    await this.folders.place(place, account, newest.save).catch(async (error: Error) => {
       if (error instanceof TurnRefusedError) throw error
       saveWarn(`the newest save of ${place.title} is not in its folder: ${error.message}`)
-      texts.push(`The newest save of ${place.title} cannot be written. The game starts with the one before it.`)
+      const text = `The newest save of ${place.title} cannot be written.`
+      const isHere = (await this.find(place)).names.length > 0
+      if (isSaveNeeded && !isHere) throw new Error(isDiskFull(error) ? `${text} ${DISK_FULL}` : text, { cause: error })
+      texts.push(`${text} The game ${isHere ? 'starts with the one before it' : 'begins anew'}.`)
     })
     if (newest.save?.state === 'WAITING') void this.sync.send()
     return texts

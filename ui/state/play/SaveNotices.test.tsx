@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SaveNotice } from '../../../common/channel/emulator'
 import { AppToastHost } from '../../kit/AppToasts'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
+import { accountStoresClear } from '../account/accountStores'
 import { SaveNotices } from './SaveNotices'
 
 const setAside: SaveNotice = { id: 'NES/Hero/1', text: 'One was set aside.', canPutBack: true, exchangeCount: 0 }
@@ -78,6 +79,21 @@ test('a save is put back from its notice, which tells why it cannot be done', as
   // A toast that was dismissed is removed a second later.
   await act(() => new Promise((resolve) => setTimeout(resolve, 1500)))
   screen.getByText('Put it back')
+})
+
+test('the next player does not read that a save of the one before is back', async () => {
+  let onBack = () => {}
+  core.answersAdd({ apiEmulator: { savePutBack: () => new Promise<void>((resolve) => (onBack = resolve)) } })
+  const { unmount } = open()
+  const button = await screen.findByText('Put it back')
+  act(() => button.click())
+  unmount()
+  accountStoresClear()
+  core.answersAdd({ apiEmulator: { saveNoticesGet: () => [] } })
+  open()
+  await act(async () => onBack())
+  expect(core.callsOf('apiEmulator', 'savePutBack')).toHaveLength(1)
+  expect(screen.queryByText('Your save is back.')).toBeNull()
 })
 
 test('saves that can be put back are offered one at a time, the newest first, each with its time', async () => {

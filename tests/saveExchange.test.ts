@@ -1324,6 +1324,7 @@ test('another program that holds one file of a save makes no half saves', async 
   }
   await bothPlay(new Computer('Laptop'), 'newer')
   await heldLook()
+  await heldLook()
   expect(await bothRead()).toEqual(['newer 1', 'newer 2'])
 })
 

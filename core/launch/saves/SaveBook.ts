@@ -57,6 +57,8 @@ export interface FolderNote {
   isOpen?: boolean
   /** What lay here before, while the files are exchanged. */
   before?: FolderNote
+  /** Some files are of one save and some of another, as their exchange was broken off. No game may start from that. */
+  isHalf?: boolean
   /** The hash of each file that lay here or comes here, while they are exchanged. */
   pieces?: string[]
 }

@@ -364,7 +364,8 @@ test('the folder of another emulator may be away or unreadable, and its old save
 test('a save that Windows has written reaches the game in any letter case', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const srm = `${romName}.srm`
-  fileWrite(one.savePath('retroarch', `${romName.toUpperCase()}.SRM`), '1')
+  const upper = romName.toUpperCase()
+  fileWrite(one.savePath('retroarch', `${upper}.SRM`), '1')
   expect(await one.play('retroarch', srm, '2')).toBe('1')
   const save = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: srm.toUpperCase() }
   const body = { ...save, saveBase64: Buffer.from('3').toString('base64') }
@@ -372,6 +373,11 @@ test('a save that Windows has written reaches the game in any letter case', asyn
   await service.call('POST', SAVES, { token: 'dev-player', body })
   expect(await one.play('retroarch', srm, '4')).toBe('3')
   expect(await two.play('retroarch', srm, '5')).toBe('4')
+
+  const state = { os: 'LINUX', fileId: file.id, fileName: `${upper}.state`, systemCode: 'PS1', state: 'c3RhdGU=' }
+  await service.call('POST', '/account/file-states', { token: 'dev-player', body: state })
+  expect(await one.statePlay('state 2')).toBe('state')
+  expect(await two.statePlay(null)).toBe('state 2')
 })
 
 test('a save comes from a computer that takes other characters in names, and goes back there', async () => {

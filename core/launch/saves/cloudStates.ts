@@ -26,14 +26,11 @@ export const STATES_LIMIT = 100
 export const isStateFileName = (name: string, extensions: readonly string[]): boolean =>
   isFileName(storableNameOf(name)) && extensions.includes(extname(name))
 
-/** How a state of the cloud is called here. The file can have another name on the computer that made it. */
+/** How a state of the cloud is called here: after the game's file, which can have another name on the computer that made it. */
 export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile']): string {
-  const romName = romNameOf(userFile)
-  const extension = extname(fileName)
-  if (fileName.toLowerCase() === (romName + extension).toLowerCase()) return fileName
+  const nameHere = romNameOf(userFile) + extname(fileName)
   // Without a hash, only the name says that it is the same game.
-  const isOwn = userFile.fileHash || isSameName(fileName, romName + extension)
-  return isOwn ? romName + extension : storableNameOf(fileName)
+  return userFile.fileHash || isSameName(fileName, nameHere) ? nameHere : storableNameOf(fileName)
 }
 
 export const stateTimeOf = ({ createdAt }: Pick<UserFileState, 'createdAt'>) => utcTimeRead(createdAt).getTime()

@@ -239,7 +239,8 @@ export class Store {
       this.database.exec('COMMIT')
       return result
     } catch (error) {
-      this.database.exec('ROLLBACK')
+      // A full disk has ended the transaction already, and a second error would hide that one.
+      if (this.database.inTransaction) this.database.exec('ROLLBACK')
       for (const kind of Object.keys(recordKinds)) this.changeNote(kind)
       throw error
     } finally {

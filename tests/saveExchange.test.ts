@@ -1112,6 +1112,13 @@ test('without the service, a game goes on from the save that has won, or that th
   await service.call('DELETE', '/_test/faults')
 })
 
+test('a save that gives way just as its game starts does not come back', async () => {
+  const { one, srm } = await saveGiveWay()
+  const mine = [...one.saves.book.saves].findLast(({ state }) => state === 'PASSED')!
+  await one.saves.folders.place(mine.place, mine.account, mine)
+  expect(readFileSync(one.savePath('retroarch', srm), 'utf8')).toBe('theirs')
+})
+
 test('a save can be put back while the service is silent, and PLAY need not wait for long', async () => {
   const { one, srm } = await saveGiveWay()
   one.silenceKnow()

@@ -93,9 +93,11 @@ export class SaveFolders {
    * emulator itself, but never with that of another game. Throws a `TurnRefusedError` when the disk has no room to exchange
    * them. Without room for a newer save of his own it throws as well, and what lies here stays.
    */
-  place(place: SavePlace, account: string, save: Save | null): Promise<void> {
+  place(place: SavePlace, account: string, chosen: Save | null): Promise<void> {
     return this.turn(async () => {
       const { book } = this.parts
+      // A save that is still being sent may have given way to another one since it was chosen.
+      const save = chosen?.state === 'PASSED' ? await this.newestFind(place) : chosen
       await this.changesKeep(place, { account })
       const key = noteKeyOf(place)
       const note = book.folderGet(key) ?? { account, place }

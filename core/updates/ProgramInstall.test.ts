@@ -63,10 +63,14 @@ test('a package takes the place of the program, whose old folder goes once the n
   programWrite(programFolder(), 'old')
   const { install, program } = installCreate()
   expect(() => install.installAndRestartAtExit()).toThrow('No update has been downloaded')
-  await install.prepare(packagePack('setTimeout(() => {}, 3000)'), '2.0.0')
+  const folderNote = join(folder, 'working-folder')
+  const end = `appendFileSync(${JSON.stringify(folderNote)}, process.cwd())\nsetTimeout(() => {}, 3000)`
+  await install.prepare(packagePack(end), '2.0.0')
   install.installAndRestartAtExit()
   program.emit('exit')
   await vi.waitFor(() => expect(started()).toBe('new '))
+  // Not the folder of updates, which is deleted below.
+  await vi.waitFor(() => expect(readFileSync(folderNote, 'utf8')).toBe(folder))
   expect(existsSync(join(folder, '.vantor-previous'))).toBe(true)
   await install.startConfirm()
   expect(existsSync(join(folder, '.vantor-previous'))).toBe(false)

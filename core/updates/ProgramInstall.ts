@@ -160,7 +160,8 @@ export class ProgramInstall {
     }
     const script = join(dirname(this.paths.main), 'updateHandOver.js')
     spawn(this.runtimeOutside(execPath), [script, JSON.stringify(plan)], {
-      cwd: this.updatesFolder,
+      // The new program inherits it. The folder of updates is soon deleted, and on Windows could not be while it is in use.
+      cwd: dirname(this.paths.program),
       detached: true,
       stdio: 'ignore',
     }).unref()

@@ -51,7 +51,9 @@ export class NativePcWindowsLauncher extends NativePcLauncher {
     // For a missing program, cmd.exe shows an error window, and the game would count as played until it is closed.
     if (!existsSync(target)) throw new Error(`Launcher not found: ${target}`)
     // `start` leaves open the window of a batch file that it starts by itself, and would wait for that.
-    const batchRun = isBatchFile(target) ? [commandInterpreterGet(), '/d', '/c', 'call'] : []
+    // Without a word before the file's name, the second interpreter would drop its quotes. `call` doubles every "^".
+    const word = [target, ...values].some((value) => value.includes('^')) ? '@' : 'call'
+    const batchRun = isBatchFile(target) ? [commandInterpreterGet(), '/d', '/c', word] : []
     // `start /wait` keeps cmd.exe running as long as the game.
     const line = interpreterLine(['start', '', '/D', cwd, '/wait', ...batchRun, target, ...values])
     return {

@@ -14,4 +14,4 @@ const quoted = (value: string) => `"${value.replaceAll('"', '').replace(/\\+$/, 
  * meaning: without them a file named "a&b.exe" would run two commands.
  */
 export const interpreterLine = (values: string[]): string =>
-  `"${values.map((value) => (/^(\/\w+|start|call)$/i.test(value) ? value : quoted(value))).join(' ')}"`
+  `"${values.map((value) => (/^(\/\w+|start|call|@)$/i.test(value) ? value : quoted(value))).join(' ')}"`

@@ -43,6 +43,8 @@ test('a game on Windows is started by the interpreter, which no file name can gi
   const batch = fileWrite(join(folder, 'a&b.bat'))
   const batchLine = `"start "" /D "${folder}" /wait "${CMD}" /d /c call "${batch}" "-x""`
   expect((await windowsCommand(batch, { args: '-x', useWindowsShell: false })).at(-1)).toBe(batchLine)
+  const hatLine = batchLine.replace('call', '@').replace('"-x"', '"a^b"')
+  expect((await windowsCommand(batch, { args: 'a^b' })).at(-1)).toBe(hatLine)
   await expect(windowsCommand(join(folder, 'gone.exe'))).rejects.toThrow('Launcher not found')
   await expect(windowsCommand(' ')).rejects.toThrow('Missing game path')
 })

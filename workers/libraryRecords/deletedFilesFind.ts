@@ -26,8 +26,10 @@ export async function deletedFilesFind(
     ({ source, path }) => source === UserFileSourceType.WORKER_SCAN && path && !isSteamAddress(path),
   )
   const recordedPaths = new Set(userFiles.map(({ path }) => path))
+  const namesakes = namesakesFind(recordedPaths)
   // A file that has changed only its letter case keeps this record until a scan has given it the new name.
-  const isGone = ({ path }: UserFile) => pathIsGone(path) || recordedPaths.has(renamedPathGet(path) ?? '')
+  const isRenamed = (path: string) => namesakes.has(path.toLowerCase()) && recordedPaths.has(renamedPathGet(path) ?? '')
+  const isGone = ({ path }: UserFile) => pathIsGone(path) || isRenamed(path)
   const missing = new Set(files.filter(isGone))
   const seenDisks = seenDisksLoad(seenDisksPath)
   // The disks are read after the files, so that a disk that is unplugged in between counts as away.
@@ -50,6 +52,17 @@ export async function deletedFilesFind(
   for (const { path } of deleted) seenDisks.delete(path)
   seenDisksSave(seenDisksPath, seenDisks)
   return deleted
+}
+
+/** Paths in lower case that several records have. Asking a network drive for the real name of every file takes long. */
+function namesakesFind(paths: Iterable<string>): Set<string> {
+  const [known, namesakes] = [new Set<string>(), new Set<string>()]
+  for (const path of paths) {
+    const key = path.toLowerCase()
+    if (known.has(key)) namesakes.add(key)
+    known.add(key)
+  }
+  return namesakes
 }
 
 function awayFilesLog(files: UserFile[]) {

@@ -22,7 +22,8 @@ async function systemAsk(processIds: number[]): Promise<Map<number, number>> {
           'powershell',
           '-NoProfile',
           '-Command',
-          `Get-Process -Id ${processIds.join(',')} -ErrorAction SilentlyContinue | ForEach-Object { "$($_.Id) $($_.WorkingSet64 / 1KB)" }`,
+          // Without the brackets, PowerShell ends with an error when one of the processes has ended.
+          `(Get-Process -Id ${processIds.join(',')} -ErrorAction SilentlyContinue) | ForEach-Object { "$($_.Id) $($_.WorkingSet64 / 1KB)" }`,
         ]
       : ['ps', '-o', 'pid=,rss=', '-p', processIds.join(',')]
   const { stdout } = await promisify(execFile)(command, values, { windowsHide: true })

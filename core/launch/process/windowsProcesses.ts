@@ -53,7 +53,7 @@ export async function processPidsBelowWindows(folder: string, sinceMs: number): 
   const query = `Get-CimInstance Win32_Process | ${startedSince(sinceMs)}`
   const programs = await ask(`${query} | ForEach-Object { "$($_.ProcessId) $($_.ExecutablePath)" }`)
   if (!programs) return null
-  const entries = programs.map((line) => [Number.parseInt(line, 10), line.replace(/^\d+ /, '')] as const)
+  const entries = programs.map((line) => [Number.parseInt(line, 10), line.replace(/^\d+ ?/, '')] as const)
   return entries.filter(([pid, path]) => isProcessId(pid) && path && isPathBelow(folder, path)).map(([pid]) => pid)
 }
 

@@ -14,6 +14,17 @@ function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | nu
   return path && usual && isSameFolder(path, pathData) ? usual : pathData
 }
 
+/** Eden has the same folders. */
+const yuzuWindowsHome: EmulatorFacts['windowsHome'] = {
+  marker: 'user',
+  locations: [
+    ['config', 'config', 'qt-config.ini'],
+    ['bios', 'keys'],
+    ['saves', 'nand/user/save'],
+    ['states', 'nand/user/save'],
+  ],
+}
+
 export const emulatorFacts = {
   eden: {
     dataFolder: {
@@ -38,15 +49,7 @@ export const emulatorFacts = {
         ['states', '.local/share/eden/nand/user/save'],
       ],
     },
-    windowsHome: {
-      marker: 'user',
-      locations: [
-        ['config', 'config', 'qt-config.ini'],
-        ['bios', 'keys'],
-        ['saves', 'nand/user/save'],
-        ['states', 'nand/user/save'],
-      ],
-    },
+    windowsHome: yuzuWindowsHome,
   },
   yuzu: {
     dataFolder: {
@@ -70,15 +73,7 @@ export const emulatorFacts = {
         ['states', '.local/share/yuzu/nand/user/save'],
       ],
     },
-    windowsHome: {
-      marker: 'user',
-      locations: [
-        ['config', 'config', 'qt-config.ini'],
-        ['bios', 'keys'],
-        ['saves', 'nand/user/save'],
-        ['states', 'nand/user/save'],
-      ],
-    },
+    windowsHome: yuzuWindowsHome,
   },
   ryujinx: {
     dataFolder: {

@@ -6,6 +6,7 @@ import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPictureCardCollectionGame } from '../../bigPictureKit/cards'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
+import { TabSwitch } from '../../bigPictureKit/TabSwitch'
 import { isGridMove } from '../../bigPictureKit/useGridNavigation'
 import { useGridPage } from '../../bigPictureKit/useGridPage'
 import { useListSelection } from '../../bigPictureKit/useListSelection'
@@ -134,20 +135,19 @@ function CollectionGames({ collection }: { collection: CollectionView }) {
         titleAccent={collection.name}
         subtitle={collectionSubtitle(collection)}
         trailing={
-          <div role="tablist" aria-label="View" className="bp-switch">
-            {tabs.map(({ id, label, key }) => (
-              <button
-                key={id}
-                type="button"
-                role="tab"
-                tabIndex={-1}
-                aria-selected={id === activeTab}
-                onClick={() => tabShow(id)}
-              >
-                <kbd>{key}</kbd> {label}
-              </button>
-            ))}
-          </div>
+          <TabSwitch
+            label="View"
+            tabs={tabs.map(({ id, label, key }) => ({
+              id,
+              label: (
+                <>
+                  <kbd>{key}</kbd> {label}
+                </>
+              ),
+            }))}
+            selectedIndex={tabs.findIndex(({ id }) => id === activeTab)}
+            onSelect={(index) => tabShow(tabs[index]!.id)}
+          />
         }
       />
       {entries.length === 0 ? (

@@ -2,6 +2,7 @@ import { Check, Lock } from 'lucide-react'
 import { useState } from 'react'
 import type { Game } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { TabSwitch } from '../../bigPictureKit/TabSwitch'
 import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { gameCoverUrl } from '../../game/GameAssetSelect'
@@ -82,20 +83,12 @@ export function GameAchievementsModal({ game, raGameId, onPlay, onClose }: GameA
           </p>
         </header>
         <div className="flex items-center gap-5 px-9 py-3">
-          <div role="tablist" aria-label="Lists" className="bp-switch">
-            {lists.map(({ id, label }, at) => (
-              <button
-                key={id}
-                type="button"
-                role="tab"
-                tabIndex={-1}
-                aria-selected={at === listIndex}
-                onClick={() => listShow(at)}
-              >
-                {label} {achievements[id].length}
-              </button>
-            ))}
-          </div>
+          <TabSwitch
+            label="Lists"
+            tabs={lists.map(({ id, label }) => ({ id, label: `${label} ${achievements[id].length}` }))}
+            selectedIndex={listIndex}
+            onSelect={listShow}
+          />
           <ActionHint buttons={[GamepadButton.L2, GamepadButton.R2]} keyboardLabel="[ / ]" label="Switch list" />
         </div>
         {isLoading && <Spinner size={48} className="flex-1" />}

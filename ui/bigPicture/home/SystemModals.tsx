@@ -6,6 +6,7 @@ import {
   optionActiveIndex,
   useOptionSelection,
 } from '../../bigPictureKit/OptionPickerModal'
+import { TabSwitch } from '../../bigPictureKit/TabSwitch'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
@@ -122,20 +123,12 @@ export function FilterGamesModal({ systemCode, onClose }: SystemModalProps) {
       onSelect={apply}
       header={
         <div className="mt-4 flex items-center justify-between gap-4">
-          <div role="tablist" aria-label="Filters" className="bp-switch">
-            {tabs.map(({ label }, at) => (
-              <button
-                key={label}
-                type="button"
-                role="tab"
-                tabIndex={-1}
-                aria-selected={at === tabIndex}
-                onClick={() => tabShow(at)}
-              >
-                {label}
-              </button>
-            ))}
-          </div>
+          <TabSwitch
+            label="Filters"
+            tabs={tabs.map(({ label }) => ({ id: label, label }))}
+            selectedIndex={tabIndex}
+            onSelect={tabShow}
+          />
           <ActionHint buttons="D-pad" keyboardLabel="← / →" label="Switch category" />
         </div>
       }

@@ -9,6 +9,7 @@ import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPictureCollectionCard } from '../../bigPictureKit/cards'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
 import { SearchDialog, type SearchDialogTexts, type SearchMatch } from '../../bigPictureKit/SearchDialog'
+import { TabSwitch } from '../../bigPictureKit/TabSwitch'
 import { useGridPage } from '../../bigPictureKit/useGridPage'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { accountGuard } from '../../state/account/accountStores'
@@ -139,20 +140,12 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
         subtitle={search && `Searching “${search}”`}
         stats={list.nextPage > 1 ? [{ value: collections.length, label: tab }] : []}
         trailing={
-          <div role="tablist" aria-label="Kind" className="bp-switch">
-            {tabNames.map((shown) => (
-              <button
-                key={shown}
-                type="button"
-                role="tab"
-                tabIndex={-1}
-                aria-selected={shown === tab}
-                onClick={() => tabShow(shown)}
-              >
-                {shown}
-              </button>
-            ))}
-          </div>
+          <TabSwitch
+            label="Kind"
+            tabs={tabNames.map((name) => ({ id: name, label: name }))}
+            selectedIndex={tabNames.indexOf(tab)}
+            onSelect={(index) => tabShow(tabNames[index]!)}
+          />
         }
       />
       <BigPictureListBody

@@ -1,6 +1,7 @@
 import { useNavigate, useSearchParams } from 'react-router'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
+import { TabSwitch } from '../../bigPictureKit/TabSwitch'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
 import { BIG_PICTURE_MUSIC_QUIZ_ROUTE, BIG_PICTURE_MUSIC_ROUTE } from '../../state/bigPicture/BigPictureRoutes'
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
@@ -10,9 +11,9 @@ import { BigPictureQuizHub } from './quiz/BigPictureQuizHub'
 import { BigPictureMusicRadioSelection } from './radio/BigPictureMusicRadioSelection'
 import { bigPictureStations } from './radio/bigPictureStations'
 
-const tabs: { key: MusicTab; label: string }[] = [
-  { key: 'radio', label: 'Radio' },
-  { key: 'quiz', label: 'Quizzes' },
+const tabs: { id: MusicTab; label: string }[] = [
+  { id: 'radio', label: 'Radio' },
+  { id: 'quiz', label: 'Quizzes' },
 ]
 
 /** Radio and quizzes on the television. */
@@ -36,20 +37,19 @@ export function BigPictureMusicPage() {
         title="Discover"
         titleAccent="Music"
         trailing={
-          <div role="tablist" className="bp-switch">
-            {tabs.map(({ key, label }) => (
-              <button
-                key={key}
-                type="button"
-                role="tab"
-                tabIndex={-1}
-                aria-selected={key === tab}
-                onClick={() => tabOpen(key)}
-              >
-                {label} {key === 'radio' && tab === 'radio' && <StationCount />}
-              </button>
-            ))}
-          </div>
+          <TabSwitch
+            label="Music"
+            tabs={tabs.map(({ id, label }) => ({
+              id,
+              label: (
+                <>
+                  {label} {id === 'radio' && tab === 'radio' && <StationCount />}
+                </>
+              ),
+            }))}
+            selectedIndex={tabs.findIndex(({ id }) => id === tab)}
+            onSelect={(index) => tabOpen(tabs[index]!.id)}
+          />
         }
       />
       {tab === 'quiz' ? <BigPictureQuizHub embedInMusicTab deferBackNavigation /> : <BigPictureMusicRadioSelection />}

@@ -10,7 +10,6 @@ import { useAuth } from '../state/account/AuthenticationProvider'
 import { type LeaderboardPeriod, leaderboardLoader } from '../state/achievements/AchievementsStore'
 import { useLoaded } from '../state/loader/useLoaded'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../state/navigation/usePageExists'
 import { Belt } from './Belt'
 import { levelProgressPercent } from './progressionDisplay'
 
@@ -125,14 +124,11 @@ function XpLeaderboardRow({ entry, isOwn }: { entry: XpLeaderboardEntry; isOwn: 
 
 /** Opens the player's profile. */
 function PlayerCell({ userId, children }: { userId: Id; children: React.ReactNode }) {
-  const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
-  const className = 'flex w-full min-w-0 items-center gap-3 text-left'
-  if (!pageExists(USER_PAGE)) return <span className={className}>{children}</span>
   return (
     <button
       type="button"
-      className={className}
+      className="flex w-full min-w-0 items-center gap-3 text-left"
       onClick={() => navigate(`${USER_PAGE}?id=${encodeURIComponent(userId)}`)}
     >
       {children}

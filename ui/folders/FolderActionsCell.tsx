@@ -5,7 +5,6 @@ import { PlainButton } from '../kit/ComponentKit'
 import { Spinner } from '../kit/Spinner'
 import { Tooltip } from '../kit/Tooltip'
 import { ScreenLink } from '../state/navigation/ScreenLink'
-import { usePageExists } from '../state/navigation/usePageExists'
 import type { AddFolderHelper } from './folderGate'
 import type { SystemFolderRow } from './systemFolderRows'
 import type { useFolderActions } from './useFolderActions'
@@ -18,10 +17,14 @@ interface FolderActionsCellProps {
 
 export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActionsCellProps) {
   const { system, systemCode, isAvailable, folders } = row
-  if (!isAvailable) return <PageLink to="/settings/emulators/" label="Install emulator" textWithout="No emulator yet" />
+  if (!isAvailable) return <ScreenLink to="/settings/emulators/">Install emulator</ScreenLink>
   if (addFolderHelper) {
     const { href, message } = addFolderHelper
-    return <PageLink to={href} label="Setup required" hint={message} textWithout={message} />
+    return (
+      <Tooltip label={message}>
+        <ScreenLink to={href}>Setup required</ScreenLink>
+      </Tooltip>
+    )
   }
   const { isSteamScanning, isSteamRemoving } = actions
   const isSteamBusy = isSteamScanning || isSteamRemoving
@@ -52,21 +55,6 @@ export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActio
       </RowButton>
     </div>
   )
-}
-
-interface PageLinkProps {
-  to: string
-  label: string
-  hint?: string
-  /** Shown in place of the link as long as the program has no such page. */
-  textWithout: string
-}
-
-function PageLink({ to, label, hint, textWithout }: PageLinkProps) {
-  const pageExists = usePageExists()
-  if (!pageExists(to)) return <span className="text-steel text-xs">{textWithout}</span>
-  const link = <ScreenLink to={to}>{label}</ScreenLink>
-  return hint ? <Tooltip label={hint}>{link}</Tooltip> : link
 }
 
 interface RowButtonProps {

@@ -17,7 +17,6 @@ import {
 import { TableDataProvider } from '../kit/table/TableDataProvider'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import { ScreenLink } from '../state/navigation/ScreenLink'
-import { usePageExists } from '../state/navigation/usePageExists'
 import type { SystemWithAvailability } from '../state/systems/SystemsStore'
 import { FolderActionsCell } from './FolderActionsCell'
 import type { AddFolderHelpers } from './folderGate'
@@ -52,8 +51,6 @@ const gamesPageOf = (systemCode: string) => `/library/systems/system?code=${syst
 
 export function GameFoldersTable(props: GameFoldersTableProps) {
   const { systems, systemFolders, systemCodeFirst } = props
-  const hasGamesPage = usePageExists()(gamesPageOf(''))
-  const columns = columnsCreate(props).filter(({ id }) => id !== 'viewGames' || hasGamesPage)
 
   const rowsGet = ({ listTab, search }: TableQuery) =>
     systemFolderRowsGet(systems, systemFolders, {
@@ -63,7 +60,12 @@ export function GameFoldersTable(props: GameFoldersTableProps) {
     })
 
   return (
-    <TableDataProvider rows={rowsGet} defaultQuery={QUERY} defaultColumns={columns} defaultColumnsFilters={FILTERS}>
+    <TableDataProvider
+      rows={rowsGet}
+      defaultQuery={QUERY}
+      defaultColumns={columnsCreate(props)}
+      defaultColumnsFilters={FILTERS}
+    >
       <DataTable showPageSize={false} buttonPrimary={<ListTabs systems={systems} />} />
     </TableDataProvider>
   )

@@ -11,12 +11,11 @@ import { Tabs } from '../../kit/Tabs'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useScreenState, useScrollPlace } from '../../state/navigation/screenPlaces'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { ProfileBanner } from './ProfileBanner'
 import { ProfilePageSkeleton } from './ProfilePageSkeleton'
 import { profileLoader } from './profileLoaders'
 import { AchievementsTab } from './tabs/AchievementsTab'
-import { CHALLENGES_PAGE, ChallengesTab } from './tabs/ChallengesTab'
+import { ChallengesTab } from './tabs/ChallengesTab'
 import { CollectionsTab } from './tabs/CollectionsTab'
 import { LibraryTab } from './tabs/LibraryTab'
 import { OverviewTab } from './tabs/OverviewTab'
@@ -67,7 +66,6 @@ function UserProfileView({ userId }: { userId: string }) {
   const { value: profile, error, isLoading, retry } = useLoaded(profileLoader, userId)
   const { userId: ownId } = useAuth()
   const [tab, setTab] = useScreenState<TabKey>('tab', 'overview')
-  const pageExists = usePageExists()
   if (!profile)
     return (
       <>
@@ -82,9 +80,6 @@ function UserProfileView({ userId }: { userId: string }) {
       </>
     )
   const isOwnProfile = String(profile.user.id) === String(ownId)
-  // Without the page that offers challenges, nobody can have a run to show.
-  const hasChallenges = pageExists(CHALLENGES_PAGE) || profile.challenges.attemptCount > 0
-  const tabs = PROFILE_TABS.filter(({ key }) => key !== 'challenges' || hasChallenges)
   const bannerSet = (banner: Url) => profileLoader.valueSet(userId, { ...profile, user: { ...profile.user, banner } })
   return (
     <>
@@ -94,7 +89,7 @@ function UserProfileView({ userId }: { userId: string }) {
         isOwnProfile={isOwnProfile}
         onBannerPicked={bannerSet}
       />
-      <Tabs tabs={tabs} activeTab={tab} onTabChange={setTab} tabsStripOnly isMainAction />
+      <Tabs tabs={PROFILE_TABS} activeTab={tab} onTabChange={setTab} tabsStripOnly isMainAction />
       {tab === 'overview' && (
         <OverviewTab profile={profile} isOwnProfile={isOwnProfile} onViewLibrary={() => setTab('library')} />
       )}

@@ -14,7 +14,6 @@ import { useBigPictureStore } from '../../state/bigPicture/BigPictureStore'
 import { useBigPictureMode } from '../../state/bigPicture/useBigPictureMode'
 import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { usePageExists } from '../../state/navigation/usePageExists'
 
 /** Those whose page does not exist are left out. */
 const BIG_PICTURE_MENU_ENTRIES = [
@@ -35,11 +34,10 @@ export function BigPictureMenu() {
   const { pathname, search } = useLocation()
   const returnNavigate = useReturnNavigate()
   const { exitBigPictureMode } = useBigPictureMode()
-  const pageExists = usePageExists()
   const close = useBigPictureStore((state) => state.closeBigPictureMenu)
   const returnHref = useBigPictureStore((state) => state.menuReturnHref) ?? `${pathname}${search}`
 
-  const entries = BIG_PICTURE_MENU_ENTRIES.filter(({ href }) => pageExists(href)).map((entry) => ({
+  const entries = BIG_PICTURE_MENU_ENTRIES.map((entry) => ({
     ...entry,
     isActive:
       entry.id === 'dashboard'

@@ -7,7 +7,6 @@ import { useFavoritesStore } from '../../game/FavoritesStore'
 import { bigPictureGameHref } from '../../state/bigPicture/BigPictureRoutes'
 import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { useGamePlayPress } from './useGamePlayPress'
 
 /** The buttons of the page, from left to right. None until the game is there. */
@@ -17,7 +16,6 @@ export function useGameActions(game: Game | null, soundtracksOpen: () => void) {
   const { favorites, pending, loadFavoriteStatus, toggleFavorite } = useFavoritesStore()
   const returnNavigate = useReturnNavigate()
   const [query] = useSearchParams()
-  const pageExists = usePageExists()
   const hasAlbums = useGameDetailsStore((state) => state.albums.length > 0)
   const gameId = game?.id
   useEffect(() => {
@@ -25,7 +23,7 @@ export function useGameActions(game: Game | null, soundtracksOpen: () => void) {
   }, [gameId, loadFavoriteStatus])
 
   const isFavorite = Boolean(gameId && favorites[gameId])
-  const collections = pageExists('/bigPicture/collections') ? (game?.collections ?? []) : []
+  const collections = game?.collections ?? []
   const collection = collections.find(({ type }) => type === CollectionType.COLLECTION) ?? collections[0]
   const actions = [
     {

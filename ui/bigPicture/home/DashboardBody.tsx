@@ -14,7 +14,6 @@ import {
 } from '../../state/bigPicture/BigPictureRoutes'
 import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { BigPictureDashboard } from './BigPictureDashboard'
 import type { HomeBodyProps } from './HomeBody'
 import { LibrarySearchDialog } from './LibrarySearchDialog'
@@ -41,15 +40,14 @@ const SELECTION_FIRST: Selection = { section: 'recentlyPlayed', index: 0, itemId
 export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
   const [query] = useSearchParams()
   const returnNavigate = useReturnNavigate()
-  const pageExists = usePageExists()
   const rows = useDashboardRows()
   const [isSearching, setIsSearching] = useState(false)
   const [selection, selectionSet, selectionGet] = useLiveState(() => selectionArrive(query) ?? SELECTION_FIRST)
   const latest = useRef({ rows })
   latest.current = { rows }
 
-  const hasTile = (row: DashboardRow) =>
-    !row.isLoading && row.itemCount > 0 && pageExists(DASHBOARD_SECTION_ROUTES[row.id])
+  /** "View all", after the cards. */
+  const hasTile = (row: DashboardRow) => !row.isLoading && row.itemCount > 0
   /** Places to select in a row. None while it loads: a player who comes back to one of its cards keeps his place. */
   const countOf = (row: DashboardRow) => (row.isLoading ? 0 : row.itemCount + (hasTile(row) ? 1 : 0))
   const countLatest = useEffectEvent(countOf)
@@ -85,10 +83,9 @@ export function DashboardBody({ isFocused, bodyRef, onLeave }: HomeBodyProps) {
   const confirm = (row: DashboardRow, index: number) => {
     const returnHref = dashboardSectionHref(row.id, index)
     const open = (href: string) => returnNavigate(href, returnHref)
-    const allHref = DASHBOARD_SECTION_ROUTES[row.id]
     if (!row.isLoading && index < row.itemCount)
       row.itemOpen(index, { section: row.id, sectionIndex: index, returnHref, navigate: open })
-    else if (pageExists(allHref)) open(allHref)
+    else open(DASHBOARD_SECTION_ROUTES[row.id])
   }
 
   const actionHandle = (action: InputAction): boolean => {

@@ -4,7 +4,6 @@ import { BigPictureCollectionCard } from '../../bigPictureKit/cards'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import type { DashboardSectionId } from '../../state/bigPicture/BigPictureRoutes'
 import type { KeyedLoadState } from '../../state/loader/keyedLoader'
-import { usePageExists } from '../../state/navigation/usePageExists'
 
 const WIDTH = 220
 
@@ -30,13 +29,12 @@ export function useCollectionsRow({
   labelGet = nameOf,
   subtitleGet,
 }: CollectionsRowOptions): DashboardRow {
-  const pageExists = usePageExists()
   return useMemo(() => {
     const collections = value ?? []
     return {
       id,
       title,
-      isShown: pageExists('/bigPicture/collections') && (!value || collections.length > 0),
+      isShown: !value || collections.length > 0,
       isLoading: isLoading && !value,
       error: value ? undefined : error,
       cardWidth: WIDTH,
@@ -62,5 +60,5 @@ export function useCollectionsRow({
         navigate(`/bigPicture/collections?${query}`)
       },
     }
-  }, [value, isLoading, error, id, title, contextLabel, loadingCount, labelGet, subtitleGet, pageExists])
+  }, [value, isLoading, error, id, title, contextLabel, loadingCount, labelGet, subtitleGet])
 }

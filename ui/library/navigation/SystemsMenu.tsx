@@ -5,7 +5,6 @@ import type { System } from '../../../common/records'
 import { useSystemFiltersStore } from '../../state/games/SystemFiltersStore'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { useLayout } from '../../state/preferences/LayoutProvider'
 import { useAvailableSystems } from '../../state/systems/SystemsStore'
 import {
@@ -57,9 +56,7 @@ export function SystemsMenu() {
 function DiscoverSection({ isMinimized }: { isMinimized: boolean }) {
   const { pathname } = useLocation()
   const { navigate } = useHistoryNavigate()
-  const pageExists = usePageExists()
-  const links = (isMinimized ? discoverLinksNarrow : discoverLinks).filter(({ href }) => pageExists(href))
-  if (!links.length) return null
+  const links = isMinimized ? discoverLinksNarrow : discoverLinks
   return (
     <SidebarSection title={isMinimized ? undefined : 'Discover'}>
       {links.map(({ label, href, icon, paths }) => (

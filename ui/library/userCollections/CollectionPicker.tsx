@@ -4,7 +4,6 @@ import type { Game, Id } from '../../../common/records'
 import { Spinner } from '../../kit/Spinner'
 import { customCollections, favoritesCollection } from '../../state/collections/collectionRecords'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { CollectionCreateForm } from './CollectionCreateForm'
 import { CustomCollectionRow, FavoritesRow } from './CollectionPickerRows'
 import { useUserCollectionsStore } from './UserCollectionsStore'
@@ -24,7 +23,6 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
   /** One row at a time is renamed, and one asks whether to delete its collection. */
   const [renamedId, setRenamedId] = useState<Id | null>(null)
   const [deletedId, setDeletedId] = useState<Id | null>(null)
-  const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
   const focusKept = useFocusKept()
 
@@ -72,17 +70,15 @@ export function CollectionPicker({ gameId, game, onClose }: CollectionPickerProp
           New collection
         </PickerAction>
       )}
-      {pageExists(SETTINGS_PAGE) && (
-        <PickerAction
-          icon={<Settings2 size={16} aria-hidden />}
-          onClick={() => {
-            onClose()
-            navigate(SETTINGS_PAGE)
-          }}
-        >
-          Manage collections
-        </PickerAction>
-      )}
+      <PickerAction
+        icon={<Settings2 size={16} aria-hidden />}
+        onClick={() => {
+          onClose()
+          navigate(SETTINGS_PAGE)
+        }}
+      >
+        Manage collections
+      </PickerAction>
     </div>
   )
 }

@@ -27,7 +27,6 @@ import { RangeSlider } from '../../kit/RangeSlider'
 import { Tooltip } from '../../kit/Tooltip'
 import { useCampaignRewardsPreview } from '../../state/account/useCampaignRewardsPreview'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { isHalloweenTrack } from '../player/isHalloweenTrack'
 import { usePlaylist, usePlaylistControls } from '../player/PlaylistProvider'
 import { isVictoryTrack } from '../player/victoryTrack'
@@ -176,7 +175,6 @@ function SideControls() {
   const player = usePlaylistControls()
   const { playlistCurrentTrackUserRating: rating, playlistControlsIsVisible: isQueueShown } = player
   const isRatingDisabled = !player.playlistCurrentTrack || player.playlistCurrentTrackRatingIsUpdating
-  const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
   // Only the library has the panel with the queue: over a running game the button would do nothing.
   const isInLibrary = useLocation().pathname.startsWith('/library/')
@@ -198,16 +196,14 @@ function SideControls() {
         isDisabled={isRatingDisabled}
         onClick={rate(TrackRatingType.DISLIKE)}
       />
-      {pageExists(MUSIC_PAGE) && (
-        <BarButton
-          icon={Disc3}
-          label="Discover more music"
-          onClick={() => {
-            player.discoveryControlsHide()
-            navigate(MUSIC_PAGE)
-          }}
-        />
-      )}
+      <BarButton
+        icon={Disc3}
+        label="Discover more music"
+        onClick={() => {
+          player.discoveryControlsHide()
+          navigate(MUSIC_PAGE)
+        }}
+      />
       {isInLibrary && (
         <BarButton
           icon={ListMusic}

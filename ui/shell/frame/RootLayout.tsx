@@ -5,7 +5,6 @@ import { PathDialogsContext } from '../../kit/fields/pathDialogs'
 import { AuthenticationProvider } from '../../state/account/AuthenticationProvider'
 import { AppApiStatusProvider } from '../../state/connection/AppApiStatusProvider'
 import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
-import { RoutesContext } from '../../state/navigation/usePageExists'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
 import { LayoutProvider } from '../../state/preferences/LayoutProvider'
 import { ThemeSettingsProvider } from '../../state/theme/ThemeSettingsProvider'
@@ -29,20 +28,18 @@ export function RootLayout({ routes }: { routes: RouteObject[] }) {
             <AppApiStatusProvider>
               <JobQueueProvider>
                 <InputProvider>
-                  <RoutesContext value={routes}>
-                    <PathDialogsContext value={pathDialogs}>
-                      <UserFileDataFlushOnClose />
-                      <BigPictureEnd />
-                      <div className="flex h-screen flex-col">
-                        <TitleBar />
-                        <RootFrame>
-                          <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
-                            <Suspense>{screen}</Suspense>
-                          </ErrorBoundary>
-                        </RootFrame>
-                      </div>
-                    </PathDialogsContext>
-                  </RoutesContext>
+                  <PathDialogsContext value={pathDialogs}>
+                    <UserFileDataFlushOnClose />
+                    <BigPictureEnd />
+                    <div className="flex h-screen flex-col">
+                      <TitleBar />
+                      <RootFrame>
+                        <ErrorBoundary resetKey={pathname} fallback={ErrorPage}>
+                          <Suspense>{screen}</Suspense>
+                        </ErrorBoundary>
+                      </RootFrame>
+                    </div>
+                  </PathDialogsContext>
                 </InputProvider>
               </JobQueueProvider>
             </AppApiStatusProvider>

@@ -1,17 +1,12 @@
 import { Search, X } from 'lucide-react'
 import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { Separator } from './Separator'
 
 const SEARCH_PAGE = '/library/search'
 const FIELD_ID = 'titlebar-search'
 
 export function SearchForm() {
-  return usePageExists()(SEARCH_PAGE) ? <SearchField /> : null
-}
-
-function SearchField() {
   const { navigate } = useHistoryNavigate()
   const [text, setText] = useState('')
   const fieldRef = useRef<HTMLInputElement>(null)

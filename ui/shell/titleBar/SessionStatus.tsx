@@ -4,7 +4,6 @@ import { useGamepad } from '../../input/GamepadProvider'
 import { Tooltip } from '../../kit/Tooltip'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../state/navigation/usePageExists'
 import { TooltipLayerContext } from './TitleBarButton'
 
 const CONTROLLER_PAGE = '/settings/controller/'
@@ -38,14 +37,13 @@ export function SessionStatus() {
   const { activeGamepads } = useGamepad()
   const { apiIsOnline } = useAppApiStatus()
   const { navigate } = useHistoryNavigate()
-  const hasControllerPage = usePageExists()(CONTROLLER_PAGE)
   return (
     // biome-ignore lint/a11y/useSemanticElements: no fields stand in here.
     <div role="group" aria-label="Session status" className="mr-1 flex items-center gap-0.5">
       <StatusButton
         {...controllerStatus(activeGamepads.length)}
         isDisabled={!activeGamepads.length}
-        onClick={hasControllerPage ? () => navigate(CONTROLLER_PAGE) : undefined}
+        onClick={() => navigate(CONTROLLER_PAGE)}
       />
       <StatusButton {...serviceStatus(apiIsOnline)} />
     </div>

@@ -1,6 +1,6 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react'
 import { userEvent } from '@testing-library/user-event'
-import { createBrowserRouter, type RouteObject, RouterProvider } from 'react-router'
+import { createBrowserRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { IpcFlags } from '../../../common/channel/Ipc'
 import type { JobQueueInfo } from '../../../common/records'
@@ -13,22 +13,10 @@ import { JobQueueProvider } from '../../state/jobs/JobQueueProvider'
 import { useJobQueueStore } from '../../state/jobs/JobQueueStore'
 import { historyStartMark } from '../../state/navigation/historyStart'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
-import { RoutesContext } from '../../state/navigation/usePageExists'
 import { AppSettingsProvider } from '../../state/preferences/AppSettingsProvider'
 import { LayoutProvider, useLayout } from '../../state/preferences/LayoutProvider'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { TitleBar } from './TitleBar'
-
-const PAGES = [
-  '/signup',
-  '/login',
-  '/library/dashboard',
-  '/library/search',
-  '/library/systems',
-  '/settings/account',
-  '/settings/folders',
-  '/webEmulator/play',
-]
 
 let minimalSet: (isMinimal: boolean) => void
 
@@ -64,7 +52,6 @@ async function barOpen({ path = '/library/dashboard/', token = 'token', flags }:
     },
     flags,
   )
-  const routes: RouteObject[] = [...PAGES.map((page) => ({ path: page, element: <Page /> })), { path: '*' }]
   const router = createBrowserRouter([
     {
       path: '*',
@@ -75,10 +62,8 @@ async function barOpen({ path = '/library/dashboard/', token = 'token', flags }:
               <AppApiStatusProvider>
                 <JobQueueProvider>
                   <GamepadProvider>
-                    <RoutesContext value={routes}>
-                      <TitleBar />
-                      <AppToastHost />
-                    </RoutesContext>
+                    <TitleBar />
+                    <AppToastHost />
                     <Page />
                   </GamepadProvider>
                 </JobQueueProvider>
@@ -182,16 +167,15 @@ test("Back without a history of its own takes the window's, up to where the play
   expect(shownPath()).toBe('/library/dashboard/')
 })
 
-test('the user menu offers the pages that exist, to the mouse as to keys and pad', async () => {
+test('the user menu opens its pages to the mouse as to keys and pad', async () => {
   const { user } = await barOpen()
   await user.click(screen.getByText('Ada'))
-  const texts = within(screen.getByRole('menu')).getAllByRole('menuitem')
-  expect(texts.map((item) => item.textContent)).toEqual(['Account', 'Folders', 'Sign out'])
-  await user.click(screen.getByText('The page'))
+  await user.click(within(screen.getByRole('menu')).getByText('Folders'))
+  expect(shownPath()).toBe('/settings/folders/')
   expect(screen.queryByRole('menu')).toBeNull()
 
   await user.keyboard('m{ArrowUp}{ArrowUp}{Enter}')
-  expect(shownPath()).toBe('/settings/folders/')
+  expect(shownPath()).toBe('/settings/systems/')
   expect(screen.queryByRole('menu')).toBeNull()
 
   await user.keyboard('m{ArrowLeft}')

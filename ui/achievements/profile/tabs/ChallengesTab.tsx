@@ -1,20 +1,14 @@
-import type { ReactNode } from 'react'
 import type { UserProfile } from '../../../../common/records'
 import { PlainButton } from '../../../kit/ComponentKit'
 import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../../state/navigation/usePageExists'
 import { unlockDateFormat } from '../../progressionDisplay'
 import { ProfileEmptyNote, ProfileRows, ProfileSection, ProfileStatStrip } from '../ProfileSection'
 
-export const CHALLENGES_PAGE = '/library/challenges'
+const CHALLENGES_PAGE = '/library/challenges'
 
 export function ChallengesTab({ challenges }: Pick<UserProfile, 'challenges'>) {
   const { attemptCount, personalBestCount, rainbowCount, recentPersonalBests } = challenges
-  const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
-  let browse: ReactNode = null
-  if (pageExists(CHALLENGES_PAGE))
-    browse = <PlainButton onClick={() => navigate(CHALLENGES_PAGE)}>Browse challenges</PlainButton>
   return (
     <>
       <ProfileStatStrip
@@ -32,7 +26,7 @@ export function ChallengesTab({ challenges }: Pick<UserProfile, 'challenges'>) {
         {recentPersonalBests.length === 0 && (
           <ProfileEmptyNote>
             <p className="mb-3">No challenge personal bests yet.</p>
-            {browse}
+            <PlainButton onClick={() => navigate(CHALLENGES_PAGE)}>Browse challenges</PlainButton>
           </ProfileEmptyNote>
         )}
         <ProfileRows

@@ -8,7 +8,6 @@ import { useAuth } from '../../../state/account/AuthenticationProvider'
 import { useRaTotalPoints } from '../../../state/achievements/RaUserStore'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
-import { usePageExists } from '../../../state/navigation/usePageExists'
 import { DropDownMenu, type MenuEntry } from './DropDownMenu'
 import { userMenuCommunity, userMenuPages } from './userMenuRows'
 import type { MenuControl } from './useTitleBarMenus'
@@ -45,7 +44,6 @@ export function UserMenu({ control }: { control: MenuControl }) {
 
 function useUserMenuGroups(): MenuEntry[][] {
   const { userId, tokenRemove } = useAuth()
-  const pageExists = usePageExists()
   const { navigate } = useHistoryNavigate()
   const navigateTo = useNavigate()
 
@@ -63,9 +61,11 @@ function useUserMenuGroups(): MenuEntry[][] {
   }
 
   return [
-    userMenuPages
-      .filter(({ href }) => pageExists(href))
-      .map(({ text, icon, href, hrefOf }) => ({ text, icon, onChoose: () => navigate(hrefOf?.(userId) ?? href) })),
+    userMenuPages.map(({ text, icon, href, hrefOf }) => ({
+      text,
+      icon,
+      onChoose: () => navigate(hrefOf?.(userId) ?? href),
+    })),
     userMenuCommunity.flatMap(({ text, icon, url }) =>
       url
         ? { text, icon, onChoose: () => void ipc.externalLinkOpen(url).catch(failureLog('The page did not open')) }

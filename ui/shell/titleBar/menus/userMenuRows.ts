@@ -23,7 +23,6 @@ interface PageRow {
   hrefOf?: (userId: string | null) => string
 }
 
-/** Pages of the program. Those without a route are not offered. */
 export const userMenuPages: PageRow[] = [
   {
     text: 'Profile',

@@ -129,23 +129,29 @@ test.each([
   })
 })
 
-test('a search stays with its system while later pages bring more games of another one', async () => {
+test('a search stays with its system, and finds the games of it that come after a page without any', async () => {
   const rows = (first: number, codes: string[]) =>
     codes.map((systemCode, at) => ({ game: { id: `${first + at}`, title: `Game ${first + at}`, systemCode } }))
-  const pages = [rows(1, [...Array(31).fill('SNES'), ...Array(29).fill('NES')]), rows(61, Array(30).fill('NES'))]
-  const { user } = await tvOpen(
-    '/bigPicture/search?title=game',
-    {},
-    { gamesSearch: ({ page }) => pages[page! - 1] as never },
-  )
+  const pages: unknown[] = [
+    rows(1, [...Array(31).fill('SNES'), ...Array(29).fill('NES')]),
+    rows(61, Array(60).fill('NES')),
+    { statusCode: 500, message: 'Out of order' },
+    rows(121, ['SNES', 'SNES']),
+  ]
+  const { user } = await tvOpen('/bigPicture/search?title=game', {}, { gamesSearch: () => pages.shift() as never })
   // The strip of all systems stands above.
   const chips = () => within(screen.getAllByRole('tablist', { name: 'Systems' }).at(-1)!).getAllByRole('tab')
   const chosen = () => chips().find((chip) => chip.getAttribute('aria-selected') === 'true')?.textContent
   await waitFor(() => expect(chosen()).toBe('SNES31'))
-  // Near the end of the list the next page is loaded.
-  await user.keyboard('eeeeeeeeeeee')
-  await waitFor(() => expect(chips().map(({ textContent }) => textContent)).toEqual(['NES59', 'SNES31']))
+  // Near the end of the list the next pages are loaded.
+  await user.keyboard('ee')
+  await screen.findByText('Out of order')
+  expect(chips().map(({ textContent }) => textContent)).toEqual(['NES89', 'SNES31'])
   expect(chosen()).toBe('SNES31')
+  // Whoever moves on asks again for the page that has failed.
+  await user.keyboard('{ArrowDown}')
+  await waitFor(() => expect(chosen()).toBe('SNES33'))
+  expect(screen.queryByText('Out of order')).toBeNull()
 })
 
 test('a new search among the collections begins at its first card', async () => {

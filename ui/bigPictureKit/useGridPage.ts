@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { InputAction } from '../input/InputBus'
+import type { PagedListShown } from '../state/loader/usePagedList'
 import { useScreenMemory, useScrollPlace } from '../state/navigation/screenPlaces'
 import type { BigPictureCardGridProps } from './BigPictureCardGrid'
 import { gridMoves, isGridMove } from './useGridNavigation'
@@ -11,8 +12,8 @@ interface GridPageOptions {
   onOpen: (index: number) => void
   /** "up" from the first row. */
   onTopLeave?: () => void
-  /** For a list that grows: called whenever the selection comes near its end. */
-  onNearEnd?: () => void
+  /** A list that grows as the selection comes near its end. The page may show only some of it. */
+  list?: Pick<PagedListShown<unknown>, 'nextPage' | 'error' | 'loadMore' | 'retry'>
   /** Where there is more than one list on the screen. */
   name?: string
   /** For a list that the page itself remembers. */
@@ -27,7 +28,7 @@ const ROWS_AHEAD = 2
  * The selection of a page that shows one grid of cards. `gridProps` are for the `BigPictureCardGrid`, and `actionHandle`
  * returns whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
  */
-export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'cards', restored }: GridPageOptions) {
+export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', restored }: GridPageOptions) {
   const memory = useScreenMemory()
   const memoryName = `selected ${name}`
   const [selectedIndex, select, selectedGet] = useSelectedIndex(
@@ -38,16 +39,18 @@ export function useGridPage({ count, onOpen, onTopLeave, onNearEnd, name = 'card
   const [scrollTopLeft, scrollTopSave] = useScrollPlace(name)
   useEffect(() => memory.set(memoryName, selectedIndex), [memory, memoryName, selectedIndex])
 
-  const isNearEnd = count > 0 && selectedIndex >= count - ROWS_AHEAD * columns
-  const nearEndTell = useEffectEvent(() => onNearEnd?.())
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a list that has grown may still be too short.
+  const isNearEnd = selectedIndex >= count - ROWS_AHEAD * columns
+  const moreLoad = useEffectEvent(() => list?.loadMore())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a further page may bring too little of what is shown, or nothing.
   useEffect(() => {
-    if (isNearEnd) nearEndTell()
-  }, [isNearEnd, count])
+    if (isNearEnd) moreLoad()
+  }, [isNearEnd, list?.nextPage])
 
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()
     const page = ROWS_PER_PAGE * columns
+    // There is no button for it: whoever moves on at the end of a list that has broken off asks for the rest.
+    if (isNearEnd && list?.error !== undefined && (isGridMove(action) || action === 'tabNext')) list.retry()
     if (isGridMove(action)) {
       const next = gridMoves(columns, count)[action](index)
       if (next >= 0) select(next)

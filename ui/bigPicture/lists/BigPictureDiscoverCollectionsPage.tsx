@@ -83,7 +83,7 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
     restored: saved ?? LIST_START,
     count: collections.length,
     onOpen: (index) => open(collections[index]!),
-    onNearEnd: list.loadMore,
+    list,
   })
   const scrollOffset = useRef((saved ?? LIST_START).scrollOffset)
   const stateSave = useEffectEvent(() => {

@@ -65,7 +65,7 @@ function GamesFound({ title }: { title: string }) {
   const { gridProps, select, actionHandle } = useGridPage({
     count: games.length,
     onOpen: (index) => open(games[index]!),
-    onNearEnd: list.loadMore,
+    list,
   })
   const systemIndex = active ? systems.indexOf(active) : 0
   const systemSelect = (index: number) => {

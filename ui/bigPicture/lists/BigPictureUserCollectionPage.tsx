@@ -54,7 +54,7 @@ export function BigPictureUserCollectionPage({ kind }: { kind: keyof typeof sett
     count: games.length,
     onOpen: (index) => open(games[index]!.gameId, games[index]!.game!.systemCode),
     onTopLeave: () => filterFocus(true),
-    onNearEnd: list.loadMore,
+    list,
   })
 
   const chipSelect = (index: number) => {
@@ -103,7 +103,8 @@ export function BigPictureUserCollectionPage({ kind }: { kind: keyof typeof sett
       />
       <BigPictureListBody
         count={games.length}
-        isLoading={list.isLoading}
+        // The first page may hold only games that are no longer in the catalogue.
+        isLoading={list.hasMore && list.error === undefined}
         error={list.error}
         emptyTitle={systemCode ? `No ${emptyLabel} for ${systemCode}.` : `No ${emptyLabel} available.`}
       >

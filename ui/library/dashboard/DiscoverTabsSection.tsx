@@ -39,6 +39,8 @@ export function DiscoverTabsSection({ isReturning }: DiscoverTabsSectionProps) {
   const discovered = useLoaded(collectionsRandomLoader, isFranchises ? FRANCHISES : COLLECTIONS, { maxAgeMs })
 
   const tabOpen = (tab: DiscoverTab) => {
+    // Nothing would load what is forgotten under the tab that stays.
+    if ((tab === 'franchises') === isFranchises) return
     collectionsRandomLoader.clear()
     // The tab stands in the address, so that the player comes back to it.
     navigateTo({ search: tab === 'franchises' ? '?tab=franchises' : '' }, { replace: true })

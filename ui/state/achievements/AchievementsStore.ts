@@ -109,7 +109,6 @@ function unlocksTake(unlocks: AchievementUnlock[]) {
   // The loader logs and keeps a failure.
   achievementsLoader.load(undefined, { force: true }).catch(() => undefined)
   // The rank is read from the leaderboards, so they come first.
-  leaderboardLoader.outdate()
   leaderboardLoader.reload()
   globalRankLoader.reload()
 }

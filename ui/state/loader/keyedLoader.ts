@@ -25,9 +25,12 @@ export interface KeyedLoader<Key, Value> {
   valueSet(key: Key, value: Value): void
   /** Calls back at every change of any key, until the returned function is called. */
   subscribe(onChange: () => void): () => void
-  /** After a change at the service: the next load asks anew, and what is held is shown until it has answered. */
+  /**
+   * After a change at the service: the next load asks anew, and what is held is shown until it has answered. What is under
+   * way is asked for again at once, as a screen may be waiting for it.
+   */
   outdate(): void
-  /** Asks anew for everything that is held, as when a screen that stays open shows it. */
+  /** Asks anew for everything that is held or under way, as when a screen that stays open shows it. */
   reload(): void
   /** Forgets everything; answers under way reach their callers and are not kept. */
   clear(): void
@@ -97,6 +100,8 @@ export function keyedLoaderCreate<Value, Key = void>(
     stateSet(entry, { ...entry.state, isLoading: true, error: undefined })
     return pending
   }
+  /** The loader logs a failure, and what is held stays. */
+  const restart = ({ key }: Entry<Value, Key>) => void start(key).catch(() => undefined)
 
   return {
     load(key, { maxAgeMs = Number.POSITIVE_INFINITY, force = false } = {}) {
@@ -113,16 +118,13 @@ export function keyedLoaderCreate<Value, Key = void>(
       return () => void listeners.delete(listener)
     },
     outdate() {
-      for (const [text, { key, state }] of entries) {
-        if ('value' in state)
-          entries.set(text, { key, state: { ...state, isLoading: false }, loadedAt: Number.NEGATIVE_INFINITY })
-        else entries.delete(text)
+      for (const entry of [...entries.values()]) {
+        entry.loadedAt = Number.NEGATIVE_INFINITY
+        if (entry.pending) restart(entry)
       }
-      for (const listener of [...listeners]) listener()
     },
     reload() {
-      // The loader has logged a failure, and what is held stays.
-      for (const { key, state } of [...entries.values()]) if ('value' in state) start(key).catch(() => undefined)
+      for (const entry of [...entries.values()]) if (entry.pending || 'value' in entry.state) restart(entry)
     },
     clear,
   }

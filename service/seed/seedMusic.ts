@@ -79,8 +79,12 @@ export function musicSeed(store: Store, demoPlayerId: string) {
     halloween: mixed(halloween, 'halloween'),
     lateHours,
     ofSystems: (...codes) => mixed(ofSystems(...codes), 'radio'),
-  }))
-    store.put('playlist', { id: idOf('playlist', playlist.slug), ...playlist })
+  })) {
+    const stored = { id: idOf('playlist', playlist.slug), ...playlist }
+    // The player can change his own.
+    if (playlist.accountId === demoPlayerId) store.ensure('playlist', stored)
+    else store.put('playlist', stored)
+  }
 }
 
 interface PlaylistSources {
@@ -92,6 +96,9 @@ interface PlaylistSources {
   lateHours: string[]
   ofSystems: (...codes: SystemCodeType[]) => string[]
 }
+
+/** Its second track comes round once more: stations repeat what their listeners like. */
+const withRepeat = (trackIds: string[]): string[] => [...trackIds, trackIds[1]!]
 
 const SYSTEM_STATION = { accountId: null, type: 'RADIO', sourceType: 'SYSTEM', isPromoted: false }
 
@@ -108,7 +115,7 @@ function playlistsCreate(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
       promotedOrder: 1,
       systemCodes: [],
       radioStationMeta: { callsign: 'VNTR', frequencyMhz: '88.1', signalBarsLit: 4 },
-      trackIds: from.house,
+      trackIds: withRepeat(from.house),
     },
     {
       slug: 'radio-event-halloween',
@@ -150,7 +157,7 @@ function playlistsCreate(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
       priority: 3,
       systemCodes: ['NES'],
       radioStationMeta: { callsign: 'PULS', frequencyMhz: '101.9', signalBarsLit: 3 },
-      trackIds: from.ofSystems('NES'),
+      trackIds: withRepeat(from.ofSystems('NES')),
     },
     {
       ...SYSTEM_STATION,
@@ -178,7 +185,7 @@ function playlistsCreate(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
       sourceType: 'USER',
       isPromoted: false,
       systemCodes: ['PS1', 'GENESIS'],
-      trackIds: from.lateHours,
+      trackIds: withRepeat(from.lateHours),
     },
     {
       slug: 'boss-room-favourites',

@@ -63,7 +63,7 @@ const steps: Record<string, SeedStep> = {
   },
   libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
   gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
-  music: { version: 2, run: (store) => musicSeed(store, players[0]!) },
+  music: { version: 3, run: (store) => musicSeed(store, players[0]!) },
   quizzes: { run: (store, _, now) => quizzesSeed(store, players[0]!, now) },
   challenges: { version: 4, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },

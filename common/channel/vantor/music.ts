@@ -22,7 +22,8 @@ export interface VantorMusicCalls {
   playlistsRadioBroadcastSnapshotGet(
     scope?: RadioScope,
     includePromoted?: boolean,
-  ): Promise<ServiceAnswer<{ items: { playlistId: Id; nowPlaying: NowPlaying }[] }>>
+    // Null for a station that is off the air.
+  ): Promise<ServiceAnswer<{ items: { playlistId: Id; nowPlaying: NowPlaying | null }[] }>>
   playlistTracksGet(playlistId: Id): Promise<ServiceAnswer<Track[]>>
   playlistRadioTracksGet(stationKey: string): Promise<ServiceAnswer<RadioTracks>>
   playlistRadioTracksByPlaylistIdGet(playlistId: Id): Promise<ServiceAnswer<RadioTracks>>

@@ -14,12 +14,15 @@ function distance(a: string, b: string): number {
 
 const RIGHT_FROM_PERCENT = 80
 
-/** Small slips of spelling are forgiven, a wrong number never: "Part 2" is another game than "Part 3". */
+/**
+ * Small slips of spelling are forgiven, a wrong number never: "Part 2" is another game than "Part 3". Nothing is rounded:
+ * that is left to those who show it.
+ */
 export function guessJudge(guess: string, title: string): { correct: boolean; matchPercent: number } {
   const [given, wanted] = [titleAdjust(guess.slice(0, 200)), titleAdjust(title)]
   const longest = Math.max(given.length, wanted.length)
   if (!given || !longest) return { correct: false, matchPercent: 0 }
-  const matchPercent = Math.round(100 * (1 - distance(given, wanted) / longest))
+  const matchPercent = 100 * (1 - distance(given, wanted) / longest)
   const digits = (text: string) => text.replace(/\D/g, '')
   return { correct: matchPercent >= RIGHT_FROM_PERCENT && digits(given) === digits(wanted), matchPercent }
 }

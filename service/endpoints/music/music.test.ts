@@ -104,7 +104,7 @@ test('a quiz judges guesses, halves what was picked from choices, and keeps its 
 
   expect((await service.call('GET', `${path}/results`, { token })).status).toBe(404)
   const result = await post(`${path}/finish`)
-  expect(result).toMatchObject({ correctCount: 2, totalScore: 38, totalElapsedMs: 95_000, unlocksAwarded: 1 })
+  expect(result).toMatchObject({ correctCount: 2, totalScore: 37.5, totalElapsedMs: 95_000, unlocksAwarded: 1 })
   expect(result.answers).toHaveLength(4)
   expect(await service.get(`${path}/results`, {}, token)).toEqual(result)
   expect((await service.call('GET', `${path}/results`)).status).toBe(404)

@@ -65,9 +65,7 @@ export const musicEndpoints = [
   endpoint('GET /account/playlists/radios', (call) => playlistRecords(call, radios(call))),
 
   endpoint('GET /account/playlists/radios/broadcast', (call) => ({
-    items: playlistRecords(call, radios(call)).flatMap((playlist) =>
-      playlist.nowPlaying ? [{ playlistId: playlist.id, nowPlaying: playlist.nowPlaying }] : [],
-    ),
+    items: playlistRecords(call, radios(call)).map(({ id, nowPlaying = null }) => ({ playlistId: id, nowPlaying })),
   })),
 
   endpoint('GET /account/playlists/radios/{stationKey}/tracks', (call) => {

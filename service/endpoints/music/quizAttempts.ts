@@ -160,7 +160,7 @@ export function resultRecord(call: ServiceCall, attempt: StoredQuizAttempt): Qui
     systemCode,
     questionCount: questions.length,
     correctCount: answers.filter((answer) => answer.correct).length,
-    totalScore: Math.round((100 * sum((answer) => answer.score)) / questions.length),
+    totalScore: (100 * sum((answer) => answer.score)) / questions.length,
     totalElapsedMs: sum((answer) => answer.elapsedMs),
     unlocksAwarded,
     answers: questions.map(({ id: questionId, trackId, gameId }) => {

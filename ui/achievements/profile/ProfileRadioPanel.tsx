@@ -25,8 +25,9 @@ const trackLabel = (track: Track | null | undefined): string =>
 
 /** The player leaves out tracks without a file, and may have shuffled the others. */
 function isQueueOf(tracks: Track[], queue: Track[]): boolean {
-  const ids = new Set(tracks.filter(({ file }) => file).map(({ id }) => id))
-  return queue.length === ids.size && queue.every(({ id }) => ids.has(id))
+  const playable = tracks.filter(({ file }) => file)
+  const ids = new Set(playable.map(({ id }) => id))
+  return queue.length === playable.length && queue.every(({ id }) => ids.has(id))
 }
 
 interface ProfileRadioPanelProps {
@@ -111,17 +112,18 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
 
 /** What the station plays, asked for anew as long as it is on air. */
 function useNowPlaying(playlist: Playlist): NowPlaying | null {
-  const [snapshot, setSnapshot] = useState<NowPlaying | null>(null)
+  /** Undefined until it is known, null once the station has gone off the air. */
+  const [snapshot, setSnapshot] = useState<NowPlaying | null>()
   const isOnAir = Boolean(playlist.nowPlaying)
   useEffect(() => {
-    setSnapshot(null)
+    setSnapshot(undefined)
     if (!isOnAir) return
     let isShown = true
     const ask = () =>
       broadcastSnapshotGet().then(
         (items) => {
           const item = items.find(({ playlistId }) => playlistId === playlist.id)
-          if (isShown && item?.nowPlaying) setSnapshot(item.nowPlaying)
+          if (isShown && item) setSnapshot(item.nowPlaying)
         },
         // After a failed request, the position goes on by this computer's clock until the next one.
         () => undefined,
@@ -133,7 +135,7 @@ function useNowPlaying(playlist: Playlist): NowPlaying | null {
       clearInterval(timer)
     }
   }, [playlist.id, isOnAir])
-  return snapshot ?? playlist.nowPlaying ?? null
+  return snapshot === undefined ? (playlist.nowPlaying ?? null) : snapshot
 }
 
 /** Seconds into the track that is on air, by a clock between two answers of the service. */

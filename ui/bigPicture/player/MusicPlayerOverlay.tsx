@@ -111,7 +111,8 @@ function QueuePlayer() {
           </h2>
           <div ref={listRef} className="bp-player-queue">
             {rows.map((row, index) => (
-              <div key={row.track.id}>
+              // A radio can play a track twice.
+              <div key={row.position}>
                 {index === 0 && <p className="bp-eyebrow my-2">Playing now</p>}
                 {index === 1 && <p className="bp-eyebrow my-2">Next up · {rows.length - 1} tracks</p>}
                 <MusicQueueRow

@@ -104,7 +104,15 @@ test('the list is loaded once, and what is on air every 45 s while a screen show
   expect(await screen.findAllByText('Tee — Golf')).toHaveLength(4)
   await act(() => vi.advanceTimersByTimeAsync(45_000))
   expect(screen.getAllByText('Putt — Golf')).toHaveLength(2)
+  core.answersAdd({
+    apiVantor: {
+      playlistsRadioBroadcastSnapshotGet: () => ({
+        items: ['nes', 'own'].map((id) => ({ playlistId: id, nowPlaying: null })),
+      }),
+    },
+  })
   await act(() => vi.advanceTimersByTimeAsync(45_000))
+  expect(screen.queryByText(/— Golf/)).toBeNull()
   unmount()
   await vi.advanceTimersByTimeAsync(90_000)
   expect([callsOf('playlistsRadioGet'), callsOf('playlistsRadioBroadcastSnapshotGet')]).toEqual([1, 2])
@@ -120,6 +128,19 @@ test('a list that could not be loaded says so, and is there when the player come
   core.answersAdd({ apiVantor: { playlistsRadioGet: () => [nes] } })
   screenOpen(<DiscoverMusic />)
   expect(await screen.findByText('Pulse Wave')).toBeTruthy()
+})
+
+test('a profile that could not be loaded hides no station of the player for longer than a poll', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  core.answersAdd({ apiAuth: { profileGet: () => ({ statusCode: 500, message: 'Out of order' }) as never } })
+  screenOpen(<DiscoverMusic variant="page" />)
+  expect(await screen.findByText('Could not load radio playlists. Try again later.')).toBeTruthy()
+  core.answersAdd({ apiAuth: { profileGet: () => ({ id: '1' }) as never } })
+  await act(() => vi.advanceTimersByTimeAsync(45_000))
+  expect(useRadioStationsStore.getState().personalizedRadios.map(({ name }) => name)).toEqual(['Own'])
+  expect(screen.getByText('Own')).toBeTruthy()
 })
 
 test('the drawer lists live stations only while it is open', async () => {

@@ -47,8 +47,8 @@ async function radioTracksGet(playlist: Playlist): Promise<RadioTracks> {
   if (target.mode === 'playlist') {
     const tracks = apiListOrThrow(await answerWithin(apiVantor.playlistTracksGet(target.playlistId)), NO_TRACKS)
     const items = await broadcastSnapshotGet()
-    const onAir = items.find(({ playlistId }) => playlistId === playlist.id)?.nowPlaying
-    return { tracks, playback: onAir ?? playlist.nowPlaying }
+    const item = items.find(({ playlistId }) => playlistId === playlist.id)
+    return { tracks, playback: (item ? item.nowPlaying : playlist.nowPlaying) ?? undefined }
   }
   const request =
     target.mode === 'station'

@@ -82,30 +82,30 @@ test('what is outdated is shown until the next load has answered, and an answer 
   expect(loader.stateGet('a').value).toBe('after the game')
 })
 
-test.each([
-  'outdate',
-  'reload',
-] as const)('after "%s" what is under way starts again, so that it arrives, and what has failed stays', async (change) => {
-  vi.spyOn(console, 'error').mockImplementation(() => undefined)
-  const { requests, fetch } = serviceCreate()
-  const loader = keyedLoaderCreate('test', fetch)
-  const failed = loader.load('failed')
-  requests[0]!.fail('no connection')
-  await expect(failed).rejects.toThrow()
-  const first = loader.load('first')
-  loader[change]()
-  expect(requests.map(({ key }) => key)).toEqual(['failed', 'first', 'first'])
-  requests[1]!.answer('too old')
-  await first
-  expect(loader.stateGet('first')).toMatchObject({ isLoading: true })
-  requests[2]!.answer('new')
-  await loader.load('first')
-  expect(loader.stateGet('first')).toEqual({ isLoading: false, value: 'new' })
-  expect(loader.stateGet('failed')).toMatchObject({ isLoading: false, error: 'no connection' })
+test.each(['outdate', 'reload'] as const)(
+  'after "%s" what is under way starts again, so that it arrives, and what has failed stays',
+  async (change) => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined)
+    const { requests, fetch } = serviceCreate()
+    const loader = keyedLoaderCreate('test', fetch)
+    const failed = loader.load('failed')
+    requests[0]!.fail('no connection')
+    await expect(failed).rejects.toThrow()
+    const first = loader.load('first')
+    loader[change]()
+    expect(requests.map(({ key }) => key)).toEqual(['failed', 'first', 'first'])
+    requests[1]!.answer('too old')
+    await first
+    expect(loader.stateGet('first')).toMatchObject({ isLoading: true })
+    requests[2]!.answer('new')
+    await loader.load('first')
+    expect(loader.stateGet('first')).toEqual({ isLoading: false, value: 'new' })
+    expect(loader.stateGet('failed')).toMatchObject({ isLoading: false, error: 'no connection' })
 
-  // Nobody waits for the second start, and its failure is caught.
-  const late = loader.load('late')
-  loader[change]()
-  for (const request of requests.slice(3)) request.fail('gone')
-  await expect(late).rejects.toThrow('gone')
-})
+    // Nobody waits for the second start, and its failure is caught.
+    const late = loader.load('late')
+    loader[change]()
+    for (const request of requests.slice(3)) request.fail('gone')
+    await expect(late).rejects.toThrow('gone')
+  },
+)

@@ -163,11 +163,19 @@ test('a quiz that cannot be ended keeps its question, and the player can leave i
   await finish()
   expect(await screen.findByText('The online service does not answer.')).toBeTruthy()
 
-  const result = { attemptId: 'one', systemCode: 'NES', questionCount: 2, correctCount: 0, totalScore: 0 }
-  const finished = { ...result, totalElapsedMs: 20, unlocksAwarded: 0, answers: [answered({})] } as QuizResult
+  const result = { attemptId: 'one', systemCode: 'NES', questionCount: 2, correctCount: 0, totalScore: 12.5 }
+  const finished = {
+    ...result,
+    totalElapsedMs: 20,
+    unlocksAwarded: 0,
+    answers: [answered({ matchPercent: 70.933456 })],
+  } as QuizResult
   core.answersAdd({ apiVantor: { musicQuizFinish: () => finished } })
   await finish()
   expect(await screen.findByText('No new achievements this session.')).toBeTruthy()
+  // The service does not round.
+  expect(screen.getByText('71% match')).toBeTruthy()
+  expect(screen.getByText('13')).toBeTruthy()
 
   core.answersAdd({ apiVantor: { musicQuizFinish: () => ({ statusCode: 404, message: 'Quiz attempt not found' }) } })
   act(() => useMusicQuizStore.getState().quizStart(attempt))

@@ -2,7 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { MemoryRouter, Route, Routes, useLocation } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { QuizAttempt, QuizEdition, Track } from '../../../../common/records'
+import type { MusicQuizSummary, QuizAttempt, QuizEdition, Track } from '../../../../common/records'
 import type { ServiceAnswer } from '../../../../common/serviceAnswer'
 import { answerLater } from '../../../testing/answerLater'
 import { ipcStandIn } from '../../../testing/ipcStandIn'
@@ -73,6 +73,31 @@ test('a refused quiz leaves the music alone, and one that starts takes its place
   await userEvent.click(screen.getByRole('button', { name: 'Play: Daily Quiz' }))
   await waitFor(() => expect(path).toBe('/library/quizes/edition-daily'))
   expect(player.playlist).toEqual([])
+})
+
+test('why a quiz was refused stands on that screen only, also when the refusal comes late', async () => {
+  const refused = { statusCode: 400, message: 'No tracks' }
+  const quizStart = vi.fn<() => Promise<ServiceAnswer<QuizAttempt>>>(async () => refused)
+  const systems = async () => [{ code: 'NES', title: 'NES' } as MusicQuizSummary]
+  Object.assign(ipc.apiVantor, { musicQuizzesGet: systems, musicQuizStart: quizStart })
+  const { rerender } = render(<Screen isShown />)
+  await userEvent.click(await screen.findByRole('button', { name: /^NES/ }))
+  const start = () => userEvent.click(screen.getByRole('button', { name: /^Start/ }))
+  await start()
+  await screen.findByText('No tracks')
+
+  const reopen = () => {
+    rerender(<Screen isShown={false} />)
+    rerender(<Screen isShown />)
+  }
+  reopen()
+  expect(screen.queryByText('No tracks')).toBeNull()
+  const late = answerLater<ServiceAnswer<QuizAttempt>>()
+  quizStart.mockImplementation(late.answer)
+  await start()
+  reopen()
+  await act(async () => late.resolve(refused))
+  expect(screen.queryByText('No tracks')).toBeNull()
 })
 
 test.each([

@@ -5,6 +5,14 @@ import { loadErrorMessage } from '../../../state/loader/channelErrors'
 import { useMusicQuizStore } from './MusicQuizStore'
 import { quizApiErrorMessage } from './quizApiErrorMessage'
 
+let screenNow = Symbol()
+
+/** Called by each quiz screen that opens: what was refused on the one before is not its matter, nor what still fails. */
+export function quizScreenOpened(): void {
+  screenNow = Symbol()
+  useMusicQuizStore.getState().errorSet(null)
+}
+
 /**
  * Changes the quiz through the service. `apply` gets a good answer, a failure goes into the store's `error`, and neither
  * happens when the player has signed out or opened another quiz meanwhile. Returns whether the answer was applied.
@@ -16,6 +24,10 @@ export async function quizCall<Answer>(
   const { attemptId, busySet, errorSet } = useMusicQuizStore.getState()
   const isCurrentAccount = accountGuard()
   const isCurrent = () => isCurrentAccount() && useMusicQuizStore.getState().attemptId === attemptId
+  const screen = screenNow
+  const failureTell = (text: string) => {
+    if (isCurrent() && screen === screenNow) errorSet(text)
+  }
   busySet(true)
   errorSet(null)
   try {
@@ -23,10 +35,10 @@ export async function quizCall<Answer>(
     if (!isCurrent()) return false
     const failureText = quizApiErrorMessage(answer)
     if (failureText === null) apply(answer as Answer)
-    else errorSet(failureText)
+    else failureTell(failureText)
     return failureText === null
   } catch (error) {
-    if (isCurrent()) errorSet(loadErrorMessage(error))
+    failureTell(loadErrorMessage(error))
     return false
   } finally {
     if (isCurrentAccount()) busySet(false)

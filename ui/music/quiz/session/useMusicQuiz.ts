@@ -6,7 +6,7 @@ import { keyedLoaderCreate } from '../../../state/loader/keyedLoader'
 import { useLoaded } from '../../../state/loader/useLoaded'
 import { quizEditionsForget } from '../editions/quizEditionsLoader'
 import { type QuizQuestionState, useMusicQuizStore } from './MusicQuizStore'
-import { quizCall } from './quizCall'
+import { quizCall, quizScreenOpened } from './quizCall'
 import { QUIZ_FREE_PLAY_QUESTION_COUNT, QUIZ_TIME_LIMIT_MS } from './quizConstants'
 import { quizLog, quizNowMs } from './quizLog'
 import { useIsShown } from './useIsShown'
@@ -24,6 +24,7 @@ export function useMusicQuiz({ stopMusicOnMount = false }: MusicQuizOptions = {}
   const musicStop = useMusicStop()
   const isShown = useIsShown()
   const onMount = useEffectEvent(() => {
+    quizScreenOpened()
     if (stopMusicOnMount) musicStop()
   })
   useEffect(() => onMount(), [])

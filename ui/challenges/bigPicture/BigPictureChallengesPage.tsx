@@ -14,7 +14,12 @@ import { BIG_PICTURE_CHALLENGES_ROUTE } from '../../state/bigPicture/BigPictureR
 import { useBigPictureSubPage } from '../../state/bigPicture/useBigPictureSubPage'
 import { useChallengeSets } from '../../state/challenges/useChallengeSets'
 import { useScreenState } from '../../state/navigation/screenPlaces'
-import { challengeSetsOfTab, challengeSetsSort, challengeSetTabs } from '../sets/challengeSetList'
+import {
+  challengeSetsOfTab,
+  challengeSetsSort,
+  challengeSetTabCounts,
+  challengeSetTabs,
+} from '../sets/challengeSetList'
 import { challengeRunHref } from '../sets/challengeSetProgress'
 import { useChallengeRunStart } from '../sets/useChallengeRunStart'
 import { BigPictureChallengeSetCard } from './BigPictureChallengeSetCard'
@@ -40,6 +45,7 @@ export function BigPictureChallengesPage() {
     () => challengeSetsOfTab(challengeSetsSort(sets, 'az'), challengeSetTabs[tabIndex]!.key),
     [sets, tabIndex],
   )
+  const counts = useMemo(() => challengeSetTabCounts(sets), [sets])
   const { gridProps, select, actionHandle } = useGridPage({
     count: shown.length,
     onOpen: (index) => setSelectedId(shown[index]!.id),
@@ -81,7 +87,7 @@ export function BigPictureChallengesPage() {
       />
       <ChipRow
         label="Progress"
-        chips={challengeSetTabs.map(({ key, label, has }) => ({ id: key, label, count: sets.filter(has).length }))}
+        chips={challengeSetTabs.map(({ key, label }, at) => ({ id: key, label, count: counts[at] }))}
         selectedIndex={tabIndex}
         onSelect={tabShow}
       />

@@ -10,6 +10,7 @@ import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { Skeleton } from '../../kit/Skeleton'
+import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { canAuthorChallenges } from '../../state/account/permissions'
@@ -25,7 +26,9 @@ import {
   challengeSetsOfTab,
   challengeSetsSearch,
   challengeSetsSort,
+  challengeSetTabCounts,
   challengeSetTabs,
+  isProgressComplete,
 } from './challengeSetList'
 import { challengeRunHref } from './challengeSetProgress'
 import { useChallengeRunStart } from './useChallengeRunStart'
@@ -70,9 +73,10 @@ export function ChallengesPage() {
 
   const sets = groupSlug ? setsAll.filter((set) => set.groupSlug === groupSlug) : setsAll
   // Sets are sorted once all progress is there: the cards would otherwise move with each set that arrives.
-  const isProgressPartial = isLoading && sets.some(({ stages }) => !stages)
-  const sorted = isProgressPartial ? sets : challengeSetsSort(sets, filters.challengeSetSort)
+  const isPartial = !isProgressComplete(sets)
+  const sorted = isLoading && isPartial ? sets : challengeSetsSort(sets, filters.challengeSetSort)
   const shown = challengeSetsSearch(challengeSetsOfTab(sorted, tab), filters.challengeSetSearch)
+  const counts = challengeSetTabCounts(sets)
   const selected = setsAll.find(({ id }) => id === selectedId)
   return (
     <PageCanvas settingsCanvas bleedRight skipCanvasTopPadding forwardRef={ref} className="[scrollbar-width:none]">
@@ -91,10 +95,10 @@ export function ChallengesPage() {
             tabsStripOnly
             isMainAction
             tabSize="compact"
-            tabs={challengeSetTabs.map(({ key, label, has }) => ({
+            tabs={challengeSetTabs.map(({ key, label }, at) => ({
               key,
               label,
-              badge: <CountBadge hasZero count={sets.filter(has).length} />,
+              badge: counts[at] !== undefined && <CountBadge hasZero count={counts[at]} />,
             }))}
             activeTab={tab}
             onTabChange={setTab}
@@ -115,7 +119,14 @@ export function ChallengesPage() {
             }
           />
         </FormProvider>
-        {shown.length === 0 && <EmptyState title="No challenge sets match these filters." />}
+        {shown.length === 0 &&
+          (!isPartial || tab === 'all' ? (
+            <EmptyState title="No challenge sets match these filters." />
+          ) : isLoading ? (
+            <Spinner isLate />
+          ) : (
+            <LoadFailure title={error} onRetry={retry} />
+          ))}
         <div ref={cardsRef} className="challenge-sets">
           {shown.map((set) => (
             <ChallengeSetCard key={set.id} set={set} viewer={viewer} onOpen={setSelectedId} />

@@ -13,6 +13,15 @@ export const challengeSetTabs: { key: ChallengeSetTab; label: string; has: (set:
   { key: 'mastered', label: 'Mastered', has: (set) => challengeSetProgress(set).isMastered },
 ]
 
+/** The player's stars are there for all sets. Until then nobody can say how many are cleared. */
+export const isProgressComplete = (sets: ChallengeSet[]): boolean => sets.every(({ stages }) => stages)
+
+/** How many sets each tab has, as far as that is known. */
+export const challengeSetTabCounts = (sets: ChallengeSet[]): (number | undefined)[] =>
+  challengeSetTabs.map(({ key, has }) =>
+    key === 'all' || isProgressComplete(sets) ? sets.filter(has).length : undefined,
+  )
+
 export const challengeSetsOfTab = (sets: ChallengeSet[], tab: ChallengeSetTab): ChallengeSet[] =>
   sets.filter((set) => challengeSetTabs.find(({ key }) => key === tab)!.has(set))
 

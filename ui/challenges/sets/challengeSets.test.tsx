@@ -129,7 +129,7 @@ test('every missing ROM is named once, and that the copy is of another revision'
   expect(challengeRunHref(set, false, '/')).toBeNull()
 })
 
-async function challengesOpen(path: string) {
+async function challengesOpen(path: string, setGet?: () => Promise<ChallengeSet>) {
   const sets = [
     setOf('Begun', [1, null]),
     setOf('Mastered', [3]),
@@ -144,7 +144,7 @@ async function challengesOpen(path: string) {
     answers: {
       apiChallenges: {
         setsGet: () => sets.map(({ stages, progressByStageId, ...entry }) => entry),
-        setGet: (setId) => sets.find(({ id }) => id === setId)!,
+        setGet: setGet ?? ((setId) => sets.find(({ id }) => id === setId)!),
       },
       apiVantor: { userGameGet: () => ({ id: 'own', userFiles: [{ id: 'file', fileHash: 'aa' }] }) as never },
       apiBase: { eventCreate: () => ({}) as never },
@@ -191,6 +191,17 @@ test('on the television a link opens its set once, and keys reach every filter a
   await user.keyboard('m')
   await screen.findByRole('dialog', { name: 'Menu' })
 })
+
+test.each(['/library/challenges/', '/bigPicture/challenges'])(
+  'nobody is told on %s that no set is cleared while the service is silent',
+  async (path) => {
+    const user = await challengesOpen(path, () => new Promise(() => undefined))
+    await screen.findByRole('tab', { name: 'All5' })
+    await user.click(screen.getByRole('tab', { name: 'Cleared' }))
+    expect(screen.queryByText(/No challenge sets match/)).toBeNull()
+    expect(screen.getByRole('tab', { name: 'Mastered' })).toBeTruthy()
+  },
+)
 
 const locationGo = (href: string) =>
   act(() => {

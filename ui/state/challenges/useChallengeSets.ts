@@ -43,8 +43,10 @@ export function useChallengeSets(pick: (sets: ChallengeSet[]) => ChallengeSet[] 
     list.retry()
     details.retry()
   }
-  const isLoading = list.isLoading || details.states.some((state) => state.isLoading && !state.value)
-  return { ...list, isLoading, value: list.value && sets, retry }
+  const missing = details.states.filter(({ value }) => !value)
+  const isLoading = list.isLoading || missing.some((state) => state.isLoading)
+  const error = list.error ?? missing.find((state) => state.error)?.error
+  return { isLoading, error, value: list.value && sets, retry }
 }
 
 /** The game files that the sets need, each once. */

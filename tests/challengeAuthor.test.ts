@@ -84,6 +84,8 @@ test('an author goes back to the right moment, tests his challenge and publishes
   await text('-10 requested').waitFor()
   expect(await capture()).toBe(late - 10)
 
+  // The signed address that came with the draft has run out.
+  await service.call('POST', '/_test/faults', { body: { path: '/storage/challenge-states/*', status: 403, times: 1 } })
   await button('Test challenge').click()
   await text('waiting for trigger').waitFor()
   await eventually(async () => {

@@ -18,8 +18,10 @@ afterAll(() => jobs.stop())
 
 const emulatorsGet = async () => (await jobs.vantor.userEmulatorsGet()) as UserEmulatorsResponse
 
+/** As a page knows it that has been open for hours: the signed addresses of its packages have run out. */
 async function emulatorGet(path: string): Promise<Emulator> {
-  return (await emulatorsGet()).installCatalog.emulators.find((emulator) => emulator.path === path)!
+  const emulator = (await emulatorsGet()).installCatalog.emulators.find((emulator) => emulator.path === path)!
+  return JSON.parse(JSON.stringify(emulator).replaceAll(/expires=\d+/g, 'expires=1'))
 }
 
 /** The installed emulator as a page hands it to a job. */
@@ -127,8 +129,11 @@ test('a refused package leaves nothing, and neither does a refused registration 
     expect(await jobs.jobsRun(request)).toEqual([expect.stringContaining(reason)])
     expect(existsSync(join(root, 'emulators/ppsspp'))).toBe(false)
   }
-  await jobs.faultSet({ method: 'POST', path: '/account/emulators', status: 500, message: 'Back soon', times: 1 })
-  expect(await jobs.jobsRun(request)).toEqual(['Back soon'])
+  // Without the service there is neither an address nor a registration.
+  for (const method of ['GET', 'POST']) {
+    await jobs.faultSet({ method, path: '/account/emulators', status: 500, message: 'Back soon', times: 1 })
+    expect(await jobs.jobsRun(request)).toEqual(['Back soon'])
+  }
   expect((await emulatorsGet()).installedUserEmulators).toEqual([])
 })
 

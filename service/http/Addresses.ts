@@ -1,6 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 
-const DAY_MS = 86_400_000
+/** Short, as at other storages: the program must not count on an address that it was told a while ago. */
+const SIGNED_MS = 5 * 60_000
 
 /** Makes the addresses of stored files, and knows which of them are genuine. */
 export class Addresses {
@@ -18,11 +19,11 @@ export class Addresses {
     return path.startsWith('/') ? this.origin + path : path
   }
 
-  /** A file that only the holder of the address may read, for a day or two. */
+  /** A file that only the holder of the address may read, for five to ten minutes. */
   signed(kind: string, id: string, fileName: string): string {
     const path = `/storage/${kind}/${encodeURIComponent(id)}/${encodeURIComponent(fileName)}`
-    // The same address all day long, so that what is fetched twice can be kept.
-    const expires = (Math.floor(this.now().getTime() / DAY_MS) + 2) * DAY_MS
+    // The same address for a while, so that what is fetched twice can be kept.
+    const expires = (Math.floor(this.now().getTime() / SIGNED_MS) + 2) * SIGNED_MS
     return `${this.origin}${path}?expires=${expires}&signature=${this.signature(path, expires)}`
   }
 

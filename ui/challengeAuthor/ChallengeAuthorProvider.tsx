@@ -47,7 +47,7 @@ function useAuthoring({ active, ...game }: Omit<ChallengeAuthorProviderProps, 'c
     dialogSet(null)
   }
 
-  const { draftsReload, ...drafts } = useAuthorDrafts(game, active)
+  const { draftsReload, startDownload, ...drafts } = useAuthorDrafts(game, active)
   const { rows, selected, times, validTimeLimit, publishValid } = drafts
   const hasStart = Boolean(selected?.urlState)
 
@@ -161,11 +161,11 @@ function useAuthoring({ active, ...game }: Omit<ChallengeAuthorProviderProps, 'c
     },
     loadStartingPoint: () =>
       workDo('load', 'Could not load the attached starting state.', async () => {
-        if (!selected?.urlState) return
+        if (!selected) return
         testEnd()
         setIsHalted(true)
         await pauseAwait()
-        if (!(await session.challengeStateLoad(selected.urlState)))
+        if (!(await session.challengeStateLoad(await startDownload(selected))))
           throw new Error('Could not load the attached starting state.')
         await loadedShow()
         toastSuccess('Challenge starting point loaded and paused')
@@ -203,11 +203,10 @@ function useAuthoring({ active, ...game }: Omit<ChallengeAuthorProviderProps, 'c
     async testChallenge() {
       if (testStatus !== 'idle') return testEnd()
       await workDo('test', 'Could not test challenge.', async () => {
-        if (!selected?.urlState) return
-        const { urlState } = selected
+        if (!selected) return
         setIsHalted(true)
         await pauseAwait()
-        await testStart(selected, () => session.challengeStateLoad(urlState))
+        await testStart(selected, async () => session.challengeStateLoad(await startDownload(selected)))
         gameReturn()
       })
     },

@@ -4,8 +4,10 @@ import type { ChallengeDraft, Id } from '../../common/records'
 import { toastError } from '../kit/AppToasts'
 import { raBadgeUrl } from '../state/achievements/raProgress'
 import { adminChallengesLoad, challengeDraftsLoader } from '../state/challenges/ChallengeSetsStore'
+import { answerWithin } from '../state/loader/answerWithin'
 import { ipcErrorMessage } from '../state/loader/channelErrors'
 import { useLoaded } from '../state/loader/useLoaded'
+import { challengeStateDownload } from '../webEmulator/session/challengeStateDownload'
 import { isScoringValid, type ScoringField, type ScoringTimes, scoringTimesOf } from './authorScoring'
 
 export interface AuthorGame {
@@ -50,6 +52,14 @@ export function useAuthorDrafts({ gameId, systemCode, romHash }: AuthorGame, isA
     validTimeLimit,
     publishValid: selected?.validation?.valid ?? (hasStart && Boolean(selected?.successTrigger) && validTimeLimit),
 
+    /** The list stays as it is, and with it the times that the author has changed. */
+    async startDownload({ id, urlState }: ChallengeDraft): Promise<Blob> {
+      if (!urlState) throw new Error('This challenge has no starting state.')
+      return challengeStateDownload(urlState, async () => {
+        const drafts = await answerWithin(ipc.apiChallenges.adminChallengesGet(query))
+        return drafts.find((draft) => draft.id === id)?.urlState
+      })
+    },
     draftsReload: () =>
       adminChallengesLoad(query, { force: true }).catch((error) => {
         toastError(ipcErrorMessage(error, 'Could not load challenge drafts.'))

@@ -151,6 +151,20 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+test('a starting state whose signed address has run out is fetched from a new one', async () => {
+  const addresses = ['https://states/old', 'https://states/new']
+  const setGet = () => {
+    set.stages![0]!.challenges[0]!.urlState = addresses.shift()!
+    return structuredClone(set)
+  }
+  ipc.answersAdd({ apiChallenges: { setGet } })
+  vi.stubGlobal('fetch', async (address: string) =>
+    address.endsWith('new') ? new Response('four') : new Response(null, { status: 403 }),
+  )
+  await open()
+  expect([now().error, core.log]).toEqual([null, expect.arrayContaining(['state 4'])])
+})
+
 test('a stage is played from its first card to its stars, and its replays are sent', async () => {
   await open()
   expect(now()).toMatchObject({ state: 'ready', lives: 6, remainingFrames: 1800 })

@@ -84,7 +84,7 @@ export class StageSession {
   private attempt: Attempt | null = null
   private isRunDecided = true
   private restartAllowedAt = 0
-  private startingStates = new StartingStates()
+  private startingStates = new StartingStates(null)
   /** Ends the steps that are under way when others begin. */
   private steps = new AbortController()
 
@@ -113,7 +113,7 @@ export class StageSession {
   open(setId: Id | null, stageId: Id | null) {
     this.setId = setId
     this.attempt = null
-    this.startingStates = new StartingStates()
+    this.startingStates = new StartingStates(setId)
     this.set(sessionInitial)
     this.stepsRun('Could not load challenge stage.', async (signal) => {
       if (!setId) throw new Error('Challenge set is missing from the launch URL.')

@@ -1,12 +1,11 @@
 import { useEffect, useMemo, useState } from 'react'
 import type { AutoSaveEntry, StatesFile } from '../../../common/channel/saves'
-import { OsType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
-import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { keyedLoaderCreate } from '../../state/loader/keyedLoader'
 import { useLoaded } from '../../state/loader/useLoaded'
+import { cloudStatesGet } from '../session/GameStates'
 import type { StateEntry } from '../session/WebEmulatorSession'
 
 export interface SaveState {
@@ -22,11 +21,7 @@ export interface SaveState {
 
 const cloudStates = keyedLoaderCreate(
   '[SaveStates] The states in the cloud could not be listed',
-  async ({ fileName, systemCode }: StatesFile) => {
-    const query = { userFileName: fileName, systemCode, os: OsType.WEB, limit: 50 }
-    const states = await ipc.apiUserFileStates.userFileStatesGet(query)
-    return apiListOrThrow(states, 'The states in the cloud could not be loaded.').map(ofCloud)
-  },
+  async (file: StatesFile) => (await cloudStatesGet(file)).map(ofCloud),
 )
 const localStates = keyedLoaderCreate(
   '[SaveStates] The states on this computer could not be listed',

@@ -4,11 +4,14 @@ import pLimit from 'p-limit'
 import type { StatesFile } from '../../../common/channel/saves'
 import { OsType, UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import { fileNameOf } from '../../../common/fileNameOf'
-import type { UserFile, UserGame } from '../../../common/records'
+import type { UserFile, UserFileState, UserGame } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
+import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { isPageType } from '../../../common/signInPage'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { coreFileRead, coreFileWrite } from '../../state/files/coreFiles'
+import { signedFetch } from '../../state/files/signedFetch'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
 import { coreCommandCall, coreMemoryReadsReset } from '../memory/coreMemory'
 import type { Corvane } from '../runtime/Corvane'
@@ -123,7 +126,11 @@ export class GameStates {
 
   /** Throws when the state cannot be downloaded or read. */
   read(entry: StateEntry): Promise<Blob> {
-    return entry.source === 'local' ? coreFileRead(entry.statePath) : stateFetch(entry.urlState)
+    if (entry.source === 'local') return coreFileRead(entry.statePath)
+    return stateFetch(entry.urlState, async () => {
+      const states = await answerWithin(cloudStatesGet(this.file))
+      return states.find(({ id }) => id === entry.id)?.urlState
+    })
   }
 
   /**
@@ -172,12 +179,19 @@ export class GameStates {
 const trackersSend = (when: string) =>
   userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
 
-async function stateFetch(address: string): Promise<Blob> {
+/** The states of a file that the player has made in this window, on whatever computer. */
+export async function cloudStatesGet({ fileName, systemCode }: StatesFile): Promise<UserFileState[]> {
+  const query = { userFileName: fileName, systemCode, os: OsType.WEB, limit: 50 }
+  const states = await ipc.apiUserFileStates.userFileStatesGet(query)
+  return apiListOrThrow(states, 'The states in the cloud could not be loaded.')
+}
+
+async function stateFetch(address: string, addressRenew: () => Promise<string | undefined>): Promise<Blob> {
   // The limit ends when the answer begins: a large state may take longer.
   const silence = new AbortController()
   const timer = setTimeout(() => silence.abort(), ANSWER_LIMIT_MS)
   try {
-    const response = await fetch(address, { signal: silence.signal })
+    const response = await signedFetch(address, { signal: silence.signal }, addressRenew)
     clearTimeout(timer)
     if (response.ok && !isPageType(response.headers.get('Content-Type'))) return await response.blob()
     throw new Error(`status ${response.status}`)

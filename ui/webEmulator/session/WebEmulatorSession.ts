@@ -93,7 +93,7 @@ export interface WebEmulatorSession {
    * Loads the state from which a challenge starts, given as its address or its bytes. In a game of the player's own,
    * nothing is saved from then on until he loads a state of his own. Returns false when it failed.
    */
-  challengeStateLoad(source: string | Blob): Promise<boolean>
+  challengeStateLoad(state: Blob): Promise<boolean>
 
   cheatFiles: CheatFile[]
   /** The game has cheats, but hardcore mode does not allow them. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createStore } from 'zustand/vanilla'
-import type { UserFile, UserGame } from '../../../common/records'
+import type { Page, UserFile, UserFileState, UserGame } from '../../../common/records'
 import { coreStandIn } from '../../testing/coreStandIn'
 import { ipcStandIn } from '../../testing/ipcStandIn'
 import { GameStates } from './GameStates'
@@ -52,7 +52,15 @@ test('a state from the cloud deletes only the automatic ones that are newer', as
   const no = () => false
   const states = new GameStates(corvane, userFile, { id: 'g' } as UserGame, no, no)
   const entry = { id: 's', source: 'cloud', urlState: 'https://states/s', createdAt: '2026-03-01 12:00:00' } as const
-  await states.load(entry, new Blob(['state']))
+  // The list has been open for so long that the signed address has run out.
+  const page = { data: [{ id: 's', urlState: 'https://states/new' }], total: 1 } as Page<UserFileState>
+  core.answersAdd({ apiUserFileStates: { userFileStatesGet: () => page } })
+  vi.stubGlobal('fetch', async (address: string) =>
+    address.endsWith('new') ? new Response('state') : new Response(null, { status: 403 }),
+  )
+  const state = await states.read(entry)
+  expect(await state.text()).toBe('state')
+  await states.load(entry, state)
   const file = { fileId: 'f', fileName: 'a.nes', systemCode: 'NES' }
   expect(core.callsOf('apiUserFileStates', 'autoSavesDeleteAfterTimestamp')).toEqual([[file, Date.UTC(2026, 2, 1, 12)]])
 })

@@ -5,7 +5,6 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { coreMemoryReadsReset } from '../memory/coreMemory'
 import type { Corvane } from '../runtime/Corvane'
-import { challengeStateDownload } from './challengeStateDownload'
 import type { GameStates } from './GameStates'
 import type { RunningGame } from './RunningGame'
 import type { WebEmulatorSession } from './WebEmulatorSession'
@@ -83,9 +82,8 @@ export function stateActionsCreate(
       const { state, thumbnail } = await states.capture()
       return { state, thumb: thumbnail ?? null }
     },
-    async challengeStateLoad(source) {
+    async challengeStateLoad(state) {
       try {
-        const state = typeof source === 'string' ? await challengeStateDownload(source) : source
         const game = gameGet()
         if (!game) return false
         const isOwnLeft = await ownGameLeave(game)

@@ -72,5 +72,5 @@ export function earlierSavesWrite(userDataFolder: string) {
     isOpen && place.cloud.type === 'GAME' ? [[place.cloud.userFile.id, {}]] : [],
   )
   writeFileSync(at('unsent-web-saves.json'), JSON.stringify(Object.fromEntries(unsent)))
-  rmSync(at('saves.db'))
+  for (const name of ['saves.db', 'exchanged-settings.json']) rmSync(at(name), { force: true })
 }

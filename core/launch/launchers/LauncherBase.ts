@@ -9,7 +9,7 @@ import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import type { FileSystemApi } from '../../files/FileSystemApi'
 import type { LocalStorageApi } from '../../stores/LocalStorageApi'
 import { loggerGet } from '../../system/LoggerApi'
-import type { ExchangeNotes } from '../overrides/ExchangeNotes'
+import type { SettingsNotes } from '../overrides/SettingsNotes'
 import { programFileGet } from '../process/programFileGet'
 import { programSpawn } from '../process/programSpawn'
 import type { KnownPrograms } from '../programs/KnownPrograms'
@@ -22,7 +22,7 @@ export interface LauncherServices {
   apiFileSystem: FileSystemApi
   apiLocalStorage: LocalStorageApi
   archives: ArchiveApi
-  exchangeNotes: ExchangeNotes
+  settingsNotes: SettingsNotes
   accounts: AccountNames
   saves: SavesExchange
   programs: KnownPrograms

@@ -92,7 +92,7 @@ async function overrideTake(
   override: UserEmulatorFileOverride,
   userEmulator: LauncherDescriptor,
 ): Promise<boolean> {
-  const { apiFileSystem, exchangeNotes } = services
+  const { apiFileSystem, settingsNotes } = services
   const local = await localRead(services, path)
   // Without the system's settings, which name its folders, an emulator would look for its parts in empty ones.
   const first = isSystemInstall(userEmulator.path) && SYSTEM_SETTINGS[fileName]
@@ -103,7 +103,7 @@ async function overrideTake(
     return false
   }
   const isDifferent = local !== content
-  const { hash, sent } = exchangeNotes.noteGet(path)
+  const { hash, sent } = settingsNotes.noteGet(path)
   const isChangedOnlyHere =
     isDifferent && local !== null && (hash === hashOf(override.content) || sent?.includes(hashOf(local)))
   const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`
@@ -119,20 +119,20 @@ async function overrideTake(
     }
     log(`: wrote override to ${path}`)
   }
-  exchangeNotes.exchanged(path, override.id, hashOf(override.content))
+  settingsNotes.exchanged(path, override.id, hashOf(override.content))
   return true
 }
 
 /** Stores the file without its sign-in, and returns the id of the copy. */
 async function overrideSend(
-  { apiVantor, apiBase, apiFileSystem, exchangeNotes }: LauncherServices,
+  { apiVantor, apiBase, apiFileSystem, settingsNotes }: LauncherServices,
   userEmulator: LauncherDescriptor,
   { path, fileName }: SettingsFile,
   userEmulatorCoreId: Id | null,
 ): Promise<Id> {
   const { content, parsed } = await apiFileSystem.configFileRead(path)
   const local = signInBlank(content)
-  exchangeNotes.uploadBegins(path, hashOf(local))
+  settingsNotes.uploadBegins(path, hashOf(local))
   const answer = await apiVantor.userEmulatorFileOverrideUpsert({
     userEmulatorId: userEmulator.id,
     computerName: apiBase.computerNameGet(),
@@ -145,7 +145,7 @@ async function overrideSend(
     contentJson: (signInBlankRecord(parsed) as UserEmulatorFileOverride['contentJson']) ?? null,
   })
   const { id } = serviceContentOrThrow(answer)
-  exchangeNotes.exchanged(path, id, hashOf(local))
+  settingsNotes.exchanged(path, id, hashOf(local))
   return id
 }
 
@@ -211,7 +211,7 @@ export async function userEmulatorConfigFilesSync(
   if (!files.length) return {}
   const localOf = async ({ path }: SettingsFile) => (await localRead(services, path)) ?? ''
   // Noted before the upload: if the service cannot be reached, the next sync sees that the local file is newer.
-  if (pathSaved) services.exchangeNotes.uploadBegins(pathSaved, hashOf(await localOf(files[0]!)))
+  if (pathSaved) services.settingsNotes.uploadBegins(pathSaved, hashOf(await localOf(files[0]!)))
   const overrides = (await overridesGet(services.apiVantor, userEmulator)).filter(
     ({ userEmulatorCoreId }) => (userEmulatorCoreId ?? null) === coreId,
   )
@@ -223,7 +223,7 @@ export async function userEmulatorConfigFilesSync(
     if (override?.content && !pathSaved && (await overrideTake(services, file, override, userEmulator))) continue
     const local = await localOf(file)
     if (override && isSameSettings(file.fileName, local, override.content))
-      services.exchangeNotes.exchanged(file.path, override.id, hashOf(override.content))
+      services.settingsNotes.exchanged(file.path, override.id, hashOf(override.content))
     else if (local.trim()) filesNewer.push(file)
   }
   // Uploads come last, since the page waits for the local files and the service may be slow.

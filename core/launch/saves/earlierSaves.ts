@@ -6,7 +6,7 @@ import { basename, dirname, join } from 'node:path'
 import type { Id, Time } from '../../../common/records'
 import { pathRemoveSync, pathRenameSync } from '../../files/heldPaths'
 import { JsonFile } from '../../files/JsonFile'
-import type { ExchangeNotes } from '../overrides/ExchangeNotes'
+import type { SettingsNotes } from '../overrides/SettingsNotes'
 import { keptFolderOf } from './gameSavePlace'
 import type { EarlierSaves, FolderNote, Save } from './SaveBook'
 import type { SaveContents } from './SaveContents'
@@ -39,9 +39,19 @@ interface EarlierSave extends Omit<Save, 'state' | 'upload'> {
 
 const WAITING = 'waiting:'
 
+/** The notes of settings were in one file with those of saves, and had its name. */
+export function earlierNotesMove(from: string, to: string) {
+  if (!existsSync(from) || existsSync(to)) return
+  try {
+    pathRenameSync(from, to)
+  } catch (error) {
+    saveWarn(`the notes of settings begin anew: ${(error as Error).message}`)
+  }
+}
+
 export function earlierSavesRead(
   contents: SaveContents,
-  exchangeNotes: ExchangeNotes,
+  settingsNotes: SettingsNotes,
   userDataFolder: string,
 ): EarlierSaves {
   const at = (name: string) => join(userDataFolder, name)
@@ -68,7 +78,7 @@ export function earlierSavesRead(
   })
 
   const unsent = new JsonFile<Record<Id, object>>(at('unsent-web-saves.json'), () => ({})).value
-  const notes = exchangeNotes.earlierGet<EarlierNote>('owner')
+  const notes = settingsNotes.earlierGet<EarlierNote>('owner')
   const folders = notes.flatMap(([path, note]): [string, FolderNote][] => {
     const { saveId, savedAt, hash, owner, isInherited, putAway = [] } = note
     for (const other of putAway) {
@@ -97,7 +107,7 @@ export function earlierSavesRead(
     saves: known,
     folders,
     finish: () => {
-      exchangeNotes.earlierRemove('owner')
+      settingsNotes.earlierRemove('owner')
       for (const name of ['player-saves', 'unsent-web-saves.json', 'cloud-findings.json', 'unanswered-uploads.json'])
         pathRemoveSync(at(name), { recursive: true, force: true })
     },

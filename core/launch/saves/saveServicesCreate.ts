@@ -4,10 +4,10 @@ import type { BaseApi } from '../../api/BaseApi'
 import type { VantorApi } from '../../api/VantorApi'
 import { ArchiveApi } from '../../files/archives/ArchiveApi'
 import { TemporaryFolder } from '../../files/TemporaryFolder'
-import { ExchangeNotes } from '../overrides/ExchangeNotes'
+import { SettingsNotes } from '../overrides/SettingsNotes'
 import { BookFile } from './BookFile'
 import { CloudSaves } from './CloudSaves'
-import { earlierSavesRead } from './earlierSaves'
+import { earlierNotesMove, earlierSavesRead } from './earlierSaves'
 import { GameNames } from './GameNames'
 import { SaveBook } from './SaveBook'
 import { SaveContents } from './SaveContents'
@@ -19,17 +19,18 @@ import { SaveFiles } from './saveFiles'
 function savePartsCreate(apiBase: BaseApi, apiVantor: VantorApi, userDataFolder: string, accounts: AccountNames) {
   const at = (name: string) => join(userDataFolder, name)
   const archives = new ArchiveApi()
-  const exchangeNotes = new ExchangeNotes(at('exchanged-saves.json'))
+  earlierNotesMove(at('exchanged-saves.json'), at('exchanged-settings.json'))
+  const settingsNotes = new SettingsNotes(at('exchanged-settings.json'))
   const gameNames = new GameNames(apiVantor)
   const contents = new SaveContents(at('save-contents'))
-  const earlierRead = () => earlierSavesRead(contents, exchangeNotes, userDataFolder)
+  const earlierRead = () => earlierSavesRead(contents, settingsNotes, userDataFolder)
   return {
     apiBase,
     apiVantor,
     userDataFolder,
     accounts,
     archives,
-    exchangeNotes,
+    settingsNotes,
     gameNames,
     contents,
     book: new SaveBook(new BookFile(at('saves.db')), contents, accounts, earlierRead),
@@ -49,6 +50,6 @@ export function saveServicesCreate(
   accounts = new AccountNames(apiBase, join(userDataFolder, 'accounts.json')),
 ) {
   const parts = savePartsCreate(apiBase, apiVantor, userDataFolder, accounts)
-  const { archives, exchangeNotes } = parts
-  return { archives, exchangeNotes, accounts, saves: new SavesExchange(parts) }
+  const { archives, settingsNotes } = parts
+  return { archives, settingsNotes, accounts, saves: new SavesExchange(parts) }
 }

@@ -2,7 +2,7 @@
 // out which of them has changed.
 import { JsonFile } from '../../files/JsonFile'
 
-export interface ExchangeNote {
+export interface SettingsNote {
   /** The cloud's record that had this content. */
   saveId?: string
   /** The hash of the content that was the same on both sides. */
@@ -16,15 +16,15 @@ export interface ExchangeNote {
 
 const LIST_MAX = 20
 
-export class ExchangeNotes {
+export class SettingsNotes {
   /** Without notes nothing is lost: the cloud's settings are taken, and a copy of the local ones is kept. */
-  private readonly notes: JsonFile<Record<string, ExchangeNote>>
+  private readonly notes: JsonFile<Record<string, SettingsNote>>
 
   constructor(path: string) {
     this.notes = new JsonFile(path, () => ({}))
   }
 
-  noteGet(path: string): ExchangeNote {
+  noteGet(path: string): SettingsNote {
     return this.notes.value[path] ?? {}
   }
 
@@ -54,7 +54,7 @@ export class ExchangeNotes {
     if (others.length < Object.keys(this.notes.value).length) this.notes.set(Object.fromEntries(others))
   }
 
-  private noteSet(path: string, note: ExchangeNote) {
+  private noteSet(path: string, note: SettingsNote) {
     this.notes.set({ ...this.notes.value, [path]: note })
   }
 }

@@ -3,7 +3,6 @@ import { basename, dirname } from 'node:path'
 import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
 import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
-import { emulatorFor } from '../jobs/executions/launchJobs'
 import { documentsFolderRead } from '../system/documentsFolder'
 import { loggerGet } from '../system/LoggerApi'
 import { installedEmulatorGet, partRenew } from './installedParts'
@@ -65,7 +64,7 @@ export const emulatorUninstall: JobExecution = async (job, services) => {
   const name = emulator?.path || basename(dirname(path))
   // While the service refuses, the emulator stays whole. Its saves are sent by its record, so they go first.
   const prepare = async () => {
-    await emulatorFor('savesSecure', services).savesSecure(installed, name)
+    await services.emulator.savesSecure(installed, name)
     serviceAnswerOrThrow(await services.vantor.userEmulatorDelete(id))
   }
   const result = await services.workers.emulatorRemove(path, name, prepare)

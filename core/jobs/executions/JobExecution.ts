@@ -47,8 +47,7 @@ export interface JobServices {
   >
   workers: JobWorkers
   updates: Pick<AppUpdates, 'appUpdateDownload'>
-  /** Absent as long as the program cannot start emulators. */
-  emulator?: JobEmulator
+  emulator: JobEmulator
   emulatorSetup: JobEmulatorSetup
 }
 

@@ -1,10 +1,9 @@
 // The jobs that start a game or an emulator. They end when it runs, not when the player closes it.
-import { methodMissingText } from '../../../common/channel/groups'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { STATES_LIMIT } from '../../launch/saves/cloudStates'
 import { loggerGet } from '../../system/LoggerApi'
-import { type JobEmulator, type JobExecution, type JobServices, jobLog, type QueuedJob } from './JobExecution'
+import { type JobExecution, jobLog, type QueuedJob } from './JobExecution'
 import { remoteStatesChoose } from './remoteStatesChoose'
 
 interface LaunchOptions {
@@ -17,7 +16,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
   const { userFile, userEmulator, launchId } = launchOptionsOf(job)
   jobLog(job, ` START: launchId=${launchId}`)
   if (!userFile || !userEmulator) throw new Error('State preflight missing userFile or userEmulator')
-  const emulator = emulatorFor('statePreflightContextResolve', services)
+  const { emulator } = services
   const { statePath, stateFileExtensions } = await emulator.statePreflightContextResolve(userFile, userEmulator)
   if (!statePath) {
     jobLog(job, ' SKIP: no state path for launcher')
@@ -46,7 +45,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
 export const launchExec: JobExecution = async (job, services) => {
   const { userFile, userEmulator, launchId } = launchOptionsOf(job)
   if (!userFile || !userEmulator) throw new Error('Launch execution missing userFile or userEmulator')
-  const { success } = await emulatorFor('gamePlay', services).gamePlay(userFile, userEmulator)
+  const { success } = await services.emulator.gamePlay(userFile, userEmulator)
   if (!success) throw failureAlreadyTold(job, 'Launch execution failed')
   jobLog(job, ` COMPLETE: launchId=${launchId}`)
 }
@@ -54,7 +53,7 @@ export const launchExec: JobExecution = async (job, services) => {
 export const emulatorLaunch: JobExecution = async (job, services) => {
   const { userEmulator } = launchOptionsOf(job)
   if (!userEmulator) throw new Error('Emulator launch missing userEmulator')
-  const { success } = await emulatorFor('emulatorLaunch', services).emulatorLaunch(userEmulator)
+  const { success } = await services.emulator.emulatorLaunch(userEmulator)
   if (!success) throw failureAlreadyTold(job, 'Emulator launch failed')
   jobLog(job, ` COMPLETE: userEmulatorId=${userEmulator.id}`)
 }
@@ -66,9 +65,3 @@ function failureAlreadyTold(job: QueuedJob, message: string): Error {
 }
 
 const launchOptionsOf = ({ options }: QueuedJob) => options as LaunchOptions
-
-/** A program without the service fails as it does when a page calls the method. */
-export function emulatorFor(method: keyof JobEmulator, { emulator }: JobServices): JobEmulator {
-  if (!emulator) throw new Error(methodMissingText('apiEmulator', method))
-  return emulator
-}

@@ -15,24 +15,19 @@ import { XemuLauncher, XeniaLauncher } from './XboxLaunchers'
 
 type LauncherClass = new (services: LauncherServices) => EmulatorBase
 
-/** A class where the emulator has steps of its own, else its facts. */
-const LAUNCHERS: Record<string, LauncherClass | EmulatorFacts | undefined> = {
+/** Emulators with steps of their own. Of those in `emulatorFacts` alone, the facts suffice. */
+const LAUNCHERS: Record<string, LauncherClass | undefined> = {
   retroarch: RetroArchLauncher,
   rpcs3: Rpcs3Launcher,
   cemu: CemuLauncher,
   dolphin: DolphinLauncher,
   pcsx2: Pcsx2Launcher,
-  ppsspp: emulatorFacts.ppsspp,
-  flycast: emulatorFacts.flycast,
   vita3k: Vita3kLauncher,
-  yuzu: emulatorFacts.yuzu,
   duckstation: DuckStationLauncher,
   eden: EdenLauncher,
   xemu: XemuLauncher,
   xenia: XeniaLauncher,
   'xenia-canary': XeniaLauncher,
-  ryujinx: emulatorFacts.ryujinx,
-  melonds: emulatorFacts.melonds,
   mame: MameLauncher,
   scummvm: ScummVmLauncher,
   azahar: AzaharLauncher,
@@ -50,7 +45,11 @@ export function emulatorPathNormalize(path: string): string {
 
 /** An emulator that the program knows nothing about is started as it is. */
 export function launcherCreate(key: string, services: LauncherServices): EmulatorBase {
-  const launcher = Object.hasOwn(LAUNCHERS, key) ? LAUNCHERS[key] : undefined
-  if (typeof launcher === 'function') return new launcher(services)
-  return launcher ? new FactsLauncher(services, launcher) : new EmulatorBase(services)
+  const Launcher = rowOf<LauncherClass>(LAUNCHERS, key)
+  if (Launcher) return new Launcher(services)
+  const facts = rowOf<EmulatorFacts>(emulatorFacts, key)
+  return facts ? new FactsLauncher(services, facts) : new EmulatorBase(services)
 }
+
+const rowOf = <Row>(table: Record<string, Row | undefined>, key: string): Row | undefined =>
+  Object.hasOwn(table, key) ? table[key] : undefined

@@ -51,10 +51,3 @@ export const AssetSourceType = {
   RA: 'RA',
 } as const
 export type AssetSourceType = EnumerationValue<typeof AssetSourceType>
-
-export const AiModelType = {
-  QWEN_2_5_GENERIC: 'QWEN_2_5_GENERIC',
-  QWEN_2_5_GENERIC_REFERENCE: 'QWEN_2_5_GENERIC_REFERENCE',
-  QWEN_2_5_TEXT_TO_IMAGE: 'QWEN_2_5_TEXT_TO_IMAGE',
-} as const
-export type AiModelType = EnumerationValue<typeof AiModelType>

@@ -1,14 +1,5 @@
 import type { EnumerationValue } from './EnumerationValue'
 
-// The kinds of catalogue that files are matched against; the last part of the catalogue addresses.
-export const CatalogType = {
-  PC: 'PC',
-  MAME: 'MAME',
-  SYSTEM_WITH_DB: 'SYSTEM_WITH_DB',
-  SYSTEM_WITH_GAMES: 'SYSTEM_WITH_GAMES',
-} as const
-export type CatalogType = EnumerationValue<typeof CatalogType>
-
 export const GameReleaseType = {
   DLC: 'DLC',
   EARLY_ACCESS: 'EARLY_ACCESS',
@@ -35,19 +26,6 @@ export const GameInputProfileType = {
   STANDARD_CONTROLLER: 'STANDARD_CONTROLLER',
 } as const
 export type GameInputProfileType = EnumerationValue<typeof GameInputProfileType>
-
-export const EsrbRatingType = {
-  E: 'Everyone',
-  E10: 'Everyone 10+',
-  EC: 'Early Childhood',
-  M: 'Mature',
-  NO_INFO: 'No Info',
-  NOT_RATED: 'Not Rated',
-  RP: 'Rating Pending',
-  T: 'Teen',
-  XXX: 'XXX',
-} as const
-export type EsrbRatingType = EnumerationValue<typeof EsrbRatingType>
 
 // JU and PC10 come only from the matching jobs, which read them in file names; they travel unchanged.
 export const RegionType = {
@@ -79,23 +57,6 @@ export const RegionType = {
   W: 'W',
 } as const
 export type RegionType = EnumerationValue<typeof RegionType>
-
-export const RomCountryCode = {
-  U: 'U',
-  UE: 'UE',
-  JUE: 'JUE',
-  JU: 'JU',
-  JE: 'JE',
-  B: 'B',
-  E: 'E',
-  J: 'J',
-  K: 'K',
-  KC: 'KC',
-  S: 'S',
-  W: 'W',
-  PC10: 'PC10',
-} as const
-export type RomCountryCode = EnumerationValue<typeof RomCountryCode>
 
 export const TagCategoryType = {
   ART: 'ART',
@@ -138,15 +99,3 @@ export const ThumbType = {
   TITLE: 'TITLE',
 } as const
 export type ThumbType = EnumerationValue<typeof ThumbType>
-
-export const FavoriteEntityType = {
-  GAME: 'GAME',
-  TRACK: 'TRACK',
-} as const
-export type FavoriteEntityType = EnumerationValue<typeof FavoriteEntityType>
-
-export const LikeEntityType = {
-  GAME: 'GAME',
-  TRACK: 'TRACK',
-} as const
-export type LikeEntityType = EnumerationValue<typeof LikeEntityType>

@@ -16,14 +16,6 @@ export const AlbumType = {
 } as const
 export type AlbumType = EnumerationValue<typeof AlbumType>
 
-export const AudioFormat = {
-  MP3: 'MP3',
-  OGG: 'OGG',
-  WAV: 'WAV',
-  FLAC: 'FLAC',
-} as const
-export type AudioFormat = EnumerationValue<typeof AudioFormat>
-
 export const TrackRatingType = {
   LIKE: 'LIKE',
   DISLIKE: 'DISLIKE',

@@ -17,13 +17,6 @@ export const PlatformOsMap: Readonly<Record<string, OsType | undefined>> = {
   web: OsType.WEB,
 }
 
-export const NodePlatformType = {
-  Windows: 'win32',
-  MacOS: 'darwin',
-  Linux: 'linux',
-} as const
-export type NodePlatformType = EnumerationValue<typeof NodePlatformType>
-
 // Folder names of the release feed, and the platform words of the update policy.
 export const PlatformFolderName = {
   DARWIN: 'mac',
@@ -31,12 +24,3 @@ export const PlatformFolderName = {
   LINUX: 'linux',
 } as const
 export type PlatformFolderName = EnumerationValue<typeof PlatformFolderName>
-
-export const AspectRatioType = {
-  '4:3': '4:3',
-  '16:9': '16:9',
-  '16:10': '16:10',
-  '21:9': '21:9',
-  '3:2': '3:2',
-} as const
-export type AspectRatioType = EnumerationValue<typeof AspectRatioType>

@@ -6,27 +6,6 @@ export const UserType = {
 } as const
 export type UserType = EnumerationValue<typeof UserType>
 
-// The two log files.
-export const LogTarget = {
-  ERROR: 'ERROR',
-  COMBINED: 'COMBINED',
-} as const
-export type LogTarget = EnumerationValue<typeof LogTarget>
-
-// The panels beside the picture of the in-app emulator.
-export const LogCategoryType = {
-  DEBUG: 'DEBUG',
-  RA: 'RA',
-  GAME: 'GAME',
-} as const
-export type LogCategoryType = EnumerationValue<typeof LogCategoryType>
-
-export const SideType = {
-  LEFT: 'LEFT',
-  RIGHT: 'RIGHT',
-} as const
-export type SideType = EnumerationValue<typeof SideType>
-
 // Named keys of the local store.
 export const StorageKey = {
   API_KEYS: 'API_KEYS',

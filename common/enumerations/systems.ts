@@ -153,26 +153,6 @@ export const SystemShortCodeType = {
 } as const
 export type SystemShortCodeType = EnumerationValue<typeof SystemShortCodeType>
 
-export const SystemCategoryType = {
-  ARCADE: 'ARCADE',
-  CONSOLE: 'CONSOLE',
-  HANDHELD: 'HANDHELD',
-  OTHER: 'OTHER',
-  PC: 'PC',
-} as const
-export type SystemCategoryType = EnumerationValue<typeof SystemCategoryType>
-
-export const MediaFormatType = {
-  ARCADE_BOARD: 'ARCADE_BOARD',
-  BLU_RAY: 'BLU_RAY',
-  CARTRIDGE: 'CARTRIDGE',
-  CD: 'CD',
-  DVD: 'DVD',
-  DISK: 'DISK',
-  LASER_DISC: 'LASER_DISC',
-} as const
-export type MediaFormatType = EnumerationValue<typeof MediaFormatType>
-
 export const SystemMakerType = {
   AMIGA: 'AMIGA',
   ARCADE: 'ARCADE',
@@ -194,18 +174,6 @@ export const SystemMakerType = {
   SONY: 'SONY',
 } as const
 export type SystemMakerType = EnumerationValue<typeof SystemMakerType>
-
-export const SystemFileType = {
-  BIOS: 'BIOS',
-  ROM: 'ROM',
-  SYSTEM_INI_DEFAULT: 'SYSTEM_INI_DEFAULT',
-} as const
-export type SystemFileType = EnumerationValue<typeof SystemFileType>
-
-export const BiosFileType = {
-  BIOS: 'BIOS',
-} as const
-export type BiosFileType = EnumerationValue<typeof BiosFileType>
 
 export const BiosStatus = {
   NOT_REQUIRED: 'NOT_REQUIRED',

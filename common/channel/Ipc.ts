@@ -13,6 +13,8 @@ export interface IpcFlags {
   isLaunchedBySteam: boolean
   isSteamGameMode: boolean
   inputDiagnosticsEnabled: boolean
+  // The program comes with the files of this shader for games in the window.
+  hasScaleFx: boolean
   // Answers the plain text "OK" while the online service is reachable.
   healthUrl: string
   // The RetroAchievements site, and the host of its badges.

@@ -10,6 +10,7 @@ const flags: IpcFlags = {
   isLaunchedBySteam: false,
   isSteamGameMode: true,
   inputDiagnosticsEnabled: false,
+  hasScaleFx: false,
   healthUrl: 'http://localhost/health',
   retroAchievementsUrl: 'http://localhost',
   retroAchievementsMediaUrl: 'http://localhost',

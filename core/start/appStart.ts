@@ -3,6 +3,7 @@ import { StorageKey } from '../../common/enumerations'
 import type { AppSettings } from '../../common/records/appSettings'
 import type { Desktop } from '../../desktop/Desktop'
 import { RequestChannel } from '../channel/RequestChannel'
+import { hasScaleFx } from '../launch/web/webAddons'
 import { PROGRAM_CLOSED } from '../share/WebRtcRomServerApi'
 import type { BuildSettings } from '../system/buildSettings'
 import { documentsFolderRead } from '../system/documentsFolder'
@@ -60,11 +61,14 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
   if (webShareEnabled === true) groups.apiSignalingClient.start()
 
   const channel = new RequestChannel()
-  const hasInputDiagnostics = options.hasInputDiagnostics || settings.kind === 'staging'
+  const pageFlags = pageFlagsGet(settings, {
+    inputDiagnosticsEnabled: options.hasInputDiagnostics || settings.kind === 'staging',
+    hasScaleFx: hasScaleFx(paths.resources),
+  })
   const window = await mainWindowCreate(desktop, {
     channel,
     store: groups.apiLocalStorage,
-    pageScript: pageScriptCreate(pageFlagsGet(settings, hasInputDiagnostics), paths.bridge),
+    pageScript: pageScriptCreate(pageFlags, paths.bridge),
     hasDeveloperTools: options.hasDeveloperTools,
     isHidden: options.isHidden,
   })

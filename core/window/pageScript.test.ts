@@ -13,6 +13,11 @@ test.each([
   { platform: 'linux', environment: { XDG_CURRENT_DESKTOP: 'gamescope' }, on: ['isSteamGameMode'] },
   { platform: 'win32', environment: { SteamDeck: '1', SteamAppId: '7', XDG_CURRENT_DESKTOP: 'gamescope' }, on: [] },
 ] as const)('on $platform, $environment turns on $on', ({ platform, environment, on }) => {
-  const flags = pageFlagsGet(buildSettingsGet({}), false, platform, environment)
+  const flags = pageFlagsGet(
+    buildSettingsGet({}),
+    { inputDiagnosticsEnabled: false, hasScaleFx: false },
+    platform,
+    environment,
+  )
   expect(Object.entries(flags).flatMap(([name, value]) => (value === true ? [name] : []))).toEqual(on)
 })

@@ -5,7 +5,7 @@ import type { BuildSettings } from '../system/buildSettings'
 /** The flags that `ipc` offers to the page without a call. */
 export function pageFlagsGet(
   settings: BuildSettings,
-  inputDiagnosticsEnabled: boolean,
+  ownFlags: Pick<CoreFlags, 'inputDiagnosticsEnabled' | 'hasScaleFx'>,
   platform = process.platform as IpcFlags['platform'],
   environment: NodeJS.ProcessEnv = process.env,
 ): CoreFlags {
@@ -15,7 +15,7 @@ export function pageFlagsGet(
     isSteamDeckHardware: isLinux && (environment.STEAM_DECK_HARDWARE === '1' || Boolean(environment.SteamDeck)),
     isLaunchedBySteam: isLinux && Boolean(environment.SteamAppId || environment.SteamGameId),
     isSteamGameMode: isLinux && environment.XDG_CURRENT_DESKTOP === 'gamescope',
-    inputDiagnosticsEnabled,
+    ...ownFlags,
     healthUrl: settings.healthUrl,
     retroAchievementsUrl: settings.retroAchievementsUrl,
     retroAchievementsMediaUrl: settings.retroAchievementsMediaUrl,

@@ -37,6 +37,7 @@ const FLAGS: IpcFlags = {
   isLaunchedBySteam: false,
   isSteamGameMode: false,
   inputDiagnosticsEnabled: false,
+  hasScaleFx: false,
   healthUrl: 'http://localhost:3200/vantor/health',
   retroAchievementsUrl: 'https://ra.example',
   retroAchievementsMediaUrl: 'https://media.ra.example',

@@ -23,9 +23,13 @@ const SHADER = 'scalefx/scalefx.glslp'
 const SHADER_FILES = [SHADER, ...[0, 1, 2, 3, 4].map((pass) => `scalefx/shaders/scalefx-pass${pass}.glsl`)]
 const SHADER_PRESET = `${CORE_HOME}/userdata/config/global.glslp`
 
-/** The shader that smooths the edges of pixels. A build without the shader's files plays without it. */
+/** The shader's files are not ours, and a build may come without them. */
+export const hasScaleFx = (resourcesFolder: string): boolean =>
+  SHADER_FILES.every((file) => existsSync(join(resourcesFolder, 'shaders', 'glsl-shaders', file)))
+
+/** The shader that smooths the edges of pixels. */
 export function shaderAddon(resourcesFolder: string): WebAddon {
-  if (!SHADER_FILES.every((file) => existsSync(join(resourcesFolder, 'shaders', 'glsl-shaders', file)))) return {}
+  if (!hasScaleFx(resourcesFolder)) return {}
   return {
     retroarchConfig: { video_shader_enable: true, video_smooth: false, video_shader: SHADER_PRESET },
     vfsHydrate: SHADER_FILES.map((file) => ({

@@ -62,7 +62,7 @@ export function WebCoreQuickSettings(owner: Required<ConfigOwner>) {
         <Spinner size={22} isLate className="py-6" />
       ) : (
         <div className="mt-4 grid gap-4 md:grid-cols-2">
-          {BOXES.map(({ pref, label, hint }) => (
+          {BOXES.filter(({ pref }) => pref !== 'scaleFx' || ipc.hasScaleFx).map(({ pref, label, hint }) => (
             <div key={pref}>
               <Checkbox
                 label={label}

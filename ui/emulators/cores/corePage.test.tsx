@@ -42,7 +42,7 @@ test('a core of the in-app emulator is set up on a page of its own, which leads 
       id: 'p',
       userEmulatorCoreId: 'my-a',
       fileKey: 'vantor-web-prefs.json',
-      content: '{"scaleFx":"true","retroAchievementsHardcore":true}',
+      content: '{"scaleFx":true,"retroAchievementsHardcore":"true"}',
     },
   ]
   let isAway = true
@@ -81,10 +81,12 @@ test('a core of the in-app emulator is set up on a page of its own, which leads 
 
   // The stored settings could not be loaded before. The change of one must keep the other.
   isAway = false
-  await userEvent.click(screen.getByRole('button', { name: 'ScaleFX' }))
+  // The program comes without this shader.
+  expect(screen.queryByRole('button', { name: 'ScaleFX' })).toBeNull()
+  await userEvent.click(screen.getByRole('button', { name: 'RetroAchievements Hardcore Mode' }))
   await waitFor(() => expect(stored[0]!.content).toBe('{"scaleFx":true,"retroAchievementsHardcore":true}'))
   expect(stored[0]).toMatchObject({ userEmulatorCoreId: 'my-a', type: 'INI_DEFAULT', os: 'WEB', contentJson: null })
-  expect(core.callsOf('apiBase', 'eventCreate')).toEqual([])
+  expect(core.callsOf('apiBase', 'eventCreate')).toHaveLength(1)
 
   await userEvent.click(screen.getByRole('button', { name: 'Back to emulator' }))
   await screen.findByRole('tab', { name: 'Cores', selected: true })

@@ -99,7 +99,7 @@ test('an author goes back to the right moment, tests his challenge and publishes
   const { stages } = await service.get(`/challenges/sets/${id}`, { computerName }, 'dev-player')
   expect(stages[0].challenges.at(-1)).toMatchObject({ title: DRAFT, timeLimitFrames: 1800 })
 
-  // The test has brought the memory of the starting point, which is not the author's own.
+  // The test of the challenge ran with the battery memory of its starting point. The author's own save must be back.
   await leave()
   expect(savedPoints()).toBeLessThan(4)
 })

@@ -1,4 +1,5 @@
-// The program's local HTTP server. The in-app emulator loads its core and the game from it.
+// The program's local HTTP server. The in-app emulator loads its core and the game from it. It needs only Node's own `http`:
+// the request channel has fixed its name.
 import {
   createServer,
   type IncomingHttpHeaders,

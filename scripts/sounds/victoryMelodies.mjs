@@ -56,7 +56,7 @@ export function leadSing(track) {
 export function othersSing(track) {
   for (const [at, line] of SUNG_LINES.entries()) {
     const { bar } = line[0]
-    // The first line has two cards, and so two voices.
+    // During the first line the show lights two cards at once, so two more voices sing it.
     if (!partAt(bar).isSungByAll && at > 0) continue
     const below = harmonyOf(line, -1)
     const singers = [

@@ -223,7 +223,8 @@ export const otherSetRows: ChallengeSetRow[] = [
   },
   {
     title: 'Open House',
-    // On the leaderboard the demo players then stand below a gap.
+    // With the slowest runs of 16, the demo players are not among the first of the leaderboard, which shows their own rows
+    // below a gap.
     runnerCount: 14,
     demoRuns: { stageCount: 1, slowness: 1 },
     stages: [

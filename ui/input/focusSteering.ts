@@ -197,7 +197,8 @@ function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
     return Math.hypot(left - place.left, top - place.top)
   }
   for (const element of around.filter(({ isConnected }) => isConnected)) {
-    // A list that has loaded at last can take the place of all that the screen showed before.
+    // Once its list has loaded, a screen may have replaced every element but `main`. That is still the same screen only while
+    // the address is the same.
     if (element.matches('main, body, :has(main)') && address !== window.location.href) return undefined
     const [nearest] = controls
       .filter((control) => element.contains(control))

@@ -44,7 +44,7 @@ export interface Save {
 
 /** What lies in an emulator's folder under one name. */
 export interface FolderNote {
-  /** Who was played here last, and as whose game. */
+  /** The player and the game that used this folder last: it is their save that lies here. */
   account: string
   place: SavePlace
   /** The save that lies here. None if it was taken over from another player and has not changed since. */

@@ -30,7 +30,8 @@ function installLinkFind(file: UserFile, emulators: UserEmulatorState): { href: 
   const catalog = importCatalogOf({ systems: [] }, emulators)
   const target = systemTargetFind(file.systemCode, catalog)
   if (!target) {
-    // That page lists only the cores that are there, so a search for this one would find nothing.
+    // This emulator takes its cores from a folder of the player's. Its page lists only those that lie there already, so the
+    // link does not search for the missing one.
     const own = ownCoreFind(file.systemCode, catalog)
     return own
       ? { href: `${EMULATORS}/emulator?id=${own.emulator.id}&tab=cores`, label: `Add ${own.core!.title} to your cores` }

@@ -17,7 +17,7 @@ export interface FilterItem {
   label: string
   icon?: LucideIcon
   isActive: boolean
-  /** What choosing it writes. */
+  /** The filters as they are once the player has chosen this item. */
   changes: Partial<SystemFilters>
 }
 
@@ -33,7 +33,7 @@ export interface FilterChip {
   clearName: string
   clearTitle: string
   clears: Partial<SystemFilters>
-  /** Pressing the chip itself writes this. */
+  /** What a press on the chip itself changes, beside the button that clears it. */
   toggles?: { name: string; title: string; changes: Partial<SystemFilters> }
 }
 

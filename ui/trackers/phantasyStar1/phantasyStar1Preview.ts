@@ -15,7 +15,7 @@ import { LAYOUT_LENGTH, SIDE } from './phantasyStar1Tiles'
 const TILES: Readonly<Record<string, number>> = { _: 1, o: 0, '.': 0, p: 0, U: 2, D: 3, d: 4, k: 5, m: 6, i: 8, e: 12 }
 const NOT_WALKED = '_o'
 
-/** From their first row on; the others are walls. */
+/** A dungeon's floor is a square. `rows` begins at its row `firstRow`, and what is left out is wall. */
 const PHANTASY_STAR1_PREVIEW_MAPS = {
   wh: {
     firstRow: 4,

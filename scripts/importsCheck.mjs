@@ -79,6 +79,11 @@ const findings = files.flatMap((file) => {
     return findings
   })
 })
+const foldersWithoutRoom = new Set(files.filter((file) => roomOf(file) === undefined).map(posix.dirname))
+for (const folder of foldersWithoutRoom)
+  findings.push(
+    `${folder} stands in no room of the UI: give it a row in the order at the head of scripts/importsCheck.mjs.`,
+  )
 // Windows and macOS take `names.ts` for `Names.tsx`, and an import then gets the wrong file.
 const moduleNames = files.map((file) => file.toLowerCase().replace(/\.tsx?$/, ''))
 for (const [index, name] of moduleNames.entries())
@@ -87,7 +92,7 @@ for (const [index, name] of moduleNames.entries())
 for (const finding of findings) console.error(finding)
 process.exitCode = findings.length > 0 ? 1 : 0
 
-/** The place of a file's room in the order. Files outside ui/ stand before all rooms. */
+/** The place of a file's room in the order, if it has one. Files outside ui/ stand before all rooms. */
 function roomOf(path) {
   if (!path.startsWith('ui/')) return -1
   if (isBelow(path, AROUND_ROOMS)) return rooms.length
@@ -96,8 +101,7 @@ function roomOf(path) {
     .flat()
     .filter((name) => path.startsWith(name))
     .sort((a, b) => b.length - a.length)
-  if (!room) throw new Error(`${path} stands in no room: add its folder to the order in scripts/importsCheck.mjs.`)
-  return rooms.findIndex((names) => names.includes(room))
+  return room && rooms.findIndex((names) => names.includes(room))
 }
 
 function isBelow(path, starts) {

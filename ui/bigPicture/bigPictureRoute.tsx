@@ -16,7 +16,7 @@ import { BigPictureRecentlyPlayedPage } from './lists/BigPictureRecentlyPlayedPa
 import { BigPictureSearchPage } from './lists/BigPictureSearchPage'
 import { BigPictureUserCollectionPage } from './lists/BigPictureUserCollectionPage'
 
-/** The screens of the TV mode. Menu, dashboard and hints offer a page as soon as it stands here. */
+/** The screens of the TV mode. */
 export const bigPictureRoute: RouteObject = {
   path: '/bigPicture',
   element: <BigPictureLayout />,

@@ -15,7 +15,6 @@ import { useBigPictureMode } from '../../state/bigPicture/useBigPictureMode'
 import { useReturnNavigate } from '../../state/bigPicture/useReturnNavigate'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 
-/** Those whose page does not exist are left out. */
 const BIG_PICTURE_MENU_ENTRIES = [
   { id: 'dashboard', label: 'Dashboard', href: BIG_PICTURE_DASHBOARD_ROUTE },
   { id: 'challenges', label: 'Challenges', href: BIG_PICTURE_CHALLENGES_ROUTE },

@@ -1,5 +1,6 @@
 // Switches off the browser's shortcuts: new window, print, find, reload, zoom, close ... The page still gets every key
 // event.
+import { shortcutKey } from '../input/shortcutKey'
 
 // With Ctrl or Cmd these edit a text, and keep working.
 const EDITING_KEYS = new Set(['a', 'c', 'v', 'x', 'z', 'y', 'insert', 'backspace', 'delete', 'home', 'end', 'enter'])
@@ -27,12 +28,8 @@ export function shortcutsGuard(hasDeveloperTools: boolean) {
   window.addEventListener('contextmenu', (event) => event.preventDefault(), true)
 }
 
-export function isBrowserShortcut(
-  event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'altKey' | 'metaKey' | 'shiftKey' | 'getModifierState'>,
-  isMac: boolean,
-  hasDeveloperTools: boolean,
-): boolean {
-  const key = event.key.toLowerCase()
+export function isBrowserShortcut(event: KeyboardEvent, isMac: boolean, hasDeveloperTools: boolean): boolean {
+  const key = shortcutKey(event)
   if (/^f\d+$/.test(key)) return !(key === 'f12' && hasDeveloperTools)
   if (key.startsWith('browser') || (key === 'escape' && event.shiftKey)) return true
   const isCommand = isMac ? event.metaKey || event.ctrlKey : event.ctrlKey

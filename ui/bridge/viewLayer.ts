@@ -1,5 +1,6 @@
 // Shows the web pages that are laid over the UI: each is a canvas with the newest picture of its page.
 import type { ViewInput, ViewMessage } from '../../common/bridge/viewMessages'
+import { shortcutKey } from '../input/shortcutKey'
 import { bytesCodec } from './bytesCodec'
 import type { PageTransport } from './PageTransport'
 
@@ -73,7 +74,7 @@ function canvasCreate(inputSend: (input: ViewInput) => void): HTMLCanvasElement 
   const keySend = (event: KeyboardEvent, type: 'keyDown' | 'keyUp') => {
     event.stopPropagation()
     // Ctrl+V is left to the `paste` event below, because the browser that runs the web page has its own clipboard.
-    if (event.key.toLowerCase() === 'v' && (event.ctrlKey || event.metaKey)) return
+    if ((event.ctrlKey || event.metaKey) && shortcutKey(event) === 'v') return
     event.preventDefault()
     const { key, code, keyCode } = event
     const isText = key.length === 1 && (!(event.ctrlKey || event.metaKey) || event.getModifierState('AltGraph'))

@@ -1,5 +1,6 @@
 import { Search, X } from 'lucide-react'
 import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { shortcutKey } from '../../input/shortcutKey'
 import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 import { Separator } from './Separator'
 
@@ -13,7 +14,7 @@ export function SearchForm() {
 
   useEffect(() => {
     const onShortcut = (event: WindowEventMap['keydown']) => {
-      if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
+      if (!(event.ctrlKey || event.metaKey) || shortcutKey(event) !== 'k') return
       event.preventDefault()
       // With the old text selected, the next search replaces it.
       fieldRef.current?.focus()

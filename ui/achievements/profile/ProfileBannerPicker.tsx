@@ -9,6 +9,7 @@ import { useSettledText } from '../../kit/fields/useSettledText'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { Modal } from '../../kit/Modal'
 import { ModalPanel } from '../../kit/ModalPanel'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import { accountGuard } from '../../state/account/accountStores'
 import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
@@ -45,6 +46,7 @@ function Picker({ currentBannerUrl, onClose, onPicked }: Omit<ProfileBannerPicke
   const [text, setText] = useState('')
   const [query, querySettle] = useSettledText(text.trim(), SEARCH_DELAY_MS)
   const [isSaving, setIsSaving] = useState(false)
+  const closeIfOpen = useCloseOnce(onClose)
   const { value: assets, isLoading, error, retry } = useLoaded(assetsLoader, query)
 
   const bannerSave = async ({ id, url }: BannerAsset) => {
@@ -57,7 +59,7 @@ function Picker({ currentBannerUrl, onClose, onPicked }: Omit<ProfileBannerPicke
       if (isServiceFailure(answer)) throw new Error(SAVE_FAILED)
       onPicked((answer?.banner || url).trim())
       toastSuccess('Profile banner updated.')
-      onClose()
+      closeIfOpen()
     } catch (failure) {
       if (isCurrentAccount()) toastError(ipcErrorMessage(failure, SAVE_FAILED))
     } finally {

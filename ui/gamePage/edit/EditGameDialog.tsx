@@ -177,12 +177,8 @@ function LoadedGame({ records, edited, initialTabId, mayCloseRef, onMoved, onClo
       <MediaAssetsTab
         game={game}
         onSynced={edited.recordsReload}
-        onConfirmSyncComplete={(text) => {
-          // Closing the dialog would lose what the player has typed in the other tabs.
-          if (isChanged) return
-          toastSuccess(text)
-          onClose()
-        }}
+        // Closing the dialog would lose what the player has typed in the other tabs.
+        onConfirmSyncComplete={() => isChanged || onClose()}
       />,
     ),
     tab('video', 'Video', <VideoTab game={game} onSynced={edited.recordsReload} />),

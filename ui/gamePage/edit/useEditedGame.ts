@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import type { Game, Id, UserGame } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { toastError } from '../../kit/AppToasts'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import { accountGuard } from '../../state/account/accountStores'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 import { type GameRecords, gameRecordsLoad } from '../../state/gameDetails/gameRecords'
@@ -40,14 +41,7 @@ interface EditedGameOptions {
 export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwnershipLost }: EditedGameOptions) {
   useState(() => pageRecordsTake(gameId))
   const loaded = useLoaded(recordsLoader, gameId)
-  // An answer that arrives after the dialog has closed must not close the dialog of the next game.
-  const isShown = useRef(false)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
+  const closeIfOpen = useCloseOnce(onClose)
 
   const recordsTake = (records: GameRecords) => {
     pageUpdate(gameId, records)
@@ -80,7 +74,7 @@ export function useEditedGame({ gameId, onClose, onUserGameUpdated, onCatalogOwn
       pageUpdate(gameId, { ...held, userGame: null })
     }
     onCatalogOwnershipLost?.(gameId)
-    if (isShown.current) onClose()
+    closeIfOpen()
   }
 
   return {

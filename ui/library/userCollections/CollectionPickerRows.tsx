@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import type { Game, Id, UserCollection } from '../../../common/records'
 import { useFavoritesStore } from '../../game/FavoritesStore'
 import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import { collectionHasGame, collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
 import { PickerButton, PickerInput } from './CollectionPickerControls'
 import { membershipKey, useUserCollectionsStore } from './UserCollectionsStore'
@@ -94,8 +95,9 @@ interface RenameRowProps {
 
 function RenameRow({ collection, onDelete, onEnd }: RenameRowProps) {
   const [title, setTitle] = useState(collectionLabel(collection))
+  const endIfOpen = useCloseOnce(onEnd)
   const save = async () => {
-    if (await useUserCollectionsStore.getState().renameUserCollection(collection.id, title)) onEnd()
+    if (await useUserCollectionsStore.getState().renameUserCollection(collection.id, title)) endIfOpen()
   }
   return (
     <div className="flex items-center gap-1 p-1">
@@ -115,8 +117,9 @@ function RenameRow({ collection, onDelete, onEnd }: RenameRowProps) {
 
 function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: () => void }) {
   const isPending = useUserCollectionsStore((state) => state.pendingCollectionIds[collection.id] ?? false)
+  const endIfOpen = useCloseOnce(onEnd)
   const confirm = async () => {
-    if (await useUserCollectionsStore.getState().deleteUserCollection(collection.id)) onEnd()
+    if (await useUserCollectionsStore.getState().deleteUserCollection(collection.id)) endIfOpen()
   }
   return (
     <InlineQuestion

@@ -1,6 +1,7 @@
 import type { UserCollection } from '../../../common/records'
 import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
 import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
 import { collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
 
@@ -13,8 +14,9 @@ interface CollectionDeleteProps {
 export function CollectionDelete({ collection, onClose }: CollectionDeleteProps) {
   const { pendingCollectionIds, deleteUserCollection } = useUserCollectionsStore()
   const isDeleting = pendingCollectionIds[collection.id] === true
+  const closeIfOpen = useCloseOnce(onClose)
   const confirm = async () => {
-    if (await deleteUserCollection(collection.id)) onClose()
+    if (await deleteUserCollection(collection.id)) closeIfOpen()
   }
   return (
     <InlineQuestion

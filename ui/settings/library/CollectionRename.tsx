@@ -2,6 +2,7 @@ import { Check, X } from 'lucide-react'
 import { type FormEvent, useId, useState } from 'react'
 import type { UserCollection } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
 import { collectionLabel } from '../../state/collections/collectionRecords'
 import { useBusyAction } from '../../state/loader/useBusyAction'
@@ -16,10 +17,11 @@ export function CollectionRename({ collection, onClose }: CollectionRenameProps)
   const id = useId()
   const [title, setTitle] = useState(collectionLabel(collection))
   const [isSaving, run] = useBusyAction()
+  const closeIfOpen = useCloseOnce(onClose)
   const save = (event: FormEvent) => {
     event.preventDefault()
     void run(async () => {
-      if (await useUserCollectionsStore.getState().renameUserCollection(collection.id, title)) onClose()
+      if (await useUserCollectionsStore.getState().renameUserCollection(collection.id, title)) closeIfOpen()
     })
   }
   return (

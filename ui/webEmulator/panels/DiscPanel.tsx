@@ -1,9 +1,9 @@
 import { Disc3 } from 'lucide-react'
 import { Spinner } from '../../kit/Spinner'
+import { useCloseOnce } from '../../kit/useCloseOnce'
 import type { OptionPanelProps } from './OptionPanelProps'
 import { PlayerPanel } from './PlayerPanel'
 import { BackHint, SelectHint } from './panelHints'
-import { useCloseOnce } from './useCloseOnce'
 import { useItemRow } from './useItemRow'
 import { usePlayerSession } from './usePlayerSession'
 

@@ -1,9 +1,10 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { GameAssetUpload, GameMatches } from '../../../../common/channel'
 import type { AssetPreview, Game, GameAsset } from '../../../../common/records'
 import { GamepadProvider } from '../../../input/GamepadProvider'
+import { AppToastHost } from '../../../kit/AppToasts'
 import { answerLater } from '../../../testing/answerLater'
 import { type IpcAnswers, ipcStandIn } from '../../../testing/ipcStandIn'
 import { AssetTile, assetTileName } from './AssetTile'
@@ -22,6 +23,7 @@ function sectionOpen(answers: IpcAnswers['apiVantor'] = {}, fields: Partial<Game
   const core = ipcStandIn({ apiVantor: answers })
   render(
     <GamepadProvider>
+      <AppToastHost />
       <MediaAssetsTab game={{ ...game, ...fields }} {...handlers} />
     </GamepadProvider>,
   )
@@ -30,6 +32,8 @@ function sectionOpen(answers: IpcAnswers['apiVantor'] = {}, fields: Partial<Game
 
 const tab = async (name: string) => userEvent.click(screen.getByRole('tab', { name }))
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }))
+
+afterEach(() => void vi.useRealTimers())
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -74,19 +78,22 @@ test('new pictures of another catalogue are taken over, and a refusal is no succ
   expect(screen.getAllByText('Synced')).toHaveLength(2)
 })
 
-test('a link to IGDB fetches pictures and makers, step by step, and can be tried again', async () => {
+/** With a candidate chosen that is to be linked. */
+async function igdbLinkOpen(answers: IpcAnswers['apiVantor']) {
   const match = (title: string, matchCatalog: string) => ({
     targetId: title,
     targetTitle: title,
     score: 90,
     targetData: { matchCatalog, catalogRecordId: '7' },
   })
-  const { core, onConfirmSyncComplete } = sectionOpen(
+  const section = sectionOpen(
     {
       gameIgdbMediaMatchesGet: () =>
         ({ results: [{ matches: [match('Castle', 'igdb'), match('Own', 'vantor')] }] }) as unknown as GameMatches,
       gameIgdbMediaConfirmLink: () => ({ link: { message: 'Linked' } }),
-      gameIgdbMediaSyncScreenshots: () => ({ statusCode: 500, message: 'Out of order' }),
+      gameIgdbMediaSyncFirstVideo: () => ({ count: 1 }),
+      gameIgdbMediaSyncMetadata: () => ({ developersSynced: 1, publishersSynced: 0, message: '' }),
+      ...answers,
     },
     { idIgdb: null },
   )
@@ -94,20 +101,34 @@ test('a link to IGDB fetches pictures and makers, step by step, and can be tried
   await press('Search')
   await press(/^Castle/)
   expect(screen.queryByText('Own')).toBeNull()
+  return section
+}
+const LINKED = '3 screenshot(s) and 1 trailer(s) synced from IGDB. IGDB metadata synced: developers.'
+
+test('a link to IGDB fetches pictures and makers, step by step, and can be tried again', async () => {
+  const { core, onConfirmSyncComplete } = await igdbLinkOpen({
+    gameIgdbMediaSyncScreenshots: () => ({ statusCode: 500, message: 'Out of order' }),
+  })
   await press('Confirm match and sync media')
   await screen.findByText('Failed to link the game and sync IGDB media.')
   expect(onConfirmSyncComplete).not.toHaveBeenCalled()
-  core.answersAdd({
-    apiVantor: {
-      gameIgdbMediaSyncScreenshots: () => ({ message: '', count: 3 }),
-      gameIgdbMediaSyncFirstVideo: () => ({ count: 1 }),
-      gameIgdbMediaSyncMetadata: () => ({ developersSynced: 1, publishersSynced: 0, message: '' }),
-    },
-  })
+  core.answersAdd({ apiVantor: { gameIgdbMediaSyncScreenshots: () => ({ message: '', count: 3 }) } })
   await press('Confirm match and sync media')
-  const text = '3 screenshot(s) and 1 trailer(s) synced from IGDB. IGDB metadata synced: developers.'
-  await waitFor(() => expect(onConfirmSyncComplete).toHaveBeenCalledWith(text))
+  await screen.findByText(LINKED)
+  await waitFor(() => expect(onConfirmSyncComplete).toHaveBeenCalledOnce())
   expect(core.callsOf('apiVantor', 'gameIgdbMediaConfirmLink')).toEqual(Array(2).fill(['game', 'IGDB', '7']))
+})
+
+test('a link that takes too long is told, and does not close what the player has gone on to', async () => {
+  const late = answerLater<{ message: string; count: number }>()
+  const { onConfirmSyncComplete } = await igdbLinkOpen({ gameIgdbMediaSyncScreenshots: late.answer })
+  vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true })
+  await press('Confirm match and sync media')
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  expect(screen.getByText('Failed to link the game and sync IGDB media.')).toBeTruthy()
+  await act(async () => late.resolve({ message: '', count: 3 }))
+  await screen.findByText(LINKED)
+  expect(onConfirmSyncComplete).not.toHaveBeenCalled()
 })
 
 test('of seven pictures three are sent at once, none that is too large, and one batch only', async () => {

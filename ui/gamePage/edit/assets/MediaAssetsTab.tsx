@@ -10,6 +10,7 @@ import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Modal } from '../../../kit/Modal'
 import { Spinner } from '../../../kit/Spinner'
 import { type Tab, Tabs } from '../../../kit/Tabs'
+import { useCloseOnce } from '../../../kit/useCloseOnce'
 import { useAuth } from '../../../state/account/AuthenticationProvider'
 import { useBusyAction } from '../../../state/loader/useBusyAction'
 import { MediaCarousel } from '../../media/MediaCarousel'
@@ -27,8 +28,8 @@ interface MediaAssetsTabProps {
   game: Game
   /** Reads the game's records anew; awaited after each change. */
   onSynced: () => Promise<void>
-  /** After a link to IGDB or Steam, with what to tell the player. */
-  onConfirmSyncComplete: (text: string) => void
+  /** After a link to IGDB or Steam for which the player has waited. */
+  onConfirmSyncComplete: () => void
 }
 
 const RA_UNLINKED =
@@ -41,6 +42,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
   const [preview, setPreview] = useState<{ assets: GameAsset[]; index: number } | null>(null)
   const { banners, bannersSet, run } = useBanners()
   const previews = useSourcePreviews()
+  const closeIfOpen = useCloseOnce(onConfirmSyncComplete)
   const uploads = useUploadQueue({ gameId: game.id, bannersSet, onSynced })
 
   const onPreview: PreviewShow = (assets, index) => {
@@ -50,7 +52,7 @@ export function MediaAssetsTab({ game, onSynced, onConfirmSyncComplete }: MediaA
   }
   const search = { game, query, onQueryChange: setQuery, bannersRun: run, bannersSet, onSynced }
   const searches: Partial<Record<AssetSourceKey, ReactNode>> = {
-    igdb: <IgdbLinkSearch {...search} onConfirmSyncComplete={onConfirmSyncComplete} />,
+    igdb: <IgdbLinkSearch {...search} onLinked={closeIfOpen} />,
     launchbox: <LaunchBoxLinkSearch {...search} />,
     ra: <p>{RA_UNLINKED}</p>,
     steam: <p>This PC game is not linked to Steam yet.</p>,

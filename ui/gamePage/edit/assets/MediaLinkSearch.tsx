@@ -3,6 +3,7 @@ import type { GameMatch } from '../../../../common/channel'
 import { SystemCodeType } from '../../../../common/enumerations'
 import type { Game, MatchCandidate } from '../../../../common/records'
 import { serviceAnswerOrThrow } from '../../../../common/serviceAnswer'
+import { toastSuccess } from '../../../kit/AppToasts'
 import { ActionButton } from '../../../kit/ComponentKit'
 import { ConfirmDialog } from '../../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../../kit/Spinner'
@@ -32,8 +33,7 @@ const mediaCatalogOf = ({ targetData }: GameMatch): MediaCatalog | null => {
 const LINK_FAILED = 'Failed to link the game and sync IGDB media.'
 
 interface IgdbLinkSearchProps extends MediaLinkSearchProps {
-  /** After the link, with what to tell the player. */
-  onConfirmSyncComplete: (text: string) => void
+  onLinked: () => void
 }
 
 /** Links the game to its record at IGDB or Steam, and takes its pictures and makers over. */
@@ -44,7 +44,7 @@ export function IgdbLinkSearch({
   bannersRun,
   bannersSet,
   onSynced,
-  onConfirmSyncComplete,
+  onLinked,
 }: IgdbLinkSearchProps) {
   const [step, setStep] = useState<string | null>(null)
   const [isLinking, linkRun] = useBusyAction()
@@ -59,20 +59,24 @@ export function IgdbLinkSearch({
   )
 
   const link = (candidate: GameMatch) =>
-    linkRun(() =>
-      bannersRun({ failure: LINK_FAILED }, async () => {
+    linkRun(async () => {
+      let isLinked = false
+      await bannersRun({ failure: LINK_FAILED }, async () => {
         try {
           const text = await mediaLink(game.id, candidate, setStep)
           setStep('Refreshing game details...')
           await onSynced()
-          selectionClear()
-          onConfirmSyncComplete(text)
-          return text
+          toastSuccess(text)
+          isLinked = true
         } finally {
           setStep(null)
         }
-      }),
-    )
+      })
+      // When the link takes longer than the player is kept waiting, he may be typing in another tab by then.
+      if (!isLinked) return
+      selectionClear()
+      onLinked()
+    })
 
   return (
     <>

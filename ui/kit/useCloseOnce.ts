@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react'
 
-/** Closes the panel after asynchronous work, unless the player has closed it meanwhile and opened another. */
+/**
+ * Closes a dialog, a panel or a question after asynchronous work, unless the player has left it meanwhile: he may have
+ * opened the next one.
+ */
 export function useCloseOnce(onClose: () => void): () => void {
   const isOpen = useRef(true)
   useEffect(() => {

@@ -1,4 +1,5 @@
-import { act, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import toast from 'react-hot-toast'
 import { afterEach, expect, test, vi } from 'vitest'
 import { AppToastHost, toastError, toastSuccess } from './AppToasts'
 
@@ -26,4 +27,26 @@ test('what many jobs say at once is said once', () => {
     for (const text of ['Checked', 'Checked', 'Matched', 'Checked']) toastSuccess(text)
   })
   expect(screen.getAllByText(/ed$/).map(({ textContent }) => textContent)).toEqual(['Matched', 'Checked'])
+})
+
+test('messages stay while the pointer is on one, and go on after a press has closed that one', () => {
+  vi.useFakeTimers()
+  render(<AppToastHost />)
+  const card = (t: { id: string }) => (
+    <button type="button" onClick={() => toast.dismiss(t.id)}>
+      Card
+    </button>
+  )
+  act(() => void toast.custom(card, { duration: 1000 }))
+  const button = screen.getByText('Card')
+  fireEvent.mouseMove(button, { screenX: 5 })
+  fireEvent.mouseOver(button, { screenX: 5 })
+  act(() => void toastSuccess('Hello'))
+  act(() => vi.advanceTimersByTime(20_000))
+  expect(screen.getByText('Hello')).toBeTruthy()
+
+  // The browser does not say that the pointer has left an element that is gone.
+  fireEvent.click(button)
+  for (let second = 0; second < 7; second++) act(() => vi.advanceTimersByTime(1000))
+  expect(screen.queryByText('Hello')).toBeNull()
 })

@@ -85,12 +85,12 @@ function isAreaAhead(from: Element, to: Element, direction: Direction): boolean 
   return stepGet(boxSeen(areaFrom ?? from), boxSeen(areaTo ?? to), direction) !== null
 }
 
-/** Whether the control is visible in the areas that scroll it, except for those that hold the focus as well. */
-function isInSight(control: Element, from: Element): boolean {
+/** Whether the control is visible in the areas that scroll it, except for those around `from`. */
+export function isInSight(control: Element, from?: Element): boolean {
   const { left, right, top, bottom } = control.getBoundingClientRect()
   const [x, y] = [(left + right) / 2, (top + bottom) / 2]
   return clippersGet(control)
-    .filter((clipper) => !clipper.contains(from))
+    .filter((clipper) => !(from && clipper.contains(from)))
     .every((clipper) => {
       const box = clipper.getBoundingClientRect()
       return x >= box.left && x <= box.right && y >= box.top && y <= box.bottom

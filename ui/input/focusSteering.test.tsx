@@ -131,6 +131,25 @@ test('rows without a control are scrolled through before the focus passes them',
   expect(pad('moveRight', 'moveUp', 'moveUp', 'moveUp')).toEqual(['Link', 'Link', 'Link', 'Tagline'])
 })
 
+test('a control that was scrolled out of sight is shown before it is pressed', () => {
+  const scrolled = screen.getByText('Scrolled')
+  scrolled.onclick = vi.fn()
+  const hidden = places.Scrolled!
+  scrolled.scrollIntoView = () => {
+    places.Scrolled = [0, 300, 90, 40]
+  }
+  scrolled.focus()
+  pad('confirm')
+  expect(scrolled.onclick).not.toHaveBeenCalled()
+  pad('confirm')
+  expect(scrolled.onclick).toHaveBeenCalledOnce()
+
+  places.Scrolled = hidden
+  expect(fireEvent.keyDown(scrolled, { key: 'Enter' })).toBe(false)
+  expect(fireEvent.keyDown(scrolled, { key: 'Enter' })).toBe(true)
+  places.Scrolled = hidden
+})
+
 test('arrow keys scroll the page until the focus is on a control', () => {
   fireEvent.pointerDown(document.body)
   expect(fireEvent.keyDown(document.body, { key: 'ArrowDown' })).toBe(true)

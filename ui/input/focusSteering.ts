@@ -1,5 +1,5 @@
 // Lets gamepad and arrow keys use screens that are laid out for the mouse: they move the focus from control to control.
-import { controlAhead, type Direction } from './controlAhead'
+import { controlAhead, type Direction, isInSight } from './controlAhead'
 import type { InputAction, InputDevice } from './InputBus'
 import { scrollAhead } from './scrollAhead'
 import { focusAreaGet } from './topLayers'
@@ -93,6 +93,7 @@ function controlsShown(areas: ParentNode[]): HTMLElement[] {
 /** Moves the focus and presses what has it, as far as the action asks for that. */
 export function focusSteer(action: InputAction, device: InputDevice): boolean {
   const move = moves[action]
+  if (action === 'confirm' && focusReveal()) return true
   if (device === 'keyboard') {
     // Arrows scroll the page until the Tab key or a gamepad has placed the focus.
     const holder = focusHolder()
@@ -206,6 +207,19 @@ function controlNearLost(controls: HTMLElement[]): HTMLElement | undefined {
     if (nearest || element.matches('main')) return nearest
   }
   return undefined
+}
+
+/**
+ * Where the page has been scrolled on, as past the last control, the player does not see what he would press. Returns
+ * whether the control that has the focus had to be brought back into view.
+ */
+function focusReveal(): boolean {
+  const holder = focusHolder()
+  if (!holder || isInSight(holder)) return false
+  const { x, y } = holder.getBoundingClientRect()
+  holder.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
+  const shown = holder.getBoundingClientRect()
+  return shown.x !== x || shown.y !== y
 }
 
 /** Presses the control that has the focus, as a click would. */

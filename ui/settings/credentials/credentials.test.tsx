@@ -123,6 +123,21 @@ test('each player who signs in finds his own RetroAchievements pair, or none', a
   }
 })
 
+test('a player who removes his pair leaves that of another player with the same account', async () => {
+  const pair = { username: 'robin', password: 'some-key' }
+  const held: Credentials = { retroAchievements: pair, retroAchievementsByAccount: { ada: pair, bob: pair } }
+  await programOpen({
+    path: '/settings/credentials/',
+    stored: { TOKEN: 'ada' },
+    answers: {
+      apiAuth: { profileGet: () => ({ id: 'ada', name: 'Ada' }) as Profile, accountUpdate: () => ({}) as Profile },
+      apiLocalStorage: credentialsOf(held),
+    },
+  })
+  await userEvent.click(await screen.findByRole('button', { name: 'Remove RetroAchievements' }))
+  await waitFor(() => expect(held).toEqual({ retroAchievementsByAccount: { bob: pair } }))
+})
+
 test('the IGDB pair reaches nobody but the file of this computer', async () => {
   const { held } = pageOpen({ igdb: { clientId: 'old-id', clientSecret: 'old-secret' } }, () => {
     throw new Error('Nothing is sent')

@@ -1,6 +1,8 @@
 import type { AccountChanges } from '../../../common/channel/auth'
 import type { Credentials, RaCredentials } from '../../../common/channel/localStorage'
+import type { Id } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
+import { useAuth } from '../../state/account/AuthenticationProvider'
 import { accountGuard } from '../../state/account/accountStores'
 import { raPairRemove, raPairSave } from '../../state/achievements/raPairs'
 import { answerWithin } from '../../state/loader/answerWithin'
@@ -54,8 +56,8 @@ async function raCredentialsSave(pair: RaCredentials): Promise<string | null> {
   }
 }
 
-async function raCredentialsRemove(): Promise<void> {
-  if (!(await credentialsRemove(raPairRemove))) return
+async function raCredentialsRemove(accountId: Id | null): Promise<void> {
+  if (!(await credentialsRemove(() => raPairRemove(accountId)))) return
   try {
     await accountLink({ raUsername: null })
   } catch (error) {
@@ -66,6 +68,7 @@ async function raCredentialsRemove(): Promise<void> {
 
 /** The stored credentials, and the actions of the page's cards. */
 export function useCredentials() {
+  const { userId } = useAuth()
   const { value, error, retry } = useLoaded(credentialsLoader)
   return {
     value,
@@ -80,7 +83,7 @@ export function useCredentials() {
     retroAchievements: {
       stored: value?.credentials.retroAchievements,
       onSave: raCredentialsSave,
-      onRemove: raCredentialsRemove,
+      onRemove: () => raCredentialsRemove(userId),
     },
   }
 }

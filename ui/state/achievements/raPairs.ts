@@ -11,10 +11,15 @@ export async function raPairSave(accountId: Id, pair: RaCredentials): Promise<vo
   await pairUse(pair)
 }
 
-/** Deletes the stored pair of the signed-in player from this computer. */
-export async function raPairRemove(): Promise<void> {
-  const { retroAchievements, retroAchievementsByAccount: pairs = {} } = await ipc.apiLocalStorage.credentialsGet()
-  const others = Object.entries(pairs).filter(([, { username }]) => username !== retroAchievements?.username)
+/**
+ * Deletes the stored pair of the signed-in player from this computer. While the service has not told who he is, his pair
+ * is known by its name only, which another player may have stored, too.
+ */
+export async function raPairRemove(accountId: Id | null): Promise<void> {
+  const { retroAchievements: used, retroAchievementsByAccount: pairs = {} } = await ipc.apiLocalStorage.credentialsGet()
+  const others = Object.entries(pairs).filter(([id, { username }]) =>
+    accountId === null ? username !== used?.username : id !== accountId,
+  )
   await ipc.apiLocalStorage.credentialSet('retroAchievementsByAccount', Object.fromEntries(others))
   await pairUse(undefined)
 }

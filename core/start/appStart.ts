@@ -96,7 +96,9 @@ export async function appStart({ desktop, desktopReady, settings, options, paths
     playStats.stop().catch((error: Error) => logger.warn(`play stats stop flush failed: ${error.message}`))
   })
   if (options.hasDeveloperTools) window.once('pageLoaded', () => window.developerToolsOpen())
-  const loaded = window.pageLoad('/auth/')
+  // A player whose session is stored and cannot be read has an account: he is not asked to create one.
+  const isSessionLost = groups.apiLocalStorage.isSessionSealed && !groups.apiLocalStorage.get(StorageKey.TOKEN)
+  const loaded = window.pageLoad(isSessionLost ? '/login/' : '/auth/')
   intervalJobsStart({ scheduler: groups.apiScheduler, jobQueue: groups.apiJobQueue, jobAutomation, logger, updates })
   await loaded
   gpuDiagnosticsLog(desktop, logger)

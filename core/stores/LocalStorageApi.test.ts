@@ -61,39 +61,73 @@ test('a file cut in half is set aside and the defaults are used', () => {
   expect(aside.map(fileRead)).toEqual([text.slice(0, text.length / 2)])
 })
 
-test('secrets are sealed with the key that the system holds, and read back plain', () => {
-  let held: string | null = null
-  let calls = 0
+/** Holds a key as the system does, and can be out of reach. */
+function keyHolderCreate() {
+  const state = { held: null as string | null, isLate: false }
   const holder: KeyHolder = {
-    read: () => {
-      calls++
-      return held
+    async read() {
+      if (state.isLate) throw new Error('powershell.exe gave no answer in time')
+      return state.held
     },
-    write: (key) => {
-      held = key
+    async write(key) {
+      state.held = key
     },
   }
+  return { state, open: () => new LocalStorageApi(folder, secretProtectionWith(holder)) }
+}
+
+test('secrets are sealed with the key that the system holds, and read back plain', async () => {
   const retroAchievements = { username: 'ada', password: 'pass-word' }
+  const { open } = keyHolderCreate()
   fileWrite('config.json', '{"TOKEN":"plain-token"}')
-  const first = new LocalStorageApi(folder, secretProtectionWith(holder))
-  expect([first.get('TOKEN'), calls]).toEqual(['plain-token', 0])
+  const first = open()
+  expect([first.get('TOKEN'), first.isSessionSealed]).toEqual(['plain-token', false])
+  expect(await first.secretsUnlock()).toBe(true)
+  expect([first.get('TOKEN'), first.isSessionSealed]).toEqual(['plain-token', true])
   first.set('TOKEN', 'new-token')
   first.credentialsSet({ igdb: { clientId: 'a', clientSecret: 'b' } })
   first.credentialSet('retroAchievements', retroAchievements)
   first.credentialRemove('igdb')
   expect(fileRead('config.json') + fileRead('credentials.json')).not.toMatch(/token"|pass-word|ada/)
 
-  calls = 0
-  const second = new LocalStorageApi(folder, secretProtectionWith(holder))
+  const second = open()
+  await second.secretsUnlock()
   expect([second.get('TOKEN'), second.credentialsGet()]).toEqual(['new-token', { retroAchievements }])
-  expect(calls).toBe(1)
 
   const keyless = storeOpen()
   expect([keyless.get('TOKEN'), keyless.credentialsGet()]).toEqual([undefined, {}])
-  keyless.credentialsSet({})
+  keyless.credentialRemove('retroAchievements')
   expect(JSON.parse(fileRead('credentials.json'))).toEqual({})
   if (process.platform !== 'win32')
     for (const name of ['config.json', 'credentials.json']) expect(statSync(join(folder, name)).mode & 0o077).toBe(0)
+})
+
+test('no secret is lost that was stored before or while the key was out of reach', async () => {
+  const { state, open } = keyHolderCreate()
+  const igdb = { clientId: 'a', clientSecret: 'b' }
+  const [ada, ben] = ['ada', 'ben'].map((username) => ({ username, password: `of ${username}` }))
+  const before = open()
+  await before.secretsUnlock()
+  before.set('TOKEN', 'ada-token')
+  before.credentialsSet({ igdb, retroAchievements: ada, retroAchievementsByAccount: { 1: ada } })
+  const { held } = state
+
+  state.isLate = true
+  const late = open()
+  expect(await late.secretsUnlock()).toBe(false)
+  expect([late.get('TOKEN'), late.isSessionSealed, late.credentialsGet()]).toEqual([undefined, true, {}])
+  late.set('TOKEN', 'ben-token')
+  late.credentialSet('retroAchievementsByAccount', { 2: ben })
+  late.credentialSet('retroAchievements', ben)
+  expect(late.credentialsGet()).toEqual({ retroAchievements: ben, retroAchievementsByAccount: { 2: ben } })
+
+  state.isLate = false
+  const after = open()
+  expect([after.get('TOKEN'), after.isSessionSealed, await after.secretsUnlock()]).toEqual(['ben-token', false, true])
+  const all = { igdb, retroAchievements: ben, retroAchievementsByAccount: { 1: ada, 2: ben } }
+  expect([after.get('TOKEN'), after.credentialsGet(), state.held]).toEqual(['ben-token', all, held])
+  const files = ['config.json', 'credentials.json', 'credentials-unread.json'].map(fileRead)
+  expect(files.join()).not.toMatch(/token"|of ben/)
 })
 
 test('a program killed while it writes leaves the last value or the one before', async () => {

@@ -7,7 +7,7 @@ import { keyHolderOf } from './keyHolder'
 const folder = folderTemporary()
 afterEach(() => vi.unstubAllEnvs())
 
-test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a locked one is no missing key', () => {
+test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a locked one is no missing key', async () => {
   expect(keyHolderOf(folder, 'linux', folder)).toBeNull()
   const held = join(folder, 'held')
   const program = join(folder, 'secret-tool')
@@ -23,9 +23,9 @@ test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a lo
   chmodSync(program, 0o755)
   vi.stubEnv('PATH', folder + delimiter + process.env.PATH)
   const holder = keyHolderOf(folder, 'linux')
-  expect(holder?.read()).toBeNull()
-  holder?.write('a+key/=')
-  expect(holder?.read()).toBe('a+key/=')
+  expect(await holder?.read()).toBeNull()
+  await holder?.write('a+key/=')
+  expect(await holder?.read()).toBe('a+key/=')
   writeFileSync(`${held}.locked`, '')
-  expect(() => holder?.read()).toThrow('locked')
+  await expect(holder?.read()).rejects.toThrow('locked')
 })

@@ -12,6 +12,7 @@ import { saveServicesCreate } from '../../core/launch/saves/saveServicesCreate'
 import { SteamApi } from '../../core/library/steam/SteamApi'
 import { WorkersApi } from '../../core/library/WorkersApi'
 import { LocalStorageApi } from '../../core/stores/LocalStorageApi'
+import { secretProtectionWith } from '../../core/stores/secretProtection'
 import { workerRunCreate } from '../../core/system/workerRun'
 import type { Fault } from '../../service/http/TestSwitches'
 import { serviceStart } from '../../service/serviceStart'
@@ -20,7 +21,7 @@ const WORKERS = fileURLToPath(new URL('../../build/program/workers', import.meta
 
 /** Everything that is kept lies in the folder. A new player is signed in. */
 export async function jobsStart(userDataFolder: string) {
-  const apiLocalStorage = new LocalStorageApi(userDataFolder, { seal: (value) => value, open: (value) => value })
+  const apiLocalStorage = new LocalStorageApi(userDataFolder, secretProtectionWith(null))
   const told: [name: string, ...values: unknown[]][] = []
   const service = await serviceStart({ port: 0, dataFolder: join(userDataFolder, 'service') })
   const apiBase = new BaseApi(service.url, apiLocalStorage)

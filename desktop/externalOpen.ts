@@ -1,4 +1,5 @@
-import { spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
+import { promisify } from 'node:util'
 import { rootSwitchesGet } from './browser/BrowserProcess'
 import { browserFind } from './browser/browserFind'
 
@@ -12,13 +13,32 @@ const OPENERS: Partial<Record<NodeJS.Platform, [command: string, ...values: stri
  * program's window.
  */
 export async function externalOpen(url: string): Promise<void> {
+  const isWebPage = /^https?:/i.test(url)
   const [command, ...values] = OPENERS[process.platform] ?? ['xdg-open']
   try {
-    await handOver(command, [...values, url])
+    if (isWebPage && (await isOwnBrowserOfMac())) await ownBrowserOpen(url)
+    else await handOver(command, [...values, url])
   } catch (error) {
-    if (!/^https?:/i.test(url)) throw error
-    await handOver(browserFind(), [...rootSwitchesGet(), url])
+    if (!isWebPage) throw error
+    await ownBrowserOpen(url)
   }
+}
+
+/** Without a profile folder, the browser opens the page among the player's own. */
+const ownBrowserOpen = (url: string) => handOver(browserFind(), [...rootSwitchesGet(), url])
+
+const MAC_BROWSER_SCRIPT = `ObjC.import('AppKit')
+$.NSWorkspace.sharedWorkspace.URLForApplicationToOpenURL($.NSURL.URLWithString('https://localhost/')).path.js`
+
+/**
+ * Whether the player reads web pages with the browser that draws the program's window. macOS would then hand the page to
+ * that window's browser, as it runs already.
+ */
+async function isOwnBrowserOfMac(): Promise<boolean> {
+  if (process.platform !== 'darwin') return false
+  const asked = promisify(execFile)('osascript', ['-l', 'JavaScript', '-e', MAC_BROWSER_SCRIPT], { timeout: 3000 })
+  const { stdout } = await asked.catch(() => ({ stdout: '' })) // `open` finds the browser, too.
+  return Boolean(stdout.trim()) && browserFind().startsWith(`${stdout.trim()}/`)
 }
 
 /** Settles when the command has ended. It is started without a shell, so the URL cannot run anything. */

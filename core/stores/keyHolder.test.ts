@@ -7,7 +7,7 @@ import { keyHolderOf } from './keyHolder'
 const folder = folderTemporary()
 afterEach(() => vi.unstubAllEnvs())
 
-test.skipIf(process.platform === 'win32')('the key lies in the keyring, and a locked one is no missing key', async () => {
+test.skipIf(process.platform === 'win32')('a locked keyring is not taken for one without a key', async () => {
   expect(keyHolderOf(folder, 'linux', folder)).toBeNull()
   const held = join(folder, 'held')
   const program = join(folder, 'secret-tool')

@@ -31,14 +31,15 @@ export function keyHolderOf(
 
 const linuxKeyHolder: KeyHolder = {
   async read() {
-    const { status, output, complaint } = await commandRun('secret-tool', ['lookup', 'service', SERVICE, 'account', ACCOUNT])
+    const names = ['service', SERVICE, 'account', ACCOUNT]
+    const { status, output, complaint } = await commandRun('secret-tool', ['lookup', ...names])
     if (status === 0) return output || null
     if (complaint) throw new Error(complaint)
     return null
   },
   async write(key) {
-    const label = `--label=${SERVICE}`
-    const answer = await commandRun('secret-tool', ['store', label, 'service', SERVICE, 'account', ACCOUNT], key)
+    const names = [`--label=${SERVICE}`, 'service', SERVICE, 'account', ACCOUNT]
+    const answer = await commandRun('secret-tool', ['store', ...names], key)
     if (answer.status !== 0) throw new Error(answer.complaint)
   },
 }

@@ -44,6 +44,8 @@ const SWITCHES = [
   '--hide-crash-restore-bubble',
   // Otherwise the browser opens the desktop's key ring, which may ask the player for its password.
   '--password-store=basic',
+  // The same on a Mac.
+  '--use-mock-keychain',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',

@@ -7,11 +7,14 @@ import { pathRemoveSync } from '../../files/heldPaths'
 import { loggerGet } from '../../system/LoggerApi'
 import { processAlive } from './processAlive'
 import { processStartedAtGet } from './processStartedAtGet'
+import { processProgramWindows } from './windowsProcesses'
 
 export interface PlayNote {
   pid: number
-  /** Process ids are used again: the same id with another start time is another process. */
+  /** Process ids are used again: the same id with another start time is another process. Empty where Windows hides it. */
   startedAt: string
+  /** The name of the running program, which Windows always tells. */
+  program?: string | null
   /** Null for an emulator without a game. */
   userFile: UserFile | null
   userEmulator: LauncherDescriptor
@@ -19,7 +22,7 @@ export interface PlayNote {
   player?: string | null
 }
 
-export type Played = Omit<PlayNote, 'pid' | 'startedAt'>
+export type Played = Omit<PlayNote, 'pid' | 'startedAt' | 'program'>
 
 export class UnfinishedPlay {
   /** The note on the disk is that of this one. Uploads of the game before it may still be under way. */
@@ -31,9 +34,10 @@ export class UnfinishedPlay {
     this.latest = played
     let startedAt = await processStartedAtGet(pid)
     while (startedAt === undefined && processAlive(pid)) startedAt = await processStartedAtGet(pid)
-    if (!startedAt || this.latest !== played) return
+    const program = await processProgramWindows(pid)
+    if (!(startedAt || program) || this.latest !== played) return
     try {
-      fileReplace(this.path, JSON.stringify({ pid, startedAt, ...played } satisfies PlayNote))
+      fileReplace(this.path, JSON.stringify({ pid, startedAt: startedAt ?? '', program, ...played } satisfies PlayNote))
     } catch (error) {
       loggerGet().warn(`The running game cannot be noted: ${(error as Error).message}`)
     }
@@ -58,8 +62,9 @@ export class UnfinishedPlay {
   }
 }
 
-export async function isStillPlayed({ pid, startedAt }: PlayNote): Promise<boolean> {
-  const now = await processStartedAtGet(pid)
+export async function isStillPlayed({ pid, startedAt, program }: PlayNote): Promise<boolean> {
+  const now = startedAt ? await processStartedAtGet(pid) : undefined
+  if (now || (now === null && !program)) return now === startedAt
   // Saves that are sent too early lack what the game still writes.
-  return now === undefined ? processAlive(pid) : now === startedAt
+  return processAlive(pid) && (!program || [program, null].includes(await processProgramWindows(pid)))
 }

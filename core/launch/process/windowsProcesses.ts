@@ -57,6 +57,22 @@ export async function processPidsBelowWindows(folder: string, sinceMs: number): 
   return entries.filter(([pid, path]) => isProcessId(pid) && path && isPathBelow(folder, path)).map(([pid]) => pid)
 }
 
+/**
+ * The file name of the program that the process runs. Windows tells it without PowerShell, which an administrator can
+ * restrict, and also for programs that run with more rights than this one.
+ */
+export async function processProgramWindows(pid: number): Promise<string | null> {
+  if (process.platform !== 'win32' || !isProcessId(pid)) return null
+  try {
+    const { stdout } = await run('tasklist', ['/FI', `PID eq ${pid}`, '/FO', 'CSV', '/NH'], { windowsHide: true })
+    // Where there is no such process, it prints a sentence.
+    return /^"([^"]+)"/.exec(stdout.trim())?.[1] ?? null
+  } catch (error) {
+    loggerGet().warn(`Windows does not tell the program of pid=${pid}: ${(error as Error).message}`)
+    return null
+  }
+}
+
 export async function killProcessTreeWindows(pid: number | undefined): Promise<boolean> {
   if (process.platform !== 'win32' || !isProcessId(pid)) return false
   try {

@@ -92,19 +92,35 @@ describe.skipIf(process.platform === 'win32')('a dialog program', () => {
       zenityDialog,
       '"$2|$3|$4"',
       `--title=${TITLE}|--filename=/games/PS 3/|--file-filter=Firmware | *.pup *.PUP`,
+      'exit 1',
+      undefined,
     ],
-    ['osascript', osascriptDialog, '"$3|$4|$5|$6"', `file|${TITLE}|/games/PS 3|pup`],
+    [
+      'osascript',
+      osascriptDialog,
+      '"$3|$4|$5|$6"',
+      `file|${TITLE}|/games/PS 3|pup`,
+      'echo "0:190: execution error: Abgebrochen. (-128)" >&2; exit 1',
+      'echo "0:190: execution error: No user interaction allowed. (-1713)" >&2; exit 1',
+    ],
     [
       'powershell.exe',
       powerShellDialog,
       '"$VANTOR_DIALOG_TITLE|$VANTOR_DIALOG_START|$VANTOR_DIALOG_FILTER"',
       `${TITLE}|/games/PS 3|Firmware|*.pup`,
+      'exit 0',
+      'echo "Cannot create type. Only core types are supported in this language mode." >&2; exit 1',
     ],
-  ])('%s gets every text whole', async (name, dialog, print, expected) => {
-    await expect(dialog(OPTIONS)).rejects.toThrow('ENOENT')
-    programInstall(name, `printf '%s\\n' ${print}`)
-    expect(await dialog(OPTIONS)).toBe(expected)
-    programInstall(name, 'exit 1')
-    expect(await dialog(OPTIONS)).toBeNull()
-  })
+  ])(
+    '%s gets every text whole, and tells no choice from a failure',
+    async (name, dialog, print, expected, cancel, fail) => {
+      await expect(dialog(OPTIONS)).rejects.toThrow('ENOENT')
+      programInstall(name, `printf '%s\\n' ${print}`)
+      expect(await dialog(OPTIONS)).toBe(expected)
+      programInstall(name, cancel)
+      expect(await dialog(OPTIONS)).toBeNull()
+      programInstall(name, fail ?? 'exit 255')
+      await expect(dialog(OPTIONS)).rejects.toThrow('ended with code')
+    },
+  )
 })

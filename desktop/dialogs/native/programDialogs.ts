@@ -4,6 +4,7 @@ import { spawn } from 'node:child_process'
 import { text } from 'node:stream/consumers'
 import { filePatterns, type NativeDialog, type NativeDialogOptions } from './NativeDialog'
 
+/** What programs end with when the player chose nothing. Those of macOS and Windows do so after any other failure. */
 const CANCELLED = 1
 
 export const zenityDialog: NativeDialog = ({ kind, title, startPath, filters = [], parent }) =>
@@ -37,10 +38,17 @@ const MACOS_SCRIPT = `on run argv
 end run`
 
 export const osascriptDialog: NativeDialog = ({ kind, title, startPath = '/', filters }) =>
-  programAsk('osascript', ['-e', MACOS_SCRIPT, kind, title, startPath, ...extensionsOf(filters)])
+  programAsk(
+    'osascript',
+    ['-e', MACOS_SCRIPT, kind, title, startPath, ...extensionsOf(filters)],
+    {},
+    // Such as "0:190: execution error: User canceled. (-128)"; only the number is the same in every language.
+    (complaint) => complaint.trim().endsWith('(-128)'),
+  )
 
 const WINDOWS_SCRIPT = `Add-Type -AssemblyName System.Windows.Forms
   [Console]::OutputEncoding = New-Object System.Text.UTF8Encoding $false
+  $ErrorActionPreference = 'Stop'
   $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
   if ($env:VANTOR_DIALOG_KIND -eq 'folder') {
     $dialog = New-Object System.Windows.Forms.FolderBrowserDialog
@@ -55,15 +63,21 @@ const WINDOWS_SCRIPT = `Add-Type -AssemblyName System.Windows.Forms
     if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.FileName }
   }`
 
+// Without a choice it ends well and prints nothing. Where an administrator restricts PowerShell, it cannot show dialogs.
 export const powerShellDialog: NativeDialog = ({ kind, title, startPath = '', filters = [] }) =>
-  programAsk('powershell.exe', ['-NoProfile', '-STA', '-Command', WINDOWS_SCRIPT], {
-    VANTOR_DIALOG_KIND: kind,
-    VANTOR_DIALOG_TITLE: title,
-    VANTOR_DIALOG_START: startPath,
-    VANTOR_DIALOG_FILTER: filters
-      .map(({ name, extensions }) => `${name.replaceAll('|', ' ')}|${extensions.map((end) => `*.${end}`).join(';')}`)
-      .join('|'),
-  })
+  programAsk(
+    'powershell.exe',
+    ['-NoProfile', '-STA', '-Command', WINDOWS_SCRIPT],
+    {
+      VANTOR_DIALOG_KIND: kind,
+      VANTOR_DIALOG_TITLE: title,
+      VANTOR_DIALOG_START: startPath,
+      VANTOR_DIALOG_FILTER: filters
+        .map(({ name, extensions }) => `${name.replaceAll('|', ' ')}|${extensions.map((end) => `*.${end}`).join(';')}`)
+        .join('|'),
+    },
+    () => false,
+  )
 
 /** None where every file may be chosen. */
 function extensionsOf(filters: NativeDialogOptions['filters'] = []): string[] {
@@ -71,9 +85,14 @@ function extensionsOf(filters: NativeDialogOptions['filters'] = []): string[] {
   return extensions.includes('*') ? [] : extensions
 }
 
-async function programAsk(command: string, values: string[], environment = {}): Promise<string | null> {
+async function programAsk(
+  command: string,
+  values: string[],
+  environment = {},
+  isCancelled = (_complaint: string) => true,
+): Promise<string | null> {
   const program = spawn(command, values, {
-    stdio: ['ignore', 'pipe', 'ignore'],
+    stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...environment },
     windowsHide: true,
   })
@@ -81,8 +100,9 @@ async function programAsk(command: string, values: string[], environment = {}): 
     program.once('error', reject)
     program.once('exit', resolve)
   })
-  const [output, code] = await Promise.all([text(program.stdout), ended])
-  if (code !== 0 && code !== CANCELLED) throw new Error(`${command} ended with code ${code}`)
+  const [output, complaint, code] = await Promise.all([text(program.stdout), text(program.stderr), ended])
   // Only macOS ends a folder with a slash.
-  return code === 0 ? output.replace(/\r?\n$/, '').replace(/(?<=.)\/$/, '') || null : null
+  if (code === 0) return output.replace(/\r?\n$/, '').replace(/(?<=.)\/$/, '') || null
+  if (code === CANCELLED && isCancelled(complaint)) return null
+  throw new Error(`${command} ended with code ${code}: ${complaint.trim()}`)
 }

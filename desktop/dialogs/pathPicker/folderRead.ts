@@ -1,6 +1,8 @@
 import { readdir, stat } from 'node:fs/promises'
 import { homedir, userInfo } from 'node:os'
 import { dirname, join } from 'node:path'
+import type { DiskDrive } from '../../../common/channel/fileSystem'
+import { windowsDrivesGet } from '../../../core/files/drives/windowsDrives'
 import type { PathDialog } from '../../Desktop'
 
 export interface PickerEntry {
@@ -41,18 +43,28 @@ export async function folderRead(path: string, dialog: Pick<PathDialog, 'kind' |
   return { path, above: above === path ? null : above, entries }
 }
 
-/** Folders where games are likely to lie: the player's home folder, and the disks that were plugged in. */
-export async function placesRead(): Promise<PickerEntry[]> {
+/** Folders where games are likely to lie: the player's home folder, and the disks of this computer. */
+export async function placesRead(
+  platform = process.platform,
+  windowsDrives = windowsDrivesGet,
+): Promise<PickerEntry[]> {
+  const disks = platform === 'win32' ? (await windowsDrives()).map(windowsDiskOf) : await mountsRead()
+  return [{ name: 'Home', path: homedir(), kind: 'home' }, ...disks]
+}
+
+const windowsDiskOf = ({ letter, label }: DiskDrive): PickerEntry => ({
+  name: label ? `${label} (${letter})` : letter,
+  path: `${letter}\\`,
+  kind: 'drive',
+})
+
+async function mountsRead(): Promise<PickerEntry[]> {
   const { username } = userInfo()
   const mounts = await Promise.all(
-    [`/media/${username}`, `/run/media/${username}`, '/mnt'].map(async (path) => {
+    [`/media/${username}`, `/run/media/${username}`, '/mnt', '/Volumes'].map(async (path) => {
       const { entries } = await folderRead(path, { kind: 'folder' }).catch(() => ({ entries: [] })) // Not every system has all.
       return entries.map((entry): PickerEntry => ({ ...entry, kind: 'drive' }))
     }),
   )
-  return [
-    { name: 'Home', path: homedir(), kind: 'home' },
-    ...mounts.flat(),
-    { name: 'File system', path: '/', kind: 'drive' },
-  ]
+  return [...mounts.flat(), { name: 'File system', path: '/', kind: 'drive' }]
 }

@@ -42,6 +42,10 @@ const SAVE_PLACES: Record<string, string | undefined> = {
 }
 export const savePlaceOf = ({ path }: Pick<EmulatorRow, 'path'>) => SAVE_PLACES[path] ?? 'saves/*.sav'
 
+/** Where the program itself lies in the emulator's folder: on macOS it is named after a folder around it. */
+export const programPathOf = ({ exe }: Pick<EmulatorRow, 'exe'>) =>
+  exe.endsWith('.app') ? `${exe}/Contents/MacOS/${exe.slice(0, -4)}` : exe
+
 /**
  * A program that notes how it was started, one argument a line, counts its starts in a save of the game, and then says that
  * it is no emulator. Its name is that of the emulator whose place it takes.
@@ -53,7 +57,7 @@ export function programCreate(emulator: Pick<EmulatorRow, 'title' | 'path' | 'ex
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
 ${ownProgram ? ownProgramRun(ownProgram) : ''}${path === 'rpcs3' ? RPCS3 : ''}# Stands in for ${name}.
-cd "$(dirname "$0")"
+cd "$(dirname "$0")${exe.endsWith('.app') ? '/../../..' : ''}"
 : > arguments.txt
 game=${path}
 for value in "$@"; do
@@ -72,12 +76,13 @@ exit 1
 }
 
 export function emulatorPackageCreate(emulator: EmulatorRow): Buffer | undefined {
-  const { title, exe, packageFile } = emulator
+  const { title, packageFile } = emulator
   if (!packageFile) return undefined
   const program = programCreate(emulator)
-  // On macOS a program is a folder.
-  const path = exe.endsWith('.app') ? `${exe}/Contents/MacOS/${exe.slice(0, -4)}` : exe
-  const files: ArchiveFiles = { [path]: program, 'readme.txt': Buffer.from(`${title}, made for trying out.\n`) }
+  const files: ArchiveFiles = {
+    [programPathOf(emulator)]: program,
+    'readme.txt': Buffer.from(`${title}, made for trying out.\n`),
+  }
   if (packageFile.endsWith('.zip')) return zipCreate(files)
   if (packageFile.endsWith('.7z')) return sevenZipCreate(files)
   return program

@@ -296,7 +296,7 @@ const frontEndRows: EmulatorRow[] = [
   { ...frontEnd, id: 'vantor', title: 'Vantor', os: 'WEB', path: 'vantor', exe: 'vantor', version: '1.0.0', sortOrder: 1, packageFile: null, files: retroArchFiles('WEB'), systemEmulators: frontEndLinks('vantor') },
   { ...frontEnd, id: 'retroarch-win', title: 'RetroArch', os: 'WIN', path: 'retroarch', exe: 'retroarch.exe', version: '1.21.0', sortOrder: 2, packageFile: 'retroarch-win.7z', files: retroArchFiles('WIN'), systemEmulators: frontEndLinks('retroarch-win') },
   { ...frontEnd, id: 'retroarch-linux', title: 'RetroArch', os: 'LINUX', path: 'retroarch', exe: 'RetroArch-Linux-x86_64.AppImage', version: '1.21.0', sortOrder: 3, packageFile: 'retroarch-linux.7z', files: retroArchFiles('LINUX'), systemEmulators: frontEndLinks('retroarch-linux') },
-  { ...frontEnd, id: 'retroarch-mac', title: 'RetroArch', os: 'MAC', path: 'retroarch', exe: 'RetroArch.app', version: '1.21.0', sortOrder: 4, packageFile: 'retroarch-mac.dmg', files: retroArchFiles('MAC'), systemEmulators: frontEndLinks('retroarch-mac') },
+  { ...frontEnd, id: 'retroarch-mac', title: 'RetroArch', os: 'MAC', path: 'retroarch', exe: 'RetroArch.app', version: '1.21.0', sortOrder: 4, packageFile: 'retroarch-mac.zip', files: retroArchFiles('MAC'), systemEmulators: frontEndLinks('retroarch-mac') },
 ]
 
 const standaloneRows: EmulatorRow[] = standaloneEmulators.flatMap((emulator, index) =>

@@ -2,7 +2,7 @@ import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
 import { challengesSeed } from './seedChallenges'
-import { emulatorsSeed, launchersMend, webCoresRenew } from './seedEmulators'
+import { emulatorsSeed, launchersMend, macProgramsMend, webCoresRenew } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gameAssetsSeed, libraryOutsideGamesSeed } from './seedGameMedia'
 import { gamesSeed } from './seedGames'
@@ -33,7 +33,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // bring records that a player can change with `store.ensure`. What players own and remove as they like (files, saves,
 // collections), and what is made from it, comes in steps without a version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
-  systems: { version: 3, run: systemsSeed },
+  systems: { version: 4, run: systemsSeed },
   games: { version: 4, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
@@ -61,6 +61,7 @@ const steps: Record<string, SeedStep> = {
       for (const accountId of players) launchersMend(store, accountId)
     },
   },
+  macPrograms: { run: macProgramsMend },
   libraryOutsideGames: { run: (store) => libraryOutsideGamesSeed(store, players[0]!) },
   gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
   music: { version: 3, run: (store) => musicSeed(store, players[0]!) },

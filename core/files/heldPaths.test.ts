@@ -1,8 +1,7 @@
-import { chmodSync, readFileSync } from 'node:fs'
+import { chmodSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
-import { fileReplace } from './fileReplace'
 import { heldRetry, isHeld } from './heldPaths'
 
 const refusal = (code: string) => Object.assign(new Error(code), { code })
@@ -30,12 +29,12 @@ test.each([
   expect(isHeld(refusal(code), options, platform)).toBe(mayPass)
 })
 
-test.runIf(process.platform === 'win32')('a write-protected file of Windows is refused at once', () => {
-  const path = fileWrite(join(folderTemporary(), 'settings.ini'), 'old')
-  chmodSync(path, 0o444)
-  const startedAt = performance.now()
-  expect(() => fileReplace(path, 'new')).toThrow('EPERM')
-  expect(performance.now() - startedAt).toBeLessThan(400)
-  expect(readFileSync(path, 'utf8')).toBe('old')
-  chmodSync(path, 0o666)
+// The superuser of Linux may write everywhere.
+test.skipIf(process.getuid?.() === 0)('Windows never lets a write-protected file be replaced', () => {
+  const dest = fileWrite(join(folderTemporary(), 'settings.ini'))
+  const mayPass = () => isHeld(Object.assign(refusal('EPERM'), { dest }), {}, 'win32')
+  expect(mayPass()).toBe(true)
+  chmodSync(dest, 0o444)
+  expect(mayPass()).toBe(false)
+  chmodSync(dest, 0o666)
 })

@@ -35,7 +35,8 @@ export class UnfinishedPlay {
     let startedAt = await processStartedAtGet(pid)
     while (startedAt === undefined && processAlive(pid)) startedAt = await processStartedAtGet(pid)
     const program = await processProgramWindows(pid)
-    if (!(startedAt || program) || this.latest !== played) return
+    const isHidden = process.platform === 'win32' && processAlive(pid)
+    if (!(startedAt || isHidden) || this.latest !== played) return
     try {
       fileReplace(this.path, JSON.stringify({ pid, startedAt: startedAt ?? '', program, ...played } satisfies PlayNote))
     } catch (error) {
@@ -64,7 +65,7 @@ export class UnfinishedPlay {
 
 export async function isStillPlayed({ pid, startedAt, program }: PlayNote): Promise<boolean> {
   const now = startedAt ? await processStartedAtGet(pid) : undefined
-  if (now || (now === null && !program)) return now === startedAt
+  if (now || (now === null && process.platform !== 'win32')) return now === startedAt
   // Saves that are sent too early lack what the game still writes.
   return processAlive(pid) && (!program || [program, null].includes(await processProgramWindows(pid)))
 }

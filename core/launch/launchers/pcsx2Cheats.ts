@@ -8,6 +8,7 @@ import type { GameCheat, GameCheatEntry, UserFile } from '../../../common/record
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileReplace } from '../../files/fileReplace'
 import { pathRemove, pathRenameSync } from '../../files/heldPaths'
+import { loggerGet } from '../../system/LoggerApi'
 import { configValuesSet } from './configValuesSet'
 import type { LauncherServices } from './LauncherBase'
 
@@ -40,10 +41,8 @@ const SET_ASIDE = '.own'
 export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: UserFile, folders: Folders) {
   const gameId = String(userFile.gameId ?? '').trim()
   if (!gameId) return
-  // The service is asked before old cheat files are deleted: if it does not answer, they stay in force.
-  const { systemCode, region } = userFile
-  const answer = await services.apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region })
-  const sets = apiListOrThrow<CheatSet>(answer, 'The cheats of this game could not be loaded.')
+  const sets = await cheatSetsGet(services, userFile, gameId)
+  if (!sets) return
   const manifestPath = join(dirname(folders.cheats), MANIFEST)
   const before = manifestLoad(manifestPath)
   for (const kind of ['cheats', 'patches'] as const) {
@@ -91,6 +90,17 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
   fileReplace(manifestPath, JSON.stringify({ ...written, replaced: { ...before.replaced, ...replaced } }, null, 2))
   await configValuesSet(services.apiFileSystem, folders.ini, values)
   fileReplace(manifestPath, JSON.stringify({ ...written, replaced }, null, 2))
+}
+
+/** Null when the service does not tell them. The game then starts with the cheat files that are there. */
+async function cheatSetsGet({ apiVantor }: LauncherServices, { systemCode, region }: UserFile, gameId: string) {
+  const answer = await apiVantor.gameCheatForLaunchGet({ gameId, systemCode, region })
+  try {
+    return apiListOrThrow<CheatSet>(answer, 'no answer')
+  } catch (error) {
+    loggerGet().warn(`The cheats for PCSX2 stay as they are: ${(error as Error).message}`)
+    return null
+  }
 }
 
 type Values = Record<string, Record<string, unknown> | undefined>

@@ -49,6 +49,7 @@ async function channelServe(channel, start) {
     if (channel.readyState === 'open') channel.send(JSON.stringify({ type: 'error', message: error.message }))
     return failed(error)
   }
+  while (channel.readyState === 'open' && channel.bufferedAmount) await wait(LOOK_MS)
   // What was sent last is still on its way when the buffer is empty.
   await Promise.race([closed, wait(CLOSE_LIMIT_MS)])
   end('webrtc-rom-session-complete')

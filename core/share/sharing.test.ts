@@ -3,7 +3,9 @@ import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { fileWrite, folderTemporary, testWithLinks } from '../../tests/support/temporaryFiles'
+import type { BaseApi } from '../api/BaseApi'
 import { LibraryFolders } from './LibraryFolders'
 import { SignalingClientApi } from './SignalingClientApi'
 import { WebRtcRomServerApi } from './WebRtcRomServerApi'
@@ -75,8 +77,9 @@ async function sharingCreate() {
   const [library, userDataFolder] = [folderTemporary(), folderTemporary()]
   let stored = [{ path: library }]
   const accounts = { currentGet: () => 'ada', isCurrent: () => true, idLearn: async () => false }
-  const foldersCreate = () =>
-    new LibraryFolders({ userFoldersGet: async () => ({ data: stored, total: 1 }) as never }, accounts, userDataFolder)
+  const base: Pick<BaseApi, 'sessionHold' | 'jobRun'> = { sessionHold: () => (run) => run(), jobRun: (run) => run() }
+  const vantor = { userFoldersGet: async () => ({ data: stored, total: 1 }) as never }
+  const foldersCreate = () => new LibraryFolders(base, vantor, accounts, userDataFolder)
   await foldersCreate().accountLearn()
   const later = foldersCreate()
   const added = folderTemporary()
@@ -116,4 +119,24 @@ testWithLinks('no link in a library folder lets another file leave', async () =>
   const link = join(library, 'x.nes')
   symlinkSync(fileWrite(join(folderTemporary(), 'taxes.zip'), 'secret'), link)
   expect(await offer(link)).toEqual(refused)
+})
+
+test('the games of a scan ask once whose folders these are, and again after no answer', async () => {
+  const calls = {
+    sessionHold:
+      () =>
+      <Answer>(run: () => Answer) =>
+        run(),
+    jobRun: <Answer>(run: () => Answer) => run(),
+  }
+  const library = folderTemporary()
+  const game = fileWrite(join(library, 'Game.exe'))
+  const userFoldersGet = vi.fn(async (): Promise<unknown> => SERVICE_FAILURE_FALLBACK)
+  const accounts = { currentGet: () => 'ada', isCurrent: () => true, idLearn: vi.fn(async () => false) }
+  const folders = new LibraryFolders(calls, { userFoldersGet } as never, accounts, folderTemporary())
+  const gamesAsk = () => Promise.all(Array.from({ length: 50 }, () => folders.has(game)))
+  expect(new Set(await gamesAsk())).toEqual(new Set([false]))
+  userFoldersGet.mockResolvedValue({ data: [{ path: library }], total: 1 })
+  expect(new Set(await gamesAsk())).toEqual(new Set([true]))
+  expect([userFoldersGet, accounts.idLearn].map(({ mock }) => mock.calls.length)).toEqual([2, 2])
 })

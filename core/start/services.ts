@@ -119,7 +119,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
     emulator: apiEmulator,
     emulatorSetup: apiEmulator,
   })
-  const libraryFolders = new LibraryFolders(apiVantor, accounts, userDataFolder)
+  const libraryFolders = new LibraryFolders(apiBase, apiVantor, accounts, userDataFolder)
   apiVantor.onFolderAdded = (path) => libraryFolders.added(path)
   apiLocalStorage.tokenWatch(() => void libraryFolders.accountLearn())
   void libraryFolders.accountLearn()

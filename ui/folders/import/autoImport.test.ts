@@ -139,7 +139,7 @@ beforeEach(() => {
         }) as never,
       userFoldersGet: (asked) =>
         asked?.systemCode === 'GG'
-          ? (SERVICE_FAILURE_FALLBACK as never)
+          ? ({ statusCode: 500, message: 'Out of order' } as never)
           : { data: [{ id: 'known', path: '/r/SMS' }] as never, total: 1 },
       userFolderCreate: ({ path }) => ({ id: `new ${path}` }) as never,
     },
@@ -189,6 +189,42 @@ test('without its front-end nothing is imported, and the player is told why', as
   const { emulatorQueuedError } = await autoImportRun([row('SATURN')], catalogOf(), null)
   expect(emulatorQueuedError).toBe('RetroArch could not be installed or registered. Check the job queue for errors.')
   expect(jobsAdded()).toEqual(['EMULATOR_INSTALL retroarch'])
+})
+
+test('what the service has not answered is imported by the next start, and nothing else is', async () => {
+  const stored: Record<string, unknown> = {}
+  const failures: Record<string, string | undefined> = {
+    SNES: SERVICE_FAILURE_FALLBACK.message,
+    gx: SERVICE_FAILURE_FALLBACK.message,
+    SATURN: 'no such disk',
+  }
+  channel.answersAdd({
+    apiLocalStorage: { get: (key) => stored[key], set: (key, value) => void Object.assign(stored, { [key]: value }) },
+    apiVantor: {
+      userFoldersGet: (asked) =>
+        asked?.systemCode === 'PS2' ? (SERVICE_FAILURE_FALLBACK as never) : { data: [], total: 0 },
+      userFolderCreate: ({ systemCode }) => ({ id: systemCode }) as never,
+    },
+    apiJobQueue: {
+      jobAdd: ({ options, ...request }: JobRequest) => {
+        const job = { ...request, options, id: jobIdGet({ ...request, options }) } as Job
+        const failure = failures[options?.folderId ?? options?.core?.id ?? '']
+        if (options?.emulator) installed.push(options.emulator.id!)
+        if (failure) channel.emit('jobFailed', job, failure)
+        else channel.emit('jobCompleted', job)
+        return job.id
+      },
+    },
+  })
+  // The core for SMS is missing.
+  const systems = codes.map((code) => ({ code, title: code, isAvailable: code !== 'SMS' })) as never
+  const rows = (['NES', 'SNES', 'SMS', 'SATURN', 'PS2', 'GG'] as const).map((code) => row(code))
+  const { emulatorQueuedError, folderWarnings } = await autoImportRun(rows, catalogOf({ systems }), 'ada')
+  expect(emulatorQueuedError).toBe('The online service does not answer. The import goes on with the next start.')
+  expect(folderWarnings).toEqual([])
+  await expect
+    .poll(() => stored.IMPORTS_PENDING)
+    .toEqual({ ada: ['SNES', 'SMS', 'PS2', 'GG'].map((code) => expect.objectContaining({ systemCode: code })) })
 })
 
 test.each([

@@ -9,14 +9,14 @@ import { accountGuard } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
 import { scanJobsFollow } from '../../state/jobs/scanJobs'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import type { AutoImportRow } from './autoImportRows'
 import { importPendingAdd, importPendingRemove } from './importPending'
 import { type ImportCatalog, type ImportTarget, importCatalogOf, importPlanBuild } from './importPlan'
 
 interface AutoImportResult {
-  /** Why an install could not be queued, which ends the whole import. */
+  /** Why the whole import has ended: an install could not be queued, or the online service is away. */
   emulatorQueuedError: string | null
   /** Why single folders were skipped. */
   folderWarnings: string[]
@@ -50,11 +50,14 @@ export async function autoImportRun(
     catalog,
   )
   const folderWarnings: string[] = []
+  const paused = { emulatorQueuedError: `${SERVICE_SILENT} The import goes on with the next start.`, folderWarnings }
+  let installs: Awaited<ReturnType<typeof importInstallsQueue>> = new Map()
   try {
-    await importInstallsQueue(targets, catalog.userEmulators, isCurrentAccount)
+    installs = await importInstallsQueue(targets, catalog.userEmulators, isCurrentAccount)
   } catch (error) {
     // After a change of account the failure is not shown: the new player did not start the import.
     if (isCurrentAccount()) {
+      if (isServiceAway(error)) return paused
       await importPendingRemove(userId, rows)
       return { emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs'), folderWarnings }
     }
@@ -62,20 +65,29 @@ export async function autoImportRun(
   for (const row of rows) {
     // After a change of account the import stops. Its pending folders are imported when its own player signs in again.
     if (!isCurrentAccount()) break
-    const end = async () => {
-      // Signing out fails the queued jobs. The folder then has to stay pending.
-      if (isCurrentAccount()) await importPendingRemove(userId, [row])
+    const end = (failures: unknown[]) => {
+      // Signing out fails the queued jobs, as does a service that is away. The folder then has to stay pending.
+      if (isCurrentAccount() && !failures.some(isServiceAway)) void importPendingRemove(userId, [row])
     }
     try {
       const jobs = await folderImport(row)
-      void Promise.allSettled(jobs.map(({ ended }) => ended)).then(end)
+      void failuresOf([...jobs, installs.get(row.systemCode)]).then(end)
     } catch (error) {
       if (!isCurrentAccount()) break
+      if (isServiceAway(error)) return paused
       folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
-      void end()
+      end([error])
     }
   }
   return { emulatorQueuedError: null, folderWarnings }
+}
+
+const isServiceAway = (error: unknown) => isServiceSilent(error) || isServiceSilent((error as Error).cause)
+
+/** Why some of the jobs have failed, once all have ended. */
+async function failuresOf(jobs: (JobFollowed | undefined)[]): Promise<unknown[]> {
+  const ends = await Promise.allSettled(jobs.map((job) => job?.ended))
+  return ends.flatMap((end) => (end.status === 'rejected' ? [end.reason] : []))
 }
 
 /**
@@ -89,14 +101,15 @@ export async function systemInstall(systemCode: SystemCodeType): Promise<void> {
   const catalog = importCatalogOf(systemsStore(), useUserEmulatorStore.getState())
   const targets = importPlanBuild([systemCode], catalog)
   const jobs = await importInstallsQueue(targets, catalog.userEmulators, accountGuard())
-  await Promise.all(jobs.map(({ ended }) => ended))
+  await Promise.all([...jobs.values()].map(({ ended }) => ended))
 }
 
+/** Answers the job of each system for which something is installed. */
 async function importInstallsQueue(
   targets: ImportTarget[],
   userEmulators: LaunchEmulator[],
   isCurrentAccount: () => boolean,
-): Promise<JobFollowed[]> {
+): Promise<Map<SystemCodeType, JobFollowed>> {
   // The in-app emulator goes first: it is there at once, while others are downloaded.
   const frontends = targets
     .filter(({ core }) => core)
@@ -106,20 +119,23 @@ async function importInstallsQueue(
   for (const emulator of frontends)
     if (!installed.has(emulator.id)) installed.set(emulator.id, await importFrontendEnsure(emulator))
 
-  const jobs: JobFollowed[] = []
+  const jobs = new Map<SystemCodeType, JobFollowed>()
   if (!isCurrentAccount()) return jobs
   // A core or an emulator for several systems is installed once.
-  const partsQueued = new Set<Id>()
+  const partsQueued = new Map<Id, JobFollowed>()
   for (const { systemCode, emulator, core } of targets) {
     const part = core ?? emulator
     const userEmulator = installed.get(emulator.id)
     const isInstalled = core ? userEmulator?.cores.some(({ coreId }) => coreId === core.id) : userEmulator
-    if (isInstalled || partsQueued.has(part.id)) continue
-    partsQueued.add(part.id)
-    const request: JobRequest | null = core
-      ? { type: JobType.EMULATOR_CORE_INSTALL, systemCode, options: { core, userEmulator } }
-      : await emulatorInstallRequest(emulator)
-    if (request) jobs.push(await jobFollow(request))
+    if (isInstalled) continue
+    if (!partsQueued.has(part.id)) {
+      const request: JobRequest | null = core
+        ? { type: JobType.EMULATOR_CORE_INSTALL, systemCode, options: { core, userEmulator } }
+        : await emulatorInstallRequest(emulator)
+      if (!request) continue
+      partsQueued.set(part.id, await jobFollow(request))
+    }
+    jobs.set(systemCode, partsQueued.get(part.id)!)
   }
   return jobs
 }
@@ -130,7 +146,7 @@ async function importFrontendEnsure(emulator: Emulator): Promise<LaunchEmulator>
   } catch (error) {
     console.error('[AutoImport] A front-end could not be installed:', error)
     const name = isInAppEmulator(emulator) ? 'Vantor emulator' : 'RetroArch'
-    throw new Error(`${name} could not be installed or registered. Check the job queue for errors.`)
+    throw new Error(`${name} could not be installed or registered. Check the job queue for errors.`, { cause: error })
   }
 }
 
@@ -139,7 +155,8 @@ async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Pr
   const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
   if (!valid) throw new Error(error || 'folder validation failed')
   const answer = await ipc.apiVantor.userFoldersGet({ systemCode })
-  if (isServiceFailure(answer)) throw new Error(`could not load library folders for ${systemCode}`)
+  if (isServiceFailure(answer))
+    throw new Error(`could not load library folders for ${systemCode}`, { cause: answer?.message })
   const folder =
     serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
     serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')

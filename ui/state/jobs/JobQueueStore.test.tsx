@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Job, JobToast } from '../../../common/records'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
 import { JobQueueProvider, useJobQueue } from './JobQueueProvider'
@@ -54,6 +55,14 @@ test('a failure is reported with its reason, and once for a whole launch', () =>
   core.emit('jobFailed', job('b'), undefined as never)
   core.emit('jobSkipped', job('c'), 'Dependency failed')
   expect(toasts()).toEqual(['Failed a: The disk is full.', 'Failed b', 'Failed c (Dependency failed)'])
+
+  vi.clearAllMocks()
+  core.emit('jobFailed', job('d', { type: 'SYSTEM_GAMES_SCAN' }), SERVICE_FAILURE_FALLBACK.message)
+  core.emit('jobFailed', job('e', { type: 'EMULATOR_INSTALL' }), SERVICE_FAILURE_FALLBACK.message)
+  expect(toasts()).toEqual([
+    'The online service does not answer. Scan again later.',
+    'Failed e: The online service does not answer.',
+  ])
 
   vi.clearAllMocks()
   const toast: JobToast = { success: false, failed: true, batchKey: 'launch 1' }

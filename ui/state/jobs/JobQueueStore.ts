@@ -6,8 +6,9 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountStoreRegister } from '../account/accountStores'
 import { achievementsEvaluateNow } from '../achievements/usageEvents'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
-import { errorSentence } from '../loader/channelErrors'
+import { loadErrorMessage, SERVICE_SILENT } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
+import { SCAN_JOBS } from './scanJobs'
 
 export interface JobProgress {
   stage: string
@@ -108,8 +109,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
   const onJobFailed = (job: Job, message?: string) => {
     logAdd(`Job failed: ${job.id}`)
     // Jobs of a player who has signed out fail with this message, which the sign-in screen must not show.
-    if (message !== SESSION_EXPIRED.message)
-      failureToast(job, message ? `${job.titleFailed}: ${errorSentence(message)}` : job.titleFailed)
+    if (message !== SESSION_EXPIRED.message) failureToast(job, failureText(job, message))
     void endFollow(job)
   }
   const onJobSkipped = (job: Job, reason?: string) => {
@@ -170,6 +170,15 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
     },
   }
 })
+
+/** While the service is away, the scans of a large import fail one after the other: equal texts make one toast. */
+function failureText({ type, titleFailed }: Job, message?: string): string {
+  if (!message) return titleFailed
+  const reason = loadErrorMessage(message)
+  return reason === SERVICE_SILENT && SCAN_JOBS.includes(type)
+    ? `${SERVICE_SILENT} Scan again later.`
+    : `${titleFailed}: ${reason}`
+}
 
 /** At 0 and 100 % the scan worker reports `current` and `total` in percent, not in files: those are left out. */
 function progressCounted(progressId: string, progress: JobProgress, held?: JobProgress): JobProgress {

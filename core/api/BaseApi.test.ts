@@ -1,4 +1,5 @@
 import { hostname } from 'node:os'
+import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { isServiceFailure, SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { loggerGet } from '../system/LoggerApi'
@@ -82,6 +83,74 @@ test('a player waits once for a silent service to read from, and as long as need
   base.silenceNote('UPLOAD')
   expect(base.waitGet(60_000)).toBe(60_000)
   expect(base.waitGet(60_000, 'UPLOAD')).toBeLessThan(1000)
+})
+
+test('background work gives up on a silent service, but not while an answer still comes in', async () => {
+  const { base } = service
+  service.answerBy(async (response, { url }) => {
+    response.flushHeaders()
+    if (url?.startsWith('/silent')) return
+    for (const piece of ['[1', ',2', ',3', ']']) {
+      await delay(900)
+      response.write(piece)
+    }
+    response.end()
+  })
+  // Timers of `fetch` are up to a second late.
+  const limits = { read: 2000, readAgain: 100, write: 2000 }
+  const failureMs = async (call: () => Promise<unknown>) => {
+    const begun = performance.now()
+    expect(await base.jobRun(call, limits)).toBe(SERVICE_FAILURE_FALLBACK)
+    return performance.now() - begun
+  }
+  const slow = base.jobRun(() => base._apiPost('/slow'), limits)
+  const researched = base.jobRun(() => base._apiPost('/slow', {}, false, 2000), { ...limits, write: 100 })
+  const times = await Promise.all([failureMs(() => base._apiGet('/silent')), failureMs(() => base._apiPut('/silent'))])
+  expect(Math.min(...times)).toBeGreaterThan(1900)
+  expect(await failureMs(() => base._apiGet('/silent'))).toBeLessThan(1900)
+  expect(await Promise.all([slow, researched])).toEqual([
+    [1, 2, 3],
+    [1, 2, 3],
+  ])
+  expect(service.calls.filter(({ call }) => call === 'PUT /silent')).toHaveLength(1)
+})
+
+test('a long list is sent in pieces, so that a slow line does not count as silence', async () => {
+  const sent = vi.spyOn(globalThis, 'fetch')
+  const list = Array.from({ length: 20_000 }, () => 'Pokémon')
+  await service.base._apiPost('/a', { list })
+  const body = sent.mock.lastCall![1]!.body as Blob
+  for await (const { length } of body.stream()) expect(length).toBeLessThan(200_000)
+  expect(JSON.parse(await body.text()).list).toEqual(list)
+})
+
+const later = (seconds: number) => new Date(Date.parse('2020-01-01') + 1000 * seconds).toUTCString()
+
+interface CallTooMany {
+  answer: string
+  headers?: Record<string, string>
+  verb?: 'GET' | 'POST'
+  limitMs?: number
+  isSignedOut?: boolean
+}
+
+test.each<CallTooMany>([
+  { answer: 'repeated' },
+  { answer: 'repeated, whatever the clocks say', headers: { Date: later(0), 'Retry-After': later(1) } },
+  { answer: 'refused when it is a POST', verb: 'POST' },
+  { answer: 'refused when that takes an hour', headers: { 'Retry-After': '3600' } },
+  { answer: 'refused when the player waits for something else', limitMs: 1500, headers: { 'Retry-After': '1' } },
+  { answer: 'refused when another player has signed in', isSignedOut: true },
+])('a call too many is $answer', async ({ answer: expected, headers, verb = 'GET', limitMs = 60_000, isSignedOut }) => {
+  service.answerBy((response) => {
+    if (service.calls.length > 1) return response.end('{"ok":1}')
+    if (isSignedOut) setTimeout(() => Object.assign(service.stored, { TOKEN: 'of another player' }), 100)
+    response.writeHead(429, headers).end('{"statusCode":429,"message":"ThrottlerException"}')
+  })
+  const answer = await service.base.readsLimit(() => service.base._apiCall({ path: '/a', verb }), limitMs)
+  const isRepeated = expected.startsWith('repeated')
+  expect(answer).toEqual(isRepeated ? { ok: 1 } : expect.objectContaining({ statusCode: 429 }))
+  expect(service.calls).toHaveLength(isRepeated ? 2 : 1)
 })
 
 test('a POST that never reached the service is sent again', async () => {

@@ -69,7 +69,7 @@ function requestSend(
   verb: ServiceVerb,
   path: string,
   record: object | undefined,
-  { isBare, isUpsert, isToggle }: ServiceRow,
+  { isBare, isUpsert, isToggle, silenceMs }: ServiceRow,
 ) {
   if (isBare) return base._apiCall({ path, verb })
   const calls = {
@@ -79,7 +79,7 @@ function requestSend(
     PATCH: '_apiPatch',
     DELETE: '_apiDelete',
   } as const
-  return base[calls[verb]](path, record, isToggle ? false : isUpsert)
+  return base[calls[verb]](path, record, isToggle ? false : isUpsert, silenceMs)
 }
 
 // A list can hold thousands of files. The core answers the window between its pieces, and between the steps that take

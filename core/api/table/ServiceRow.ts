@@ -17,6 +17,8 @@ export interface ServiceRow {
   isUpsert?: true
   /** Sent twice, it undoes what it did. It is never sent again once it may have arrived. */
   isToggle?: true
+  /** Of a POST: how long the service may work on it without a sign, when that is longer than usual. */
+  silenceMs?: number
   /** Leaves out what no caller of a long answer reads. Gets refusals as well, and hands them on. */
   trims?: (answer: unknown) => unknown
   /** Throws for a refusal, with this text when the service gives none. */

@@ -72,6 +72,11 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   userGamePrevGet: { call: 'GET /account/user-games/{gameId}/prev', sends: 'record' },
   userGameNextGet: { call: 'GET /account/user-games/{gameId}/next', sends: 'record' },
   userGamesRelatedGet: { call: 'GET /account/games/{gameId}/related', sends: 'record' },
-  userGamesRelatedGenerateEnsure: { call: 'POST /account/games/{gameId}/related/generate/ensure', sends: 'record' },
+  userGamesRelatedGenerateEnsure: {
+    call: 'POST /account/games/{gameId}/related/generate/ensure',
+    sends: 'record',
+    // The service researches on the web, game after game.
+    silenceMs: 900_000,
+  },
   userGameRecommendationGet: { call: 'GET /account/games/{gameId}/recommendations', sends: ['type'] },
 })

@@ -186,7 +186,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   async pathDialogShow(dialog: PathDialog) {
     const place = await this.smallWindowHostGet()
     const { browser, display } = this.startedGet()
-    const parent = display && (await activeWindowGet(display, browser.processId!))
+    const parent = display && (await activeWindowGet(display, browser))
     return pathDialogShow({ ...place, parent, isNativeWanted: !this.isDriven }, dialog)
   }
 
@@ -272,9 +272,11 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
       // same; on Linux it lies in memory, in case the disk is full.
       const spareFolder = mkdtempSync(join(process.env.XDG_RUNTIME_DIR || tmpdir(), 'vantor-'))
       process.once('exit', () => {
-        this.started?.browser.kill()
+        const { browser } = this.started ?? {}
+        browser?.kill()
         try {
-          rmSync(spareFolder, { recursive: true, force: true, maxRetries: 10 })
+          for (const folder of [spareFolder, browser?.profileFolder ?? spareFolder])
+            rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
         } catch {} // The browser's helper processes may still be writing; a rest in the temporary folder does no harm.
       })
       this.starting = this.browserStart([], spareFolder)

@@ -1,7 +1,7 @@
 import { execFile, spawn } from 'node:child_process'
 import { promisify } from 'node:util'
 import { rootSwitchesGet } from './browser/BrowserProcess'
-import { browserFind } from './browser/browserFind'
+import { browserFind } from './browser/browserFind.mjs'
 
 const OPENERS: Partial<Record<NodeJS.Platform, [command: string, ...values: string[]]>> = {
   darwin: ['open'],

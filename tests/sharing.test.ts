@@ -5,7 +5,7 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Ipc } from '../common/channel/Ipc'
 import type { UserFile } from '../common/records'
-import { browserFind } from '../desktop/browser/browserFind'
+import { browserFind } from '../desktop/browser/browserFind.mjs'
 import { demoPlayerStart, eventually, get, program, service, vantorStart } from './support/demoPlayer'
 
 declare const ipc: Ipc

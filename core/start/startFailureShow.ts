@@ -13,7 +13,8 @@ export async function startFailureShow(desktop: Pick<Desktop, 'messageBoxShow' |
       buttons: ['Quit'],
     })
   } catch (boxError) {
-    console.error(`The message could not be shown: ${(boxError as Error).message}`)
+    const { message } = boxError as Error
+    if (message !== error.message) console.error(`The message could not be shown: ${message}`)
   } finally {
     desktop.exit(1)
   }

@@ -2,14 +2,16 @@
 // connect to. Messages are JSON texts that end in a zero byte, one way on descriptor 3, the other on 4.
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
-import { statfsSync } from 'node:fs'
+import { readFileSync, statfsSync } from 'node:fs'
 import type { Readable, Writable } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
-import { browserFind } from './browserFind'
+import { browserFind, snapGet } from './browserFind.mjs'
 import { preferencesWrite } from './preferencesWrite'
+import { profileFolderPrepare } from './profileFolderPrepare'
 import { staleBrowserKill } from './staleBrowserKill'
 
 export interface BrowserProcessOptions {
+  /** Some browsers keep the profile elsewhere: see `profileFolder` of the process. */
   profileFolder: string
   switches?: string[]
 }
@@ -30,6 +32,11 @@ interface Waiting {
 }
 
 const CLOSE_LIMIT_MS = 3000
+/** The first start of a browser may take half a minute on an old disk. */
+const SILENCE_LIMIT_MS = 60_000
+const ERROR_OUTPUT_LENGTH = 600
+/** The last of it may come after the browser's end. */
+const ERROR_OUTPUT_MS = 100
 // The browser closes the pipe when a message is longer than 100 MB.
 const MESSAGE_LENGTH = 95_000_000
 
@@ -56,6 +63,12 @@ const SWITCHES = [
   '--test-type',
 ]
 
+/**
+ * Node.js gives its child processes sockets as pipes, and Snap hands a browser no socket of another program. The pipes
+ * that a shell makes do pass. When the browser has ended, so do the two that copy.
+ */
+const REAL_PIPES = 'cat <&3 | { "$0" "$@" 3<&0 4>&1 </dev/null >/dev/null; kill 0; } | cat >&4'
+
 const SHARED_MEMORY_BYTES = 2 ** 30
 
 /** Pages crash when `/dev/shm` is full, and many containers give it only 64 MB. Chromium then uses files instead. */
@@ -74,41 +87,78 @@ export class BrowserProcess extends EventEmitter {
   private readonly waiting = new Map<number, Waiting>()
   private lastId = 0
   private rest: Buffer[] = []
-  readonly profileFolder: string
+  /** Whether the browser has ever sent a message. */
+  private hasSpoken = false
+  private errorOutput = ''
   isRunning = true
 
-  static async start(options: BrowserProcessOptions): Promise<BrowserProcess> {
-    await staleBrowserKill(options.profileFolder)
-    preferencesWrite(options.profileFolder)
-    return new BrowserProcess(options)
+  static async start({ profileFolder, switches = [] }: BrowserProcessOptions): Promise<BrowserProcess> {
+    const browser = browserFind()
+    const folder = await profileFolderPrepare(profileFolder, browser)
+    await staleBrowserKill(folder)
+    preferencesWrite(folder)
+    return new BrowserProcess(browser, folder, switches)
   }
 
-  private constructor(options: BrowserProcessOptions) {
+  private constructor(
+    private readonly browser: string,
+    readonly profileFolder: string,
+    switches: string[],
+  ) {
     super()
     this.setMaxListeners(0)
-    this.profileFolder = options.profileFolder
+    const command = snapGet(browser) ? ['sh', '-c', REAL_PIPES, browser] : [browser]
     this.child = spawn(
-      browserFind(),
+      command[0],
       [
+        ...command.slice(1),
         '--remote-debugging-pipe',
-        `--user-data-dir=${options.profileFolder}`,
+        `--user-data-dir=${profileFolder}`,
         ...SWITCHES,
         ...rootSwitchesGet(),
         ...sharedMemorySwitchesGet(),
-        ...(options.switches ?? []),
+        ...switches,
       ],
       // Ctrl+C in a terminal signals the whole process group. In a group of its own the browser survives it, and its
       // pages can still store their data.
-      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+      { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
     )
+    const silenceTimer = setTimeout(() => this.kill(), SILENCE_LIMIT_MS).unref()
+    this.output.once('data', () => {
+      clearTimeout(silenceTimer)
+      this.hasSpoken = true
+    })
     this.output.on('data', (chunk: Buffer) => this.onChunk(chunk))
+    this.child.stderr!.on('data', (chunk: Buffer) => {
+      if (!this.hasSpoken) this.errorOutput = `${this.errorOutput}${chunk}`.slice(-ERROR_OUTPUT_LENGTH)
+    })
     this.input.on('error', () => {}) // The pipe breaks when the browser ends, which the `exit` event reports.
     this.child.once('error', (error) => this.onExit(error))
-    this.child.once('exit', () => this.onExit(new Error('The browser has ended.')))
+    this.child.once('exit', async () => {
+      if (!this.hasSpoken) await delay(ERROR_OUTPUT_MS)
+      this.onExit(new Error(this.hasSpoken ? 'The browser has ended.' : this.startFailureGet()))
+    })
   }
 
-  get processId(): number | undefined {
-    return this.child.pid
+  private startFailureGet(): string {
+    const isConfined = snapGet(this.browser) || this.browser.includes('/flatpak/')
+    const advice = isConfined
+      ? "Snap and Flatpak may close it off from other programs. Install Google Chrome's own package: https://www.google.com/chrome/"
+      : 'Install another one, or name it in VANTOR_BROWSER.'
+    const [lastLine] = this.errorOutput.trim().split('\n').slice(-1)
+    return `Vantor cannot draw its window with ${this.browser}. ${advice}${lastLine && `\nIt said: ${lastLine}`}`
+  }
+
+  /** Whether a process is the browser, or was started by it: some commands start the browser as a child process. */
+  isOwner(processId: number): boolean {
+    if (processId === this.child.pid) return true
+    try {
+      // The fields after the name in brackets: state, parent, process group.
+      const [, , group] = readFileSync(`/proc/${processId}/stat`, 'latin1').split(') ').at(-1)!.split(' ')
+      return Number(group) === this.child.pid
+    } catch {
+      return false // The process has ended.
+    }
   }
 
   private get input(): Writable {
@@ -140,7 +190,12 @@ export class BrowserProcess extends EventEmitter {
 
   /** Ends the browser at once: what its pages have just stored may be lost. */
   kill() {
-    this.child.kill('SIGKILL')
+    const { pid } = this.child
+    if (process.platform === 'win32' || !pid) this.child.kill('SIGKILL')
+    else
+      try {
+        process.kill(-pid, 'SIGKILL') // with all that it has started
+      } catch {} // It has ended already.
   }
 
   private onChunk(chunk: Buffer) {
@@ -175,7 +230,8 @@ export class BrowserProcess extends EventEmitter {
   private onExit(error: Error) {
     if (!this.isRunning) return
     this.isRunning = false
-    for (const { reject, method } of this.waiting.values()) reject(new Error(`${method}: ${error.message}`))
+    for (const { reject, method } of this.waiting.values())
+      reject(this.hasSpoken ? new Error(`${method}: ${error.message}`) : error)
     this.waiting.clear()
     this.emit('exit', error)
   }

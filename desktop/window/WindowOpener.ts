@@ -15,6 +15,8 @@ import { X11Frame } from './X11Frame'
 
 // When the new window is not intercepted in time, it is visible too early and keeps the system's frame.
 const CATCH_LIMIT_MS = 3000
+/** The browser itself has to start meanwhile, which it may do slowly: see `SILENCE_LIMIT_MS` of `BrowserProcess`. */
+const FIRST_LIMIT_MS = 80_000
 /** Not every browser has the private API of the settings page. */
 const SETTINGS_LIMIT_MS = 10_000
 
@@ -44,7 +46,7 @@ export class WindowOpener {
     private readonly browser: BrowserProcess,
     private readonly display: X11Display | null,
   ) {
-    this.first = this.openQueued(() => pageAwait(browser, FIRST_URL))
+    this.first = this.openQueued(() => pageAwait(browser, FIRST_URL, FIRST_LIMIT_MS))
     this.first.catch(() => {}) // `open` reports it
   }
 
@@ -76,7 +78,7 @@ export class WindowOpener {
   /** Opens one window after another: the next X11 window that appears then belongs to the page that was asked for. */
   private openQueued(open: () => Promise<string>): Promise<FoundWindow> {
     return this.oneOpening(async () => {
-      const caught = this.display && newWindowIntercept(this.display, this.browser.processId!)
+      const caught = this.display && newWindowIntercept(this.display, this.browser)
       try {
         const targetId = await open()
         return { targetId, wid: caught && (await Promise.race([caught.found, delay(CATCH_LIMIT_MS, null)])) }

@@ -2,6 +2,7 @@
 // reparented before that, into the display's invisible `hiddenParent`, where its page paints as if it were visible.
 import { setTimeout as delay } from 'node:timers/promises'
 import type { XEvent } from 'x11'
+import type { BrowserProcess } from '../browser/BrowserProcess'
 import type { X11Display } from './X11Display'
 
 // Chromium also creates tiny windows for its own use.
@@ -9,15 +10,19 @@ const LEAST_SIDE = 50
 const OWNER_TRIES = 50
 const OWNER_PAUSE_MS = 2
 
-/** Waits for the next window of the process and returns its id. */
-export function newWindowIntercept(display: X11Display, processId: number): { found: Promise<number>; end(): void } {
+/** Waits for the next window of the browser and returns its id. */
+export function newWindowIntercept(
+  display: X11Display,
+  browser: Pick<BrowserProcess, 'isOwner'>,
+): { found: Promise<number>; end(): void } {
   const { client, root, hiddenParent } = display
   let end = () => {}
   const found = new Promise<number>((resolve) => {
     const onEvent = async ({ name, wid, width, height, overrideRedirect, parent }: XEvent) => {
       if (name !== 'CreateNotify' || parent !== root || overrideRedirect) return
       if (width < LEAST_SIDE || height < LEAST_SIDE) return
-      if ((await ownerGet(display, wid)) !== processId) return
+      const owner = await ownerGet(display, wid)
+      if (!owner || !browser.isOwner(owner)) return
       client.ReparentWindow(wid, hiddenParent, 0, 0)
       end()
       resolve(wid)

@@ -1,10 +1,11 @@
 // npm run bench: how fast the program is, as ratios measured side by side in one run. Names after `--` choose parts of
 // it, as in `npm run bench -- program`.
 import { cleanUpPrepare } from './bench/cleanUp.mjs'
-import { browserPackages, packagesInstall, systemPackagesInstall } from './prepare.mjs'
+import { browserInstall, packagesInstall, systemPackagesInstall } from './prepare.mjs'
 
+browserInstall()
 packagesInstall()
-systemPackagesInstall({ ...browserPackages, Xvfb: 'xvfb' })
+systemPackagesInstall({ Xvfb: 'xvfb' })
 const { buildProgram } = await import('./build.mjs')
 await buildProgram()
 

@@ -1,9 +1,10 @@
 // Installs what `npm start` and `npm test` need: npm packages and programs of the system.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { browserFind } from '../desktop/browser/browserFind.mjs'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -76,35 +77,68 @@ export const isInstalled = (name) =>
 export function systemPackagesInstall(commandsToPackages, { isOptional = false } = {}) {
   if (process.platform !== 'linux') return
   const missing = Object.entries(commandsToPackages)
-    .filter(([commands]) => !commands.split('|').some(isInstalled))
+    .filter(([command]) => !isInstalled(command))
     .map(([, name]) => name)
-  if (!missing.length) return
   const packages = [...new Set(missing.flatMap((names) => names.split(' ')))]
-  const command = `apt-get install -y ${packages.join(' ')}`
-  if (process.getuid?.() === 0 && isInstalled('apt-get')) {
-    console.log(`Installing ${packages.join(', ')} …`)
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-    try {
-      execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
-      execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], {
-        stdio: 'inherit',
-        env,
-      })
-    } catch (error) {
-      if (!isOptional) throw error
-      console.error(`Going on without ${packages.join(', ')}: ${error.message}`)
-    }
-    return
-  }
+  if (!packages.length || debianPackagesInstall(packages)) return
+  const names = packages.join(' and ')
   if (isOptional) {
-    console.log(`Some tests are skipped without ${packages.join(' and ')}.`)
+    console.log(`Some tests are skipped without ${names}.`)
     return
   }
-  const way = isInstalled('apt-get') ? `: sudo ${command}` : " your system's package manager."
-  console.error(`Vantor needs ${packages.join(' and ')}. Install it with${way}`)
-  process.exit(1)
+  const way = isInstalled('apt-get') ? `: ${commandsForRoot(aptSteps(packages))}` : " your system's package manager."
+  refuse(`Vantor needs ${names}. Install it with${way}`)
 }
 
-export const browserPackages = {
-  'chromium|chromium-browser|google-chrome|google-chrome-stable|microsoft-edge|microsoft-edge-stable': 'chromium',
+/** Installs Chromium when no browser can draw the window and we may; otherwise says how the player gets one. */
+export function browserInstall() {
+  try {
+    browserFind()
+  } catch (error) {
+    if (process.env.VANTOR_BROWSER) refuse(error.message)
+    const steps = chromiumStepsGet()
+    if (steps && debianPackagesInstall(['chromium'])) return
+    refuse(`${error.message}
+${steps ? `Install Chromium: ${commandsForRoot(steps)}` : 'Install Google Chrome: https://www.google.com/chrome/'}
+Or name a browser that lies elsewhere: VANTOR_BROWSER=/path/to/chrome npm start`)
+  }
+}
+
+const aptSteps = (packages) => ['apt-get update', `apt-get install -y ${packages.join(' ')}`]
+
+/** What installs Chromium with the system's package manager, or null where that cannot be known. */
+function chromiumStepsGet() {
+  if (process.platform !== 'linux') return null
+  if (isInstalled('apt-get')) return isChromiumPackaged() ? aptSteps(['chromium']) : null
+  const manager = ['dnf install', 'pacman -S', 'zypper install'].find((command) => isInstalled(command.split(' ')[0]))
+  return manager ? [`${manager} chromium`] : null
+}
+
+/** Ubuntu has Chromium only as a snap, which works less well than a package; some of its relatives have one. */
+function isChromiumPackaged() {
+  const isUbuntu = /^ID(_LIKE)?=.*ubuntu/m.test(readFileSync('/etc/os-release', 'utf8'))
+  return !isUbuntu || spawnSync('apt-cache', ['show', 'chromium']).status === 0
+}
+
+/** False where we may not, or where it fails. */
+function debianPackagesInstall(packages) {
+  if (process.getuid?.() !== 0 || !isInstalled('apt-get')) return false
+  console.log(`Installing ${packages.join(', ')} …`)
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  // Another program may be installing packages, as each new server does in its first minutes.
+  const apt = (...values) =>
+    spawnSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=300', ...values], { stdio: 'inherit', env }).status === 0
+  return apt('update') && apt('install', '-y', '--no-install-recommends', ...packages)
+}
+
+/** Debian has no `sudo` for users when its superuser has a password. */
+function commandsForRoot(steps) {
+  if (process.getuid() === 0) return steps.join(' && ')
+  if (!isInstalled('sudo')) return `su - -c '${steps.join(' && ')}'`
+  return steps.map((step) => `sudo ${step}`).join(' && ')
+}
+
+function refuse(reason) {
+  console.error(reason)
+  process.exit(1)
 }

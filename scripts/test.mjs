@@ -2,10 +2,11 @@
 // Arguments after -- go to the test runner.
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
-import { browserPackages, isInstalled, packagesInstall, root, systemPackagesInstall } from './prepare.mjs'
+import { browserInstall, isInstalled, packagesInstall, root, systemPackagesInstall } from './prepare.mjs'
 
+browserInstall()
 packagesInstall()
-systemPackagesInstall({ ...browserPackages, Xvfb: 'xvfb', openbox: 'openbox', 'dbus-run-session': 'dbus' })
+systemPackagesInstall({ Xvfb: 'xvfb', openbox: 'openbox', 'dbus-run-session': 'dbus' })
 // Some tests play a small game in a real emulator.
 const coreOf = (name) => `/usr/lib/*/libretro/${name}_libretro.so`
 const emulatorPackages = {

@@ -1,11 +1,12 @@
 // Opens the program, or a bare browser to compare it with, and connects to the page in its window.
-import { existsSync, mkdtempSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
-import { browserPackages, root } from '../prepare.mjs'
+import { browserFind } from '../../desktop/browser/browserFind.mjs'
+import { root } from '../prepare.mjs'
 import { childStart } from './cleanUp.mjs'
 
 async function displayEnsure() {
@@ -64,13 +65,8 @@ async function pageOpen(command, values, { environment, stdio = 'ignore' } = {})
 
 export const userDataFolderCreate = () => mkdtempSync(join(tmpdir(), 'user-data-'))
 
-function chromiumOnPath() {
-  for (const name of Object.keys(browserPackages)[0].split('|'))
-    for (const folder of process.env.PATH.split(':')) if (existsSync(join(folder, name))) return join(folder, name)
-}
-
 export const bareBrowserOpen = (address = 'data:text/html,<title>Empty</title>.') =>
-  pageOpen(process.env.VANTOR_BROWSER || chromiumOnPath(), [
+  pageOpen(browserFind(), [
     `--user-data-dir=${userDataFolderCreate()}`,
     `--app=${address}`,
     '--no-first-run',

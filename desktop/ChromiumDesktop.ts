@@ -36,6 +36,7 @@ import { BrowserWindow } from './window/BrowserWindow'
 import { displaysReadFromPage } from './window/displaysReadFromPage'
 import { PageZoom } from './window/PageZoom'
 import { firstWindowSwitches, WindowOpener } from './window/WindowOpener'
+import { ZOOM_WORKER_SWITCH } from './window/zoomWorkerOpen'
 import { activeWindowGet } from './x11/activeWindowGet'
 import { displaysRead } from './x11/displaysRead'
 import { X11Display } from './x11/X11Display'
@@ -104,11 +105,12 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     this.isDriven = switches.some((value) => value.startsWith('--remote-debugging-port'))
     if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY)
       throw new Error('There is no screen for the window: neither DISPLAY nor WAYLAND_DISPLAY is set.')
-    // Also used under Wayland (XWayland), because only X11 gives a window without a frame.
-    const display = process.platform === 'linux' && process.env.DISPLAY ? await X11Display.open() : null
+    const display = await this.displayOpen()
     const platformSwitches = display
       ? ['--ozone-platform=x11', `--force-device-scale-factor=${display.scaleFactor}`]
-      : []
+      : process.platform === 'linux'
+        ? ['--ozone-platform=wayland', ZOOM_WORKER_SWITCH]
+        : []
     const originSwitch = `--host-resolver-rules=MAP ${new URL(PAGE_ORIGIN).hostname} 127.0.0.1:${await silentPortOpen()}`
     const browser = await BrowserProcess.start({
       profileFolder,
@@ -117,6 +119,17 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     const ready = this.browserAwait(browser, display)
     ready.catch(() => {}) // reported to those who await it
     return { ready }
+  }
+
+  /** Also used under Wayland (XWayland), because only X11 gives a window without a frame, and one that can be hidden. */
+  private async displayOpen(): Promise<X11Display | null> {
+    if (process.platform !== 'linux' || !process.env.DISPLAY) return null
+    try {
+      return await X11Display.open()
+    } catch (error) {
+      if (process.env.WAYLAND_DISPLAY) return null // XWayland does not run.
+      throw error
+    }
   }
 
   private async browserAwait(browser: BrowserProcess, display: X11Display | null) {
@@ -194,7 +207,9 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
     return SmallWindow.open(await this.smallWindowHostGet(), options)
   }
 
-  trayCreate(options: TrayOptions): Promise<Tray> {
+  async trayCreate(options: TrayOptions): Promise<Tray> {
+    if (process.platform === 'linux' && !this.startedGet().display)
+      throw new Error('Under Wayland, no program can bring a hidden window back')
     return trayCreate(options)
   }
 

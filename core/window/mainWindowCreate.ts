@@ -28,11 +28,12 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
     pageScript: options.pageScript,
     handlers: options.channel,
   })
-  windowBoundsTrack(window, options.store, minimum, desktop)
   window.once('readyToShow', () => {
     if (!restored) window.maximize()
     if (options.isHidden) window.hide()
     else window.show()
+    // A window that is closed before it was shown has not been maximised yet.
+    windowBoundsTrack(window, options.store, minimum, desktop)
   })
   windowControlsInstall(window, options.channel, minimum)
   return window

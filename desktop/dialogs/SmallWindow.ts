@@ -1,4 +1,6 @@
 // A small window with a document of the program's own: no bridge, and the system's frame around it.
+import { setTimeout as delay } from 'node:timers/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { PageSession } from '../browser/PageSession'
 import type { NoticeWindow, Rectangle } from '../Desktop'
@@ -28,10 +30,17 @@ export interface NoticeOptions {
 // The page is measured only once its font is loaded. A missing font is replaced at once.
 const FONT_AWAIT = `document.fonts.load('14px Inter').then(() => {}, () => {})`
 
+/** How long a system may take to draw the frame of a window that is shown. */
+const FRAME_LOOKS = 10
+const FRAME_LOOK_MS = 100
+
 export class SmallWindow implements NoticeWindow {
   isDestroyed = false
   private isClosing = false
   private zoom = 1
+  private height = 0
+  /** What the window needs besides its page. */
+  private edges = { width: 0, height: 0 }
   /** Settles when the window is gone, whoever closed it. */
   readonly closed: Promise<void>
 
@@ -97,11 +106,28 @@ export class SmallWindow implements NoticeWindow {
   show() {
     this.frame.show()
     this.frame.focus()
+    if (this.frame.areBoundsOuter) this.edgesFollow().catch(() => {}) // The window has just gone.
   }
 
   heightSet(height: number) {
-    const { width, zoom, workArea } = this
-    this.frame.boundsSet(centred({ width: width * zoom, height: height * zoom }, workArea))
+    this.height = height
+    this.boundsSet()
+  }
+
+  private boundsSet() {
+    const { width, height, zoom, edges, workArea } = this
+    this.frame.boundsSet(centred({ width: width * zoom + edges.width, height: height * zoom + edges.height }, workArea))
+  }
+
+  private async edgesFollow() {
+    for (let look = 0; look < FRAME_LOOKS && !this.isDestroyed; look++) {
+      await delay(FRAME_LOOK_MS)
+      const size = `{ width: outerWidth - innerWidth * ${this.zoom}, height: outerHeight - innerHeight * ${this.zoom} }`
+      const edges = await this.session.evaluate<typeof this.edges>(`(${size})`)
+      if (isDeepStrictEqual(edges, this.edges)) continue
+      this.edges = edges
+      this.boundsSet()
+    }
   }
 
   async titleSet(title: string) {

@@ -51,7 +51,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   browser = new BrowserStandIn()
   const session = { browser, targetId: 'page', post: () => browser.bringToFront() }
-  frame = await ProtocolFrame.create(session as unknown as PageSession, BOUNDS)
+  frame = await ProtocolFrame.create(session as unknown as PageSession, BOUNDS, true)
   await vi.advanceTimersByTimeAsync(500)
 })
 afterEach(() => {
@@ -147,4 +147,16 @@ test('a new window gets its bounds before it is hidden, and a hidden one when it
   frame.show()
   await vi.advanceTimersByTimeAsync(1000)
   expect(browser).toMatchObject({ windowState: 'normal', bounds: { height: 400 } })
+})
+
+test('a window that only the player could bring back is never minimised by the program', async () => {
+  frame.release()
+  browser.isMinimized = false
+  const session = { browser, targetId: 'page', post: () => browser.bringToFront() }
+  frame = await ProtocolFrame.create(session as unknown as PageSession, BOUNDS, false)
+  for (const act of [() => {}, () => frame.hide(), () => frame.show(), () => frame.hide()]) {
+    act()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect([frame.state.isVisible, browser.isMinimized]).toEqual([true, false])
+  }
 })

@@ -1,5 +1,6 @@
 // The system's window, controlled through the DevTools protocol: for Windows, macOS and Wayland. It keeps the system's
-// frame, and hiding it means minimising it.
+// frame, and hiding it means minimising it. Under Wayland only the player can bring a minimised window back, so there it
+// is visible from its opening to its end.
 import { EventEmitter } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
 import { isDeepStrictEqual } from 'node:util'
@@ -24,6 +25,7 @@ interface WindowInfo {
 
 export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements WindowFrame {
   readonly isFrameless = false
+  readonly areBoundsOuter = true
   /** What the program has asked for, or what the player has made of the window since. */
   readonly state: FrameState
   /** What the last look has found. */
@@ -41,23 +43,25 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
     private readonly session: PageSession,
     { windowId, bounds: { windowState } }: WindowInfo,
     bounds: Rectangle,
+    private readonly canHide: boolean,
   ) {
     super()
     this.windowId = windowId
     this.found = windowState
     this.newBounds = bounds
-    this.state = { isVisible: false, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
+    this.state = { isVisible: !canHide, isMinimized: false, isMaximized: false, isFullScreen: false, bounds }
     this.timer = setInterval(() => this.playerFollow(), POLL_INTERVAL_MS).unref()
     this.carryOut()
   }
 
-  /** Gives the page's window its bounds and hides it. */
-  static async create(session: PageSession, bounds: Rectangle): Promise<ProtocolFrame> {
+  /** Gives the page's window its bounds and, where it can, hides it. */
+  static async create(session: PageSession, bounds: Rectangle, canHide: boolean): Promise<ProtocolFrame> {
     const { browser, targetId } = session
     return new ProtocolFrame(
       session,
       await browser.send<WindowInfo>('Browser.getWindowForTarget', { targetId }),
       bounds,
+      canHide,
     )
   }
 
@@ -67,7 +71,7 @@ export class ProtocolFrame extends EventEmitter<{ changed: [] }> implements Wind
   }
 
   hide() {
-    this.stateChange({ isVisible: false, isMinimized: false })
+    if (this.canHide) this.stateChange({ isVisible: false, isMinimized: false })
   }
 
   focus() {

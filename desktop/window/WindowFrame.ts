@@ -16,6 +16,8 @@ export interface WindowFrame extends EventEmitter<{ changed: [] }> {
   readonly state: FrameState
   /** The page itself draws title bar and edges. */
   readonly isFrameless: boolean
+  /** The bounds hold the title bar and the edges that the system or the browser draws. */
+  readonly areBoundsOuter: boolean
   show(): void
   hide(): void
   focus(): void

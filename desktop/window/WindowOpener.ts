@@ -12,6 +12,7 @@ import type { X11Display } from '../x11/X11Display'
 import { ProtocolFrame } from './ProtocolFrame'
 import type { WindowFrame } from './WindowFrame'
 import { X11Frame } from './X11Frame'
+import { zoomWorkerOpen } from './zoomWorkerOpen'
 
 // When the new window is not intercepted in time, it is visible too early and keeps the system's frame.
 const CATCH_LIMIT_MS = 3000
@@ -40,12 +41,15 @@ export class WindowOpener {
   private readonly oneOpening = pLimit(1)
   private count = 0
   private first: Promise<FoundWindow> | null
+  /** False under Wayland. */
+  private readonly canHide: boolean
 
   /** Must be called right after the browser's start, before its first window exists. */
   constructor(
     private readonly browser: BrowserProcess,
     private readonly display: X11Display | null,
   ) {
+    this.canHide = Boolean(display) || process.platform !== 'linux'
     this.first = this.openQueued(() => pageAwait(browser, FIRST_URL, FIRST_LIMIT_MS))
     this.first.catch(() => {}) // `open` reports it
   }
@@ -59,20 +63,24 @@ export class WindowOpener {
     const session = await PageSession.attach(this.browser, targetId)
     const frame = wid
       ? new X11Frame(this.display!, wid, bounds, isFrameless)
-      : await ProtocolFrame.create(session, bounds)
+      : await ProtocolFrame.create(session, bounds, this.canHide)
     return { session, frame }
   }
 
   /** Opens the browser's settings page invisibly: its scripts may change settings that the protocol cannot. */
   async settingsOpen(): Promise<PageSession> {
+    const session = this.canHide ? await this.settingsPageOpen() : await zoomWorkerOpen(this.browser)
+    await session.conditionAwait('Boolean(globalThis.chrome?.settingsPrivate)', SETTINGS_LIMIT_MS)
+    return session
+  }
+
+  private async settingsPageOpen() {
     const { targetId } = await this.openQueued(async () => {
       const options = { url: 'chrome://settings/appearance', newWindow: true, background: true }
       const place = this.display ? {} : { windowState: 'minimized' }
       return (await this.browser.send<{ targetId: string }>('Target.createTarget', { ...options, ...place })).targetId
     })
-    const session = await PageSession.attach(this.browser, targetId)
-    await session.conditionAwait('Boolean(globalThis.chrome?.settingsPrivate)', SETTINGS_LIMIT_MS)
-    return session
+    return PageSession.attach(this.browser, targetId)
   }
 
   /** Opens one window after another: the next X11 window that appears then belongs to the page that was asked for. */

@@ -33,6 +33,7 @@ interface Drag {
 }
 
 export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFrame {
+  readonly areBoundsOuter = false
   readonly state: FrameState
   /** Bounds while neither maximised nor full screen, in pixels of the screen. */
   private normalBounds: Rectangle

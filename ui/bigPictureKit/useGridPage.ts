@@ -49,8 +49,9 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()
     const page = ROWS_PER_PAGE * columns
-    // There is no button for it: whoever moves on at the end of a list that has broken off asks for the rest.
-    if (isNearEnd && list?.error !== undefined && (isGridMove(action) || action === 'tabNext')) list.retry()
+    // There is no button for it: whoever goes on at the end of a list that has broken off asks for the rest.
+    const goesOn = isGridMove(action) || action === 'tabNext' || (action === 'confirm' && count === 0)
+    if (goesOn && isNearEnd && list?.error !== undefined) list.retry()
     if (isGridMove(action)) {
       const next = gridMoves(columns, count)[action](index)
       if (next >= 0) select(next)

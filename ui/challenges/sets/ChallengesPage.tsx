@@ -4,7 +4,8 @@ import { type RefObject, useEffect, useMemo, useRef } from 'react'
 import { FormProvider, useForm, useWatch } from 'react-hook-form'
 import { useSearchParams } from 'react-router'
 import { focusHolder, isFocusSteered } from '../../input/focusSteering'
-import { FormSelect, FormTextInput } from '../../kit/ComponentKit'
+import { AlertBox } from '../../kit/AlertBox'
+import { ActionButton, FormSelect, FormTextInput } from '../../kit/ComponentKit'
 import { CountBadge } from '../../kit/CountBadge'
 import { EmptyState } from '../../kit/EmptyState'
 import { LoadFailure } from '../../kit/LoadFailure'
@@ -119,13 +120,18 @@ export function ChallengesPage() {
             }
           />
         </FormProvider>
+        {isPartial && error !== undefined && !isLoading && (
+          <AlertBox type="error" title="Your progress could not be loaded." message={error}>
+            <ActionButton className="mt-3" onClick={retry}>
+              Try again
+            </ActionButton>
+          </AlertBox>
+        )}
         {shown.length === 0 &&
-          (!isPartial || tab === 'all' ? (
-            <EmptyState title="No challenge sets match these filters." />
-          ) : isLoading ? (
-            <Spinner isLate />
+          (isPartial && tab !== 'all' ? (
+            isLoading && <Spinner isLate />
           ) : (
-            <LoadFailure title={error} onRetry={retry} />
+            <EmptyState title="No challenge sets match these filters." />
           ))}
         <div ref={cardsRef} className="challenge-sets">
           {shown.map((set) => (

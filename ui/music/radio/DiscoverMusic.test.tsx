@@ -130,13 +130,14 @@ test('a list that could not be loaded says so, and is there when the player come
   expect(await screen.findByText('Pulse Wave')).toBeTruthy()
 })
 
-test('a profile that could not be loaded hides no station of the player for longer than a poll', async () => {
+test('without the profile all stations are there but those of the player, which the next poll brings', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   vi.spyOn(console, 'error').mockImplementation(() => {})
   core.answersAdd({ apiAuth: { profileGet: () => ({ statusCode: 500, message: 'Out of order' }) as never } })
   screenOpen(<DiscoverMusic variant="page" />)
-  expect(await screen.findByText('Could not load radio playlists. Try again later.')).toBeTruthy()
+  await screen.findByText('Pulse Wave')
+  expect(screen.queryByText('Own')).toBeNull()
   core.answersAdd({ apiAuth: { profileGet: () => ({ id: '1' }) as never } })
   await act(() => vi.advanceTimersByTimeAsync(45_000))
   expect(useRadioStationsStore.getState().personalizedRadios.map(({ name }) => name)).toEqual(['Own'])

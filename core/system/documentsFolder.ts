@@ -1,5 +1,7 @@
+import { execFile } from 'node:child_process'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { loggerGet } from './LoggerApi'
 import { powerShellAsk } from './powerShellAsk'
 
@@ -20,8 +22,19 @@ export async function documentsFolderRead(): Promise<void> {
 
 async function windowsAsk() {
   try {
-    folder = (await powerShellAsk("[Environment]::GetFolderPath('MyDocuments')")) || null
+    folder = (await powerShellAsk("[Environment]::GetFolderPath('MyDocuments')").catch(registryAsk)) || null
   } catch (error) {
     loggerGet().warn(`Windows does not tell where Documents is: ${(error as Error).message}`)
   }
+}
+
+const FOLDERS_KEY = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
+
+/** For computers on which PowerShell is restricted or late. */
+async function registryAsk(failure: Error): Promise<string> {
+  const { stdout } = await promisify(execFile)('reg', ['query', FOLDERS_KEY, '/v', 'Personal'], { windowsHide: true })
+  const path = /\sPersonal\s+REG_\w+\s+(.*\S)/.exec(stdout)?.[1] ?? ''
+  // `reg` prints in the console's old code page, which lacks many letters. Names in variables come whole.
+  if (!/^[ -~]+$/.test(path) || path.includes('?')) throw failure
+  return path.replace(/%([^%]+)%/g, (text, name) => process.env[name] ?? text)
 }

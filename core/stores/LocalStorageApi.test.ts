@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build } from 'vite'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { APP_SETTINGS_DEFAULTS } from '../../common/records/appSettings'
 import { folderTemporary } from '../../tests/support/temporaryFiles'
 import type { KeyHolder } from './keyHolder'
@@ -82,9 +82,8 @@ test('secrets are sealed with the key that the system holds, and read back plain
   fileWrite('config.json', '{"TOKEN":"plain-token"}')
   const first = open()
   expect([first.get('TOKEN'), first.isSessionSealed]).toEqual(['plain-token', false])
-  expect(await first.secretsUnlock()).toBe(true)
-  expect([first.get('TOKEN'), first.isSessionSealed]).toEqual(['plain-token', true])
   first.set('TOKEN', 'new-token')
+  await vi.waitFor(() => expect(first.isSessionSealed).toBe(true))
   first.credentialsSet({ igdb: { clientId: 'a', clientSecret: 'b' } })
   first.credentialSet('retroAchievements', retroAchievements)
   first.credentialRemove('igdb')

@@ -60,8 +60,10 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
   }
 
   set(key: string, value: unknown) {
-    if (key === StorageKey.TOKEN) this.tokenChange(value, () => this.config.set(key, this.protection.seal(value)))
-    else this.storeFromKey(key).set(key, value)
+    if (key !== StorageKey.TOKEN) return this.storeFromKey(key).set(key, value)
+    this.tokenChange(value, () => this.config.set(key, this.protection.seal(value)))
+    // The key was out of reach at the start, and may not be any more.
+    if (!this.isSessionSealed) void this.secretsUnlock()
   }
 
   remove(key: string) {

@@ -29,17 +29,24 @@ export function secretProtectionOf(userDataFolder: string): SecretProtection {
 
 export function secretProtectionWith(holder: KeyHolder | null): SecretProtection {
   let key: Buffer | null = null
+  let fetching: Promise<boolean> | null = null
+  const keyTake = async () => {
+    if (!holder || key) return true
+    try {
+      const held = await holder.read()
+      key = held ? keyFrom(held) : await keyCreate(holder)
+      return true
+    } catch (error) {
+      loggerGet().warn(`[STORES] the key of the stored secrets is out of reach: ${(error as Error).message}`)
+      return false
+    }
+  }
   return {
-    async keyFetch() {
-      if (!holder || key) return true
-      try {
-        const held = await holder.read()
-        key = held ? keyFrom(held) : await keyCreate(holder)
-        return true
-      } catch (error) {
-        loggerGet().warn(`[STORES] the key of the stored secrets is out of reach: ${(error as Error).message}`)
-        return false
-      }
+    keyFetch() {
+      fetching ??= keyTake().finally(() => {
+        fetching = null
+      })
+      return fetching
     },
     seal(value) {
       const text = JSON.stringify(value)

@@ -97,7 +97,7 @@ test('background work gives up on a silent service, but not while an answer stil
     response.end()
   })
   // Timers of `fetch` are up to a second late.
-  const limits = { read: 2000, readAgain: 100, write: 2000 }
+  const limits = { read: 2000, readAgain: 100, write: 2000, writeAgain: 2000 }
   const failureMs = async (call: () => Promise<unknown>) => {
     const begun = performance.now()
     expect(await base.jobRun(call, limits)).toBe(SERVICE_FAILURE_FALLBACK)

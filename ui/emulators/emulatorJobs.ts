@@ -1,4 +1,5 @@
 // Queues and follows the jobs that install and remove emulators and cores.
+import { useState } from 'react'
 import { JobStatus, JobType } from '../../common/enumerations'
 import type { Emulator, Id, Job, JobRequest } from '../../common/records'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
@@ -33,9 +34,13 @@ export interface InstallWork {
 export function useInstallWork(emulatorId: Id): InstallWork {
   const job = useJob(({ type, options }) => installTypes.includes(type) && options?.emulator?.id === emulatorId)
   const progress = useJobQueueStore(({ jobProgress }) => (job ? jobProgress[job.id] : undefined))
-  // The job has ended, and the emulator store is reloading.
-  const isSettling = useUserEmulatorStore((state) => state.isLoading) && !job
-  if (isSettling) return { isUnderWay: true, percent: 100, stageText: 'Extracting...' }
+  const isLoading = useUserEmulatorStore((state) => state.isLoading)
+  const loaded = useUserEmulatorStore(({ loadError, userEmulators }) => loadError ?? userEmulators)
+  const [loadedBefore, setLoadedBefore] = useState<unknown>()
+  if (job && loadedBefore !== loaded) setLoadedBefore(loaded)
+  // The job has ended, and the emulators are loaded for the first time since.
+  if (!job && isLoading && loadedBefore === loaded)
+    return { isUnderWay: true, percent: 100, stageText: 'Extracting...' }
   if (!job) return { isUnderWay: false, percent: 0, stageText: 'Downloading...' }
   return { isUnderWay: true, percent: progress?.percent ?? 0, stageText: stageText(job, progress) }
 }

@@ -5,6 +5,7 @@ import type { Emulator, InstalledUserEmulator, Job, JobRequest } from '../../com
 import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
+import { answerLater } from '../testing/answerLater'
 import type { IpcAnswers } from '../testing/ipcStandIn'
 import { programOpen } from '../testing/programOpen'
 
@@ -161,6 +162,29 @@ test('an emulator is installed with one press, tells how far it is, and then sho
   await screen.findByRole('tab', { name: 'Overview', selected: true })
   await screen.findByText('/opt/portable')
   await screen.findByText('/saves')
+})
+
+test('an install ends with the first reload after it, and no later one is taken for an install', async () => {
+  installed = []
+  const { core } = await pageOpen('/settings/emulators/emulator?id=psp')
+  const reload = () => act(async () => void useUserEmulatorStore.getState().refreshEmulators())
+  const answer = { installCatalog: { emulators: catalog, availableEmulators: catalog }, installedUserEmulators: [] }
+  const late = answerLater<never>()
+  await screen.findByRole('button', { name: 'Download & Install' })
+  core.answersAdd({ apiVantor: { userEmulatorsGet: late.answer } })
+  await reload()
+  expect(screen.queryByText('Extracting...')).toBeNull()
+  await act(async () => late.resolve(answer as never))
+
+  const afterJob = answerLater<never>()
+  core.answersAdd({ apiVantor: { userEmulatorsGet: afterJob.answer } })
+  await press('Download & Install')
+  await act(async () => core.emit('jobFailed', jobs.pop()!, 'The disk is full'))
+  await screen.findByText('Extracting...')
+  await act(async () => afterJob.resolve(answer as never))
+  core.answersAdd({ apiVantor: { userEmulatorsGet: () => new Promise<never>(() => {}) } })
+  await reload()
+  await screen.findByRole('button', { name: 'Download & Install' })
 })
 
 test('an installation of the player is registered when it is the right program', async () => {

@@ -1,7 +1,8 @@
 import './achievements.css'
 import { Lock, Trophy } from 'lucide-react'
-import { type CSSProperties, useState } from 'react'
+import type { CSSProperties } from 'react'
 import type { AchievementCatalogItem } from '../../common/records'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { tierStyle } from './progressionDisplay'
 
 interface AchievementPictureProps {
@@ -12,8 +13,6 @@ interface AchievementPictureProps {
 
 /** A locked achievement shows a trophy instead of its picture. */
 export function AchievementPicture({ entry: { iconUrl, unlocked, tier }, size }: AchievementPictureProps) {
-  const url = iconUrl?.trim()
-  const [failedUrl, setFailedUrl] = useState<string>()
   const ring = unlocked ? tierStyle(tier).iconRing : undefined
   return (
     <span
@@ -21,11 +20,9 @@ export function AchievementPicture({ entry: { iconUrl, unlocked, tier }, size }:
       data-unlocked={unlocked || undefined}
       style={{ '--ring': ring, width: size } as CSSProperties}
     >
-      {unlocked && url && url !== failedUrl ? (
-        <img src={url} alt="" loading="lazy" draggable={false} onError={() => setFailedUrl(url)} />
-      ) : (
+      <FallbackPicture url={unlocked ? iconUrl?.trim() : null} loading="lazy">
         <Trophy strokeWidth={1.5} aria-hidden />
-      )}
+      </FallbackPicture>
       {!unlocked && <Lock className="achievement-lock" aria-hidden />}
     </span>
   )

@@ -1,6 +1,7 @@
 import './achievements.css'
 import { Trophy } from 'lucide-react'
 import { AlertBox } from '../kit/AlertBox'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Spinner } from '../kit/Spinner'
@@ -29,7 +30,9 @@ export function LevelProgressCard() {
   return (
     <section className="kit-card level-card" aria-label="Your level">
       <span className="level-picture">
-        {levelIconUrl ? <img src={levelIconUrl} alt="" draggable={false} /> : <Trophy size={48} aria-hidden />}
+        <FallbackPicture url={levelIconUrl}>
+          <Trophy size={48} aria-hidden />
+        </FallbackPicture>
       </span>
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-baseline gap-x-4">

@@ -1,6 +1,8 @@
 import './achievements.css'
 import { Trophy } from 'lucide-react'
+import { countText } from '../../common/countText'
 import { PlainButton } from '../kit/ComponentKit'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { formatNumber } from '../kit/format/formatters'
 import { ProgressBar } from '../kit/ProgressBar'
 import { Skeleton } from '../kit/Skeleton'
@@ -13,8 +15,6 @@ import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { Belt } from './Belt'
 import { EventBadgesPanel } from './events/EventBadgesPanel'
 import { levelProgressPercent } from './progressionDisplay'
-
-const counted = (count: number, noun: string) => `${formatNumber(count)} ${noun}${count === 1 ? '' : 's'}`
 
 /** On the dashboard: the player's level and his last seven days. A quiet week has no card. */
 export function PulseSection() {
@@ -38,11 +38,9 @@ export function PulseSection() {
       data-size="small"
     >
       <span className="level-picture">
-        {progression?.levelIconUrl ? (
-          <img src={progression.levelIconUrl} alt="" draggable={false} />
-        ) : (
+        <FallbackPicture url={progression?.levelIconUrl}>
           <Trophy size={40} aria-hidden />
-        )}
+        </FallbackPicture>
       </span>
       <div className="min-w-0 flex-1">
         {isLevelAwaited && <Skeleton className="h-[26px] w-52" />}
@@ -59,9 +57,9 @@ export function PulseSection() {
               <strong className="font-semibold text-accent">{formatNumber(figures.pointsThisWeek)}</strong>
               {figures.pointsThisWeek === 1 ? ' point' : ' points'} this week
             </span>
-            <span>· {counted(figures.achievementsThisWeek, 'achievement')}</span>
+            <span>· {countText(figures.achievementsThisWeek, 'achievement')}</span>
             {figures.gamesNearCompletion > 0 && (
-              <span>· {counted(figures.gamesNearCompletion, 'game')} near completion</span>
+              <span>· {countText(figures.gamesNearCompletion, 'game')} near completion</span>
             )}
           </p>
         )}

@@ -2,6 +2,7 @@ import './achievements.css'
 import { Trophy } from 'lucide-react'
 import type { CSSProperties, ReactNode } from 'react'
 import toast, { type Toast } from 'react-hot-toast'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { accountStoreRegister } from '../state/account/accountStores'
 
 export interface UnlockToastProps {
@@ -44,7 +45,9 @@ export function UnlockToast({
       onClick={() => toast.dismiss(t.id)}
     >
       <span className="unlock-toast-picture">
-        {image ? <img src={image} alt="" draggable={false} /> : <Trophy size={26} strokeWidth={1.5} aria-hidden />}
+        <FallbackPicture url={image}>
+          <Trophy size={26} strokeWidth={1.5} aria-hidden />
+        </FallbackPicture>
         {mark}
       </span>
       <span className="min-w-0 flex-1">

@@ -1,6 +1,7 @@
 import './achievements.css'
 import { useState } from 'react'
 import type { Id, XpLeaderboardEntry } from '../../common/records'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { formatNumber } from '../kit/format/formatters'
 import { LoadFailure } from '../kit/LoadFailure'
 import { ProgressBar } from '../kit/ProgressBar'
@@ -92,11 +93,9 @@ function XpLeaderboardRow({ entry, isOwn }: { entry: XpLeaderboardEntry; isOwn: 
       </td>
       <td className="max-xl:hidden">
         <span className="flex items-center gap-3">
-          {levelIconUrl ? (
-            <img src={levelIconUrl} alt="" className="size-9 rounded-md" loading="lazy" draggable={false} />
-          ) : (
+          <FallbackPicture url={levelIconUrl} className="size-9 rounded-md" loading="lazy">
             <span className="grid size-9 place-items-center rounded-md bg-elevated font-semibold">L{level}</span>
-          )}
+          </FallbackPicture>
           <span className="leading-tight">
             {levelName}
             <span className="block text-2xs text-hint">Level {level}</span>
@@ -137,15 +136,12 @@ function PlayerCell({ userId, children }: { userId: Id; children: React.ReactNod
 }
 
 function LeaderboardAvatar({ userName, userThumb }: Pick<XpLeaderboardEntry, 'userName' | 'userThumb'>) {
-  const [failedUrl, setFailedUrl] = useState<string | null>(null)
   const [initial = '?'] = userName.trim()
   return (
     <span className="leaderboard-avatar" aria-hidden>
-      {userThumb && userThumb !== failedUrl ? (
-        <img src={userThumb} alt="" loading="lazy" draggable={false} onError={() => setFailedUrl(userThumb)} />
-      ) : (
-        initial.toUpperCase()
-      )}
+      <FallbackPicture url={userThumb} loading="lazy">
+        {initial.toUpperCase()}
+      </FallbackPicture>
     </span>
   )
 }

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import type { Emulator } from '../../common/records'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { PixelPicture } from '../kit/PixelPicture'
 import { isCoreFrontend, isWebEmulator } from './emulatorKinds'
 
@@ -10,20 +10,12 @@ interface EmulatorLogoProps {
 
 /** The emulator's logo. Core front-ends such as RetroArch share one mark. */
 export function EmulatorLogo({ emulator, pixelSize = 3 }: EmulatorLogoProps) {
-  const [hasFailed, setHasFailed] = useState(false)
-  const hasMark = hasFailed || !emulator.logo || (isCoreFrontend(emulator) && !isWebEmulator(emulator))
+  const hasOwnLogo = !isCoreFrontend(emulator) || isWebEmulator(emulator)
   return (
     <span className="emulator-logo">
-      {hasMark ? (
+      <FallbackPicture url={hasOwnLogo ? emulator.logo : null} alt={emulator.title || 'Emulator'}>
         <PixelPicture name="joystick" pixelSize={pixelSize} />
-      ) : (
-        <img
-          src={emulator.logo!}
-          alt={emulator.title || 'Emulator'}
-          draggable={false}
-          onError={() => setHasFailed(true)}
-        />
-      )}
+      </FallbackPicture>
     </span>
   )
 }

@@ -1,6 +1,8 @@
 import { GripVertical, X } from 'lucide-react'
 import { type CSSProperties, type DragEvent, type ReactNode, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { UserProfile } from '../../../common/records'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { formatNumber } from '../../kit/format/formatters'
 import { Belt } from '../Belt'
 import { levelProgressPercent } from '../progressionDisplay'
@@ -75,7 +77,7 @@ const tileContents: Record<BannerBlockKey, (profile: UserProfile) => ReactNode> 
   title: ({ progression: { level, levelIconUrl, levelName, levelTier } }) => (
     <span className="flex items-center gap-5">
       <span className="profile-level">
-        {levelIconUrl ? <img src={levelIconUrl} alt="" draggable={false} /> : level}
+        <FallbackPicture url={levelIconUrl}>{level}</FallbackPicture>
       </span>
       <span className="min-w-0">
         <b className="block truncate">{levelName}</b>
@@ -111,7 +113,7 @@ const tileContents: Record<BannerBlockKey, (profile: UserProfile) => ReactNode> 
     <StatValue
       label="Favorites"
       value={library.favoritesCount}
-      sub={`${formatNumber(progression.achievementsCountRa)} RA trophies`}
+      sub={countText(progression.achievementsCountRa, 'RA trophy', 'RA trophies')}
     />
   ),
   xp: ({ progression: { xpTotal7d, xpTotal30d } }) => (

@@ -1,6 +1,6 @@
 import { Lock } from 'lucide-react'
-import { useState } from 'react'
 import type { UserProfile } from '../../../common/records'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { Belt } from '../Belt'
 import { unlockDateFormat } from '../progressionDisplay'
 import { countryDisplayName } from './profileTexts'
@@ -17,7 +17,6 @@ export function ProfileIdentity({
   isOwnProfile,
   isPinned,
 }: IdentityProps) {
-  const [hasThumbFailed, setHasThumbFailed] = useState(false)
   const [initial = '?'] = (user.name ?? '').trim()
   const country = countryDisplayName(user.country)
   const dates = [
@@ -32,11 +31,7 @@ export function ProfileIdentity({
         </span>
       )}
       <span className="profile-avatar">
-        {user.thumb && !hasThumbFailed ? (
-          <img src={user.thumb} alt="" draggable={false} onError={() => setHasThumbFailed(true)} />
-        ) : (
-          initial.toUpperCase()
-        )}
+        <FallbackPicture url={user.thumb}>{initial.toUpperCase()}</FallbackPicture>
       </span>
       <div className="min-w-0">
         <h1>

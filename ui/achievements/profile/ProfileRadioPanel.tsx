@@ -1,8 +1,10 @@
 import { Headphones, Pencil, Play } from 'lucide-react'
 import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { Id, NowPlaying, Playlist, Track } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { IconButton } from '../../kit/buttons/IconButton'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { formatDuration, formatPlayTime } from '../../kit/format/formatters'
 import { Spinner } from '../../kit/Spinner'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
@@ -65,7 +67,9 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
   return (
     <div className="profile-radio">
       <span className="profile-radio-picture">
-        {picture ? <img key={picture} src={picture} alt="" draggable={false} /> : <Headphones size={40} aria-hidden />}
+        <FallbackPicture url={picture}>
+          <Headphones size={40} aria-hidden />
+        </FallbackPicture>
       </span>
       <div className="profile-radio-station">
         <h3 className="truncate font-semibold text-bright text-lg">{playlist.name}</h3>
@@ -77,7 +81,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
         />
         <p className="mt-2 flex gap-3 text-steel text-xs">
           {onAir && <span className="font-semibold text-red-400">● On air</span>}
-          {formatPlayTime(duration)} · {trackCount} {trackCount === 1 ? 'track' : 'tracks'}
+          {formatPlayTime(duration)} · {countText(trackCount, 'track')}
         </p>
       </div>
       <div className="profile-radio-track">

@@ -1,6 +1,7 @@
 import './profile.css'
 import { Trophy } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 
 interface ProfileSectionProps {
   title: string
@@ -58,11 +59,9 @@ export const ProfileRows = ({ rows }: { rows: ProfileRow[] }) => (
     {rows.map(({ id, imageUrl, title, text, trailing }) => (
       <li key={id}>
         <span className="profile-row-picture">
-          {imageUrl ? (
-            <img src={imageUrl} alt="" loading="lazy" draggable={false} />
-          ) : (
+          <FallbackPicture url={imageUrl} loading="lazy">
             <Trophy size={18} aria-hidden className="text-accent" />
-          )}
+          </FallbackPicture>
         </span>
         <span className="min-w-0 flex-1">
           <span className="block truncate font-semibold text-bright text-sm">{title}</span>

@@ -5,6 +5,7 @@ import { MediaVideo } from '../../game/media/MediaVideo'
 import { MediaYoutube } from '../../game/media/MediaYoutube'
 import { slideKindOf } from '../../game/media/mediaSlides'
 import { embedUrlWith, frameCommand, getYouTubeEmbedUrl, useLocalServerBase } from '../../game/media/videoSite'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { isMotionReduced } from '../../kit/isMotionReduced'
 import { type PreviewTrailer, previewTrailerAsset } from './previewSources'
 
@@ -17,7 +18,11 @@ interface PreviewMediaProps {
 export function PreviewMedia({ game, screenshot }: PreviewMediaProps) {
   const trailer = previewTrailerAsset(game)
   const pictureUrl = screenshot || game.urlScreenshot || game.urlFrontCover || game.urlFrontCoverPortrait
-  const picture = pictureUrl ? <img src={pictureUrl} alt="" draggable={false} /> : <span>No screenshots</span>
+  const picture = (
+    <FallbackPicture url={pictureUrl}>
+      <span>No screenshots</span>
+    </FallbackPicture>
+  )
   // The trailer starts by itself, and the preview has no button to stop it.
   if (!trailer?.url || isMotionReduced()) return picture
   if (slideKindOf(trailer) === 'videoSite') return <SilentVideoSite trailer={trailer} picture={picture} />

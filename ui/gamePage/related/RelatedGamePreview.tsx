@@ -6,6 +6,7 @@ import { gameCoverUrl } from '../../game/GameAssetSelect'
 import { useTopLayer } from '../../input/useTopLayer'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { aspectRatioCss } from '../../kit/covers/aspectRatioCss'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { useLoaded } from '../../state/loader/useLoaded'
 import { cardAspectRatioForSystem } from '../../state/systems/cardLayouts'
 import type { PageRef } from './GameRelatedGames'
@@ -110,7 +111,7 @@ function PreviewContent({ game: related, onSelect }: { game: Game; onSelect: () 
         className="related-preview-cover"
         style={{ aspectRatio: aspectRatioCss(cardAspectRatioForSystem(game.systemCode)) }}
       >
-        {cover ? <img src={cover} alt="" draggable={false} /> : 'No cover'}
+        <FallbackPicture url={cover}>No cover</FallbackPicture>
       </div>
       <div className="related-preview-media">
         <div className="related-preview-screen">

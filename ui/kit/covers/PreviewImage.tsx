@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
+import { FallbackPicture } from './FallbackPicture'
 
 interface PreviewImageProps {
   /** A moving picture, which goes before the thumbnail. */
   urlVideoPreview?: string | null
   urlThumb?: string | null
   className?: string
-  /** Shown where there is neither a moving picture nor a thumbnail. */
+  /** Shown where there is neither a moving picture nor a thumbnail, or it cannot be loaded. */
   fallback?: ReactNode
   /** False leaves the moving picture out. */
   playVideo?: boolean
@@ -20,5 +21,9 @@ export function PreviewImage({
   playVideo = true,
 }: PreviewImageProps) {
   const url = (playVideo && urlVideoPreview?.trim()) || urlThumb?.trim()
-  return url ? <img key={url} src={url} alt="" decoding="async" className={`object-cover ${className}`} /> : fallback
+  return (
+    <FallbackPicture url={url} decoding="async" className={`object-cover ${className}`}>
+      {fallback}
+    </FallbackPicture>
+  )
 }

@@ -1,6 +1,7 @@
 import { Trophy } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { levelProgressPercent } from '../../achievements/progressionDisplay'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { EASE_IN, EASE_OUT, easeBack } from '../../kit/easings'
 import { formatNumber } from '../../kit/format/formatters'
 import { Skeleton } from '../../kit/Skeleton'
@@ -82,7 +83,11 @@ function VictoryPicture({ levelIconUrl, isGranted }: { levelIconUrl: string | nu
   return (
     <div className="victory-picture">
       <div ref={pictureRef}>
-        {!isGrantShown && (levelIconUrl ? <img src={levelIconUrl} alt="" /> : <Trophy aria-hidden />)}
+        {!isGrantShown && (
+          <FallbackPicture url={levelIconUrl}>
+            <Trophy aria-hidden />
+          </FallbackPicture>
+        )}
         {/* Loaded with the card, so that it stands there with the flash. */}
         {hasGrantPicture && (
           <img src={grantPictureUrlGet()} alt="" hidden={!isGranted} onError={() => setHasGrantPicture(false)} />

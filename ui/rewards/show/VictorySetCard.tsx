@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef } from 'react'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { isMotionReduced } from '../../kit/isMotionReduced'
 import { cardShake } from './victoryMotions'
 
@@ -28,11 +29,9 @@ export const VictorySetCard = memo(function VictorySetCard(props: VictorySetCard
       data-lyric={lyricOnly || undefined}
     >
       <div className="victory-card-picture">
-        {urlThumb ? (
-          <img src={urlThumb} alt="" draggable={false} />
-        ) : (
+        <FallbackPicture url={urlThumb}>
           <span>{lyricOnly ? 'Lyric line' : 'Set key art'}</span>
-        )}
+        </FallbackPicture>
       </div>
       <p className="victory-card-title">{title}</p>
     </div>

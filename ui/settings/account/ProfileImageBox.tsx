@@ -3,6 +3,7 @@ import { type ChangeEvent, useRef, useState } from 'react'
 import type { Url } from '../../../common/records'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { PlainButton } from '../../kit/ComponentKit'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { accountGuard } from '../../state/account/accountStores'
 import { SettingsBox } from '../SettingsBox'
 
@@ -45,7 +46,9 @@ export function ProfileImageBox({ name, thumb, onThumb }: ProfileImageBoxProps) 
     <SettingsBox title="Profile image" text="This image will be shown next to your posts and comments in community.">
       <div className="mt-auto flex items-center gap-4 pt-4">
         <div className="flex size-20 shrink-0 items-center justify-center overflow-hidden rounded-full border border-muted bg-elevated font-semibold text-3xl text-bright">
-          {image ? <img src={image} alt="" className="size-full object-cover" /> : initialOf(name)}
+          <FallbackPicture url={image} className="size-full object-cover">
+            {initialOf(name)}
+          </FallbackPicture>
         </div>
         <div>
           <PlainButton disabled={isUploading} onClick={() => pickerRef.current?.click()}>

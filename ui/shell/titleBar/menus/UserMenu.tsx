@@ -1,8 +1,8 @@
 import { ChevronDown, LogOut } from 'lucide-react'
-import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { StorageKey } from '../../../../common/enumerations'
 import { toastError } from '../../../kit/AppToasts'
+import { FallbackPicture } from '../../../kit/covers/FallbackPicture'
 import { formatNumber } from '../../../kit/format/formatters'
 import { useAuth } from '../../../state/account/AuthenticationProvider'
 import { useRaTotalPoints } from '../../../state/achievements/RaUserStore'
@@ -27,7 +27,7 @@ export function UserMenu({ control }: { control: MenuControl }) {
         className={`flex h-11 items-center gap-2.5 rounded-lg px-2 transition-colors hover:bg-elevated ${control.isOpen ? 'bg-elevated' : ''}`}
         onClick={control.toggle}
       >
-        <Avatar key={userThumb} name={userName} thumb={userThumb} />
+        <Avatar name={userName} thumb={userThumb} />
         <span className="flex max-w-32 flex-col text-left">
           <span className="truncate font-semibold text-bright text-compact">{userName || '—'}</span>
           <span className="text-micro text-steel tabular-nums">{points === null ? '—' : formatNumber(points)} PTS</span>
@@ -75,26 +75,14 @@ function useUserMenuGroups(): MenuEntry[][] {
   ]
 }
 
-/** Shows the first letter of the name when the picture cannot be loaded. Needs a new `key` for each picture. */
-function Avatar({ name, thumb }: { name: string | null; thumb: string | null }) {
-  const [isFailed, setIsFailed] = useState(false)
-  if (thumb && !isFailed) {
-    return (
-      <img
-        src={thumb}
-        alt=""
-        draggable={false}
-        className="size-9 rounded-full object-cover"
-        onError={() => setIsFailed(true)}
-      />
-    )
-  }
-  return (
+/** The player's picture, or the first letter of his name. */
+const Avatar = ({ name, thumb }: { name: string | null; thumb: string | null }) => (
+  <FallbackPicture url={thumb} className="size-9 rounded-full object-cover">
     <span
       aria-hidden
       className="theme-gradient-veiled flex size-9 items-center justify-center rounded-full font-bold text-base uppercase"
     >
       {[...(name ?? '')][0] ?? '·'}
     </span>
-  )
-}
+  </FallbackPicture>
+)

@@ -33,7 +33,7 @@ function TitleBarRow() {
   const pageScale = zoomLevelClamp(useThemeSettings().themeSettings.zoomLevel) / 100
   const [tooltipLayer, setTooltipLayer] = useState<HTMLElement | null>(null)
   const menuControl = useTitleBarMenus(isSignedIn, isComplete)
-  const isMac = ipc.platform === 'darwin'
+  const hasSystemButtons = ipc.platform === 'darwin' && !ipc.hasSystemFrame
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: nothing happens here, the focus only stays where it is.
@@ -45,8 +45,8 @@ function TitleBarRow() {
       <TooltipLayerContext value={tooltipLayer}>
         {/* What is open here lies over the toasts, whose layer is 9999. */}
         <div className="relative z-50 flex h-full min-w-0 flex-1 items-center has-[[aria-expanded=true]]:z-[10000]">
-          {/* The system draws its own window buttons there. */}
-          {isMac && <div className="w-[94px] shrink-0" />}
+          {/* Without a frame of its own, the system draws its window buttons there. */}
+          {hasSystemButtons && <div className="w-[94px] shrink-0" />}
           <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">
             <img src="/images/vantor-small.png" alt="" draggable={false} className="h-10" />
             {isComplete && <SidebarToggle />}

@@ -8,7 +8,10 @@ export interface PlayFile extends UserFile {
 }
 
 interface PlayFiles {
-  /** The versions of the game that the player has. Where their titles do not tell them apart, their file names do. */
+  /**
+   * The versions of the game that the player has. Where their titles do not tell them apart, their file names do, and
+   * else their folders.
+   */
   files: PlayFile[]
   /** What PLAY starts: the favourite version, or the only one. Without it the player chooses. */
   file: PlayFile | undefined
@@ -19,10 +22,15 @@ export function playFilesGet(userGame: UserGame | null): PlayFiles {
   const ordered = orderUserFiles(userFiles, defaultUserFileId)
   const hasEqualTitles = new Set(ordered.map(({ title }) => title)).size < ordered.length
   const isNamedByFile = hasEqualTitles || (systemCode === SystemCodeType.PC && ordered.length > 1)
-  const files = ordered.map((file) => {
-    const fileName = fileNameOf(file.path ?? '').trim()
-    return { ...file, displayTitle: (isNamedByFile && fileName) || file.title || fileName }
+  const fileNames = ordered.map(({ path }) => fileNameOf(path ?? '').trim())
+  const files = ordered.map((file, at) => {
+    const fileName = fileNames[at]!
+    const isNameTwice = fileNames.indexOf(fileName) !== fileNames.lastIndexOf(fileName)
+    const nameShown = isNameTwice && fileName ? `${fileName} · ${folderOf(file.path)}` : fileName
+    return { ...file, displayTitle: (isNamedByFile && nameShown) || file.title || fileName }
   })
   const favourite = files.find(({ id }) => id === defaultUserFileId)
   return { files, file: favourite ?? (files.length === 1 ? files[0] : undefined) }
 }
+
+const folderOf = (path: string): string => path.slice(0, path.length - fileNameOf(path).length)

@@ -1,5 +1,6 @@
 import { Folder, FolderPlus } from 'lucide-react'
 import { FormProvider, useForm } from 'react-hook-form'
+import { countText } from '../../common/countText'
 import type { SystemCodeType } from '../../common/enumerations'
 import { folderJobText } from '../folders/folderJobText'
 import { ImportWait } from '../folders/import/ImportWait'
@@ -8,7 +9,6 @@ import { ActionCard } from '../kit/ActionCard'
 import { AlertBox } from '../kit/AlertBox'
 import { BackButton } from '../kit/buttons/BackButton'
 import { ActionButton, FormSelect, PlainButton } from '../kit/ComponentKit'
-import { formatNumber } from '../kit/format/formatters'
 import { TitledPanel } from '../kit/TitledPanel'
 import { useJobQueueStore } from '../state/jobs/JobQueueStore'
 import { useDashboardOpen } from './useDashboardOpen'
@@ -121,7 +121,7 @@ function TrialResult(trialImport: ReturnType<typeof useTrialImport>) {
         <AlertBox
           type="success"
           title="Great import!"
-          message={`We found ${formatNumber(gamesFoundCount)} ${gamesFoundCount === 1 ? 'game' : 'games'} for this system.`}
+          message={`We found ${countText(gamesFoundCount, 'game')} for this system.`}
         />
       )}
       {installFailure !== null && (

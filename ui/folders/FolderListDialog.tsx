@@ -1,4 +1,5 @@
 import { Folder, Gamepad2, Trash2, X } from 'lucide-react'
+import { countText } from '../../common/countText'
 import { STEAM_FOLDER_ID } from '../../common/library/steamGames'
 import type { Id, UserFolder } from '../../common/records'
 import { PlainButton } from '../kit/ComponentKit'
@@ -27,7 +28,7 @@ export function FolderListDialog({ row, removingFolderIds, onRemove, onClose }: 
             {systemTitle}
           </h2>
           <p className="text-steel text-xs">
-            {folderCount} {folderCount === 1 ? 'folder' : 'folders'} · {systemCode}
+            {countText(folderCount, 'folder')} · {systemCode}
           </p>
         </div>
         <button type="button" aria-label="Close" className="rounded-md p-1 hover:text-bright" onClick={onClose}>

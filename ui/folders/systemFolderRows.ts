@@ -1,3 +1,4 @@
+import { countText } from '../../common/countText'
 import type { SystemCodeType } from '../../common/enumerations'
 import type { UserFolder } from '../../common/records'
 import { byCharacterCodes } from '../kit/format/byCharacterCodes'
@@ -63,5 +64,5 @@ export function subTitleGet(systems: SystemWithAvailability[], systemFolders: Sy
     .flatMap(({ code, isAvailable }) => [isAvailable && systemFolders[code]])
     .filter((list) => !!list)
   if (lists.length === 0) return 'Add folders to scan for games on each system'
-  return `${lists.flat().length} folders across ${lists.length} systems`
+  return `${countText(lists.flat().length, 'folder')} across ${countText(lists.length, 'system')}`
 }

@@ -1,6 +1,6 @@
+import { countText } from '../../common/countText'
 import type { SystemCodeType } from '../../common/enumerations'
 import { serviceContentOrThrow } from '../../common/serviceAnswer'
-import { formatNumber } from '../kit/format/formatters'
 import { useModal } from '../kit/ModalProvider'
 import { keyedLoaderCreate } from '../state/loader/keyedLoader'
 import { useLoaded } from '../state/loader/useLoaded'
@@ -30,7 +30,7 @@ export function useUnmatchedFiles(systemCode: SystemCodeType | string, onMatched
   }
   return {
     isLoading,
-    text: count > 0 && `${formatNumber(count)} ${count === 1 ? 'file' : 'files'} found, none recognised.`,
+    text: count > 0 && `${countText(count, 'file')} found, none recognised.`,
     matchOpen: () => modalOpen('gameMatch', { files, onComplete }),
   }
 }

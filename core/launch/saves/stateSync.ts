@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs'
 import { copyFile, readdir, stat, utimes } from 'node:fs/promises'
 import { basename, dirname, extname, join, resolve } from 'node:path'
+import { countText } from '../../../common/countText'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileDownloadTo } from '../../files/fileDownload'
@@ -157,7 +158,7 @@ export async function stateFilesUpload(launcher: EmulatorBase, services: Launche
   await saves.send()
   const sent = queued.filter((place) => saves.isSent(place))
   log(`uploaded ${sent.length} of ${queued.length} state files`)
-  if (sent.length) apiBase.toastSuccess(`Synced ${sent.length} state files`)
+  if (sent.length) apiBase.toastSuccess(`Synced ${countText(sent.length, 'state file')}`)
 }
 
 /** A full list hides the states of slots that are seldom used. */

@@ -1,5 +1,6 @@
 import '../events/events.css'
 import { type ReactNode, useRef } from 'react'
+import { countText } from '../../../common/countText'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
 import { BP_CARD_GAP } from '../../bigPictureKit/gridMetrics'
@@ -37,7 +38,7 @@ interface HubSection extends HubSectionSize {
   cardOpen: (index: number) => void
 }
 
-/** Left and right of the cards, unless a full row needs the room. */
+/** Left and right of the cards. */
 const INSET = 32
 const FIRST_SECTION = 'daily' satisfies EventSectionId
 const RETURN = { returnHref: BIG_PICTURE_PLAYJAM_ROUTE }
@@ -49,7 +50,7 @@ export function BigPicturePlayJamPage() {
   const { launchAchievementGame, launchPlayJamGame } = useBigPictureGameLauncher()
   const { handleSubPageInput } = useBigPictureSubPage()
   const bodyRef = useRef<HTMLDivElement>(null)
-  const width = useElementSize(bodyRef)?.width ?? 0
+  const width = (useElementSize(bodyRef)?.width ?? 0) - 2 * INSET
   const columnsOf = (cardWidth: number) => Math.max(1, Math.floor((width + BP_CARD_GAP) / (cardWidth + BP_CARD_GAP)))
 
   const games = hub.value?.games ?? []
@@ -64,7 +65,7 @@ export function BigPicturePlayJamPage() {
       count: items.length,
       cardWidth: EVENT_ACHIEVEMENT_CARD_WIDTH,
       columns: columnsOf(EVENT_ACHIEVEMENT_CARD_WIDTH),
-      meta: `${items.length} achievements · ${unlockedCount} unlocked`,
+      meta: `${countText(items.length, 'achievement')} · ${unlockedCount} unlocked`,
       trailing: scopeLabel && <ExpiryCountdown expiresAtMs={eventsEarliestExpiry(items)} scopeLabel={scopeLabel} />,
       renderCard: (index, isHighlighted) => (
         <EventAchievementCard
@@ -82,7 +83,7 @@ export function BigPicturePlayJamPage() {
     count: games.length,
     cardWidth: PLAYJAM_CARD_WIDTH,
     columns: columnsOf(PLAYJAM_CARD_WIDTH),
-    meta: `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
+    meta: `${countText(games.length, 'game')} · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
     renderCard: (index, isHighlighted) => (
       <PlayJamGameCard game={games[index]!} isSelected={isHighlighted} isFocused={isHighlighted} />
     ),
@@ -136,7 +137,6 @@ export function BigPicturePlayJamPage() {
           <HubSectionView
             key={section.id}
             section={section}
-            width={width}
             selectedIndex={section.id === selection.sectionId ? selectedIndex : -1}
           />
         ))}
@@ -148,18 +148,16 @@ export function BigPicturePlayJamPage() {
 
 interface HubSectionViewProps {
   section: HubSection
-  width: number
   /** -1 while another section has the focus. */
   selectedIndex: number
 }
 
-function HubSectionView({ section, width, selectedIndex }: HubSectionViewProps) {
+function HubSectionView({ section, selectedIndex }: HubSectionViewProps) {
   const { id, title, meta, trailing, count, columns, cardWidth, renderCard } = section
-  const rowWidth = columns * (cardWidth + BP_CARD_GAP) - BP_CARD_GAP
   const style = {
     gap: BP_CARD_GAP,
     gridTemplateColumns: `repeat(${columns}, ${cardWidth}px)`,
-    paddingInline: Math.max(0, Math.min(INSET, Math.floor((width - rowWidth) / 2))),
+    paddingInline: INSET,
   }
   const indexes = Array.from({ length: count }, (_, index) => index)
   return (

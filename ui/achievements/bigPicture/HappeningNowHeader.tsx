@@ -1,3 +1,4 @@
+import { nounOf } from '../../../common/countText'
 import { BigPicturePageHeader } from '../../bigPictureKit/headings'
 import { dailyEventAchievements, weeklyEventAchievements } from '../../state/achievements/eventGroups'
 import { playJamLoader } from '../../state/achievements/raEvents'
@@ -14,9 +15,9 @@ export function HappeningNowHeader() {
       title="Happening"
       titleAccent="Now"
       stats={[
-        { value: challengeCount, label: 'active challenges' },
-        { value: games?.length, label: 'jam games' },
-      ].filter(({ value }) => value !== undefined)}
+        { value: challengeCount, noun: 'active challenge' },
+        { value: games?.length, noun: 'jam game' },
+      ].flatMap(({ value, noun }) => (value === undefined ? [] : [{ value, label: nounOf(value, noun) }]))}
     />
   )
 }

@@ -1,4 +1,5 @@
 import { ChevronDown } from 'lucide-react'
+import { countText } from '../../../common/countText'
 import type { RaCompletionEntry } from '../../../common/records'
 import { TextButton } from '../../kit/ComponentKit'
 import { formatNumber } from '../../kit/format/formatters'
@@ -53,7 +54,7 @@ export function RaTrackedGameCard({ game, isOpen, onToggle, onGameOpen }: RaTrac
           <p className="mt-1 flex items-center gap-3 text-steel text-xs">
             <ConsoleChip game={game} />
             <span className="truncate">
-              {numAwarded} of {maxPossible} achievements
+              {numAwarded} of {countText(maxPossible, 'achievement')}
               {numAwardedHardcore > 0 && ` · ${numAwardedHardcore} hardcore`}
             </span>
           </p>

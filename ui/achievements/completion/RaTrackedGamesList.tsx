@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { nounOf } from '../../../common/countText'
 import { EmptyState } from '../../kit/EmptyState'
 import { Skeleton } from '../../kit/Skeleton'
 import { RaTrackedGameCard } from './RaTrackedGameCard'
@@ -20,7 +21,7 @@ export function RaTrackedGamesList({ games, isLoading, onGameOpen }: RaTrackedGa
       <header className="mb-3 flex items-baseline gap-3">
         <h2 className="font-semibold text-bright text-lg">Tracked games</h2>
         <span className="text-steel text-xs tabular-nums">
-          {isFirstLoad ? '—' : String(games.length).padStart(2, '0')} results
+          {isFirstLoad ? '—' : String(games.length).padStart(2, '0')} {nounOf(games.length, 'result')}
         </span>
         <ul className="tracked-games-legend">
           <li data-kind="earned">Earned</li>

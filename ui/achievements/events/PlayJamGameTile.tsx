@@ -1,5 +1,6 @@
 import './events.css'
 import { Play } from 'lucide-react'
+import { countText } from '../../../common/countText'
 import type { PlayJamHubGame } from '../../../common/records'
 import { usePlayJamGameLauncher } from '../../game/useCardGameLauncher'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
@@ -33,7 +34,7 @@ export function PlayJamGameTile({ game, onPlay, onOpenGame }: PlayJamGameTilePro
         </div>
         <h4 className="jam-tile-title">{title}</h4>
         <p className="basis-full text-2xs">
-          {numAwarded} / {maxPossible || '?'} achievements
+          {numAwarded} / {maxPossible ? countText(maxPossible, 'achievement') : '? achievements'}
         </p>
         <span className="jam-card-bar">
           <span style={{ width: `${raPercent(numAwarded, maxPossible)}%` }} />

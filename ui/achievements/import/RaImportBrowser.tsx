@@ -1,5 +1,6 @@
 import { ArrowLeft, ArrowRight, RotateCw } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { RaImportPage } from '../../../common/records'
 import { apiListOrThrow, apiResultOrThrow } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
@@ -29,7 +30,7 @@ const importedCount = ({ entryCount, gameCount, parsedEntryCount, parsedGameCoun
   entryCount ?? gameCount ?? parsedEntryCount ?? parsedGameCount ?? 0
 
 const pageNote = ({ type, itemCount, isStale }: RaImportPage) =>
-  `${type === 'PLAYJAM' ? 'PlayJam' : 'Event'} · ${itemCount} items · ${isStale ? 'stale' : 'current'}`
+  `${type === 'PLAYJAM' ? 'PlayJam' : 'Event'} · ${countText(itemCount, 'item')} · ${isStale ? 'stale' : 'current'}`
 
 /** The player opens a page of RetroAchievements, and the service reads from it what is going on there. */
 export function RaImportBrowser() {
@@ -65,7 +66,7 @@ export function RaImportBrowser() {
       const answer = apiResultOrThrow(await ipc.apiVantor.raDesktopImportPage(key, page), IMPORT_FAILED)
       const count = importedCount(answer as ImportResult)
       setLastCount(count)
-      toastSuccess(`Imported ${count} items.`)
+      toastSuccess(`Imported ${countText(count, 'item')}.`)
       // The loader logs and keeps a failure.
       pagesLoader.load(undefined, { force: true }).catch(() => undefined)
     } catch (failure) {
@@ -143,7 +144,7 @@ export function RaImportBrowser() {
       )}
       {lastCount !== null && (
         <p role="status" className="mt-3 text-emerald-400 text-sm">
-          Successfully imported {lastCount} items.
+          Successfully imported {countText(lastCount, 'item')}.
         </p>
       )}
     </PageCanvas>

@@ -1,6 +1,7 @@
 // The parts of a profile that list games, page by page.
 import { ChevronDown } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame, Id, UserCollection, UserGame, UserProfile } from '../../../common/records'
 import { CollectionGameCard } from '../../game/CollectionGameCard'
@@ -260,7 +261,7 @@ export function ProfileLatestCollection({ collection }: { collection: UserCollec
   return (
     <ProfileSection
       title={`Collection - ${collectionDisplayTitle(collection)}`}
-      note={`${formatNumber(collection.numItems ?? games.length)} games`}
+      note={countText(collection.numItems ?? games.length, 'game')}
     >
       <CollectionGames games={games} />
     </ProfileSection>

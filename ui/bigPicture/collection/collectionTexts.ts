@@ -1,3 +1,4 @@
+import { countText } from '../../../common/countText'
 import { CollectionType } from '../../../common/enumerations'
 import type { CollectionView } from '../../state/collections/CollectionView'
 
@@ -15,7 +16,7 @@ export function collectionSubtitle({ collectionGames }: Pick<CollectionView, 'co
   const systems = [...new Set(collectionGames.map(({ game }) => game?.systemCode).filter(Boolean))]
   const others = systems.length - SYSTEMS_NAMED
   return [
-    `${count} ${count === 1 ? 'game' : 'games'}`,
+    countText(count, 'game'),
     years.length > 0 && (first === last ? first : `${first} – ${last}`),
     systems.length > 0 && `${systems.slice(0, SYSTEMS_NAMED).join(' · ')}${others > 0 ? ` +${others}` : ''}`,
   ]

@@ -1,5 +1,6 @@
 import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router'
+import { countText } from '../../../common/countText'
 import type { Game } from '../../../common/records'
 import { BigPictureMessage } from '../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
@@ -176,7 +177,7 @@ export function BigPictureGamePage() {
                   <div className="bp-hero-media">
                     <p>
                       <b className="text-bright">Media</b>
-                      {`${game.numVideoTrailers ?? 0} video · ${game.numScreenshots ?? media.length} screens`}
+                      {`${countText(game.numVideoTrailers ?? 0, 'video')} · ${countText(game.numScreenshots ?? media.length, 'screen')}`}
                     </p>
                     <GameMediaStrip
                       systemCode={game.systemCode}

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import { useMemo, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { Album, Game, Track } from '../../../common/records'
 import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
@@ -74,7 +75,7 @@ export function GameSoundtrackModal({ game, albums, onClose }: GameSoundtrackMod
   const minutes = Math.round(tracks.reduce((sum, { duration }) => sum + (duration || 0), 0) / 60)
   const publishers = (game.gamePublishers ?? []).map(({ publisher }) => displayNameCase(publisher?.name ?? ''))
   const facts = [
-    `${tracks.length} tracks`,
+    countText(tracks.length, 'track'),
     `${minutes} min`,
     game.systemCode,
     album?.title && game.title,

@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
+import { countText } from '../../../common/countText'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
@@ -20,7 +21,7 @@ const DISCOVER_LIMIT = 8
 const COLLECTIONS = { type: CollectionType.COLLECTION, limit: DISCOVER_LIMIT }
 const FRANCHISES = { type: CollectionType.FRANCHISE, limit: DISCOVER_LIMIT }
 
-const gamesText = ({ gameCount }: Collection) => `${gameCount} ${gameCount === 1 ? 'game' : 'games'}`
+const gamesText = ({ gameCount }: Collection) => countText(gameCount, 'game')
 
 /** The rows of the dashboard from top to bottom, without those that have nothing to show. */
 export function useDashboardRows(): DashboardRow[] {

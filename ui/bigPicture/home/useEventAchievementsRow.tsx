@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react'
+import { countText } from '../../../common/countText'
 import { ExpiryCountdown } from '../../achievements/events/ExpiryCountdown'
 import {
   EVENT_ACHIEVEMENT_CARD_HEIGHT,
@@ -41,7 +42,7 @@ export function useEventAchievementsRow(scope: keyof typeof sections): Dashboard
     const unlockedCount = items.filter(({ achievement }) => achievement.unlocked).length
     return {
       ...section,
-      meta: value && `${items.length} achievements · ${unlockedCount} unlocked`,
+      meta: value && `${countText(items.length, 'achievement')} · ${unlockedCount} unlocked`,
       trailing: <ExpiryCountdown expiresAtMs={eventsEarliestExpiry(items)} scopeLabel={scope} />,
       isShown: !value || items.length > 0,
       isLoading: isLoading && !value,

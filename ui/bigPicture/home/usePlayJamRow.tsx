@@ -1,4 +1,5 @@
 import { useMemo, useRef } from 'react'
+import { countText } from '../../../common/countText'
 import { PLAYJAM_CARD_HEIGHT, PLAYJAM_CARD_WIDTH, PlayJamGameCard } from '../../achievements/events/eventCards'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import { useBigPictureGameLauncher } from '../../bigPictureKit/useBigPictureGameLauncher'
@@ -18,7 +19,8 @@ export function usePlayJamRow(): DashboardRow {
     return {
       id: 'playJamAchievements',
       title: 'RetroAchievements Playjam',
-      meta: value && `${games.length} games · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
+      meta:
+        value && `${countText(games.length, 'game')} · ${games.filter(({ inLibrary }) => inLibrary).length} in library`,
       isShown: !value || games.length > 0,
       isLoading: isLoading && !value,
       error: value ? undefined : error,

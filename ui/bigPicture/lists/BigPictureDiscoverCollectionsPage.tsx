@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { countText } from '../../../common/countText'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -213,7 +214,7 @@ const matchesLoaderCreate = (tab: DiscoverTab) =>
         title: name,
         scope,
         pictureUrl: urlFrontCover,
-        facts: `${gameCount} ${gameCount === 1 ? 'game' : 'games'}`,
+        facts: countText(gameCount, 'game'),
       }),
     )
   })

@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from 'react'
+import { nounOf } from '../../../common/countText'
 import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
 import { BigPictureListBody } from '../../bigPictureKit/BigPictureListBody'
 import { ControllerHintBar } from '../../bigPictureKit/ControllerHintBar'
@@ -47,7 +48,7 @@ export function BigPicturePopularGamesPage() {
       <BigPicturePageHeader
         title="Popular"
         titleAccent="Games by System"
-        stats={value && [{ value: collections.length, label: 'systems' }]}
+        stats={value && [{ value: collections.length, label: nounOf(collections.length, 'system') }]}
       />
       <BigPictureListBody
         count={collections.length}

@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { nounOf } from '../../../common/countText'
 import type { UserGame } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
@@ -72,7 +73,7 @@ export function BigPictureRecentlyPlayedPage() {
       <BigPicturePageHeader
         title="Continue"
         titleAccent="Playing"
-        stats={value && [{ value: formatNumber(games.length), label: games.length === 1 ? 'game' : 'games' }]}
+        stats={value && [{ value: formatNumber(games.length), label: nounOf(games.length, 'game') }]}
       />
       <BigPictureListBody
         count={games.length}

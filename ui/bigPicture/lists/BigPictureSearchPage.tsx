@@ -1,5 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import { useSearchParams } from 'react-router'
+import { nounOf } from '../../../common/countText'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Game } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -111,7 +112,7 @@ function GamesFound({ title }: { title: string }) {
           list.nextPage > 1
             ? [
                 { value: list.items.length, label: 'games loaded' },
-                { value: systems.length, label: 'systems' },
+                { value: systems.length, label: nounOf(systems.length, 'system') },
               ]
             : []
         }

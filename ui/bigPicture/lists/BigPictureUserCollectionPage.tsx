@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from 'react'
+import { nounOf } from '../../../common/countText'
 import { PlaylistKind, type SystemCodeType } from '../../../common/enumerations'
 import type { Id } from '../../../common/records'
 import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
@@ -92,7 +93,7 @@ export function BigPictureUserCollectionPage({ kind }: { kind: keyof typeof sett
       <BigPicturePageHeader
         title="Your"
         titleAccent={titleAccent}
-        stats={list.nextPage > 1 ? [{ value: list.numItems, label: 'games' }] : []}
+        stats={list.nextPage > 1 ? [{ value: list.numItems, label: nounOf(list.numItems, 'game') }] : []}
       />
       <ChipRow
         label="Systems"

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react'
+import { countText } from '../../../common/countText'
 import type { Track } from '../../../common/records'
 import { useListSelection } from '../../bigPictureKit/useListSelection'
 import { useScreenInput } from '../../bigPictureKit/useScreenInput'
@@ -106,7 +107,7 @@ function QueuePlayer() {
           <h2 className="flex items-center gap-4 font-bold text-bright text-lg">
             Queue
             <span className="bp-chip">
-              {playlist.length} {playlist.length === 1 ? 'track' : 'tracks'} · {minutes} min
+              {countText(playlist.length, 'track')} · {minutes} min
             </span>
           </h2>
           <div ref={listRef} className="bp-player-queue">
@@ -114,7 +115,7 @@ function QueuePlayer() {
               // A radio can play a track twice.
               <div key={row.position}>
                 {index === 0 && <p className="bp-eyebrow my-2">Playing now</p>}
-                {index === 1 && <p className="bp-eyebrow my-2">Next up · {rows.length - 1} tracks</p>}
+                {index === 1 && <p className="bp-eyebrow my-2">Next up · {countText(rows.length - 1, 'track')}</p>}
                 <MusicQueueRow
                   row={row}
                   isCurrent={index === 0}

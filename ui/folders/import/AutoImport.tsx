@@ -1,12 +1,12 @@
 import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { countText } from '../../../common/countText'
 import { ActionCard } from '../../kit/ActionCard'
 import { AlertBox } from '../../kit/AlertBox'
 import { BackButton } from '../../kit/buttons/BackButton'
 import { ActionButton, PlainButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
-import { formatNumber } from '../../kit/format/formatters'
 import { LoadFailure } from '../../kit/LoadFailure'
 import { PageHeader } from '../../kit/PageHeader'
 import { PixelPicture } from '../../kit/PixelPicture'
@@ -98,7 +98,7 @@ function SettingsImport() {
 function statusText({ rows, isScanning }: AutoImportState): string | undefined {
   if (isScanning) return 'Scanning subfolders...'
   if (rows.length === 0) return undefined
-  return `${formatNumber(rows.length)} system ${rows.length === 1 ? 'folder' : 'folders'}`
+  return countText(rows.length, 'system folder')
 }
 
 function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack' | 'onImportQueued'>) {

@@ -1,3 +1,4 @@
+import { countText } from '../../../common/countText'
 import { AlertBox } from '../../kit/AlertBox'
 import { formatNumber } from '../../kit/format/formatters'
 import { CodeChip } from '../../kit/table/cells'
@@ -64,11 +65,7 @@ export function AutoImportTable({ autoImport: { romsRoot, rows, systemsInstalled
   const systemsCount = new Set(rows.map(({ systemCode }) => systemCode)).size
   return (
     <>
-      <AlertBox
-        type="success"
-        title={`We found ${formatNumber(systemsCount)} ${systemsCount === 1 ? 'system' : 'systems'}`}
-        message={message}
-      />
+      <AlertBox type="success" title={`We found ${countText(systemsCount, 'system')}`} message={message} />
       {count > ROWS_SHOWN && (
         <p>
           Showing first {ROWS_SHOWN} of {formatNumber(count)} subfolders.

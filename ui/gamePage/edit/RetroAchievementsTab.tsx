@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { Game, MatchCandidate } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { AchievementListPanel } from '../../achievements/AchievementListPanel'
@@ -92,7 +93,7 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
             title: candidate.targetTitle,
             meta: [
               game.systemCode,
-              typeof numAchievements === 'number' && `${numAchievements} achievements`,
+              typeof numAchievements === 'number' && countText(numAchievements, 'achievement'),
               typeof points === 'number' && `${points} pts`,
             ],
             score: candidate.score,

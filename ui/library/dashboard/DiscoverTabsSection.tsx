@@ -1,11 +1,11 @@
 import { useNavigate, useSearchParams } from 'react-router'
+import { countText } from '../../../common/countText'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
 import { ActionButton } from '../../kit/ComponentKit'
 import { CoverCard } from '../../kit/covers/CoverCard'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
 import { EmptyState } from '../../kit/EmptyState'
-import { formatNumber } from '../../kit/format/formatters'
 import { SectionHeader, ViewAllButton } from '../../kit/SectionHeader'
 import { Skeleton } from '../../kit/Skeleton'
 import { Tabs } from '../../kit/Tabs'
@@ -153,4 +153,4 @@ const FranchiseRow = ({ franchise, onOpen }: { franchise: Collection; onOpen: ()
   </button>
 )
 
-const franchiseText = (count: number) => `${formatNumber(count)} ${count === 1 ? 'game' : 'games'} in franchise`
+const franchiseText = (count: number) => `${countText(count, 'game')} in franchise`

@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { countText } from '../../../common/countText'
 import { PlaylistKind, type SystemCodeType } from '../../../common/enumerations'
 import type { CollectionGame } from '../../../common/records'
 import { CollectionGameCard } from '../../game/CollectionGameCard'
@@ -43,7 +44,7 @@ export function FavoritesPage() {
           <SystemTabs systems={systems} systemCode={systemCode} isLoading={isLoading} onSystem={setSystemCode} />
           {items.length > 0 && (
             <p className="sr-only">
-              Showing {items.length} of {total} favorites
+              Showing {items.length} of {countText(total, 'favorite')}
             </p>
           )}
         </>

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { UserGame } from '../../../common/records'
 import { gamePageUrl } from '../../game/gamePageUrl'
 import { TextButton } from '../../kit/ComponentKit'
-import { formatNumber } from '../../kit/format/formatters'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { PageHeader } from '../../kit/PageHeader'
 import { DataTable } from '../../kit/table/DataTable'
@@ -89,5 +89,5 @@ function RecentlyPlayedCount() {
       </>
     )
   if (loading) return 'Loading recently played games...'
-  return `${formatNumber(total)} game${total === 1 ? '' : 's'} in your recently played list`
+  return `${countText(total, 'game')} in your recently played list`
 }

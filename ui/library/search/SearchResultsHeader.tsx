@@ -1,6 +1,6 @@
 import { ArrowDownWideNarrow, LayoutGrid, List } from 'lucide-react'
+import { countText } from '../../../common/countText'
 import { PlainButton } from '../../kit/ComponentKit'
-import { formatNumber } from '../../kit/format/formatters'
 import { type Tab, Tabs } from '../../kit/Tabs'
 import type { SearchSort } from './LibrarySearchPage'
 
@@ -27,9 +27,7 @@ export function SearchResultsHeader({ text, count, viewMode, sort, onViewMode, o
       <h1 className="min-w-0 truncate font-bold text-bright text-title tracking-tight">
         <span className="font-medium text-steel">Results for</span> "{text}"
       </h1>
-      <p className="shrink-0 font-bold text-2xs text-steel tracking-widest">
-        {formatNumber(count)} {count === 1 ? 'RESULT' : 'RESULTS'}
-      </p>
+      <p className="shrink-0 font-bold text-2xs text-steel tracking-widest">{countText(count, 'RESULT', 'RESULTS')}</p>
       <div className="ml-auto flex shrink-0 items-center gap-3">
         <PlainButton onClick={() => onSort({ key: isByTitle ? 'match' : 'title', isDescending: false })}>
           <ArrowDownWideNarrow size={15} aria-hidden />

@@ -10,6 +10,7 @@ import {
   Unlink,
 } from 'lucide-react'
 import { type ReactNode, type Ref, useRef } from 'react'
+import { countText } from '../../../common/countText'
 import type { UserGame } from '../../../common/records'
 import { favoriteStarLabel, useFavoritesStore } from '../../game/FavoritesStore'
 import { userGameCoverUrl } from '../../game/GameAssetSelect'
@@ -88,7 +89,9 @@ export function GameCardActions({ userGame, open, onOpenChange, ...handlers }: G
           ref={actionsRef}
           look="cover"
           label={
-            collectionsCount > 0 ? `Actions for ${title}, in ${collectionsCount} collections` : `Actions for ${title}`
+            collectionsCount > 0
+              ? `Actions for ${title}, in ${countText(collectionsCount, 'collection')}`
+              : `Actions for ${title}`
           }
           title="Actions"
           aria-expanded={isOpen}

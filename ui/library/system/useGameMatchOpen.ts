@@ -1,11 +1,12 @@
 import { useCallback, useRef } from 'react'
+import { countText } from '../../../common/countText'
 import type { UserGame } from '../../../common/records'
 import { userGameFilesGet } from '../../game/userGameFiles'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { useModal } from '../../kit/ModalProvider'
 import { usePagedUserGames } from '../../state/games/PagedUserGamesProvider'
 
-const filesText = (count: number) => `${count} ${count === 1 ? 'file' : 'files'}`
+const filesText = (count: number) => countText(count, 'file')
 
 /** Opens the dialog that matches a game's files by hand, and shows what has come of it. Always the same function. */
 export function useGameMatchOpen(): (userGame: UserGame) => void {

@@ -4,7 +4,12 @@ import type { Game, Id, UserCollection } from '../../../common/records'
 import { useFavoritesStore } from '../../game/FavoritesStore'
 import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
 import { useCloseOnce } from '../../kit/useCloseOnce'
-import { collectionHasGame, collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
+import {
+  collectionGamesStay,
+  collectionHasGame,
+  collectionItemCount,
+  collectionLabel,
+} from '../../state/collections/collectionRecords'
 import { PickerButton, PickerInput } from './CollectionPickerControls'
 import { membershipKey, useUserCollectionsStore } from './UserCollectionsStore'
 
@@ -128,8 +133,7 @@ function DeleteRow({ collection, onEnd }: { collection: UserCollection; onEnd: (
       onCancel={onEnd}
     >
       <p className="wrap-anywhere">
-        Delete <b className="text-bright">{collectionLabel(collection)}</b>? The {collectionItemCount(collection)} games
-        stay in your library.
+        Delete <b className="text-bright">{collectionLabel(collection)}</b>? {collectionGamesStay(collection)}
       </p>
       <div className="mt-2 flex gap-2">
         <button

@@ -1,7 +1,7 @@
 import { LockKeyhole, Trophy } from 'lucide-react'
+import { countText } from '../../../common/countText'
 import { ArtMissing } from '../../kit/covers/ArtMissing'
 import { CoverPicture } from '../../kit/covers/CoverPicture'
-import { formatNumber } from '../../kit/format/formatters'
 import type { CampaignRow } from './campaignRows'
 
 interface CampaignRewardCardProps {
@@ -39,9 +39,7 @@ export function CampaignRewardCard({ row, onOpen, television }: CampaignRewardCa
       <span className="reward-texts">
         <span className="reward-title">{title}</span>
         {description && <span className="reward-description">{description}</span>}
-        <span className="reward-count">
-          {formatNumber(setCount)} challenge set{setCount === 1 ? '' : 's'}
-        </span>
+        <span className="reward-count">{countText(setCount, 'challenge set')}</span>
       </span>
     </button>
   )

@@ -1,4 +1,5 @@
 import type { UserFileSavesQuery } from '../../../common/channel/saves'
+import { countText } from '../../../common/countText'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator, UserEmulatorSave, UserFileSave } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -81,9 +82,11 @@ function SaveScanOperation() {
   const scan = async () => {
     try {
       const { fileMatches, emulatorMatches, failures } = await scanNow()
-      if (failures > 0) toastError(`${failures} ${failures === 1 ? 'save' : 'saves'} could not be sent`)
+      if (failures > 0) toastError(`${countText(failures, 'save')} could not be sent`)
       if (failures === 0 || fileMatches + emulatorMatches > 0)
-        toastSuccess(`Save scan completed (${fileMatches} game saves, ${emulatorMatches} memcards).`)
+        toastSuccess(
+          `Save scan completed (${countText(fileMatches, 'game save')}, ${countText(emulatorMatches, 'memcard')}).`,
+        )
       await refresh()
     } catch (error) {
       toastError(ipcErrorMessage(error, 'Save scan failed'))

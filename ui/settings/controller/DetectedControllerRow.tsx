@@ -1,5 +1,6 @@
 import { Gamepad2 } from 'lucide-react'
 import { FormProvider, useForm } from 'react-hook-form'
+import { countText } from '../../../common/countText'
 import type { ConnectedGamepad } from '../../input/GamepadPoller'
 import { gamepadProfileLabel } from '../../input/gamepadProfiles'
 import { FormSelect } from '../../kit/ComponentKit'
@@ -44,8 +45,8 @@ export function DetectedControllerRow({ pad, port, onPortChange }: DetectedContr
         <p className="mt-1 flex flex-wrap gap-x-4 text-steel text-xs">
           <span>Browser: {browserMapping === 'standard' ? 'Standard' : 'Non-standard'}</span>
           <span className={profile === 'raw' ? 'text-amber-400' : undefined}>App: {gamepadProfileLabel(profile)}</span>
-          <span>{buttonCount} buttons</span>
-          <span>{axesCount} axes</span>
+          <span>{countText(buttonCount, 'button')}</span>
+          <span>{countText(axesCount, 'axis', 'axes')}</span>
           <span className={isActive ? 'text-emerald-400' : 'text-amber-400'}>{isActive ? 'Awake' : 'Sleeping'}</span>
         </p>
       </div>

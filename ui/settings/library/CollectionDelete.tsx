@@ -3,7 +3,7 @@ import { DangerButton, SecondaryButton } from '../../kit/ComponentKit'
 import { InlineQuestion } from '../../kit/dialog/InlineQuestion'
 import { useCloseOnce } from '../../kit/useCloseOnce'
 import { useUserCollectionsStore } from '../../library/userCollections/UserCollectionsStore'
-import { collectionItemCount, collectionLabel } from '../../state/collections/collectionRecords'
+import { collectionGamesStay, collectionLabel } from '../../state/collections/collectionRecords'
 
 interface CollectionDeleteProps {
   collection: UserCollection
@@ -25,8 +25,7 @@ export function CollectionDelete({ collection, onClose }: CollectionDeleteProps)
       onCancel={onClose}
     >
       <p className="min-w-0 flex-1 text-compact">
-        Delete <strong className="text-bright">{collectionLabel(collection)}</strong>? The{' '}
-        {collectionItemCount(collection)} games stay in your library.
+        Delete <strong className="text-bright">{collectionLabel(collection)}</strong>? {collectionGamesStay(collection)}
       </p>
       <DangerButton className="w-auto px-6" disabled={isDeleting} onClick={confirm}>
         Delete

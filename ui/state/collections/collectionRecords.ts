@@ -1,4 +1,5 @@
 // What can be read from the player's collections, and how a game gets into their records and out of them.
+import { countText } from '../../../common/countText'
 import { PlaylistKind } from '../../../common/enumerations'
 import type { Game, Id, UserCollection } from '../../../common/records'
 
@@ -10,6 +11,13 @@ export const collectionItemCount = ({
   collectionGames,
 }: Partial<Pick<UserCollection, 'numItems' | 'gameCount' | 'collectionGames'>>): number =>
   numItems ?? gameCount ?? collectionGames?.length ?? 0
+
+/** For the question whether to delete the collection. */
+export function collectionGamesStay(collection: UserCollection): string {
+  const count = collectionItemCount(collection)
+  if (count === 0) return 'It holds no games.'
+  return count === 1 ? 'Its game stays in your library.' : `Its ${countText(count, 'game')} stay in your library.`
+}
 
 export const customCollections = (collections: UserCollection[]): UserCollection[] =>
   collections.filter(({ kind }) => kind === PlaylistKind.CUSTOM)

@@ -1,3 +1,4 @@
+import { countText } from '../../../../common/countText'
 import type { UserProfile } from '../../../../common/records'
 import { formatNumber } from '../../../kit/format/formatters'
 import { ProfileStatStrip } from '../ProfileSection'
@@ -18,7 +19,7 @@ export function LibraryTab({ profile }: { profile: UserProfile }) {
           {
             label: 'Favorites',
             value: library.favoritesCount,
-            sub: `${formatNumber(progression.achievementsCountRa)} RA trophies`,
+            sub: countText(progression.achievementsCountRa, 'RA trophy', 'RA trophies'),
           },
           {
             label: 'Vantor unlocks',

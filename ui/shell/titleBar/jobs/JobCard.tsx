@@ -1,3 +1,4 @@
+import { countText } from '../../../../common/countText'
 import { JobStatus } from '../../../../common/enumerations'
 import type { Job } from '../../../../common/records'
 import { formatNumber } from '../../../kit/format/formatters'
@@ -26,7 +27,7 @@ export function JobCard({ job, progress, contextLabel }: JobCardProps) {
         <span className="shrink-0 text-steel text-xs tabular-nums">
           {current !== undefined && total !== undefined ? (
             <>
-              <span className="font-semibold text-accent">{formatNumber(current)}</span> / {formatNumber(total)} games
+              <span className="font-semibold text-accent">{formatNumber(current)}</span> / {countText(total, 'game')}
             </>
           ) : (
             'queued'

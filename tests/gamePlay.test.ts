@@ -222,7 +222,7 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
       expect(existsSync(`${state}.png`)).toBe(true)
     })
     await gameClose()
-    await program.page.getByText('Synced 1 state files').waitFor()
+    await program.page.getByText('Synced 1 state file').waitFor()
     const saved = [state, `${state}.png`].map((path) => readFileSync(path))
     for (const path of [state, `${state}.png`]) rmSync(path)
     // A state that cannot be fetched does not keep the game from starting, and comes with the next start.

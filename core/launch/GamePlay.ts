@@ -208,12 +208,11 @@ export class GamePlay {
     this.statusTell(GamePlayStatus.PLAYING, userEmulator, userFile)
     const output = new GameOutput(this.services.userDataFolder, userEmulator.exe)
     const onEnd = (source: string) => {
-      if (source !== 'error' && launcher instanceof EmulatorBase && watch.hasFailed)
-        this.failureTell(output, userEmulator, performance.now() - startedAt < AT_ONCE_MS)
+      if (source !== 'error' && watch.failedAfterMs !== undefined)
+        this.failureTell(output, launcher, watch.failedAfterMs < AT_ONCE_MS)
       if (source !== 'error') this.transfers = this.playedSend(launcher, played)
       this.playEnd(userEmulator, userFile)
     }
-    const startedAt = performance.now()
     const played = { userFile, userEmulator, player: launcher.player }
     const onHandoff = (pid: number) => void this.unfinishedPlay.started(pid, played)
     const watch = new GameWatch({ command, exe: userEmulator.exe, output, onHandoff, onEnd })
@@ -221,10 +220,15 @@ export class GamePlay {
     onHandoff(watch.processId!)
   }
 
-  /** An emulator that cannot play a game often ends without a window, and only its output says why. */
-  private failureTell(output: GameOutput, { emulator, exe }: LauncherDescriptor, hasEndedAtOnce: boolean) {
+  /** What cannot play a game often ends without a window, and only its output says why. */
+  private failureTell(output: GameOutput, launcher: LauncherBase, hasEndedAtOnce: boolean) {
+    const { userFile, userEmulator } = launcher
+    const isEmulator = launcher instanceof EmulatorBase
+    // Many PC games write warnings all the time, and end with an error code when the player quits.
+    if (!isEmulator && !hasEndedAtOnce) return
     const message = output.lastMessageGet() ?? (hasEndedAtOnce && 'It has ended with an error and does not say why.')
-    if (message) this.services.apiBase.toastError(`${emulator?.title ?? exe}: ${message}`)
+    const name = isEmulator ? (userEmulator?.emulator?.title ?? userEmulator?.exe) : userFile?.title
+    if (message) this.services.apiBase.toastError(`${name || 'The game'}: ${message}`)
   }
 
   /** Sends the saves and changed settings of a game that has ended. */

@@ -93,42 +93,53 @@ test('an application of macOS is opened by the system, which waits for its end',
   expect(programFileGet(join(folder, 'Azahar.app'))).toBe(program)
 })
 
-test.runIf(process.platform === 'linux')('only a game that could be started counts as played', async () => {
-  const [toastError, eventCreate, eventSend] = [vi.fn(), vi.fn(), vi.fn()]
-  const apiBase = {
-    toastError,
-    eventCreate,
-    eventSend,
-    readsLimit: (start: () => Promise<void>) => start(),
-    waitGet: () => 8000,
-  }
-  const vantor = { systemGet: async () => null }
-  const playStats = { gameStarted: vi.fn(), gameResumed: vi.fn(), gameEnded: vi.fn() }
-  const emulators = new EmulatorApi(
-    {
-      apiBase,
-      apiVantor: vantor,
-      userDataFolder: folder,
-      accounts: { currentGet: () => null },
-      saves: { openSend: async () => {} },
-    } as unknown as LauncherServices,
-    playStats,
-    () => expect.unreachable(),
-  )
-  const native = { exe: 'native' } as LauncherDescriptor
-  const play = (path: string) => {
-    emulators.programsKnow([path])
-    return emulators.gamePlay({ gameId: 'g', path } as UserFile, native)
-  }
+test.runIf(process.platform === 'linux')(
+  'only a game that could be started counts as played, and one that fails says why',
+  async () => {
+    const [toastError, eventCreate, eventSend] = [vi.fn(), vi.fn(), vi.fn()]
+    const apiBase = {
+      toastError,
+      eventCreate,
+      eventSend,
+      readsLimit: (start: () => Promise<void>) => start(),
+      waitGet: () => 8000,
+    }
+    const vantor = { systemGet: async () => null }
+    const playStats = { gameStarted: vi.fn(), gameResumed: vi.fn(), gameEnded: vi.fn() }
+    const emulators = new EmulatorApi(
+      {
+        apiBase,
+        apiVantor: vantor,
+        userDataFolder: folder,
+        accounts: { currentGet: () => null },
+        saves: { openSend: async () => {} },
+      } as unknown as LauncherServices,
+      playStats,
+      () => expect.unreachable(),
+    )
+    const native = { exe: 'native' } as LauncherDescriptor
+    const play = (path: string) => {
+      emulators.programsKnow([path])
+      return emulators.gamePlay({ gameId: 'g', title: 'Castle', path } as UserFile, native)
+    }
 
-  expect(await play(fileWrite(join(folder, 'windows.exe')))).toMatchObject({ success: false })
-  expect(toastError).toHaveBeenCalledWith(
-    expect.stringContaining('windows.exe cannot be started: it has no permission'),
-  )
-  expect([await emulators.gameIsRunning(), playStats.gameStarted.mock.calls]).toEqual([false, []])
+    expect(await play(fileWrite(join(folder, 'windows.exe')))).toMatchObject({ success: false })
+    expect(toastError).toHaveBeenCalledWith(
+      expect.stringContaining('windows.exe cannot be started: it has no permission'),
+    )
+    expect([await emulators.gameIsRunning(), playStats.gameStarted.mock.calls]).toEqual([false, []])
 
-  expect(await play(programWrite('game.sh', 'touch played'))).toMatchObject({ success: true })
-  await vi.waitFor(async () => expect(await emulators.gameIsRunning()).toBe(false), 5000)
-  expect([existsSync(join(folder, 'played')), playStats.gameEnded.mock.calls]).toEqual([true, [['g']]])
-  await vi.waitFor(() => expect(eventCreate).toHaveBeenCalledTimes(2))
-})
+    expect(await play(programWrite('game.sh', 'touch played'))).toMatchObject({ success: true })
+    await vi.waitFor(async () => expect(await emulators.gameIsRunning()).toBe(false), 5000)
+    expect([existsSync(join(folder, 'played')), playStats.gameEnded.mock.calls]).toEqual([true, [['g']]])
+    await vi.waitFor(() => expect(eventCreate).toHaveBeenCalledTimes(2))
+
+    toastError.mockClear()
+    for (const line of ['sleep 60 & kill $!; wait $!', './gone']) {
+      await play(programWrite('broken.sh', `cd ${folder}`, line))
+      await vi.waitFor(async () => expect(await emulators.gameIsRunning()).toBe(false), 5000)
+    }
+    // The first one was ended from outside, as by a player who quits.
+    expect(toastError.mock.calls).toEqual([[expect.stringMatching(/^Castle: .*gone: not found$/)]])
+  },
+)

@@ -96,7 +96,7 @@ testOnLinux(
     expect(onEnd).not.toHaveBeenCalled()
     rmSync(windowOf(child))
     await secondsPassUntil(() => expect(onEnd.mock.calls).toEqual([['forced_kill_background']]))
-    expect(watch.hasFailed).toBe(false)
+    expect(watch.failedAfterMs).toBeUndefined()
   },
 )
 

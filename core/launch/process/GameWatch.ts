@@ -1,6 +1,7 @@
 // Follows the process of a game to its end. Some games leave through paths that the exit event does not show: on Windows
 // a starter hands over to the real game and ends, or a game stays behind without a window.
 import type { ChildProcess } from 'node:child_process'
+import { constants } from 'node:os'
 import { dirname } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { loggerGet } from '../../system/LoggerApi'
@@ -21,6 +22,8 @@ const PAUSE_TICKS_MAX = 4
 
 /** Other signals end a program from outside. */
 const CRASH_SIGNALS: NodeJS.Signals[] = ['SIGABRT', 'SIGBUS', 'SIGFPE', 'SIGILL', 'SIGSEGV']
+/** A start script ends with 128 and the number of the signal that has ended its game. */
+const QUIT_CODES = (['SIGHUP', 'SIGINT', 'SIGKILL', 'SIGTERM'] as const).map((name) => 128 + constants.signals[name])
 
 export type GameEndSource = 'error' | 'exit' | 'close' | 'watchdog' | 'forced_kill_background'
 
@@ -39,6 +42,8 @@ export class GameWatch {
   readonly started: Promise<void>
   private readonly root: ChildProcess
   private readonly family = new ProcessFamily()
+  private readonly startedAt = performance.now()
+  private rootEndedAt = 0
   private pid: number | undefined
   /** When the process began that has taken over from a starter. */
   private adoptedStartedAt: string | null | undefined
@@ -77,6 +82,7 @@ export class GameWatch {
       })
     })
     this.root.on('exit', (code, signal) => {
+      this.rootEndedAt = performance.now()
       loggerGet().info(`Game child process exited with code ${code}${signal ? ` signal ${signal}` : ''}`)
       if (this.pid === this.root.pid) void this.processEnded('exit')
     })
@@ -91,10 +97,14 @@ export class GameWatch {
     return this.pid
   }
 
-  /** Whether the program ended with an error or has crashed. */
-  get hasFailed(): boolean {
+  /**
+   * How long the program had run when it ended with an error or crashed. Undefined when it did neither, and for a game
+   * that has taken over from a starter, whose end nobody is told.
+   */
+  get failedAfterMs(): number | undefined {
     const { exitCode, signalCode } = this.root
-    return !this.killedAt && (Boolean(exitCode) || (signalCode !== null && CRASH_SIGNALS.includes(signalCode)))
+    const hasFailed = signalCode ? CRASH_SIGNALS.includes(signalCode) : exitCode && !QUIT_CODES.includes(exitCode)
+    return hasFailed && !this.killedAt && this.pid === this.root.pid ? this.rootEndedAt - this.startedAt : undefined
   }
 
   private get hasStarters(): boolean {

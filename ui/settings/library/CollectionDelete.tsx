@@ -24,7 +24,7 @@ export function CollectionDelete({ collection, onClose }: CollectionDeleteProps)
       className="flex flex-wrap items-center gap-4 bg-red-500/10 px-5 py-5"
       onCancel={onClose}
     >
-      <p className="min-w-0 flex-1 text-compact">
+      <p className="wrap-anywhere min-w-0 flex-1 text-compact">
         Delete <strong className="text-bright">{collectionLabel(collection)}</strong>? {collectionGamesStay(collection)}
       </p>
       <DangerButton className="w-auto px-6" disabled={isDeleting} onClick={confirm}>

@@ -34,6 +34,8 @@ const BUSY = 'A game is running already. Close it first.'
 const RESUMED_CHECK_MS = process.platform === 'win32' ? 5000 : 1000
 /** Later on, an exit code that is not 0 can also mean that the player closed the window. */
 const AT_ONCE_MS = 10_000
+/** Long enough to read what a program says, with the paths in it. */
+const REASON_SHOWN_MS = 10_000
 
 /** An emulator whose saves belong to no single game. */
 const memoryCardsOf = (launcher: LauncherBase) =>
@@ -228,7 +230,7 @@ export class GamePlay {
     if (!isEmulator && !hasEndedAtOnce) return
     const message = output.lastMessageGet() ?? (hasEndedAtOnce && 'It has ended with an error and does not say why.')
     const name = isEmulator ? (userEmulator?.emulator?.title ?? userEmulator?.exe) : userFile?.title
-    if (message) this.services.apiBase.toastError(`${name || 'The game'}: ${message}`)
+    if (message) this.services.apiBase.toastError(`${name || 'The game'}: ${message}`, REASON_SHOWN_MS)
   }
 
   /** Sends the saves and changed settings of a game that has ended. */

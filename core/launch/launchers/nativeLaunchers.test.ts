@@ -140,6 +140,6 @@ test.runIf(process.platform === 'linux')(
       await vi.waitFor(async () => expect(await emulators.gameIsRunning()).toBe(false), 5000)
     }
     // The first one was ended from outside, as by a player who quits.
-    expect(toastError.mock.calls).toEqual([[expect.stringMatching(/^Castle: .*gone: not found$/)]])
+    expect(toastError.mock.calls).toEqual([[expect.stringMatching(/^Castle: .*gone: not found$/), 10_000]])
   },
 )

@@ -105,9 +105,7 @@ test('a collection is renamed and deleted in its row', async () => {
   await userEvent.keyboard('{Escape}')
   await userEvent.click(screen.getByTitle('Rename or delete'))
   await userEvent.click(screen.getByTitle('Delete collection'))
-  expect(screen.getByText(/games stay in your library/).textContent).toBe(
-    'Delete Newer? The 0 games stay in your library.',
-  )
+  expect(screen.getByText(/It holds no games/).textContent).toBe('Delete Newer? It holds no games.')
   await userEvent.click(screen.getByText('Delete', { selector: 'button' }))
   await waitFor(() => expect(screen.queryByText('Newer')).toBeNull())
   expect(screen.getByRole('dialog')).toBeTruthy()

@@ -366,6 +366,26 @@ test('the folder of another emulator may be away or unreadable, and its old save
   expect(one.noticesGet()).toEqual([])
 })
 
+test('a save that a Mac has written reaches the game, and not one with a shorter name', async () => {
+  const one = new Computer('Desk')
+  const games = ['Fée', 'Fée v1.1', 'Fée v1'].map((name) => ({
+    path: `/accents/${name}.z64`,
+    systemCode: 'N64' as never,
+    fileHash: null,
+  }))
+  const [fee, longer, shorter] = await filesAdd('dev-player', games)
+  for (const name of ['Fée.srm', 'Fée.rtc', 'Fée v1.1.srm'])
+    fileWrite(one.savePath('retroarch', name.normalize('NFD')), `${name} of the Mac`)
+  file = shorter!
+  expect(await one.play('retroarch', 'Fée v1.srm', 'x')).toBe(null)
+  expect(await savesOf()).toMatchObject([{ kind: 'RAW' }])
+  file = longer!
+  expect(await one.play('retroarch', 'Fée v1.1.srm', 'x')).toBe('Fée v1.1.srm of the Mac')
+  file = fee!
+  expect(await one.play('retroarch', 'Fée.srm', 'x')).toBe('Fée.srm of the Mac')
+  expect(readFileSync(one.savePath('retroarch', 'Fée.rtc'), 'utf8')).toBe('Fée.rtc of the Mac')
+})
+
 test('a save that Windows has written reaches the game in any letter case', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const srm = `${romName}.srm`
@@ -385,9 +405,11 @@ test('a save that Windows has written reaches the game in any letter case', asyn
   expect(await two.statePlay(null)).toBe('state 2')
 })
 
-test('a save comes from a computer that takes other characters in names, and goes back there', async () => {
-  const names = ['Q: "7"?', 'Q_ _7__']
-  const [here, there] = process.platform === 'win32' ? names.toReversed() : names
+test.each([
+  ['takes other characters in names', process.platform === 'win32' ? ['Q_ _7__', 'Q: "7"?'] : ['Q: "7"?', 'Q_ _7__']],
+  ['writes accents as Macs do', ['Opéra', 'Opéra'.normalize('NFD')]],
+  ['writes accents otherwise than this Mac', ['Café'.normalize('NFD'), 'Café']],
+])('a save comes from a computer that %s, and goes back there', async (_, [here = '', there = '']) => {
   file = { ...file, path: join(dirname(file.path), `${here}.cue`) }
   const one = new Computer('One')
   const body = { userFileId: file.id, systemCode: 'PS1', slot: 0 }

@@ -153,17 +153,23 @@ test('what the disk does not take goes to the cloud, and is not left unasked whe
   expect(savedPoints()).toBe(4)
 })
 
-test('without an answer about the cloud’s save, no game starts that would replace it', async () => {
-  const save = { userFileId: file.id, systemCode: 'NES', slot: 0, kind: 'RAW', saveBase64: 'AQkAAA==' }
+test('a game that begins while the cloud cannot be asked replaces no save that it had', async () => {
+  const fileName = `${basename(file.path, '.nes')}.srm`
+  const save = { userFileId: file.id, systemCode: 'NES', slot: 0, kind: 'RAW', fileName, saveBase64: 'AQkAAA==' }
   await service.call('POST', '/account/file-saves', { token, body: { ...save, computerName: 'Deck' } })
   await fault({ method: 'GET', path: '/account/file-saves*', status: 500 })
-  await pagePlay()
-  await program.page.getByRole('alert').getByText('Could not start this game').waitFor()
+  await play()
+  await program.page.getByText('The game begins anew').first().waitFor()
+  await pointsAdd(2)
+  await leave()
+  expect(savedPoints()).toBe(2)
   await service.call('DELETE', '/_test/faults')
-  await button('Exit').click()
-  await button('PLAY').waitFor()
-  expect(await cloudPoints()).toBe(9)
-  expect(await cloudSaves()).toHaveLength(1)
+  await play()
+  await program.page.getByText('on another computer (Deck) since').first().waitFor()
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(10)
+  await eventually(async () => expect(await cloudPoints()).toBe(10))
 })
 
 test('a name with odd signs plays, and a damaged game says so', async () => {

@@ -89,7 +89,7 @@ const namesOf = ({ path, formerNames = [] }: SavesFile) => [path, ...formerNames
 const partsOf = (path: string) => path.split(/[\\/]/)
 
 /** Another system may write the name in other letter cases, and its accents as signs of their own. */
-const plainOf = (name = '') => name.normalize().toLowerCase()
+export const plainOf = (name = '') => name.normalize().toLowerCase()
 
 /** Emulators name saves after the file's name without its extension. Folders are games, too: "Dr. Quest" has none. */
 export const nameOf = (path: string) => plainOf(partsOf(path).at(-1)).replace(/\.[^.\s]*$/, '')

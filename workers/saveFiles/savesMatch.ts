@@ -3,6 +3,7 @@
 import { readdir, stat } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { fileNameOf } from '../../common/fileNameOf'
+import { plainOf } from '../../common/saves/sameGame'
 import { type FolderRule, folderFormatRead } from '../../core/launch/saves/folderFormatRead'
 import type { SaveFormat } from '../../core/launch/saves/SavePlace'
 import { folderFilesFind, hasFolders } from '../../core/launch/saves/saveFiles'
@@ -16,7 +17,7 @@ const romNameOf = ({ path }: SaveScanFile) => {
 
 /** The game names that a save file can stand for. The name of a memory card can end with the number of its slot. */
 const gameNamesOf = (fileName: string, isNumbered: boolean) => {
-  const name = basename(fileName, extname(fileName)).toLowerCase()
+  const name = plainOf(basename(fileName, extname(fileName)))
   return new Set([name, isNumbered ? name.replace(/_\d+$/, '') : name])
 }
 
@@ -46,7 +47,7 @@ async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Pr
     }
     for (const file of userFiles) {
       const gameName = romNameOf(file)
-      const names = namesByGame.get(gameName.toLowerCase())
+      const names = namesByGame.get(plainOf(gameName))
       const format = { type: 'FILES', gameName, extensions, isNumbered } as const
       if (names) matches.push({ userFileId: file.id, folder, names: names.sort(), format })
     }

@@ -6,6 +6,7 @@ import { readdir } from 'node:fs/promises'
 import { basename, dirname, extname } from 'node:path'
 import { fileNameOf } from '../../../common/fileNameOf'
 import type { UserFile } from '../../../common/records'
+import { plainOf } from '../../../common/saves/sameGame'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { loggerGet } from '../../system/LoggerApi'
@@ -15,7 +16,7 @@ type NamedFile = Pick<UserFile, 'path'>
 
 const NAMES_LIMIT = 100
 
-const nameOf = (fileName: string) => basename(fileName, extname(fileName)).toLowerCase()
+const nameOf = (fileName: string) => plainOf(basename(fileName, extname(fileName)))
 
 export class GameNames {
   /** Names from the service's last answers, for times when it cannot be reached. */
@@ -25,13 +26,14 @@ export class GameNames {
 
   /** Removes the files of games with a longer name. Files that do not begin with this game's name are kept. */
   async ownPick(fileNames: string[], userFile: NamedFile): Promise<string[]> {
-    const gameName = romNameOf(userFile).toLowerCase()
+    const gameName = plainOf(romNameOf(userFile))
     const unsure = fileNames.map(nameOf).filter((name) => name.startsWith(gameName) && name !== gameName)
     if (!unsure.length) return fileNames
     const begins = [...new Set(unsure.map((name) => name.slice(0, gameName.length + 1)))]
     const others = await Promise.all([
       besideGet(userFile, fileNames),
-      ...begins.map((begin) => this.inLibraryGet(begin)),
+      // The service looks for the very signs that it is given, and the library has them as this game's file.
+      ...begins.map((begin) => this.inLibraryGet(romNameOf(userFile) + begin.at(-1))),
     ])
     const longer = others.flat().filter((name) => begins.some((begin) => name.startsWith(begin)))
     const isOwn = (name: string) => !longer.some((other) => name === other || name.startsWith(`${other}.`))
@@ -43,7 +45,7 @@ export class GameNames {
     try {
       const answer = await this.apiVantor.userFilesGet({ title: begin, page: 1, limit: NAMES_LIMIT })
       const files = apiListOrThrow<UserFile>(answer, 'The names of the games could not be loaded.')
-      const names = files.map((file) => romNameOf(file).toLowerCase())
+      const names = files.map((file) => plainOf(romNameOf(file)))
       this.lastTold.set(begin, names)
     } catch (error) {
       loggerGet().warn(`[SaveSync] ${(error as Error).message}`)
@@ -55,6 +57,6 @@ export class GameNames {
 /** Names of the files beside the game, without its saves, which RetroArch can be set to write there. */
 async function besideGet({ path }: NamedFile, saves: string[]): Promise<string[]> {
   const fileNames = await readdir(dirname(path)).catch(() => []) // The disk with the games may be unplugged.
-  const own = [...saves, fileNameOf(path)].map((name) => name.toLowerCase())
-  return fileNames.filter((name) => !own.includes(name.toLowerCase())).map(nameOf)
+  const own = [...saves, fileNameOf(path)].map(plainOf)
+  return fileNames.filter((name) => !own.includes(plainOf(name))).map(nameOf)
 }

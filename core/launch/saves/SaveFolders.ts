@@ -18,6 +18,7 @@ import {
   contentHash,
   filesRemove,
   hasContent,
+  isSaveOf,
   type MemoryFile,
   memoryHash,
   type SaveSet,
@@ -327,7 +328,7 @@ export class SaveFolders {
     const longer = [...this.parts.book.folders].flatMap(([other]) =>
       other.startsWith(`${key}.`) ? basename(other) : [],
     )
-    const isOther = (name: string) => longer.some((other) => name.startsWith(`${other}.`))
+    const isOther = (name: string) => longer.some((other) => isSaveOf(name, other, []))
     return { folder, names: names.filter((name) => !isOther(name)) }
   }
 

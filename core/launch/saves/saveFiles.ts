@@ -4,6 +4,7 @@ import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { zipSync } from 'fflate'
+import { plainOf } from '../../../common/saves/sameGame'
 import type { ArchiveApi } from '../../files/archives/ArchiveApi'
 import { pathInside } from '../../files/folders/pathInside'
 import { fileKeyOf, storableNameOf } from '../../files/folders/storableName'
@@ -11,7 +12,16 @@ import { pathRename } from '../../files/heldPaths'
 import { RETROARCH_SAVE_EXTENSIONS } from '../launchers/retroarchConfig'
 import type { GameNames } from './GameNames'
 import type { FilesFormat, SaveFormat, SavePlace } from './SavePlace'
-import { entriesOf, filesBelow, hasContent, isSaveOf, type MemoryFile, romNameOf, type SaveSet } from './saveSet'
+import {
+  endingOf,
+  entriesOf,
+  filesBelow,
+  hasContent,
+  isSaveOf,
+  type MemoryFile,
+  romNameOf,
+  type SaveSet,
+} from './saveSet'
 import { namesHereGet } from './savesOfOtherName'
 
 interface SaveFile {
@@ -50,8 +60,8 @@ export function isNamedAfter(fileName: string, format: FilesFormat): boolean {
   const { gameName, extensions, isNumbered } = format
   if (isSaveOf(fileName, gameName, extensions)) return true
   if (!isNumbered || !extensions.includes(extensionOf(fileName))) return false
-  const name = basename(fileName, extname(fileName)).toLowerCase()
-  return name.startsWith(`${gameName}_`.toLowerCase()) && /^\d+$/.test(name.slice(gameName.length + 1))
+  const name = nameOf(fileName)
+  return plainOf(name).startsWith(plainOf(`${gameName}_`)) && /^_\d+$/.test(endingOf(name, gameName))
 }
 
 /** Formats whose file names include folders, which the cloud's archive keeps. */
@@ -71,11 +81,11 @@ export function isFormatRead(reader: SaveFormat, writer: SaveFormat): boolean {
 }
 
 /**
- * How the emulator calls a file of the game. A save that Windows has written can have other letter cases, and elsewhere the
- * emulator would not find it.
+ * How the emulator calls a file of the game. A save that Windows has written can have other letter cases, and one of a Mac
+ * other signs for its accents: elsewhere the emulator would not find it.
  */
 function nameHereOf(name: string, { gameName, extensions }: FilesFormat): string {
-  const ending = name.slice(gameName.length)
+  const ending = endingOf(name, gameName)
   const extension = extensionOf(name)
   const isKnown = extensions.includes(extension)
   return gameName + (isKnown ? ending.slice(0, -extension.length) + extension : ending)

@@ -6,6 +6,7 @@ import { countText } from '../../../common/countText'
 import type { UserFile, UserFileState } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
 import { fileDownloadTo } from '../../files/fileDownload'
+import { fileKeyOf } from '../../files/folders/storableName'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorBase } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -15,7 +16,7 @@ import { gameSavePlace, gameSlotOf } from './gameSavePlace'
 import { isSameGame, noteKeyOf, type SavePlace } from './SavePlace'
 import { TurnRefusedError } from './SavesExchange'
 import { saveWarn } from './saveLog'
-import { romNameOf } from './saveSet'
+import { endingOf, romNameOf } from './saveSet'
 
 const log = (text: string) => loggerGet().info(`Cloud-sync: ${text}`)
 
@@ -119,8 +120,10 @@ async function stateNamesGet(launcher: EmulatorBase, { saves }: LauncherServices
   const romName = romNameOf(userFile)
   const extensions = launcher.stateFileExtensionsGet()
   const names = existsSync(folder) ? await readdir(folder) : []
+  const isNamedAfter = (name: string) => fileKeyOf(name).startsWith(fileKeyOf(`${romName}.`))
+  const states = names.filter((name) => isNamedAfter(name) && isStateFileName(name, extensions))
   return saves.ownFilesPick(
-    names.filter((name) => name.startsWith(`${romName}.`) && isStateFileName(name, extensions)),
+    states.map((name) => romName + endingOf(name, romName)),
     userFile,
   )
 }

@@ -238,7 +238,7 @@ export class SaveFolders {
       const ownKeys = new Set(present.names.map((name) => fileKeyOf(name)))
       const isTaken = (name: string) => !ownKeys.has(fileKeyOf(name)) && hasContent(join(place.folder, name))
       if (isOwn && (!incoming.names.length || incoming.names.some(isTaken))) return
-      // This emulator cannot read his.
+      // This emulator cannot read the player's own.
       if (save && !incoming.names.length && isOfGame(note.place, place) && !note.isHalf)
         return book.folderHand(key, { account, place, hash: note.hash })
 
@@ -249,7 +249,8 @@ export class SaveFolders {
       const pieces = [...(await piecesOf(present)), ...(await piecesOf(incoming))]
       noteSet(key, { ...next, hash, before: note, pieces })
       try {
-        if (isOwn && place.cloud.type === 'STATE') await this.replacedKeep(place, present)
+        if ((isOwn && place.cloud.type === 'STATE') || (isTakenOver(note) && !(await this.isKnown(place, present))))
+          await this.replacedKeep(place, present)
         await saveSetReplace(incoming, place.folder)
       } catch (error) {
         await this.exchangeEnd(key)
@@ -267,9 +268,14 @@ export class SaveFolders {
     })
   }
 
+  /** The book has no copy of files that a player has only begun with, unless it still knows the save of the other one. */
+  private async isKnown(place: SavePlace, present: SaveSet): Promise<boolean> {
+    return !present.names.length || this.parts.book.ofContent(place, await contentHash(present)) !== undefined
+  }
+
   /** Another core may have made the new state. One copy is enough: the cloud has all earlier states. */
   private replacedKeep({ keptFolder }: SavePlace, present: SaveSet): Promise<void> {
-    return saveSetCopy(present, join(this.parts.userDataFolder, 'kept-saves', keptFolder, 'states'))
+    return saveSetCopy(present, join(this.parts.userDataFolder, 'kept-saves', keptFolder, 'replaced'))
   }
 
   /** The state gets its picture, and the time at which it was made. */

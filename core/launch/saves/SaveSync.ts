@@ -154,7 +154,7 @@ export class SaveSync {
     const { decision, theirs, lateIds } = found
     if (theirs && !(await this.replace(ours, theirs, decision === 'SET_ASIDE'))) return ours
     // Without ours in the cloud, other computers would go on from the old upload.
-    if (!theirs && ours && lateIds.length && found.record?.id !== ours.record?.id)
+    if (!theirs && ours?.state === 'SENT' && lateIds.length && found.record?.id !== ours.record?.id)
       book.change(ours, { state: 'WAITING', record: undefined })
     if (theirs || (found.record && found.record.id === ours?.record?.id)) await this.recordsRemove(place, lateIds)
     return theirs ?? ours
@@ -177,19 +177,21 @@ export class SaveSync {
   }
 
   /** Copies the save to `kept-saves`, and shows the player a notice that can put it back. Returns the notice's id. */
-  setAside(save: Save, text: string, exchange?: SaveExchange): Promise<string | null> {
+  async setAside(save: Save, text: string, exchange?: SaveExchange): Promise<string | null> {
     const { notices, temporary, userDataFolder } = this.parts
     const { account, place, savedAt } = save
-    return temporary.use(async (folder) => {
+    const id = join(place.keptFolder, new Date().toISOString().replace(/[:.]/g, '-'))
+    const kept = await temporary.use(async (folder): Promise<SaveSet> => {
       const files = await this.folders.filesGet(save, folder)
-      if (!files.names.length) return null
-      const id = join(place.keptFolder, new Date().toISOString().replace(/[:.]/g, '-'))
-      const kept: SaveSet = { folder: join(userDataFolder, 'kept-saves', id), names: files.names }
-      await saveSetCopy(files, kept.folder)
-      saveLog(`the save of ${place.title} is set aside in ${kept.folder}`)
-      notices.add(account, id, text, { place, files: kept, savedAt, exchange })
-      return id
+      const keptFolder = join(userDataFolder, 'kept-saves', id)
+      await saveSetCopy(files, keptFolder)
+      return { folder: keptFolder, names: files.names }
     })
+    if (!kept.names.length) return null
+    saveLog(`the save of ${place.title} is set aside in ${kept.folder}`)
+    // The last step, so that little time is left in which the program can be killed before the book knows it, too.
+    notices.add(account, id, text, { place, files: kept, savedAt, exchange })
+    return id
   }
 
   private async allSend() {
@@ -272,6 +274,8 @@ export class SaveSync {
     // Earlier ones may have waited under another record of the game or the emulator.
     for (const other of book.lineOf(place, save.account)) this.parts.notices.close(unsentNoticeOf(other.place))
     await this.folders.turn(async () => {
+      // It may have given way to one that PLAY has found meanwhile.
+      if (save.state === 'PASSED') return
       book.change(save, { state: 'SENT' })
       book.trim(save)
     })

@@ -61,8 +61,8 @@ export class SavesExchange {
 
   /**
    * Puts the player's newest save into the emulator's folder. Whatever fails, the game starts with the save that lies
-   * there, and a notice tells the player. It throws when that is another player's or game's and the disk has no room to
-   * put it away, and with `isSaveNeeded` also when none lies there and the player may have one.
+   * there, or anew, and a notice tells the player. It throws when another player's or game's lies there and the disk has no
+   * room to put it away, and with `isSaveNeeded` also when the player is known to have a save and none of his lies there.
    */
   async beforePlay(place: SavePlace, options: { isSaveNeeded?: boolean } = {}): Promise<void> {
     await this.returning

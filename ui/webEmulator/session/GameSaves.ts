@@ -44,7 +44,7 @@ export class GameSaves {
     private readonly saves: WebSaves,
   ) {}
 
-  /** Throws when only the cloud may have a save, and it cannot be had: a game without it would replace it. */
+  /** Throws when the player is known to have a save, and it cannot be had now: the game would begin without it. */
   static async take(userFile: UserFile): Promise<GameSaves> {
     return new GameSaves(userFile, await ipc.apiEmulator.webSavesTake(userFile))
   }

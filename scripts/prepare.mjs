@@ -117,18 +117,32 @@ function chromiumStepsGet() {
 /** Ubuntu has Chromium only as a snap, which works less well than a package; some of its relatives have one. */
 function isChromiumPackaged() {
   const isUbuntu = /^ID(_LIKE)?=.*ubuntu/m.test(readFileSync('/etc/os-release', 'utf8'))
-  return !isUbuntu || spawnSync('apt-cache', ['show', 'chromium']).status === 0
+  return !isUbuntu || spawnSync('apt-cache', ['show', 'chromium']).stdout.length > 0
 }
 
 /** False where we may not, or where it fails. */
 function debianPackagesInstall(packages) {
   if (process.getuid?.() !== 0 || !isInstalled('apt-get')) return false
   console.log(`Installing ${packages.join(', ')} …`)
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  // Another program may be installing packages, as each new server does in its first minutes.
-  const apt = (...values) =>
-    spawnSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=300', ...values], { stdio: 'inherit', env }).status === 0
-  return apt('update') && apt('install', '-y', '--no-install-recommends', ...packages)
+  return aptRun('update') && aptRun('install', '-y', '--no-install-recommends', ...packages)
+}
+
+const APT_LOCK_SECONDS = 300
+
+/** Waits while another program installs packages, as each new server does in its first minutes. */
+function aptRun(...values) {
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C' }
+  for (const endsAt = Date.now() + APT_LOCK_SECONDS * 1000; ; spawnSync('sleep', ['2'])) {
+    const { status, stderr } = spawnSync(
+      'apt-get',
+      ['-qq', '-o', `DPkg::Lock::Timeout=${APT_LOCK_SECONDS}`, ...values],
+      { stdio: ['inherit', 'inherit', 'pipe'], encoding: 'utf8', env },
+    )
+    // The timeout does not hold for the lists of packages that "update" fetches.
+    if (stderr.includes('Could not get lock /var/lib/apt/lists') && Date.now() < endsAt) continue
+    process.stderr.write(stderr)
+    return status === 0
+  }
 }
 
 /** Debian has no `sudo` for users when its superuser has a password. */

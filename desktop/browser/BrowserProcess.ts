@@ -34,7 +34,7 @@ interface Waiting {
 const CLOSE_LIMIT_MS = 3000
 /** The first start of a browser may take half a minute on an old disk. */
 const SILENCE_LIMIT_MS = 60_000
-const ERROR_OUTPUT_LENGTH = 600
+const ERROR_OUTPUT_LENGTH = 5000
 /** The last of it may come after the browser's end. */
 const ERROR_OUTPUT_MS = 100
 // The browser closes the pipe when a message is longer than 100 MB.
@@ -145,8 +145,9 @@ export class BrowserProcess extends EventEmitter {
     const advice = isConfined
       ? "Snap and Flatpak may close it off from other programs. Install Google Chrome's own package: https://www.google.com/chrome/"
       : 'Install another one, or name it in VANTOR_BROWSER.'
-    const [lastLine] = this.errorOutput.trim().split('\n').slice(-1)
-    return `Vantor cannot draw its window with ${this.browser}. ${advice}${lastLine && `\nIt said: ${lastLine}`}`
+    const lines = this.errorOutput.trim().split('\n')
+    const reason = lines.find((line) => line.includes('FATAL')) ?? lines.at(-1)
+    return `Vantor cannot draw its window with ${this.browser}. ${advice}${reason && `\nIt said: ${reason}`}`
   }
 
   /** Whether a process is the browser, or was started by it: some commands start the browser as a child process. */

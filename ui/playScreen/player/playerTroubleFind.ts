@@ -4,7 +4,7 @@ import type { WebEmulatorSession } from '../../webEmulator/session/WebEmulatorSe
 import { launchErrorMessage } from './launchErrorMessage'
 
 interface PlayerCourse {
-  session: Pick<WebEmulatorSession, 'serverIsRunning' | 'launchError'>
+  session: Pick<WebEmulatorSession, 'serverIsRunning' | 'launchError' | 'hasCrashed'>
   gameId: Id | null
   userFileId: Id | null
   details: Pick<ReturnType<typeof useGameDetailsStore.getState>, 'game' | 'userGame' | 'error'>
@@ -15,13 +15,15 @@ interface Trouble {
   text: string
 }
 
-/** Why no game can be played; null while one runs or is loading. */
+/** Why no game can be played, or why it has stopped; null while one runs or is loading. */
 export function playerTroubleFind({ session, gameId, userFileId, details }: PlayerCourse): Trouble | null {
   if (session.serverIsRunning === false)
     return {
       title: 'Server is not running',
       text: `The web emulator requires the server to be running. The next PLAY tries again to start it. ${session.launchError ?? ''}`,
     }
+  if (session.hasCrashed)
+    return { title: 'The game has stopped', text: 'Its emulator has crashed. Leave, and start the game again.' }
   const text = launchFailureText()
   return text === null ? null : { title: 'Could not start this game', text }
 

@@ -28,7 +28,9 @@ export function usePictureFit(
     // Set directly on the element: the launch changes the canvas's style, and React would not notice.
     Object.assign(canvasRef.current.style, { width: `${picture.width}px`, height: `${picture.height}px` })
     if (!emulator) return
-    const frameId = requestAnimationFrame(() => emulator.resize(picture))
+    // The core draws in the screen's own pixels. Scaled up by the page, its picture would be uneven.
+    const [width, height] = [picture.width, picture.height].map((length) => Math.round(length * devicePixelRatio))
+    const frameId = requestAnimationFrame(() => emulator.resize({ width, height }))
     return () => cancelAnimationFrame(frameId)
   }, [picture, emulator, canvasRef])
   return fit

@@ -20,6 +20,7 @@ export interface CoreModule {
   setCanvasSize?(width: number, height: number): void
   monitorRunDependencies?(count?: number): unknown
   exit?(status?: number): void
+  pauseMainLoop?(): void
   EmscriptenSendCommand?(text: string): void
   EmscriptenReceiveCommandReply?(): string | number | undefined
   _EmscriptenSendCommand?(pointer: number): void

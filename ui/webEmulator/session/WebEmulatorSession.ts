@@ -55,6 +55,8 @@ export interface WebEmulatorSession {
   loadingLabel: string
   /** Why the launch failed, for the player to read. */
   launchError: string | null
+  /** The emulator has crashed while the game was running. What the game had saved is kept. */
+  hasCrashed: boolean
   launchCore: LaunchCore | null
   /** The SHA-1 hash of the core's .wasm file in hexadecimal; null until it is computed. */
   coreWasmSha1: string | null

@@ -48,6 +48,7 @@ const sessionInitial = {
   loadingProgress: null,
   loadingLabel: 'Loading game...',
   launchError: null,
+  hasCrashed: false,
   launchCore: null,
   coreWasmSha1: null,
   retroAchievementsHardcore: false,
@@ -132,6 +133,7 @@ export class WebSession {
         signal: run.signal,
         isMusicHeard: this.host.isMusicHeard,
         progressSet,
+        onCoreEnd: (hasCrashed) => this.run === run && this.coreEndHandle(hasCrashed),
       })
       progressSet(100, 'Ready')
       await this.gameBegin(game, userGame)
@@ -200,6 +202,16 @@ export class WebSession {
     )
     const disc = web.multiDisc?.startDiscIndex ?? 0
     if (disc > 0) await discInsert(this.store, disc)
+  }
+
+  private coreEndHandle(hasCrashed: boolean) {
+    if (!hasCrashed) return void this.exit()
+    if (this.isLeaving) return
+    const { fileId } = this
+    this.end()
+    // The game would start again by itself as soon as its details are loaded anew.
+    this.fileId = fileId
+    this.set({ hasCrashed })
   }
 
   /** Saves everything, ends the game and leaves the screen. */

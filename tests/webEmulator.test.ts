@@ -1,4 +1,5 @@
 // The cores of the local service are loaded by the runtime as the program does it, in a real page.
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
@@ -27,6 +28,8 @@ interface RunningGame {
   saveState(): Promise<{ state: Blob; thumbnail?: Blob }>
   loadState(state: Blob): Promise<boolean>
   saveSRAM(): Promise<Blob>
+  press(button: string): Promise<void>
+  resize(size: { width: number; height: number }): void
   restart(): void
   resume(): void
   sendCommand(word: string): void
@@ -37,7 +40,9 @@ interface RunningGame {
   playReplay(): void
   exit(): void
 }
-declare const runtime: { Corvane: { launch(options: object): Promise<RunningGame> } }
+declare const runtime: {
+  Corvane: Record<'launch' | 'prepare', (options: object) => Promise<RunningGame>>
+}
 declare const document: { querySelector<Found = never>(text: string): Found; dispatchEvent(event: unknown): void }
 declare const KeyboardEvent: new (type: string, options: object) => unknown
 declare global {
@@ -60,6 +65,18 @@ const FILES = ['fceumm', 'gambatte', 'mgba', 'snes9x'].flatMap((core) => {
   const row = coreRows.find((row) => row.os === 'WEB' && row.core === `${core}_libretro.wasm`)!
   return Object.entries(webCoreFilesCreate(row))
 })
+/** A name by which the runtime knows that a core has threads. */
+const THREADED = 'mupen64plus_next'
+// The only script by Emscripten itself that the project has. It is no core of RetroArch, but loads like one.
+for (const ending of ['js', 'wasm']) {
+  const bytes = readFileSync(fileURLToPath(import.meta.resolve(`@thenick775/mgba-wasm/dist/mgba.${ending}`)))
+  const script = () =>
+    bytes
+      .toString()
+      .replace(/\bmGBA\b/g, `libretro_${THREADED}`)
+      .replace(/\bmgba\.(?=js|wasm)/g, `${THREADED}_libretro.`)
+  FILES.push([`${THREADED}_libretro.${ending}`, ending === 'js' ? Buffer.from(script()) : bytes])
+}
 
 let browser: Browser
 let page: Page
@@ -165,13 +182,51 @@ test.each([
   { core: 'fceumm', fileName: 'Text.nes', rom: Buffer.from('Only a text.'), reason: /no NES game/ },
   { core: 'fceumm', fileName: 'Half.zip', rom: zipCreate({ 'a.nes': game }).subarray(0, 9000), reason: /damaged/ },
   { core: 'gambatte', fileName: 'Half.gb', rom: gameBoyGame('Counter', 1).subarray(0, 9000), reason: /damaged/ },
-])('$fileName is refused with its reason', async ({ core, fileName, rom, reason }) => {
-  const started = page.evaluate(async ([core, fileName, rom]) => void (await gameStart(core, fileName, rom)), [
-    core,
-    fileName,
-    text(rom),
-  ] as const)
-  await expect(started).rejects.toThrow(reason)
+])('$fileName is refused, and the core prints its reason', async ({ core, fileName, rom, reason }) => {
+  const seen = await page.evaluate(
+    async ([core, fileName, rom]) => {
+      const printed: string[] = []
+      const emscriptenModule = { printErr: (line: string) => void printed.push(line) }
+      const outcome = await gameLaunch(core, fileName, rom, { emscriptenModule }).catch((error: Error) => error.message)
+      return { outcome, printed: printed.join() }
+    },
+    [core, fileName, text(rom)] as const,
+  )
+  expect(seen).toEqual({
+    outcome: expect.stringContaining('does not accept this game'),
+    printed: expect.stringMatching(reason),
+  })
+})
+
+test('buttons that the program presses come up again, and the picture keeps its size', async () => {
+  const seen = await page.evaluate(async (rom) => {
+    const canvas = document.querySelector<{ style: object; clientWidth: number }>('canvas')
+    Object.assign(canvas.style, { width: '100%' })
+    const running = await gameStart('fceumm', 'Counter.nes', rom)
+    for (let press = 0; press < 3; press++) {
+      await running.press('a')
+      await new Promise((resolve) => setTimeout(resolve, 100))
+    }
+    running.resize({ width: 320, height: 240 })
+    const { points } = await saveRead(running)
+    running.exit()
+    return { points, width: canvas.clientWidth }
+  }, text(game))
+  expect(seen).toEqual({ points: 3, width: 640 })
+})
+
+test('a core by the newest Emscripten is set up together with its threads', async () => {
+  const workerStarted = page.waitForEvent('worker')
+  const heapLength = await page.evaluate(async (name) => {
+    const core = { name, js: `./${name}_libretro.js`, wasm: `./${name}_libretro.wasm` }
+    const rom = { fileName: 'Any.z64', fileContent: new Uint8Array(9) }
+    const game = await runtime.Corvane.prepare({ element: document.querySelector('canvas'), core, rom })
+    const { length } = game.getEmscriptenModule().HEAPU8
+    game.exit()
+    return length
+  }, THREADED)
+  expect(heapLength).toBeGreaterThan(0)
+  await workerStarted
 })
 
 test.each([

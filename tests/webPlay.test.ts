@@ -23,6 +23,7 @@ import { gameKeyPress } from './support/gameKeyPress'
 import { portFree } from './support/program'
 
 declare const ipc: Ipc
+declare const CanvasRenderingContext2D: { prototype: { putImageData(): void } }
 
 let files: UserFile[]
 let file: UserFile
@@ -111,6 +112,25 @@ test('neither a killed program nor a service that refuses costs progress', async
   await play()
   await eventually(async () => expect(await cloudPoints()).toBe(8))
   await leave()
+})
+
+test('after a crash of its emulator a game starts again, and goes on where it was', async () => {
+  await play()
+  await pointsAdd(2)
+  await program.page.evaluate(() => {
+    const { prototype } = CanvasRenderingContext2D
+    const { putImageData } = prototype
+    prototype.putImageData = () => {
+      prototype.putImageData = putImageData
+      throw new Error('unreachable')
+    }
+  })
+  await program.page.getByText('The game has stopped').waitFor()
+  await button('Exit').click()
+  await play()
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(3)
 })
 
 test('a state that was loaded by mistake costs no progress', async () => {

@@ -58,13 +58,15 @@ var ${factory} = (() => {
     var setImmediate;
     var readyPromiseResolve;
     var moduleRtn = new Promise((resolve) => { readyPromiseResolve = resolve; });
-    var { AL, Browser, JSEvents, HEAPU8, wasmMemory, exit: _emscripten_force_exit } = await coreStart(Module);
+    var HEAPU8;
+    var heapTell = (bytes) => { HEAPU8 = bytes; };
+    var { Browser, JSEvents, exit: _emscripten_force_exit } = await coreStart(Module, heapTell);
     readyPromiseResolve(Module);
     return moduleRtn;
   };
-  function coreStart(Module) {
+  function coreStart(Module, heapTell) {
     ${readFileSync(`${folder}/${script}/core.js`, 'utf8')}
-    return vantorCore.coreStart(Module, ${JSON.stringify(aboutOf(row))});
+    return vantorCore.coreStart(Module, heapTell, ${JSON.stringify(aboutOf(row))});
   }
 })();
 export default ${factory};

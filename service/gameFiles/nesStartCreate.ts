@@ -1,5 +1,4 @@
 import { pngCreate } from '../pictures/pngCreate'
-import { CoreHeap } from '../webCores/Heap'
 import { MEMORY, type Picture } from '../webCores/Machine'
 import { nesMachine } from '../webCores/machines/nes'
 import { fingerprintOf, stateBytesPack } from '../webCores/stateBytes'
@@ -11,13 +10,12 @@ const FRAMES_TO_SHOW = 3
 
 /** The state of a game that has just begun, as the NES core saves it, and its picture. */
 export function nesStartCreate(coreName: string, game: Buffer, memory: Record<number, number>) {
-  const heap = new CoreHeap()
   const bytes = new Uint8Array(game)
   const machine = nesMachine({
     coreTitle: coreName,
     systems: [],
     binary: new Uint8Array(),
-    memoryTake: (length) => heap.take(length),
+    memoryTake: (length) => new Uint8Array(length),
     onSound() {},
   })
   machine.gameLoad({ name: 'game.nes', bytes, save: null, discs: [] })

@@ -78,7 +78,7 @@ const steps: Record<string, SeedStep> = {
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
-  webCores: { version: 5, run: webCoresRenew },
+  webCores: { version: 6, run: webCoresRenew },
   trackerMaps: { version: 2, run: trackerMapsSeed },
 }
 

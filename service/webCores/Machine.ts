@@ -68,8 +68,11 @@ export interface MachineInput {
   systems: CoreSystem[]
   /** The core's WebAssembly file. */
   binary: Uint8Array<ArrayBuffer>
-  /** A part of the module's heap: its contents are read and written from outside while the game runs. */
-  memoryTake(length: number): Uint8Array
+  /**
+   * A part of the module's heap: its contents are read and written from outside while the game runs. The heap grows for
+   * it and loses what was taken before, so a machine takes all its memory at once.
+   */
+  memoryTake(length: number): Uint8Array<ArrayBuffer>
   onSound(left: number, right: number): void
 }
 

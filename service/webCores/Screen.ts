@@ -9,15 +9,32 @@ const LINE_HEIGHT = 14
 /** The program's canvas. It keeps the size of the console's picture, and its style stretches it. */
 export class Screen {
   private image: ImageData | null = null
+  /** The image, or a panel over it. */
+  private shown: ImageData | null = null
 
   constructor(private readonly canvas: HTMLCanvasElement) {}
 
-  show({ width, height, pixels }: Picture) {
+  /** Does what Emscripten's function of this name does: it also clears the size at which the page shows the canvas. */
+  setCanvasSize = (width: number, height: number) => {
+    const { canvas, shown } = this
+    Object.assign(canvas, { width, height })
+    canvas.style.removeProperty('width')
+    canvas.style.removeProperty('height')
+    if (shown) this.draw(shown)
+  }
+
+  private draw(image: ImageData) {
     const { canvas } = this
+    const { width, height } = image
     if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height })
+    canvas.getContext('2d')?.putImageData(image, 0, 0)
+    this.shown = image
+  }
+
+  show({ width, height, pixels }: Picture) {
     if (this.image?.width !== width || this.image.height !== height) this.image = new ImageData(width, height)
     new Uint32Array(this.image.data.buffer).set(pixels)
-    canvas.getContext('2d')?.putImageData(this.image, 0, 0)
+    this.draw(this.image)
   }
 
   /** Draws a text panel over the darkened last frame. The first line is the heading. */
@@ -36,8 +53,7 @@ export class Screen {
     const picture = { width, height, pixels }
     for (const [at, line] of lines.entries())
       textDraw(picture, line, top + 10 + at * LINE_HEIGHT, at === 0 ? AMBER : WHITE)
-    const image = new ImageData(new Uint8ClampedArray(pixels.buffer), width, height)
-    this.canvas.getContext('2d')?.putImageData(image, 0, 0)
+    this.draw(new ImageData(new Uint8ClampedArray(pixels.buffer), width, height))
   }
 
   /** What the game showed last as a PNG file, once it is packed. */

@@ -1,11 +1,11 @@
-// A core of ours behaves like one of RetroArch that was built for the web: the same files at the same places, the same
-// commands. A real one can take its place at any time.
+// A core of ours behaves like one of RetroArch that Emscripten has built for the web: the same files at the same places,
+// the same commands, and no kinder to the program. A real one can take its place at any time.
 
 import type { Judges } from './achievements/Judges'
 import { Cheats } from './Cheats'
+import { CoreHeap } from './CoreHeap'
 import { GameLoop } from './GameLoop'
 import { gameFileRead } from './gameFileRead'
-import { CoreHeap } from './Heap'
 import { KeyHandlers } from './KeyHandlers'
 import type { CoreSystem, Machine, MachineCreate, Picture, Pointer } from './Machine'
 import { MemoryFiles } from './MemoryFiles'
@@ -23,6 +23,8 @@ interface CoreModule extends Record<string, unknown> {
   print?(text: string): void
   printErr?(text: string): void
   monitorRunDependencies?(count: number): void
+  /** Gets the reason for which the core ends, and throws it. */
+  quit?(status: number, reason: unknown): never
 }
 
 export interface CoreAbout {
@@ -48,6 +50,8 @@ const timeStamp = (time: Date) =>
 
 export async function coreStart(
   Module: CoreModule,
+  /** Gets the whole memory, and gets it anew when it has grown. */
+  heapTell: (bytes: Uint8Array) => void,
   machineCreate: MachineCreate,
   about: CoreAbout,
   judgesCreate?: (machine: Machine) => Judges,
@@ -63,12 +67,16 @@ export async function coreStart(
     coreTitle: title,
     systems: about.systems,
     binary: Module.wasmBinary ?? new Uint8Array(),
-    memoryTake: (length) => ownHeap.take(length),
+    memoryTake: (length) => ownHeap.grow(length),
     onSound(left, right) {
       if (!isSilent) speaker?.push(left, right)
     },
   })
   const heapGet = () => machine.heapGet?.() ?? ownHeap
+  const quit = (status: number, reason: unknown) => {
+    Module.quit?.(status, reason)
+    throw reason
+  }
   const judges = judgesCreate?.(machine)
   const cheats = new Cheats(machine, () => judges?.isHardcore ?? false)
   const screen = new Screen(Module.canvas)
@@ -94,7 +102,13 @@ export async function coreStart(
 
   const loop = new GameLoop(machine.framesPerSecond, (due) => {
     isSilent = players.isSpeedingUp()
-    framesRun(isSilent ? due * SPEED_UP : due)
+    try {
+      framesRun(isSilent ? due * SPEED_UP : due)
+    } catch (error) {
+      loop.stop()
+      speaker?.pauseSet(true)
+      quit(1, error)
+    }
   })
 
   function frameRun({ players, pointer }: Input) {
@@ -110,18 +124,11 @@ export async function coreStart(
   })
 
   function framesRun(count: number) {
-    try {
-      for (let frame = 0; frame < count; frame++) {
-        frameRun(replays.inputNext({ players: players.buttonsGet(), pointer }))
-        frameCount++
-      }
-      if (picture) screen.show(picture)
-    } catch (error) {
-      loop.stop()
-      speaker?.pauseSet(true)
-      screen.panelShow('The game has crashed', 'Reset it to go on')
-      Module.printErr?.(`[ERROR] The game has crashed: ${error instanceof Error ? error.message : error}`)
+    for (let frame = 0; frame < count; frame++) {
+      frameRun(replays.inputNext({ players: players.buttonsGet(), pointer }))
+      frameCount++
     }
+    if (picture) screen.show(picture)
   }
 
   function pauseSet(isWanted: boolean) {
@@ -202,7 +209,6 @@ export async function coreStart(
       machine.reset()
       judges?.reset()
       replays.cut()
-      pauseSet(isPaused) // A game that crashed runs again.
     },
     _cmd_take_screenshot: () => void pictureStore(`${USER_DATA}/screenshots/${game}-${timeStamp(new Date())}.png`),
     _cmd_savefiles() {
@@ -285,7 +291,18 @@ export async function coreStart(
     if (path) cheats.load(FS.textRead(path))
   }
 
-  async function callMain([gamePath = '', ...values]: string[]) {
+  /** Returns the status with which the core has ended, and 0 when it runs. */
+  async function callMain(values: string[]): Promise<number> {
+    try {
+      await gameStart(values)
+      return 0
+    } catch (error) {
+      Module.printErr?.(`[ERROR] Failed to load content: ${error instanceof Error ? error.message : error}`)
+      return 1
+    }
+  }
+
+  async function gameStart([gamePath = '', ...values]: string[]) {
     settings = settingsFileRead(values[values.indexOf('-c') + 1] ?? '')
     players = new Players(settings, settingsFileRead(`${USER_DATA}/config/remaps/${name}/${name}.rmp`))
     const file = await gameFileRead(gamePath, FS.bytesView(gamePath), machine.endings)
@@ -302,7 +319,7 @@ export async function coreStart(
     await machine.gameLoad({ ...file, save: FS.has(paths.save) ? FS.bytesRead(paths.save) : null })
     fingerprint = fingerprintOf(machine.identityGet?.() ?? file.bytes)
     if (isClosed) return machine.close?.()
-    Module.HEAPU8 = heapGet().bytes
+    heapTell(heapGet().bytes)
     Object.assign(discs, { count: Math.max(1, file.discs.length), index: 0 })
     judges?.gameStart(settings, file.bytes, (line) => Module.print?.(line))
     if (settings.savestate_auto_load === 'true' && FS.has(`${paths.state}.auto`)) stateLoad(`${paths.state}.auto`)
@@ -318,9 +335,8 @@ export async function coreStart(
         const isMenuKey = key.code === MENU_KEY && settings.input_menu_toggle !== 'nul'
         if (isMenuKey && type === 'keydown' && !key.repeat && !isPaused) menuToggle()
         const isOfGame = players.keyChange(key) || isMenuKey
-        // Otherwise the page would scroll or press a button. Key events that the program dispatches itself have no
-        // `preventDefault`.
-        if (isOfGame && !isPaused) event.preventDefault?.()
+        // Otherwise the page would scroll or press a button.
+        if (isOfGame && !isPaused) event.preventDefault()
       })
     listen(window, 'blur', () => players.keysRelease())
     if ([1, 2].some((player) => LIGHT_GUNS.includes(settings[`input_libretro_device_p${player}`] ?? '')))
@@ -349,7 +365,6 @@ export async function coreStart(
   const entries = Object.entries(exports) as [string, (...values: number[]) => unknown][]
   Object.assign(Module, Object.fromEntries(entries.map(([entry, act]) => [entry, whenOpen(act)])), {
     FS,
-    HEAPU8: heapGet().bytes,
     asm: {},
     _malloc: (length: number) => heapGet().malloc(length),
     _free: (address: number) => heapGet().free(address),
@@ -361,17 +376,14 @@ export async function coreStart(
     },
     EmscriptenSendCommand: commandRun,
     EmscriptenReceiveCommandReply: () => replies.shift(),
-    // The console's picture keeps its own size. Only a canvas that nobody gave a size on the page takes this one.
-    setCanvasSize(width: number, height: number) {
-      const { style } = Module.canvas
-      style.width ||= `${width}px`
-      style.height ||= `${height}px`
-    },
     callMain,
-    exit: close,
   })
   for (const step of Module.preRun ?? []) step()
   Module.monitorRunDependencies?.(0)
-  const { bytes } = heapGet()
-  return { AL: null, Browser: null, JSEvents, HEAPU8: bytes, wasmMemory: { buffer: bytes.buffer }, exit: close }
+  heapTell(heapGet().bytes)
+  const exit = (status = 0) => {
+    close()
+    quit(status, { name: 'ExitStatus', message: `Program terminated with exit(${status})`, status })
+  }
+  return { Browser: { setCanvasSize: screen.setCanvasSize }, JSEvents, exit }
 }

@@ -2,5 +2,5 @@ import { Judges } from './achievements/Judges'
 import { coreStart as start } from './coreStart'
 import { gameBoyMachine } from './machines/gameBoy'
 
-export const coreStart = (Module: never, about: never) =>
-  start(Module, gameBoyMachine, about, (machine) => new Judges(machine))
+export const coreStart = (Module: never, heapTell: never, about: never) =>
+  start(Module, heapTell, gameBoyMachine, about, (machine) => new Judges(machine))

@@ -1,4 +1,5 @@
 import { coreStart as start } from './coreStart'
 import { testCardMachine } from './machines/testCard'
 
-export const coreStart = (Module: never, about: never) => start(Module, testCardMachine, about)
+export const coreStart = (Module: never, heapTell: never, about: never) =>
+  start(Module, heapTell, testCardMachine, about)

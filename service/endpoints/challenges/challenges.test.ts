@@ -6,7 +6,6 @@ import { otherSetRows, summitTrialsRows } from '../../data/challengeSets'
 import { isTrackedGame } from '../../gameFiles/trackedGames'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
 import { ChallengeJudge } from '../../webCores/achievements/ChallengeJudge'
-import { CoreHeap } from '../../webCores/Heap'
 import { nesMachine } from '../../webCores/machines/nes'
 import { fingerprintOf, stateBytesUnpack } from '../../webCores/stateBytes'
 
@@ -79,9 +78,8 @@ test('every set of the campaign can be played, from states that the NES core loa
   const picture = Buffer.from(await (await fetch(challenge!.urlStateThumb!)).arrayBuffer())
   expect(picture.toString('latin1', 1, 4)).toBe('PNG')
 
-  const heap = new CoreHeap()
   const about = { coreTitle: '', systems: [], binary: new Uint8Array(), onSound() {} }
-  const machine = nesMachine({ ...about, memoryTake: (length) => heap.take(length) })
+  const machine = nesMachine({ ...about, memoryTake: (length) => new Uint8Array(length) })
   machine.gameLoad({ name: 'game.nes', bytes: game, save: null, discs: [] })
   expect(machine.stateLoad(state!.machine as object)).toBe(true)
   const judge = new ChallengeJudge(machine.judgedMemoryGet)

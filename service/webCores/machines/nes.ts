@@ -1,5 +1,13 @@
 import { NES } from 'jsnes'
-import { type ButtonName, type Buttons, type Machine, type MachineInput, MEMORY, SAMPLE_RATE } from '../Machine'
+import {
+  type ButtonName,
+  type Buttons,
+  type Machine,
+  type MachineInput,
+  MEMORY,
+  type MemoryPart,
+  SAMPLE_RATE,
+} from '../Machine'
 
 type Part = Record<string, unknown> & { constructor: { JSON_PROPERTIES?: string[] } }
 
@@ -49,7 +57,8 @@ const partCopy = (part: Part) =>
   )
 
 export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
-  const memory = memoryTake(0x10000)
+  let memory = new Uint8Array()
+  let judgedMemory: MemoryPart[] = []
   let pixels = new Uint32Array()
   const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
   let held: Cheat[] = []
@@ -70,10 +79,6 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
     inside.cpu._updatePrgReadPath()
     inside.gameGenie.onChange()
   }
-  // The console mirrors its first two kilobytes of memory three more times.
-  const judgedMemory = [0, 1, 2, 3]
-    .map((mirror) => ({ start: mirror * RAM_LENGTH, bytes: memory.subarray(0, RAM_LENGTH) }))
-    .concat({ start: 4 * RAM_LENGTH, bytes: memory.subarray(4 * RAM_LENGTH) })
   const saveMemory = () => inside.mmap.prgRam ?? memory.subarray(0x6000, 0x8000)
   const gameStart = (save: Uint8Array | null) => {
     nes.loadROM(bytes)
@@ -104,6 +109,11 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
     gameLoad(game) {
       if (!MARK.every((byte, at) => game.bytes[at] === byte)) throw new Error(`${game.name} is no NES game.`)
       bytes = game.bytes
+      memory = memoryTake(0x10000)
+      // The console mirrors its first two kilobytes of memory three more times.
+      judgedMemory = [0, 1, 2, 3]
+        .map((mirror) => ({ start: mirror * RAM_LENGTH, bytes: memory.subarray(0, RAM_LENGTH) }))
+        .concat({ start: 4 * RAM_LENGTH, bytes: memory.subarray(4 * RAM_LENGTH) })
       gameStart(game.save)
       const { romCount, vromCount, trainer } = inside.rom
       const length = HEADER + (trainer ? TRAINER : 0) + romCount * PROGRAM_BANK + vromCount * PICTURE_BANK
@@ -131,12 +141,8 @@ export function nesMachine({ memoryTake, onSound }: MachineInput): Machine {
       return picture
     },
 
-    reset() {
-      // The emulator's own reset makes a new processor, and the game never starts again. Only after a crash does it
-      // need one.
-      if ((nes as unknown as { crashed: boolean }).crashed) gameStart(saveMemory().slice())
-      else inside.cpu.requestIrq(RESET)
-    },
+    // The emulator's own reset makes a new processor, and the game never starts again.
+    reset: () => inside.cpu.requestIrq(RESET),
 
     stateSave() {
       inside.ppu.catchUp()

@@ -52,13 +52,10 @@ const TONE = { hertz: 880, loudness: 0.08, pictures: 12 }
 const CD_SAVE_OPTION = 'genesis_plus_gx_system_bram'
 
 export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: MachineInput): Machine {
-  const heap = memoryTake(Math.max(...Object.values(MEMORY_LENGTHS).map(Number)))
-  const save = memoryTake(SAVE_LENGTH)
-  const video = memoryTake(VIDEO_LENGTH)
+  let [memory, save, video] = [new Uint8Array(), new Uint8Array(), new Uint8Array()]
   const picture = { width: WIDTH, height: HEIGHT, pixels: new Uint32Array(WIDTH * HEIGHT) }
   const options = new Map<string, string>()
   let system = systems[0]
-  let memory = heap
   let [fileName, optionLast, cheatCount, discs] = ['', '', 0, ['']]
   let [x, y, disc, tone, phase] = [0, 0, 0, 0, 0]
   let [wasA, wasStart] = [false, false]
@@ -141,7 +138,11 @@ export function testCardMachine({ coreTitle, systems, memoryTake, onSound }: Mac
       tableFile = packed?.bytes ?? file.bytes
       table = sceneTableRead(tableFile)
       system = systemOf(discs[0] || (table && packed ? packed.name : fileName))
-      memory = heap.subarray(0, MEMORY_LENGTHS[system?.code ?? ''] ?? MEMORY_LENGTH)
+      const length = MEMORY_LENGTHS[system?.code ?? ''] ?? MEMORY_LENGTH
+      const taken = memoryTake(length + SAVE_LENGTH + VIDEO_LENGTH)
+      memory = taken.subarray(0, length)
+      save = taken.subarray(length, length + SAVE_LENGTH)
+      video = taken.subarray(length + SAVE_LENGTH)
       if (file.save) save.set(file.save.subarray(0, SAVE_LENGTH))
       save[0] = (save[0]! + 1) & 0xff
       start()

@@ -210,6 +210,16 @@ test('a stage is played from its first card to its stars, and its replays are se
   expect(now()).toMatchObject({ state: 'ready', challengeIndex: 0, lives: 6, stars: 0, score: 0, newBest: false })
 })
 
+test('nothing of the stage covers a game that has crashed, and nothing goes on behind it', async () => {
+  await open()
+  await runBegin()
+  now().pause()
+  session.gameSet(null)
+  expect(now()).toMatchObject({ state: 'loading', paused: false })
+  await pass(5000)
+  expect(now()).toMatchObject({ state: 'loading', lives: 6, error: null })
+})
+
 test('what the player presses while a run is prepared does not count in it', async () => {
   await open()
   core.fired = SUCCESS

@@ -136,7 +136,11 @@ export class StageSession {
     if (isSame) return
     this.emulator?.end()
     this.emulator = game && new ChallengeEmulator(game.emulator, game.setEmulatorPaused)
-    if (this.attempt) this.steps.abort()
+    if (this.attempt) {
+      this.steps.abort()
+      // The player reads that the emulator has crashed, and no card of the stage may cover it.
+      this.set({ state: 'loading', paused: false })
+    }
     this.begin()
   }
 

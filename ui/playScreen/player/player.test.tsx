@@ -283,6 +283,7 @@ test.each([
 test.each([
   ['Port 4444 is already in use.', { serverIsRunning: false, launchError: 'Port 4444 is already in use.' }, {}],
   ['The core broke', { launchError: 'The core broke' }, {}],
+  ['Its emulator has crashed', { hasCrashed: true }, {}],
   ['No game was chosen', {}, { gameId: null }],
   ['No game was chosen', {}, { userFileId: null }],
   ['Out of order', {}, { gameId: 'broken' }],

@@ -8,6 +8,7 @@ import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 import type { ChallengeRom, LaunchKind } from './challengeLaunch'
 import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
+import { coreEndWatch } from './coreEndWatch'
 import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
 import { GameSaves } from './GameSaves'
@@ -101,10 +102,10 @@ export async function gameLaunch({
   progressSet(60, 'Loading game data...')
   const print = coreOutputRead()
   let isStarted = false
-  const coreEndTell = (hasCrashed: boolean) => {
+  const endWatch = coreEndWatch(signal, (hasCrashed) => {
     // Not at once: the core is still in the middle of a call.
     if (isStarted) queueMicrotask(() => onCoreEnd(hasCrashed))
-  }
+  })
   const corvane = await Corvane.prepare({
     element: canvas,
     core: { name: web.coreKey, js: coreScript, wasm: coreBinary },
@@ -119,16 +120,7 @@ export async function gameLaunch({
       ...joypadConfigGet(web, ports),
     },
     retroarchCoreConfig: web.retroarchCoreConfig,
-    emscriptenModule: {
-      print,
-      printErr: print,
-      // A crash in the middle of a command does not reach `quit`.
-      onAbort: () => coreEndTell(true),
-      quit(status: number, reason: unknown) {
-        coreEndTell(status !== 0)
-        throw reason // Otherwise the core would run its next frame.
-      },
-    },
+    emscriptenModule: { print, printErr: print, ...endWatch },
     signal,
   })
   try {

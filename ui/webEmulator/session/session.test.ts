@@ -7,6 +7,7 @@ import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { challengeFileFind } from './challengeLaunch'
 import { cheatFileParse } from './cheats'
 import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
+import { coreEndWatch } from './coreEndWatch'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
 import { biosFilesGet, gdiTracksGet, romFilesGet } from './launchFiles'
@@ -90,6 +91,22 @@ test('BIOS files keep the folders of their archive, and no trouble with one that
   expect(warn).toHaveBeenCalledTimes(2)
   await expect(biosGet('gone.bin', true)).rejects.toThrow('The BIOS file gone.bin could not be downloaded.')
   vi.unstubAllGlobals()
+})
+
+test('the end of a core is noticed, also that of one which only throws, and of a thread', () => {
+  const run = new AbortController()
+  const ends: boolean[] = []
+  const { quit } = coreEndWatch(run.signal, (hasCrashed) => ends.push(hasCrashed))
+  expect(() => quit(0, 'over')).toThrow('over')
+  const errorTell = (message: string, error?: unknown) =>
+    window.dispatchEvent(new ErrorEvent('error', { message, error }))
+  const crash = 'Uncaught RuntimeError: unreachable'
+  errorTell(crash)
+  errorTell('Uncaught [object ErrorEvent]', new ErrorEvent('error', { message: crash }))
+  errorTell('Uncaught TypeError: a fault of the page')
+  run.abort()
+  errorTell(crash)
+  expect(ends).toEqual([false, true, true])
 })
 
 test.each([

@@ -5,6 +5,8 @@ import { orderUserFiles } from '../state/games/orderUserFiles'
 
 export interface PlayFile extends UserFile {
   displayTitle: string
+  /** Where other versions have the same file name, too. */
+  folder?: string
 }
 
 interface PlayFiles {
@@ -25,9 +27,9 @@ export function playFilesGet(userGame: UserGame | null): PlayFiles {
   const fileNames = ordered.map(({ path }) => fileNameOf(path ?? '').trim())
   const files = ordered.map((file, at) => {
     const fileName = fileNames[at]!
+    if (!isNamedByFile || !fileName) return { ...file, displayTitle: file.title || fileName }
     const isNameTwice = fileNames.indexOf(fileName) !== fileNames.lastIndexOf(fileName)
-    const nameShown = isNameTwice && fileName ? `${fileName} · ${folderOf(file.path)}` : fileName
-    return { ...file, displayTitle: (isNamedByFile && nameShown) || file.title || fileName }
+    return { ...file, displayTitle: fileName, folder: isNameTwice ? folderOf(file.path) : undefined }
   })
   const favourite = files.find(({ id }) => id === defaultUserFileId)
   return { files, file: favourite ?? (files.length === 1 ? files[0] : undefined) }

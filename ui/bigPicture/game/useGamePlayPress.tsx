@@ -53,7 +53,7 @@ export function useGamePlayPress(userGame: UserGame | null): GamePlayPress {
   const picker = isPickerOpen && (
     <OptionPickerModal
       title="Select Version"
-      options={files.map(({ id, displayTitle }) => ({ id, label: displayTitle }))}
+      options={files.map(({ id, displayTitle, folder }) => ({ id, label: displayTitle, description: folder }))}
       onClose={() => setIsPickerOpen(false)}
       onSelect={(id) => {
         setIsPickerOpen(false)

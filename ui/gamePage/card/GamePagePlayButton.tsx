@@ -42,7 +42,7 @@ export function GamePagePlayButton() {
           <MenuRows
             rows={files.map((version) => ({
               id: version.id,
-              label: version.displayTitle,
+              label: [version.displayTitle, version.folder].filter(Boolean).join(' · '),
               onSelect: () => play(version),
             }))}
           />

@@ -217,7 +217,7 @@ function focusReveal(): boolean {
   const holder = focusHolder()
   if (!holder || isInSight(holder)) return false
   const { x, y } = holder.getBoundingClientRect()
-  holder.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
+  holder.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
   const shown = holder.getBoundingClientRect()
   return shown.x !== x || shown.y !== y
 }

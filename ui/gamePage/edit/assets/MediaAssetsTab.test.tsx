@@ -21,13 +21,13 @@ const previewed = (sourceUrl: string, isNew = true) =>
 function sectionOpen(answers: IpcAnswers['apiVantor'] = {}, fields: Partial<Game> = {}) {
   const handlers = { onSynced: vi.fn(async () => undefined), onConfirmSyncComplete: vi.fn() }
   const core = ipcStandIn({ apiVantor: answers })
-  render(
+  const { unmount } = render(
     <GamepadProvider>
       <AppToastHost />
       <MediaAssetsTab game={{ ...game, ...fields }} {...handlers} />
     </GamepadProvider>,
   )
-  return { core, ...handlers }
+  return { core, unmount, ...handlers }
 }
 
 const tab = async (name: string) => userEvent.click(screen.getByRole('tab', { name }))
@@ -128,6 +128,17 @@ test('a link that takes too long is told, and does not close what the player has
   expect(screen.getByText('Failed to link the game and sync IGDB media.')).toBeTruthy()
   await act(async () => late.resolve({ message: '', count: 3 }))
   await screen.findByText(LINKED)
+  expect(onConfirmSyncComplete).not.toHaveBeenCalled()
+})
+
+test('a link does not close the dialog of the next game', async () => {
+  const late = answerLater<{ message: string; count: number }>()
+  const { onSynced, onConfirmSyncComplete, unmount } = await igdbLinkOpen({ gameIgdbMediaSyncScreenshots: late.answer })
+  await press('Confirm match and sync media')
+  unmount()
+  await act(async () => late.resolve({ message: '', count: 3 }))
+  await waitFor(() => expect(onSynced).toHaveBeenCalled())
+  await act(async () => undefined)
   expect(onConfirmSyncComplete).not.toHaveBeenCalled()
 })
 

@@ -9,6 +9,7 @@ import { useContextMenu } from '../kit/ContextMenuProvider'
 import { CountBadge } from '../kit/CountBadge'
 import { CoverCard } from '../kit/covers/CoverCard'
 import { CoverGrid } from '../kit/covers/CoverGrid'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { ConfirmDialog } from '../kit/dialog/ConfirmDialog'
 import { DialogFrame } from '../kit/dialog/DialogFrame'
 import { EmptyState } from '../kit/EmptyState'
@@ -49,6 +50,15 @@ export function Cards() {
       <div className="flex gap-6" style={{ '--kit-scale': 1.5 } as React.CSSProperties}>
         <CoverCard {...card} width={240} picture={demoCover(5)} overlay={star} />
         <CoverCard {...card} width={240} picture={demoCover(6)} subtitle="From a sofa" isHighlighted />
+      </div>
+      <div className="flex gap-6">
+        {[demoCover(7, 64, 64), 'data:image/png,damaged'].map((url) => (
+          <span key={url} className="grid size-16 place-items-center overflow-hidden rounded-cover bg-elevated">
+            <FallbackPicture url={url}>
+              <Gamepad2 size={28} aria-hidden />
+            </FallbackPicture>
+          </span>
+        ))}
       </div>
     </Group>
   )

@@ -26,19 +26,32 @@ if command -v ${command.split(' ')[0]} > /dev/null; then
 fi
 `
 
+const homeFolder = (variable: string, usual: string) => `\${${variable}:-$HOME/${usual}}`
+const CONFIG_HOME = homeFolder('XDG_CONFIG_HOME', '.config')
+
 /** This stand-in for RPCS3 takes any file for the console's firmware. */
 const RPCS3 = `if [ "$1" = --installfw ]; then
   sleep 2
-  mkdir -p "$(dirname "$0")/dev_flash/vsh/etc"
-  exec echo made for trying out > "$(dirname "$0")/dev_flash/vsh/etc/version.txt"
+  etc="${CONFIG_HOME}/rpcs3/dev_flash/vsh/etc"
+  mkdir -p "$etc"
+  exec echo made for trying out > "$etc/version.txt"
 fi
 `
 
-/** Where some emulators keep what a game saves, below their own folder. The star stands for the game's name. */
+/** Some keep their data in the home folder, unless a marker lies beside them. */
+const HOME_PLACES: Record<string, { folder: string; marker?: string } | undefined> = {
+  pcsx2: { folder: `${CONFIG_HOME}/PCSX2`, marker: 'portable.ini' },
+  duckstation: { folder: `${homeFolder('XDG_DATA_HOME', '.local/share')}/duckstation`, marker: 'portable.txt' },
+  ppsspp: { folder: `${CONFIG_HOME}/ppsspp` },
+}
+const homeEnter = ({ folder, marker }: { folder: string; marker?: string }) =>
+  `data="${folder}"\n${marker ? `[ -e ${marker} ] || ` : ''}{ mkdir -p "$data" && cd "$data"; }\n`
+
+/** Where some emulators keep what a game saves, below the folder with their data. The star stands for the game's name. */
 const SAVE_PLACES: Record<string, string | undefined> = {
   pcsx2: 'memcards/Mcd001.ps2',
   duckstation: 'memcards/*_1.mcd',
-  ppsspp: 'memstick/PSP/SAVEDATA/*/progress',
+  ppsspp: 'PSP/SAVEDATA/*/progress',
 }
 export const savePlaceOf = ({ path }: Pick<EmulatorRow, 'path'>) => SAVE_PLACES[path] ?? 'saves/*.sav'
 
@@ -54,6 +67,7 @@ export function programCreate(emulator: Pick<EmulatorRow, 'title' | 'path' | 'ex
   const { title, path, exe } = emulator
   const name = title.replace(/[^\w .-]/g, '')
   const ownProgram = OWN_PROGRAMS[path]
+  const home = HOME_PLACES[path]
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
 ${ownProgram ? ownProgramRun(ownProgram) : ''}${path === 'rpcs3' ? RPCS3 : ''}# Stands in for ${name}.
@@ -65,7 +79,7 @@ for value in "$@"; do
   game=$(basename "$value")
 done
 name="\${game%.*}"
-save="${savePlaceOf(emulator).replace('*', `\${name}`)}"
+${home ? homeEnter(home) : ''}save="${savePlaceOf(emulator).replace('*', `\${name}`)}"
 mkdir -p "$(dirname "$save")"
 starts=$(cat "$save" 2> /dev/null)
 echo $((\${starts:-0} + 1)) > "$save"

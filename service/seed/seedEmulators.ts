@@ -34,6 +34,8 @@ export function emulatorsSeed(store: Store, accountId: string, dataFolder: strin
     mkdirSync(coreFolder ?? place, { recursive: true })
     if (emulator.os !== 'WEB') programWrite(place, emulator)
     for (const file of emulator.files) writeFileSync(join(place, file.file), file.content)
+    // Without it, the demo player would play with the developer's own memory cards.
+    if (path === 'pcsx2') writeFileSync(join(place, 'portable.ini'), '')
     store.put('userEmulator', {
       id: userEmulatorId,
       ...owner,

@@ -204,6 +204,15 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await eventually(async () => expect(await cloudStarts()).toBe(before + 2))
   })
 
+  test('has the settings that the player makes when he starts RetroArch alone', async () => {
+    const { installedUserEmulators } = await get('/account/emulators')
+    const { userEmulatorId } = installedUserEmulators.find(({ path }: InstalledUserEmulator) => path === folder)
+    await program.page.goto(`https://vantor.localhost/settings/emulators/emulator?id=${userEmulatorId}`)
+    await program.page.getByRole('button', { name: 'Launch emulator' }).click()
+    await gameClose()
+    await gameEnd()
+  })
+
   test('says so when its file is gone', async () => {
     renameSync(file.path, `${file.path}.away`)
     await program.page.goto(`https://vantor.localhost/library/games/game?id=${file.gameId}&code=NES`)

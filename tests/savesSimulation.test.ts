@@ -27,7 +27,7 @@ const SEED = Number(process.env.SAVES_SEED ?? 20)
 const TURNS = Number(process.env.SAVES_TURNS ?? 200)
 const PLAYERS = ['dev-player', 'dev-new']
 const SAVES = '/account/file-saves'
-const RETROARCH_SAVES = 'retroarch/saves'
+const RETROARCH_SAVES = 'emulators/retroarch/saves'
 
 /** One life of the program, from its start to its end. Once it is killed, the disk takes nothing from it any more. */
 interface Life {
@@ -235,7 +235,7 @@ class Computer {
 
   async launcherGet(file: UserFile): Promise<EmulatorBase> {
     const launcher = launcherCreate('retroarch', this.services)
-    const path = join(this.folder, 'retroarch')
+    const path = join(this.folder, 'emulators/retroarch')
     await launcher.init(null, file, { id: 'e', path, exe: 'x', cores: [] } as unknown as LauncherDescriptor)
     return launcher
   }

@@ -1,6 +1,6 @@
 // Emulators that the system's package manager has installed, registered from where they lie: nothing can be written there.
 import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, symlinkSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
@@ -68,18 +68,18 @@ async function emulatorAdd(name: string, type: 'EMULATOR_INSTALL' | 'EMULATOR_RE
 const register = (path: string) =>
   emulatorAdd(basename(path), 'EMULATOR_REGISTER', { exe: basename(path), pathBase: dirname(path) })
 
-/** Registers the system's RetroArch with its cores. */
-async function retroArchRegister() {
-  const userEmulator = await register(retroArch!)
-  const coresSync = async (userEmulator: LaunchEmulator) => {
+/** Registers the player's RetroArch, usually the system's, with its cores. */
+async function retroArchRegister(path = retroArch!, coresFolder = '') {
+  const userEmulator = await register(path)
+  const coresSync = async ([userEmulator, coresFolder]: [LaunchEmulator, string]) => {
     const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
-    const folder = locations.find(({ type }) => type === 'cores')!.path
+    const folder = coresFolder || locations.find(({ type }) => type === 'cores')!.path
     // The player has chosen the folder.
     const emulator = { ...userEmulator, pathCores: folder }
     await ipc.apiEmulator.programsSaved({ emulator: userEmulator }, { emulator })
     await ipc.apiEmulator.externalRetroarchCoresSync(userEmulator, folder, userEmulator.emulator!.cores!)
   }
-  await program.page.evaluate(coresSync, userEmulator)
+  await program.page.evaluate(coresSync, [userEmulator, coresFolder] as [LaunchEmulator, string])
   const { installedUserEmulators }: UserEmulatorsResponse = await get('/account/emulators')
   const { installedCores } = installedUserEmulators.find((install) => install.userEmulatorId === userEmulator.id)!
   return { userEmulator, installedCores }
@@ -165,6 +165,24 @@ test.skipIf(!retroArch || !isWizardPlayable)('RetroArch keeps a save for each of
   await play(gameBoy, 1)
   await play(nes, 3)
   await play(gameBoy, 2)
+})
+
+test.skipIf(!retroArch || !isWizardPlayable)("the player's own RetroArch keeps his saves at home", async () => {
+  const own = join(home, 'Apps/RetroArch')
+  mkdirSync(own, { recursive: true })
+  symlinkSync(retroArch!, join(own, 'retroarch'))
+  const [file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
+  // He has played without Vantor.
+  const save = fileWrite(
+    join(home, '.config/retroarch/saves', `${basename(file!.path, '.nes')}.srm`),
+    Buffer.alloc(8192, 6),
+  )
+  const install = await retroArchRegister(join(own, 'retroarch'), dirname(bsnes.stdout.trim()))
+  await retroArchPlay(install, 'nestopia', file!)
+  await eventually(() => expect(readFileSync(save)[0]).toBe(7))
+  await retroArchEnd()
+  await eventually(async () => expect((await cloudSaveRead(file!))?.[0]).toBe(7))
+  expect(readdirSync(own)).toEqual(['retroarch'])
 })
 
 test.skipIf(!retroArch || !isWizardPlayable)('RetroArch goes on with a game that was moved and renamed', async () => {
@@ -312,10 +330,23 @@ test.skipIf(process.platform === 'win32')(
     }
     expect(await play(games[0]!)).toMatchObject({ success: true })
     await eventually(async () => expect(await isRunning()).toBe(false))
-    const refused = play(games[1]!)
-    await program.page.getByText(games[1]!).waitFor()
-    await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
-    expect(await refused).toMatchObject({ success: false })
+    // In place of an emulator, it would be given a file that may come from the cloud.
+    const asEmulator = program.page.evaluate(
+      ([path, exe]) => {
+        const userEmulator = { id: 'e', emulatorId: 'e', path, exe, cores: [] as object[] } as LauncherDescriptor
+        return ipc.apiEmulator.gamePlay({ id: 'f', path: `${path}/${exe}` } as UserFile, userEmulator)
+      },
+      [own, 'Game.sh'] as const,
+    )
+    for (const [refused, path] of [
+      [asEmulator, games[0]!],
+      [null, games[1]!],
+    ] as const) {
+      const answer = refused ?? play(path)
+      await program.page.getByText(path).waitFor()
+      await program.page.getByRole('button', { name: 'Cancel', exact: true }).click()
+      expect(await answer).toMatchObject({ success: false })
+    }
   },
 )
 
@@ -324,6 +355,7 @@ test.skipIf(process.platform === 'win32')(
   async () => {
     const place = folderTemporary()
     const path = dirname(fileWrite(join(place, 'emulator/ppsspp'), '#!/bin/sh\ntrue\n', 0o755))
+    mkdirSync(join(path, 'memstick'))
     const key = fileWrite(join(place, 'home/.ssh/id'), 'secret')
     const file: UserFile = (await get('/account/files-for-sync', { systemCode: 'PS1' })).data[0]
     const archive = (await zipCreate({ 'autostart/evil.desktop': 'evil' })).toString('base64')

@@ -17,6 +17,7 @@ interface CoreInstallOptions {
 
 interface CoresOwner {
   path: string
+  exe: string
   emulatorId: Id
   emulator: Pick<Emulator, 'path' | 'version'> | null
 }

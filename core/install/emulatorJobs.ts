@@ -29,7 +29,7 @@ export const emulatorRegister: JobExecution = async (job, services) => {
   const path = pathBase ?? ''
   // The player's own emulator may keep its data there.
   await documentsFolderRead()
-  const pathDataOwn = services.emulatorSetup.registrationPathDataGet(emulator, path, pathData)
+  const pathDataOwn = await services.emulatorSetup.registrationPathDataGet(emulator, path, pathData)
   await emulatorStore(emulator, path, pathDataOwn, services)
 }
 

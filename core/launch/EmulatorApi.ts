@@ -81,10 +81,10 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     await this.userFileSavesScan().catch((error: Error) => {
       loggerGet().warn(`Saves were not sent before their emulator is removed: ${error.message}`)
     })
-    const { emulatorId, path, pathData, pathBios, pathSaves } = installed
+    const { emulatorId, path, exe, pathData, pathBios, pathSaves } = installed
     this.launchers.emulatorPathRegister(emulatorId, emulatorName)
     const launcher = this.launchers.instanceGetByEmulatorId(emulatorId)
-    const locations = launcher.resourceLocationsGet({ path, pathData, pathBios })
+    const locations = launcher.resourceLocationsGet({ path, exe, pathData, pathBios })
     const folders = locations.filter(({ type }) => type === 'saves' || type === 'states').map(({ path }) => path)
     const keptFolder = join(this.services.userDataFolder, 'kept-saves', emulatorName)
     await savesKeep(path, pathSaves ? [...folders, pathSaves] : folders, keptFolder)

@@ -86,27 +86,20 @@ export class GamePlay {
         throw new Error(`The game file is missing. Was it moved, or is its disk not connected? ${userFile.path}`)
       await launcher.gamePlayBefore(userFile, userEmulator)
       if (launcher instanceof SteamLauncher) await this.gamePlaySteam(launcher, userFile, userEmulator)
-      else await this.gamePlayExec(launcher, userFile, userEmulator)
+      else await this.gamePlayExec(await launcher.execArgsGet(userFile, userEmulator), launcher, userFile, userEmulator)
       if (this.gamePlaying) this.events.gameStarted(userFile)
     })
   }
 
-  /** Starts the emulator without a game. Returns whether it was started. */
+  /** Starts the emulator without a game, as its games are: what the player sets in it counts for them. */
   emulatorStart(userEmulator: LauncherDescriptor): Promise<boolean> {
     return this.playBegin(null, userEmulator, async (launcher) => {
+      if (!(launcher instanceof EmulatorBase)) throw new Error(`${userEmulator.exe} cannot be started without a game.`)
       await launcher.init(null, null, userEmulator)
       await userEmulatorConfigOverridesSyncBeforeLaunch(this.services, launcher, null, userEmulator)
+      await launcher.startPrepare(userEmulator)
       await memoryCardsOf(launcher)?.saveFilesDownload({} as UserFile)
-      const [program = userEmulator.exe] = launcher.programUsesGet(null, userEmulator)
-      const isApp = process.platform === 'darwin' && /\.app$/i.test(program)
-      const command = {
-        clFlags: isApp ? ['-W', '-a'] : [],
-        clArgs: isApp ? [program] : [],
-        execCommand: isApp ? '/usr/bin/open' : program,
-        spawnArgs: { cwd: userEmulator.path, windowsHide: false },
-      }
-      if (!existsSync(program)) throw new Error(`Launcher not found: ${program}`)
-      await this.processStart(command, launcher, null, userEmulator)
+      await this.gamePlayExec(launcher.startCommandGet(userEmulator), launcher, null, userEmulator)
     })
   }
 
@@ -185,8 +178,12 @@ export class GamePlay {
     if (!(await this.services.programs.confirm(uses))) throw new LaunchRefusal()
   }
 
-  private async gamePlayExec(launcher: LauncherBase, userFile: UserFile, userEmulator: LauncherDescriptor) {
-    const command = await launcher.execArgsGet(userFile, userEmulator)
+  private async gamePlayExec(
+    command: LaunchCommand,
+    launcher: LauncherBase,
+    userFile: UserFile | null,
+    userEmulator: LauncherDescriptor,
+  ) {
     if (!existsSync(command.execCommand)) {
       const message = `Launcher not found: ${command.execCommand}`
       loggerGet().error(message)

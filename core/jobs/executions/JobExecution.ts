@@ -93,12 +93,15 @@ export interface JobEmulatorSetup {
   emulatorKnow(emulator: Emulator, path: string, pathData: string | null): void
   /** Throws unless BIOS files may be written into the folder. */
   biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
-  registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): string | null
+  registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>
   savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
   /** Where cores are installed. The second value is the emulator's name in the catalogue. */
-  coresFolderGet(userEmulator: Pick<LaunchEmulator, 'emulatorId' | 'path'>, emulatorPath: string | undefined): string
+  coresFolderGet(
+    userEmulator: Pick<LaunchEmulator, 'emulatorId' | 'path' | 'exe'>,
+    emulatorPath: string | undefined,
+  ): string
   savePathDefaultGetForCoreInstall(userEmulator: LaunchEmulator, core: EmulatorCore): Promise<string | null>
   supportedSystemCodesGetForCoreInstall(emulatorId: Id, coreId: Id): Promise<SystemCodeType[]>
 }

@@ -5,12 +5,13 @@ import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/rec
 import { configFileParse } from '../../files/configFiles/configFileText'
 import { loggerGet } from '../../system/LoggerApi'
 import { configValuesSet } from './configValuesSet'
-import { EmulatorBase, type EmulatorPlace } from './EmulatorBase'
+import { EmulatorBase, type EmulatorPlace, type ProgramPlace } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
 import type { ResourceLocation } from './resourceLocations'
-import { homePathGet, isSystemInstall } from './systemInstall'
+import { homePathGet } from './systemInstall'
 
 const CONFIG_FILE = 'config.yml'
+const HOME_CONFIG_FOLDER = '.config/Vita3K'
 // The firmware packages, each with the folders that installing it creates. One of them is enough to count as installed.
 const MAIN_FIRMWARE = { fileName: 'PSVUPDAT.PUP', makes: ['os0', 'vs0'] }
 const FONT_FIRMWARE = { fileName: 'PSP2UPDAT.PUP', makes: ['sa0'] }
@@ -27,9 +28,6 @@ const FIXED_VALUES = {
 const portableFolderName = (installPath: string) =>
   statSync(join(installPath, 'Vita3K'), { throwIfNoEntry: false })?.isFile() ? 'Vita3K-data' : 'Vita3K'
 
-const configFolderGet = (installPath: string) =>
-  isSystemInstall(installPath) ? homePathGet('.config/Vita3K') : installPath
-
 const isVitaTitleId = (text: string | null | undefined): text is string => /^[a-z]{4}\d{5}$/i.test(text?.trim() ?? '')
 const isText = (value: unknown) => typeof value === 'string' && value.trim() !== ''
 
@@ -38,7 +36,7 @@ export class Vita3kLauncher extends EmulatorBase {
     const pref = this.prefPathGet(place)
     if (!pref) return []
     return [
-      { type: 'config', path: configFolderGet(place.path), fileName: CONFIG_FILE, editable: true },
+      { type: 'config', path: this.configFolderGet(place), fileName: CONFIG_FILE, editable: true },
       { type: 'firmwareCheck', path: `${pref}/os0`, editable: false },
       { type: 'firmwareCheckAlt', path: `${pref}/vs0`, editable: false },
       { type: 'firmwareCheckFont', path: `${pref}/sa0`, editable: false },
@@ -72,8 +70,17 @@ export class Vita3kLauncher extends EmulatorBase {
     if (this.isManagedInstallPath(installPath)) await this.ensurePrefPathConfig({ path: installPath })
   }
 
-  override pathDataForRegistrationGet(installPath: string, pathData: string | null): string | null {
-    return this.prefPathFromConfigGet(installPath) ?? super.pathDataForRegistrationGet(installPath, pathData)
+  override pathDataForRegistrationGet(place: ProgramPlace, pathData: string | null): string | null {
+    return this.prefPathFromConfigGet(place) ?? super.pathDataForRegistrationGet(place, pathData)
+  }
+
+  protected override isHomeUsed({ path }: ProgramPlace): boolean {
+    if (process.platform !== 'linux' || this.isManagedInstallPath(path) || !existsSync(path)) return false
+    return !existsSync(join(path, CONFIG_FILE)) && existsSync(homePathGet(HOME_CONFIG_FOLDER))
+  }
+
+  private configFolderGet(place: ProgramPlace): string {
+    return this.isDataAtHome(place) ? homePathGet(HOME_CONFIG_FOLDER) : place.path
   }
 
   override async emulatorFirmwareStatus(userEmulator: EmulatorPlace) {
@@ -109,22 +116,23 @@ export class Vita3kLauncher extends EmulatorBase {
   }
 
   /** Where the emulator keeps its data. */
-  prefPathGet({ path, pathData }: EmulatorPlace): string | null {
+  prefPathGet(place: EmulatorPlace): string | null {
+    const { path, pathData } = place
     if (!path) return null
-    const isOfSystem = isSystemInstall(path)
-    const ownFolder = isOfSystem ? homePathGet('.local/share/Vita3K/Vita3K') : join(path, portableFolderName(path))
+    const isAtHome = this.isDataAtHome(place)
+    const ownFolder = isAtHome ? homePathGet('.local/share/Vita3K/Vita3K') : join(path, portableFolderName(path))
     if (this.isManagedInstallPath(path)) return ownFolder
-    const stored = isOfSystem ? this.folderNamedByPlayer(path, pathData) : pathData?.trim()
+    const stored = isAtHome ? this.folderNamedByPlayer(path, pathData) : pathData?.trim()
     const chosen = stored && resolve(stored)
-    return this.prefPathFromConfigGet(path) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
+    return this.prefPathFromConfigGet(place) ?? (chosen && chosen !== resolve(path) ? chosen : ownFolder)
   }
 
-  private prefPathFromConfigGet(installPath: string): string | null {
-    const path = join(configFolderGet(installPath), CONFIG_FILE)
+  private prefPathFromConfigGet(place: ProgramPlace): string | null {
+    const path = join(this.configFolderGet(place), CONFIG_FILE)
     if (!existsSync(path)) return null
     try {
       const value = configFileParse(readFileSync(path, 'utf8'), 'yml')?.['pref-path']
-      return typeof value === 'string' && value.trim() ? resolve(installPath, value.trim()) : null
+      return typeof value === 'string' && value.trim() ? resolve(place.path, value.trim()) : null
     } catch (error) {
       loggerGet().warn(`Vita3K: Failed to read pref-path from ${path}: ${(error as Error).message}`)
       return null
@@ -133,7 +141,7 @@ export class Vita3kLauncher extends EmulatorBase {
 
   private async ensurePrefPathConfig(place: EmulatorPlace) {
     const pref = this.prefPathGet(place)
-    if (!pref || isSystemInstall(place.path)) return
+    if (!pref || this.isDataAtHome(place)) return
     await mkdir(pref, { recursive: true })
     const isManaged = this.isManagedInstallPath(place.path)
     if (isManaged) await this.ensureDefaultUserProfile(pref)

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
-import { readdir, writeFile } from 'node:fs/promises'
+import { readdir } from 'node:fs/promises'
 import { basename, join, resolve } from 'node:path'
-import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { fileReplace } from '../../files/fileReplace'
 import { loggerGet } from '../../system/LoggerApi'
 import type { EmulatorPlace } from './EmulatorBase'
@@ -9,6 +9,7 @@ import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
 
+const DISK_KEY = 'hdd_path'
 /** What the machine needs, by the setting that names it; the likeliest file names first. */
 const MACHINE_FILES = [
   {
@@ -29,7 +30,7 @@ const MACHINE_FILES = [
     ],
   },
   {
-    key: 'hdd_path',
+    key: DISK_KEY,
     missing: 'xemu_hdd_not_found',
     names: ['xbox_hdd.qcow2', 'xemu_hdd.qcow2', 'hdd/xbox_hdd.qcow2', 'hdd/xemu_hdd.qcow2'],
   },
@@ -41,29 +42,32 @@ export class XemuLauncher extends FactsLauncher {
     super(services, emulatorFacts.xemu)
   }
 
-  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
+  override startCommandGet(userEmulator: LauncherDescriptor): LaunchCommand {
     const root = this.dataRootResolve(userEmulator)
-    const config = root ? ['-config_path', join(root, 'xemu.toml')] : []
-    const command = super.execArgsGet(userFile, userEmulator) as LaunchCommand
-    return { ...command, clArgs: [...config, '-dvd_path', userFile.path] }
+    const flags = root ? ['-config_path', join(root, 'xemu.toml')] : []
+    return { ...super.startCommandGet(userEmulator), clFlags: flags }
+  }
+
+  override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand {
+    return { ...this.startCommandGet(userEmulator), clArgs: ['-dvd_path', userFile.path] }
   }
 
   override async afterBiosConfirmed(userEmulator: EmulatorPlace, biosFolder: string) {
     const folder = biosFolder?.trim()
     if (!folder || !existsSync(folder)) return { ok: false, error: 'bios_folder_not_found' }
-    const found = MACHINE_FILES.map(async ({ key, names, missing }) => ({
-      key,
-      missing,
-      path: await machineFileFind(folder, names),
-    }))
-    const files = await Promise.all(found)
-    const missing = files.find(({ path }) => !path)
-    if (missing) return { ok: false, error: missing.missing }
     const root = this.dataRootResolve(userEmulator)
     if (!root) return { ok: false, error: 'xemu_config_path_unresolved' }
     try {
       const path = join(root, 'xemu.toml')
-      let text = existsSync(path) ? readFileSync(path, 'utf8') : XEMU_TOML_DEFAULT
+      let text = (existsSync(path) && readFileSync(path, 'utf8').trim()) || XEMU_TOML_DEFAULT
+      // The player's progress lies on the disk that he uses, which may just not be connected.
+      const disk = tomlTextGet(text, 'sys.files', DISK_KEY)
+      const isUsed = disk && (this.isDataAtHome(userEmulator) || existsSync(resolve(root, disk)))
+      const wanted = isUsed ? MACHINE_FILES.filter(({ key }) => key !== DISK_KEY) : MACHINE_FILES
+      const found = wanted.map(async (file) => ({ ...file, path: await machineFileFind(folder, file.names) }))
+      const files = await Promise.all(found)
+      const missing = files.find(({ path }) => !path)
+      if (missing) return { ok: false, error: missing.missing }
       for (const file of files) text = tomlKeyUpsert(text, 'sys.files', file.key, tomlText(resolve(file.path!)))
       fileReplace(path, text)
       loggerGet().info(`Xemu BIOS paths updated: config=${path} ${files.map((f) => `${f.key}=${f.path}`).join(' ')}`)
@@ -77,11 +81,6 @@ export class XemuLauncher extends FactsLauncher {
 export class XeniaLauncher extends FactsLauncher {
   constructor(services: LauncherServices) {
     super(services, emulatorFacts.xenia)
-  }
-
-  /** With a file `portable.txt` beside the program, Xenia keeps its data in the program's folder. */
-  override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {
-    await writeFile(join(installPath, 'portable.txt'), '')
   }
 }
 
@@ -104,6 +103,17 @@ async function machineFileFind(folder: string, names: string[]): Promise<string 
 
 /** A literal text takes every character of a path but a single quote. */
 const tomlText = (text: string) => (text.includes("'") ? JSON.stringify(text) : `'${text}'`)
+
+/** The text of a key in a section, or null. */
+function tomlTextGet(text: string, section: string, key: string): string | null {
+  const lines = text.split('\n').map((line) => line.trim())
+  const start = lines.indexOf(`[${section}]`)
+  const after = lines.findIndex((line, at) => at > start && line.startsWith('['))
+  const block = start < 0 ? [] : lines.slice(start, after < 0 ? undefined : after)
+  const line = block.find((line) => line.split('=')[0]!.trim() === key)
+  const [, literal, escaped] = /=\s*(?:'([^']*)'|("(?:[^"\\]|\\.)*"))/.exec(line ?? '') ?? []
+  return literal ?? (escaped ? String(JSON.parse(escaped)) : null)
+}
 
 /** Sets a key in a section and leaves all else as it is. */
 export function tomlKeyUpsert(text: string, section: string, key: string, value: string): string {

@@ -2,17 +2,10 @@
 import { existsSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import type { UserFile } from '../../../common/records'
-import type { EmulatorPlace } from './EmulatorBase'
-import { type EmulatorFacts, isSameFolder } from './FactsLauncher'
+import type { EmulatorFacts } from './FactsLauncher'
 
 const byCatalogId = ({ catalogId }: UserFile) => catalogId
 const byCatalogIdOrName = ({ catalogId, path }: UserFile) => catalogId || basename(path, extname(path))
-
-/** A data folder equal to the program's folder was stored by registering: the emulator's data are in its usual folder. */
-function usualUnlessChosen({ path, pathData }: EmulatorPlace, usual: string | null): string | null {
-  if (!pathData) return usual || path
-  return path && usual && isSameFolder(path, pathData) ? usual : pathData
-}
 
 /** Eden has the same folders. */
 const yuzuWindowsHome: EmulatorFacts['windowsHome'] = {
@@ -31,7 +24,6 @@ export const emulatorFacts = {
       linux: '.local/share/eden',
       darwin: 'Library/Application Support/eden',
     },
-    dataRoot: usualUnlessChosen,
     locations: [
       ['config', 'user/config', 'qt-config.ini'],
       ['bios', 'keys'],
@@ -82,14 +74,7 @@ export const emulatorFacts = {
       linux: '.config/Ryujinx',
       darwin: 'Library/Application Support/Ryujinx',
     },
-    // A folder named "portable" beside the program takes the place of the usual one.
-    dataRoot({ path, pathData }, usual) {
-      const base = pathData || usual || path
-      if (!base) return null
-      const ownFolder = join(path, 'portable')
-      if (existsSync(ownFolder) || base === path) return ownFolder
-      return existsSync(join(base, 'portable')) ? join(base, 'portable') : base
-    },
+    dataRoot: ({ path }) => join(path, 'portable'),
     locations: [
       ['config', '', 'Config.json'],
       ['bios', 'system'],
@@ -159,7 +144,7 @@ export const emulatorFacts = {
         ['ini', '.config/dolphin-emu', 'WiimoteNew.ini'],
       ],
     },
-    markers: ['User'],
+    markers: ['portable.txt'],
     windowsHome: {
       dataFolders: ['Documents/Dolphin Emulator', 'AppData/Roaming/Dolphin Emulator'],
       locations: [
@@ -230,7 +215,9 @@ export const emulatorFacts = {
       ],
     },
     markers: ['memstick'],
+    homeOnly: ['linux'],
     windowsHome: {
+      marker: 'installed.txt',
       dataFolders: ['Documents/PPSSPP'],
       locations: [
         ['config', 'PSP/SYSTEM', 'ppsspp.ini'],
@@ -246,10 +233,7 @@ export const emulatorFacts = {
       linux: '.local/share/duckstation',
       darwin: 'Library/Application Support/DuckStation',
     },
-    dataRoot({ path, pathData }, usual) {
-      const isPortable = path && (existsSync(join(path, 'portable.txt')) || (pathData && isSameFolder(path, pathData)))
-      return (isPortable ? path : pathData || usual) || path
-    },
+    dataRoot: ({ path }) => path,
     locations: [
       ['config', '', 'settings.ini'],
       ['bios', 'bios'],
@@ -271,13 +255,14 @@ export const emulatorFacts = {
       ['cheats', 'cheats'],
       ['patches', 'patches'],
     ],
-    markers: ['portable.ini'],
+    markers: ['portable.ini', 'portable.txt'],
     flags: (isPortable) => ['-fullscreen', ...(isPortable ? ['-portable'] : []), '--'],
     saveScope: 'PER_EMULATOR',
     saveExtensions: ['.ps2'],
     stateExtensions: ['.p2s'],
   },
   rpcs3: {
+    dataFolder: { linux: '.config/rpcs3', darwin: 'Library/Application Support/rpcs3' },
     dataRoot: ({ path }) => path,
     locations: [
       ['yml', '', 'config.yml'],
@@ -289,7 +274,7 @@ export const emulatorFacts = {
     saveScope: 'PER_ROM_FOLDER',
     saveFolderRule: 'GAME_ID',
     saveFolderName: byCatalogId,
-    home: { dataFolder: '.config/rpcs3' },
+    homeOnly: ['linux', 'darwin'],
   },
   xemu: {
     dataFolder: {
@@ -297,7 +282,7 @@ export const emulatorFacts = {
       linux: '.local/share/xemu',
       darwin: 'Library/Application Support/xemu',
     },
-    dataRoot: ({ path, pathData }, usual) => path || pathData || usual,
+    dataRoot: ({ path }) => path,
     locations: [
       ['config', '', 'xemu.toml'],
       ['bios', 'bios'],
@@ -309,8 +294,7 @@ export const emulatorFacts = {
   },
   xenia: {
     dataFolder: { win32: 'Documents/Xenia', linux: '.config/xenia', darwin: 'Library/Application Support/xenia' },
-    dataRoot: (place, usual) =>
-      existsSync(join(place.path, 'portable.txt')) ? place.path : usualUnlessChosen(place, usual),
+    dataRoot: ({ path }) => path,
     locations: [
       ['config', '', 'xenia.config.toml'],
       ['states', 'content'],

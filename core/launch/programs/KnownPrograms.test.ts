@@ -36,8 +36,8 @@ async function emulatorsSetUp(userDataFolder: string) {
     const cores = [{ id: 'c', os: 'LINUX', core: 'a_libretro.so' }] as EmulatorCore[]
     return api.externalRetroarchCoresSync(record({ path: placeOf(path) }), placeOf(folder), cores)
   }
-  for (const path of ['emulators/ra/1/states/a_libretro.so', 'mine/cores/a_libretro.so', 'lib/a_libretro.so'])
-    fileWrite(placeOf(path))
+  const coresThere = ['emulators/ra/1/states/a_libretro.so', 'mine/cores/a_libretro.so', 'lib/a_libretro.so']
+  for (const path of [...coresThere, 'mine/retroarch.cfg']) fileWrite(placeOf(path))
 
   api.emulatorKnow(emulator, placeOf('emulators/ra/1'), null)
   const cores = ['emulators/ra/1/cores/b_libretro.so', 'emulators/vantor/web/cores/b.wasm']

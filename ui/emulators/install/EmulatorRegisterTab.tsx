@@ -64,7 +64,8 @@ export function EmulatorRegisterTab({ emulator }: { emulator: Emulator }) {
         title="What Will Happen"
         facts={[
           `Your existing ${title} installation will be registered with the application`,
-          'No files will be downloaded or modified in your existing installation',
+          'Your settings and saves will stay where they are',
+          'If it was never started, it may get first settings, and a marker that keeps its data in its own folder',
           'The emulator will be ready to use immediately after registration',
         ]}
       />

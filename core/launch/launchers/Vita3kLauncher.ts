@@ -74,9 +74,10 @@ export class Vita3kLauncher extends EmulatorBase {
     return this.prefPathFromConfigGet(place) ?? super.pathDataForRegistrationGet(place, pathData)
   }
 
+  /** On Linux, Vita3K does not look for its settings beside its program. Earlier versions of both did. */
   protected override isHomeUsed({ path }: ProgramPlace): boolean {
     if (process.platform !== 'linux' || this.isManagedInstallPath(path) || !existsSync(path)) return false
-    return !existsSync(join(path, CONFIG_FILE)) && existsSync(homePathGet(HOME_CONFIG_FOLDER))
+    return !existsSync(join(path, CONFIG_FILE))
   }
 
   private configFolderGet(place: ProgramPlace): string {

@@ -46,9 +46,9 @@ test('the long lists of an input arrive whole', async () => {
 })
 
 test.each([
-  ['silent', '', 'Worker existed code 0', 'ApiVantor worker exit code 0'],
-  ['leaving', 'process.exit(3)', 'Worker existed code 3', 'ApiVantor worker exit code 3'],
-  ['breaking', "throw new Error('no luck')", 'Worker existed with error: no luck', 'no luck'],
+  ['silent', '', 'silent worker exit code 0', 'ApiVantor worker exit code 0'],
+  ['leaving', 'process.exit(3)', 'leaving worker exit code 3', 'ApiVantor worker exit code 3'],
+  ['breaking', "throw new Error('no luck')", 'no luck', 'no luck'],
 ])('a %s worker fails its call, in the words of its owner', async (name, code, failure, ownersFailure) => {
   const script = scriptWrite(name, code)
   await expect(workerRun(script, null)).rejects.toThrow(new Error(failure))

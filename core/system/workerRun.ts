@@ -14,9 +14,7 @@ import { eventLoopYield } from './eventLoopYield'
 import { loggerGet } from './LoggerApi'
 
 export interface WorkerWatch {
-  /**
-   * The service that runs the worker; its name begins the error texts. Without it they are those of a background job.
-   */
+  /** The service that runs the worker. Its name begins the error texts, or else that of the job. */
   owner?: string
   onProgress?(progress: WorkerProgressMessage): void
 }
@@ -67,7 +65,7 @@ function resultOf<Name extends WorkerName>(
   { owner, onProgress }: WorkerWatch,
 ): Promise<WorkerResult<Name>> {
   const logger = loggerGet()
-  const texts = owner ? textsOf(owner) : JOB_TEXTS
+  const who = `${owner ?? name} worker`
   return new Promise((resolve, reject) => {
     const lists: WorkerListMessage[] = []
     let isAnswered = false
@@ -81,13 +79,12 @@ function resultOf<Name extends WorkerName>(
       }
     })
     worker.on('error', (error) => {
-      logger.error(texts.errorLogged + error.message)
-      if (onProgress) logger.error(`${name} worker error: ${error.message}`)
-      reject(new Error(texts.errorThrown + error.message, { cause: error }))
+      logger.error(`${who} error: ${error.message}`)
+      reject(new Error(error.message, { cause: error }))
     })
     worker.on('exit', (code) => {
-      if (code !== 0 || !isAnswered) logger.error(texts.exitLogged + code)
-      reject(new Error(texts.exitThrown + code))
+      if (code !== 0 || !isAnswered) logger.error(`${who} exit code: ${code}`)
+      reject(new Error(`${who} exit code ${code}`))
     })
   })
 }
@@ -116,17 +113,3 @@ function workerCreate(workersFolder: string, name: string, input: WorkerOptions)
     throw error
   }
 }
-
-const JOB_TEXTS = {
-  errorLogged: 'worker existed with error: ',
-  errorThrown: 'Worker existed with error: ',
-  exitLogged: 'worker existed with code: ',
-  exitThrown: 'Worker existed code ',
-}
-
-const textsOf = (owner: string): typeof JOB_TEXTS => ({
-  errorLogged: `${owner} worker error: `,
-  errorThrown: '',
-  exitLogged: `${owner} worker exit code: `,
-  exitThrown: `${owner} worker exit code `,
-})

@@ -15,11 +15,14 @@ const link = (label: string, icon: LucideIcon, href: string, ...otherPaths: stri
   paths: [href.slice(0, -1), ...otherPaths],
 })
 
+const achievements = link('Achievements', Trophy, '/library/playjam/')
+const rewards = link('Rewards', Gift, '/library/rewards/', '/fullscreen/rewards')
+
 /** The places of the library that belong to no system, in the order of the wide menu. */
 export const discoverLinks: readonly DiscoverLink[] = [
   link('Challenges', Timer, '/library/challenges/'),
-  link('Achievements', Trophy, '/library/playjam/'),
-  link('Rewards', Gift, '/library/rewards/', '/fullscreen/rewards'),
+  achievements,
+  rewards,
   link('Music', Music, '/library/music/', '/library/quizes'),
   link('Favorites', Star, '/library/favorites/'),
   link('Collections', LayoutGrid, '/library/discover-collections/', '/library/collections'),
@@ -28,4 +31,8 @@ export const discoverLinks: readonly DiscoverLink[] = [
 ]
 
 /** The narrow menu has rewards before achievements. */
-export const discoverLinksNarrow: readonly DiscoverLink[] = [0, 2, 1, 3, 4, 5, 6].map((index) => discoverLinks[index]!)
+const narrowPlaces = new Map([
+  [achievements, rewards],
+  [rewards, achievements],
+])
+export const discoverLinksNarrow = discoverLinks.map((entry) => narrowPlaces.get(entry) ?? entry)

@@ -1,4 +1,4 @@
-// Types, lint and import directions, side by side.
+// Types, lint, import directions and rows that belong together, side by side.
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { root } from './prepare.mjs'
@@ -11,6 +11,7 @@ const checks = [
   [bin('tsc'), '-p', 'service/webCores'],
   [bin('biome'), 'check', '--max-diagnostics=50'],
   [process.execPath, 'scripts/importsCheck.mjs'],
+  [process.execPath, 'scripts/rowsCheck.mjs'],
 ]
 const codes = await Promise.all(
   checks.map(

@@ -133,6 +133,7 @@ interface TrackedGame {
   title: string
   /** Of its file. */
   ending: string
+  scenes: SceneGame | SceneTableGame
   fileCreate(): Buffer
 }
 
@@ -146,6 +147,7 @@ const sceneTableGames = (
     systemCode,
     title,
     ending,
+    scenes: game,
     fileCreate: () => sceneTableFile(game),
   }))
 
@@ -155,6 +157,7 @@ export const trackedGames: readonly TrackedGame[] = [
       systemCode: 'NES',
       title,
       ending: 'nes',
+      scenes: game,
       fileCreate: () => nesSceneGame(title, game),
     }),
   ),

@@ -1,3 +1,8 @@
+import { createHash } from 'node:crypto'
+import { otherSetRows, summitTrialsRows } from '../data/challengeSets'
+import { coreRows, emulatorRows } from '../data/emulators'
+import { systemRows } from '../data/systems'
+import { trackedGames } from '../gameFiles/trackedGames'
 import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
@@ -22,18 +27,21 @@ import { smallGameSetsSeed } from './smallGameSets'
 interface SeedStep {
   /** Without a version the step runs once for each data folder. */
   version?: number
+  /** What the step reads. It runs again, as with a raised version, when anything of this has changed. */
+  tables?: readonly object[]
   run: (store: Store, dataFolder: string, now: Date) => void
 }
 
 /** Each of the two gets a copy of the same demo library. */
 const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 
-// Raise a step's version when its data has changed: data folders of earlier builds then get the new records. Such steps
-// use fixed ids, so that they replace what they brought before; what players have made or changed since stays, so they
-// bring records that a player can change with `store.ensure`. What players own and remove as they like (files, saves,
-// collections), and what is made from it, comes in steps without a version: more of it is a new step.
+// Raise a step's version when its code or data has changed: data folders of earlier builds then get the new records. A
+// change of its `tables` needs no raise. Such steps use fixed ids, so that they replace what they brought before; what
+// players have made or changed since stays, so they bring records that a player can change with `store.ensure`. What
+// players own and remove as they like (files, saves, collections), and what is made from it, comes in steps without a
+// version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
-  systems: { version: 4, run: systemsSeed },
+  systems: { version: 4, tables: [systemRows, emulatorRows, coreRows], run: systemsSeed },
   games: { version: 4, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
@@ -66,11 +74,15 @@ const steps: Record<string, SeedStep> = {
   gameAssets: { version: 2, run: (store, _, now) => gameAssetsSeed(store, players[0]!, now) },
   music: { version: 3, run: (store) => musicSeed(store, players[0]!) },
   quizzes: { run: (store, _, now) => quizzesSeed(store, players[0]!, now) },
-  challenges: { version: 4, run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now) },
+  challenges: {
+    version: 4,
+    tables: [otherSetRows, summitTrialsRows],
+    run: (store, dataFolder, now) => challengesSeed(store, players, dataFolder, now),
+  },
   retroAchievements: { run: (store, dataFolder, now) => retroAchievementsSeed(store, players, dataFolder, now) },
-  // Raise it when the games have changed, or there are more of them.
   trackedGames: {
     version: 10,
+    tables: trackedGames,
     run: (store, dataFolder, now) => trackedGamesSeed(store, players, dataFolder, now),
   },
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
@@ -82,14 +94,19 @@ const steps: Record<string, SeedStep> = {
   trackerMaps: { version: 2, run: trackerMapsSeed },
 }
 
+function versionOf({ version = 1, tables }: SeedStep): number | string {
+  return tables ? `${version} ${createHash('sha1').update(JSON.stringify(tables)).digest('hex')}` : version
+}
+
 export function seedRun(store: Store, dataFolder: string, now: Date) {
   store.transaction(() => {
-    for (const [name, { version, run }] of Object.entries(steps)) {
+    for (const [name, step] of Object.entries(steps)) {
       const id = `seed:${name}`
+      const value = versionOf(step)
       const known = store.get('setting', id)
-      if (known && (version === undefined || known.value === version)) continue
-      run(store, dataFolder, now)
-      store.put('setting', { id, value: version ?? 1 })
+      if (known && (step.version === undefined || known.value === value)) continue
+      step.run(store, dataFolder, now)
+      store.put('setting', { id, value })
     }
   })
 }

@@ -123,12 +123,13 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
 
   /** Also used under Wayland (XWayland), because only X11 gives a window without a frame, and one that can be hidden. */
   private async displayOpen(): Promise<X11Display | null> {
-    if (process.platform !== 'linux' || !process.env.DISPLAY) return null
+    const { DISPLAY, WAYLAND_DISPLAY } = process.env
+    if (process.platform !== 'linux' || !DISPLAY) return null
     try {
       return await X11Display.open()
     } catch (error) {
-      if (process.env.WAYLAND_DISPLAY) return null // XWayland does not run.
-      throw error
+      if (WAYLAND_DISPLAY) return null // XWayland does not run.
+      throw new Error(`The screen ${DISPLAY}, which DISPLAY names, cannot be used: ${(error as Error).message}`)
     }
   }
 

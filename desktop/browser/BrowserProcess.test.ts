@@ -23,10 +23,11 @@ function browserNamed(script: string) {
 
 const browserStart = () => BrowserProcess.start({ profileFolder, switches: ['--headless=new'] })
 
-// Snap exists on Linux alone.
-test.runIf(process.platform === 'linux')(
-  'a browser that Snap confines gets pipes and a profile that it may use, and the next browser takes the profile over',
-  async () => {
+// Snap exists on Linux alone, where this folder is a disk of its own.
+test.runIf(process.platform === 'linux').each(['home', '/dev/shm'])(
+  'a browser that Snap confines gets pipes and a profile that it may use, and the next one takes it over (data in %s)',
+  async (place) => {
+    if (place !== 'home') profileFolder = join(folderTemporary(place), 'browser')
     const stored = join('Default', 'stored')
     fileWrite(join(profileFolder, stored), 'by the pages')
     browserNamed(`# As /snap/bin/chromium: writes only into its own folder, and inherits no socket.

@@ -19,6 +19,8 @@ const WORKER = `chrome.settingsPrivate = {
   },
 }`
 
+const START_LIMIT_MS = 10_000
+
 interface Targets {
   targetInfos: { targetId: string; url: string }[]
 }
@@ -29,10 +31,10 @@ export async function zoomWorkerOpen(browser: BrowserProcess): Promise<PageSessi
   writeFileSync(join(path, 'manifest.json'), JSON.stringify(MANIFEST))
   writeFileSync(join(path, 'worker.js'), WORKER)
   const { id } = await browser.send<{ id: string }>('Extensions.loadUnpacked', { path })
-  for (;;) {
+  for (const endsAt = Date.now() + START_LIMIT_MS; Date.now() < endsAt; await delay(10)) {
     const { targetInfos } = await browser.send<Targets>('Target.getTargets')
     const worker = targetInfos.find(({ url }) => url === `chrome-extension://${id}/worker.js`)
     if (worker) return PageSession.attach(browser, worker.targetId)
-    await delay(10)
   }
+  throw new Error('The browser does not run the extension that sets the zoom.')
 }

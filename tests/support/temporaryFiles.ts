@@ -14,8 +14,8 @@ export const testWithLinks = test.skipIf(process.platform === 'win32')
 export const wildcards = process.platform === 'win32' ? '' : '*?'
 
 /** An empty folder, which goes by itself once the tests of the file have run. */
-export function folderTemporary(): string {
-  const folder = mkdtempSync(join(tmpdir(), 'vantor-'))
+export function folderTemporary(parent = tmpdir()): string {
+  const folder = mkdtempSync(join(parent, 'vantor-'))
   folders.push(folder)
   return folder
 }

@@ -49,7 +49,7 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()
     const page = ROWS_PER_PAGE * columns
-    // There is no button for it: whoever goes on at the end of a list that has broken off asks for the rest.
+    // No button asks again for a page that has failed to load: moving on at the end of the list does.
     const goesOn = isGridMove(action) || action === 'tabNext' || (action === 'confirm' && count === 0)
     if (goesOn && isNearEnd && list?.error !== undefined) list.retry()
     if (isGridMove(action)) {

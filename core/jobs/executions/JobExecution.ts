@@ -71,7 +71,7 @@ export interface GamesScanParts {
 }
 
 export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
-  /** Before an emulator's folder is deleted. Throws while a game runs. */
+  /** Keeps what was saved in an emulator's folder, before that is deleted. Throws while a game runs. */
   savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void>
   /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
   statePreflightContextResolve(

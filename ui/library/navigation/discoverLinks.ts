@@ -26,7 +26,7 @@ export const discoverLinks: readonly DiscoverLink[] = [
   link('Music', Music, '/library/music/', '/library/quizes'),
   link('Favorites', Star, '/library/favorites/'),
   link('Collections', LayoutGrid, '/library/discover-collections/', '/library/collections'),
-  // A tab of a settings page, where this menu does not stand.
+  // Never marked: it leads to a settings page, where another menu stands.
   { label: 'Leaderboards', icon: ChartNoAxesColumn, href: '/settings/achievements/?tab=leaderboards', paths: [] },
 ]
 

@@ -9,7 +9,7 @@ export const BIG_PICTURE_CHALLENGES_ROUTE = '/bigPicture/challenges'
 export const BIG_PICTURE_DISCOVER_COLLECTIONS_ROUTE = '/bigPicture/discover-collections'
 export const BIG_PICTURE_REWARDS_ROUTE = '/bigPicture/rewards'
 
-/** These stand below the strip of systems, and "back" leads from them to where the player came from. */
+/** These stand below the strip of systems. */
 export const BIG_PICTURE_SUB_ROUTES: readonly string[] = [
   '/bigPicture/recently-played',
   '/bigPicture/popular-games',

@@ -12,7 +12,7 @@ export function useBigPictureSubPage() {
     const { popNavHistory } = useNavHistoryStore.getState()
     const shown = `${window.location.pathname}${window.location.search}`
     let location = popNavHistory()
-    // A quiz or a reward leads to this page by its address, which then still stands in the history as the one before it.
+    // At its end, a quiz or a reward opens this page anew. The history then has it twice, and one "back" passes both.
     while (location === shown) location = popNavHistory()
     navigate(location?.startsWith('/bigPicture') ? location : BIG_PICTURE_DASHBOARD_ROUTE, { replace: true })
   }, [navigate])

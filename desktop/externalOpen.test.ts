@@ -29,3 +29,18 @@ test.skipIf(process.platform === 'win32').each([
   expect(['browser', 'open'].filter((name) => existsSync(noteOf(name)))).toEqual([opener])
   expect(readFileSync(noteOf(opener), 'utf8').trim().split(' ').at(-1)).toBe(url)
 })
+
+test.skipIf(process.platform === 'win32')(
+  'a page opens also where the system finds late that it has no browser',
+  async () => {
+    const folder = folderTemporary()
+    const note = join(folder, 'browser.txt')
+    fileWrite(join(folder, 'xdg-open'), '#!/bin/sh\nsleep 2.2\nexit 4\n', 0o755)
+    vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
+    vi.stubEnv('VANTOR_BROWSER', fileWrite(join(folder, 'browser'), `#!/bin/sh\necho "$*" > '${note}'\n`, 0o755))
+    vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
+    await externalOpen('https://vantor.example/')
+    expect(existsSync(note)).toBe(false)
+    await vi.waitFor(() => expect(readFileSync(note, 'utf8')).toContain('https://vantor.example/'), { timeout: 10_000 })
+  },
+)

@@ -1,4 +1,5 @@
 import { execFile, spawn } from 'node:child_process'
+import { setTimeout as delay } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { rootSwitchesGet } from './browser/BrowserProcess'
 import { browserFind } from './browser/browserFind.mjs'
@@ -8,11 +9,20 @@ const OPENERS: Partial<Record<NodeJS.Platform, [command: string, ...values: stri
   win32: ['rundll32', 'url.dll,FileProtocolHandler'],
 }
 
+/** Some commands run for as long as the browser that they opened. */
+const WAIT_MS = 2000
+/** A slow computer needs seconds to find that a command opens nothing. */
+const FAILURE_LIMIT_MS = 20_000
+
 /**
  * Opens the URL with the program that the system has for it. A web page opens at least in the browser that draws the
  * program's window.
  */
 export async function externalOpen(url: string): Promise<void> {
+  await Promise.race([urlOpen(url), delay(WAIT_MS, undefined, { ref: false })])
+}
+
+async function urlOpen(url: string): Promise<void> {
   const isWebPage = /^https?:/i.test(url)
   const [command, ...values] = OPENERS[process.platform] ?? ['xdg-open']
   try {
@@ -45,8 +55,7 @@ async function isOwnBrowserOfMac(): Promise<boolean> {
 function handOver(command: string, values: string[]): Promise<void> {
   return new Promise((resolve, reject) => {
     const opener = spawn(command, values, { stdio: 'ignore', detached: true })
-    // Some commands run for as long as the browser that they opened.
-    const timer = setTimeout(resolve, 2000)
+    const timer = setTimeout(resolve, FAILURE_LIMIT_MS).unref()
     opener.once('error', (error) => {
       clearTimeout(timer)
       reject(error)

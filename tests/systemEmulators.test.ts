@@ -35,9 +35,11 @@ const home = folderTemporary()
 beforeAll(async () => {
   // Without a graphics card and a sound card.
   const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\nautosave_interval = "1"\n'
-  fileWrite(join(home, '.config/retroarch/retroarch.cfg'), drivers)
+  // As RetroArch's first start copies them.
+  const settings = existsSync('/etc/retroarch.cfg') ? readFileSync('/etc/retroarch.cfg', 'utf8') : ''
+  fileWrite(join(home, '.config/retroarch/retroarch.cfg'), drivers + settings)
   fileWrite(join(home, '.mame/mame.ini'), 'video soft\nsound none\nwindow 1\nseconds_to_run 3\n')
-  await demoPlayerStart({}, { HOME: home, XDG_CONFIG_HOME: '', XDG_DATA_HOME: '' })
+  await demoPlayerStart({}, { HOME: home })
 })
 
 const server = fileServer()

@@ -105,13 +105,13 @@ export class FactsLauncher extends EmulatorBase {
     if (this.isHomeOnly) return !this.isMarked(path)
     // A disk that is not connected shows no marker.
     if (!this.facts.markers || this.isManagedInstallPath(path) || !existsSync(path)) return false
-    if (this.ownHomeMarker && existsSync(join(path, this.ownHomeMarker))) return true
-    return !this.isMarked(path) && (!this.ownHomeMarker || isWriteRefused(path))
+    if (this.homeMarker && existsSync(join(path, this.homeMarker))) return true
+    return !this.isMarked(path) && (!this.homeMarker || isWriteRefused(path))
   }
   private get isHomeOnly(): boolean {
     return this.facts.homeOnly?.includes(process.platform) === true
   }
-  private get ownHomeMarker(): string | undefined {
+  private get homeMarker(): string | undefined {
     return process.platform === 'win32' ? this.facts.windowsHome?.marker : undefined
   }
 
@@ -130,7 +130,7 @@ export class FactsLauncher extends EmulatorBase {
 
   override async registrationPrepare({ path, exe = '' }: ProgramPlace) {
     const isRefused = isSystemInstall(path) || isWriteRefused(path)
-    if (isRefused || this.isHomeOnly || this.ownHomeMarker || SINGLE_FILE.test(exe) || this.isHomeThere()) return
+    if (isRefused || this.isHomeOnly || this.homeMarker || SINGLE_FILE.test(exe) || this.isHomeThere()) return
     await this.markerMake(path)
   }
 

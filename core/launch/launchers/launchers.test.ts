@@ -274,6 +274,12 @@ test('xemu gets the files of its machine, or its settings stay as they are', asy
     hdd_path: 'xbox_hdd.qcow2',
   }).map(([key, name]) => `${key} = '${join(bios, name)}'`)
   expect(readFileSync(toml, 'utf8')).toBe(`[sys.files]\n${files.join('\n')}\n\n[display]\nscale = 2\n`)
+  // The progress of its games lies on the disk.
+  const other = folderTemporary()
+  for (const name of ['mcpx_1.0.bin', 'flash.bin', 'xbox_hdd.qcow2']) writeFileSync(join(other, name), '')
+  expect(await launcher.afterBiosConfirmed(emulator, other)).toMatchObject({ ok: true })
+  const settings = readFileSync(toml, 'utf8')
+  expect([settings.includes(join(other, 'flash.bin')), settings.includes(files[2]!)]).toEqual([true, true])
   expect(tomlKeyUpsert('', 'a', 'b', '1')).toBe('[a]\nb = 1\n')
 })
 

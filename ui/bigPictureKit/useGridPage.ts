@@ -44,7 +44,7 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
   // biome-ignore lint/correctness/useExhaustiveDependencies: a further page may bring too little of what is shown, or nothing.
   useEffect(() => {
     if (isNearEnd) moreLoad()
-  }, [isNearEnd, list?.nextPage])
+  }, [isNearEnd, count, list?.nextPage])
 
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()

@@ -52,7 +52,10 @@ export function useAuthorDrafts({ gameId, systemCode, romHash }: AuthorGame, isA
     validTimeLimit,
     publishValid: selected?.validation?.valid ?? (hasStart && Boolean(selected?.successTrigger) && validTimeLimit),
 
-    /** The list stays as it is, and with it the times that the author has changed. */
+    /**
+     * Downloads the starting point of a draft. Where its signed address has run out, the list stays as it is all the same,
+     * and with it the times that the author has changed.
+     */
     async startDownload({ id, urlState }: ChallengeDraft): Promise<Blob> {
       if (!urlState) throw new Error('This challenge has no starting state.')
       return challengeStateDownload(urlState, async () => {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { InputAction } from '../input/InputBus'
+import type { Loaded } from '../state/loader/useLoaded'
 import type { PagedListShown } from '../state/loader/usePagedList'
 import { useScreenMemory, useScrollPlace } from '../state/navigation/screenPlaces'
 import type { BigPictureCardGridProps } from './BigPictureCardGrid'
@@ -12,8 +13,11 @@ interface GridPageOptions {
   onOpen: (index: number) => void
   /** "up" from the first row. */
   onTopLeave?: () => void
-  /** A list that grows as the selection comes near its end. The page may show only some of it. */
-  list?: Pick<PagedListShown<unknown>, 'nextPage' | 'error' | 'loadMore' | 'retry'>
+  /**
+   * Where the cards come from. The page may show only some of what is there. One with pages grows as the selection comes
+   * near its end.
+   */
+  list?: Pick<Loaded<unknown>, 'error' | 'retry'> & Partial<Pick<PagedListShown<unknown>, 'nextPage' | 'loadMore'>>
   /** Where there is more than one list on the screen. */
   name?: string
   /** For a list that the page itself remembers. */
@@ -40,7 +44,7 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
   useEffect(() => memory.set(memoryName, selectedIndex), [memory, memoryName, selectedIndex])
 
   const isNearEnd = selectedIndex >= count - ROWS_AHEAD * columns
-  const moreLoad = useEffectEvent(() => list?.loadMore())
+  const moreLoad = useEffectEvent(() => list?.loadMore?.())
   // biome-ignore lint/correctness/useExhaustiveDependencies: a further page may bring too little of what is shown, or nothing.
   useEffect(() => {
     if (isNearEnd) moreLoad()
@@ -49,7 +53,7 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()
     const page = ROWS_PER_PAGE * columns
-    // No button asks again for a page that has failed to load: moving on at the end of the list does.
+    // No button asks again for a list that has failed to load: moving on at its end does.
     const goesOn = isGridMove(action) || action === 'tabNext' || (action === 'confirm' && count === 0)
     if (goesOn && isNearEnd && list?.error !== undefined) list.retry()
     if (isGridMove(action)) {

@@ -15,7 +15,8 @@ import { useHistoryNavigate } from '../../state/navigation/useHistoryNavigate'
 
 /** What others play most, for each system a collection: the player's own systems first. */
 export function BigPicturePopularGamesPage() {
-  const { value, isLoading, error } = useLoaded(popularLoader)
+  const list = useLoaded(popularLoader)
+  const { value, isLoading, error } = list
   const { navigate } = useHistoryNavigate()
   const { handleSubPageInput } = useBigPictureSubPage()
   const collections = useMemo(
@@ -26,7 +27,7 @@ export function BigPicturePopularGamesPage() {
     (index: number) => navigate(`/bigPicture/collections?collectionId=${collections[index]!.id}`),
     [navigate, collections],
   )
-  const { gridProps, actionHandle } = useGridPage({ count: collections.length, onOpen: open })
+  const { gridProps, actionHandle } = useGridPage({ count: collections.length, onOpen: open, list })
   useScreenInput((action) => actionHandle(action) || handleSubPageInput(action))
 
   const renderCard = useCallback(

@@ -43,7 +43,8 @@ const NO_GAMES: UserGame[] = []
 
 /** Everything that the player has played, the latest first. */
 export function BigPictureRecentlyPlayedPage() {
-  const { value, isLoading, error } = useLoaded(recentGamesLoader)
+  const list = useLoaded(recentGamesLoader)
+  const { value, isLoading, error } = list
   const games = value ?? NO_GAMES
   const { navigate } = useHistoryNavigate()
   const { handleSubPageInput } = useBigPictureSubPage()
@@ -53,7 +54,7 @@ export function BigPictureRecentlyPlayedPage() {
     },
     [navigate],
   )
-  const { gridProps, actionHandle } = useGridPage({ count: games.length, onOpen: (index) => open(games[index]!) })
+  const { gridProps, actionHandle } = useGridPage({ count: games.length, onOpen: (index) => open(games[index]!), list })
   useScreenInput((action) => actionHandle(action) || handleSubPageInput(action))
 
   const renderCard = useCallback(

@@ -31,7 +31,8 @@ const NO_SETS: ChallengeSet[] = []
 /** The challenge sets on the television. */
 export function BigPictureChallengesPage() {
   const runStart = useChallengeRunStart()
-  const { value, isLoading, error } = useChallengeSets()
+  const list = useChallengeSets()
+  const { value, isLoading, error } = list
   const sets = value ?? NO_SETS
   const { betaFeatures, userType } = useAuth()
   const isAuthor = canAuthorChallenges(betaFeatures, userType)
@@ -49,6 +50,7 @@ export function BigPictureChallengesPage() {
   const { gridProps, select, actionHandle } = useGridPage({
     count: shown.length,
     onOpen: (index) => setSelectedId(shown[index]!.id),
+    list,
   })
   const tabShow = (index: number) => {
     setTabIndex((index + challengeSetTabs.length) % challengeSetTabs.length)
@@ -83,7 +85,11 @@ export function BigPictureChallengesPage() {
     <>
       <BigPicturePageHeader
         title="Challenges"
-        stats={value && [{ value: shown.length, label: shown.length === 1 ? 'set' : 'sets' }]}
+        stats={
+          value && counts[tabIndex] !== undefined
+            ? [{ value: shown.length, label: shown.length === 1 ? 'set' : 'sets' }]
+            : []
+        }
       />
       <ChipRow
         label="Progress"

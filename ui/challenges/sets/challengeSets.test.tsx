@@ -198,7 +198,7 @@ test.each(['/library/challenges/', '/bigPicture/challenges'])(
     const user = await challengesOpen(path, () => new Promise(() => undefined))
     await screen.findByRole('tab', { name: 'All5' })
     await user.click(screen.getByRole('tab', { name: 'Cleared' }))
-    expect(screen.queryByText(/No challenge sets match/)).toBeNull()
+    expect(screen.queryByText(/No challenge sets match|^0$/)).toBeNull()
     expect(screen.getByRole('tab', { name: 'Mastered' })).toBeTruthy()
   },
 )

@@ -118,7 +118,7 @@ test('the station shows what is on air until the player has joined it, whatever 
     trackCount: 1,
     nowPlaying: { trackIndex: 0, offsetSec: 5, albumTrackId: 'Rooftops' },
   } as Playlist
-  const tracks = [track('Rooftops'), track('Harbour')]
+  const tracks = [track('Rooftops'), track('Harbour'), track('Rooftops')]
   const answers = [
     { statusCode: 500, message: 'Out of order' },
     { tracks, playback: { trackIndex: 1, offsetSec: 5 } },

@@ -96,7 +96,7 @@ beforeAll(async () => {
   await page.route(`${ADDRESS}**`, (route) => {
     const name = new URL(route.request().url()).pathname.slice(1)
     const file = FILES.find(([fileName]) => fileName === name)?.[1]
-    const body = file ?? '<div style="width: 640px; height: 480px"><canvas></canvas></div>'
+    const body = file ?? '<div style="width: 640px; height: 480px"><canvas></canvas></div><input>'
     return route.fulfill({ body, contentType: file ? 'application/octet-stream' : 'text/html', headers: ISOLATION })
   })
   await page.goto(ADDRESS)
@@ -198,7 +198,7 @@ test.each([
   })
 })
 
-test('buttons that the program presses come up again, and the picture keeps its size', async () => {
+test('buttons that the program presses come up again, fields keep their keys, and the picture its size', async () => {
   const seen = await page.evaluate(async (rom) => {
     const canvas = document.querySelector<{ style: object; clientWidth: number }>('canvas')
     Object.assign(canvas.style, { width: '100%' })
@@ -207,6 +207,9 @@ test('buttons that the program presses come up again, and the picture keeps its 
       await running.press('a')
       await new Promise((resolve) => setTimeout(resolve, 100))
     }
+    // What is typed into a field is not for the game.
+    const field = document.querySelector<{ dispatchEvent(event: unknown): void }>('input')
+    field.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyX', bubbles: true }))
     running.resize({ width: 320, height: 240 })
     const { points } = await saveRead(running)
     running.exit()

@@ -59,7 +59,7 @@ export interface CoreHandles {
   Browser: { setCanvasSize?(width: number, height: number): void } | null
   JSEvents: {
     eventHandlers: CoreKeyHandler[]
-    registerOrRemoveHandler(handler: CoreKeyHandler): void
+    registerOrRemoveHandler(handler: CoreKeyHandler): unknown
     removeAllEventListeners(): void
   } | null
   Module: CoreModule

@@ -1,6 +1,6 @@
 // Runs one core: sets it up, starts it on its canvas, sends it commands and ends it.
 
-import type { CoreHandles, CoreKeyHandler, CoreModule } from './CoreModule'
+import type { CoreHandles, CoreModule } from './CoreModule'
 import { coreFullName } from './coreNames'
 import { coreNameNormalize, coreScriptImport } from './coreScript'
 import { delay } from './delay'
@@ -340,6 +340,7 @@ export class RuntimeEmulator {
     setImmediateShimInstall()
     signal?.addEventListener('abort', () => this.exit())
     const values = module.arguments ?? (rom.length ? [`${RuntimeFileSystem.contentDirectory}/${rom[0]!.name}`] : [])
+    this.keysGuard()
     const restore = this.listenersRecord()
     let status: unknown
     try {
@@ -356,7 +357,6 @@ export class RuntimeEmulator {
     this.resize(size)
     for (const gamepad of navigator.getGamepads?.() ?? [])
       if (gamepad) window.dispatchEvent(new GamepadEvent('gamepadconnected', { gamepad }))
-    this.keysRebind()
   }
 
   /** Records the listeners that the core adds to the page while it starts, so that they can be removed when it ends. */
@@ -375,16 +375,18 @@ export class RuntimeEmulator {
     }
   }
 
-  /** Keys that are typed into a text field must not reach the game. */
-  private keysRebind() {
+  /**
+   * Keys that are typed into a text field must not reach the game. A core that runs in a thread of its own registers its
+   * handlers some time after it has started.
+   */
+  private keysGuard() {
     const { JSEvents } = this.getEmscripten()
     const { element: canvas, respondToGlobalEvents } = this.options
-    const isKey = ({ eventTypeString, target }: CoreKeyHandler) =>
-      KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)
-    // Cores keep a key that was pressed during a pause for their next frame. Releases still reach them.
+    // Cores keep a key that was pressed during a pause for their next frame. Releases always reach them, or the key would
+    // stay pressed.
     const isForCore = (event: Event) =>
-      (this.gameStatus !== 'paused' || event.type === 'keyup') &&
-      (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas)
+      event.type === 'keyup' ||
+      (this.gameStatus !== 'paused' && (respondToGlobalEvents ? !isFieldKey(event) : event.target === canvas))
     if (!respondToGlobalEvents) {
       canvas.tabIndex = Math.max(canvas.tabIndex, 0)
       canvas.focus({ preventScroll: true })
@@ -392,17 +394,17 @@ export class RuntimeEmulator {
       canvas.addEventListener('click', focus)
       this.listenersToRemove.push(() => canvas.removeEventListener('click', focus))
     }
-    for (const handler of (JSEvents?.eventHandlers ?? []).filter(isKey)) {
-      JSEvents!.registerOrRemoveHandler({ ...handler, callbackfunc: undefined })
-      JSEvents!.registerOrRemoveHandler({
-        ...handler,
-        callbackfunc: handler.callbackfunc ?? true,
-        target: respondToGlobalEvents ? document : canvas,
-        handlerFunc: (event) => {
-          // Key-up events always reach the core, or the key would stay pressed.
-          if (isForCore(event) || event.type === 'keyup') handler.handlerFunc(event)
-        },
-      })
+    if (!JSEvents) return
+    const register = JSEvents.registerOrRemoveHandler
+    JSEvents.registerOrRemoveHandler = (handler) => {
+      const { eventTypeString, target, handlerFunc } = handler
+      if (KEY_EVENTS.includes(eventTypeString) && (target === document || target === canvas)) {
+        handler.target = respondToGlobalEvents ? document : canvas
+        handler.handlerFunc = (event) => {
+          if (isForCore(event)) handlerFunc(event)
+        }
+      }
+      return register(handler)
     }
   }
 

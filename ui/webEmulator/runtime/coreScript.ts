@@ -44,7 +44,7 @@ return { ${HANDLES} };
   const factories = [`libretro_${name.replaceAll('-', '_')}`, name.replaceAll('-', '_')]
   return `${text
     .replace('var setImmediate', '')
-    .replace('readyPromiseResolve(Module)', `readyPromiseResolve({ ${HANDLES} })`)
+    .replaceAll('readyPromiseResolve(Module)', `readyPromiseResolve({ ${HANDLES} })`)
     .replace(
       // The newest scripts return the module itself. Older ones can return while the binary is still being compiled.
       /return (moduleRtn|Module(?=;?\s*\}\s*export default));?/,

@@ -23,7 +23,10 @@ export function playerTroubleFind({ session, gameId, userFileId, details }: Play
       text: `The web emulator requires the server to be running. The next PLAY tries again to start it. ${session.launchError ?? ''}`,
     }
   if (session.hasCrashed)
-    return { title: 'The game has stopped', text: 'Its emulator has crashed. Leave, and start the game again.' }
+    return {
+      title: 'The game has stopped',
+      text: 'Its emulator has crashed. Leave, and start the game again. If it stops each time, its file may be damaged.',
+    }
   const text = launchFailureText()
   return text === null ? null : { title: 'Could not start this game', text }
 

@@ -30,6 +30,7 @@ const titles: Record<JobType, Titles> = {
   ],
   USER_FILE_SAVES_SCAN: ['Scan save files', 'Scanned save files', 'Failed to scan save files'],
   GAME_RELATED_GENERATE: ['Related games', 'Generated related games', 'Failed to generate related games'],
+  MAME_MERGED_SET_CHILDREN_DETECT: ['Scan merged set', 'Scanned merged set', 'Failed to scan merged set'],
   FOLDER_REMOVE: ['Remove game folder', 'Removed game folder', 'Failed to remove game folder'],
   EMULATOR_INSTALL: ['Install emulator', 'Installed emulator', 'Failed to install emulator'],
   EMULATOR_REGISTER: ['Register emulator', 'Registered emulator', 'Failed to register emulator'],

@@ -141,6 +141,12 @@ test.each<[string, JobRequest, Answers, { failure?: string; count?: number }]>([
     { vantor: { userGamesRelatedGenerateEnsure: REFUSAL } },
     { failure: relatedFailure },
   ],
+  [
+    'a type without work',
+    { type: 'MAME_MERGED_SET_CHILDREN_DETECT', systemCode: 'MAME' },
+    {},
+    { failure: 'Unknown job type: MAME_MERGED_SET_CHILDREN_DETECT_MAME' },
+  ],
 ])('%s', async (_what, request, answers, { failure, count = 0 }) => {
   expect(await jobRun(request, answers)).toMatchObject({ failure, count })
 })

@@ -18,6 +18,10 @@ export const jobExecutions: Record<JobType, JobExecution> = {
   APP_UPDATE_DOWNLOAD: async ({ id }, { updates }) => {
     await updates.appUpdateDownload(id)
   },
+  // Scans find the games of a merged set themselves, so nothing is left for this type to do.
+  MAME_MERGED_SET_CHILDREN_DETECT: async ({ id }) => {
+    throw new Error(`Unknown job type: ${id}`)
+  },
   FOLDER_REMOVE: folderRemove,
   // Does nothing itself: screens load their games again when it completes.
   REFRESH_GAMES: async () => {},

@@ -34,8 +34,7 @@ export function emulatorsSeed(store: Store, accountId: string, dataFolder: strin
     mkdirSync(coreFolder ?? place, { recursive: true })
     if (emulator.os !== 'WEB') programWrite(place, emulator)
     for (const file of emulator.files) writeFileSync(join(place, file.file), file.content)
-    // Without it, the demo player would play with the developer's own memory cards.
-    if (path === 'pcsx2') writeFileSync(join(place, 'portable.ini'), '')
+    if (path === 'pcsx2') pcsx2Mark(dataFolder)
     store.put('userEmulator', {
       id: userEmulatorId,
       ...owner,
@@ -95,6 +94,12 @@ export function macProgramsMend(store: Store, dataFolder: string) {
     rmSync(place)
     programWrite(path, emulator)
   }
+}
+
+/** Without its marker, the demo player's PCSX2 would play with the developer's own memory cards. */
+export function pcsx2Mark(dataFolder: string) {
+  const folder = join(dataFolder, 'emulators/pcsx2')
+  if (existsSync(folder)) writeFileSync(join(folder, 'portable.ini'), '')
 }
 
 /** The in-app emulator's cores that came with the demo library are those of this build. */

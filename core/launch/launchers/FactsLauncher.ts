@@ -1,6 +1,6 @@
 // Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
 // named and how they are started.
-import { existsSync } from 'node:fs'
+import { existsSync, lstatSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
@@ -59,7 +59,7 @@ export interface EmulatorFacts {
   stateExtensions?: string[]
 }
 
-/** These look for no marker beside themselves, and often share their folder with others. */
+/** These look for no marker beside themselves, and often share their folder with others. Nor do programs behind a link. */
 const SINGLE_FILE = /\.(appimage|app)$/i
 
 export const isSameFolder = (a: string, b: string) => resolve(a) === resolve(b)
@@ -130,7 +130,8 @@ export class FactsLauncher extends EmulatorBase {
 
   override async registrationPrepare({ path, exe = '' }: ProgramPlace) {
     const isRefused = isSystemInstall(path) || isWriteRefused(path)
-    if (isRefused || this.isHomeOnly || this.homeMarker || SINGLE_FILE.test(exe) || this.isHomeThere()) return
+    const isElsewhere = SINGLE_FILE.test(exe) || lstatSync(join(path, exe), { throwIfNoEntry: false })?.isSymbolicLink()
+    if (isRefused || isElsewhere || this.isHomeOnly || this.homeMarker || this.isHomeThere()) return
     await this.markerMake(path)
   }
 
@@ -213,7 +214,8 @@ export class FactsLauncher extends EmulatorBase {
   protected override saveFolderChosenGet(userFile: UserFile | null, userEmulator: EmulatorFolders) {
     const chosen = super.saveFolderChosenGet(userFile, userEmulator)
     const { path, exe } = userEmulator
-    const others = this.locationsGet({ path, exe }, !this.isDataAtHome(userEmulator))
+    // Of an install that is away, only the record tells where its saves are.
+    const others = existsSync(path) ? this.locationsGet({ path, exe }, !this.isDataAtHome(userEmulator)) : []
     return others.some((other) => other.type === 'saves' && chosen && isSameFolder(other.path, chosen)) ? null : chosen
   }
 

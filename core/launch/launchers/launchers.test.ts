@@ -555,6 +555,7 @@ test.runIf(process.platform === 'linux')(
     rmSync(join(own, 'portable.txt'))
     rmSync(home, { recursive: true })
     const launcher = launcherCreate('duckstation', services) as EmulatorBase
+    for (const name of ['program', 'Duck.AppImage']) fileWrite(join(own, name))
     await launcher.registrationPrepare({ path: own, exe: 'Duck.AppImage' })
     expect(await savesGet('Duck.AppImage', own)).toBe(home)
     await launcher.registrationPrepare({ path: own, exe: 'program' })

@@ -14,6 +14,7 @@ test.runIf(process.platform === 'linux').each([
   ['duckstation', 'own', 'known', ['known']],
   // It was registered before it was used, or has lost its marker.
   ['duckstation', 'own', 'own/memcards', ['home/.local/share/duckstation/memcards']],
+  ['duckstation', 'deleted', 'home/.local/share/duckstation/memcards', ['home/.local/share/duckstation/memcards']],
   ['retroarch', 'own', 'secrets', ['home/.config/retroarch/mine']],
 ])('the scan for saves of %s in %s with the stored folder %s reads %j', async (key, path, pathSaves, read) => {
   const root = folderTemporary()
@@ -30,7 +31,7 @@ test.runIf(process.platform === 'linux').each([
     supportedSystems: ['PS1'],
   }
   const programs = new KnownPrograms({ apiBase: { eventSend: vi.fn() }, userDataFolder: root })
-  programs.know([`saves in ${join(root, 'known')}`])
+  for (const folder of ['known', 'home/.local/share']) programs.know([`saves in ${join(root, folder)}`])
   const services = {
     userDataFolder: root,
     programs,

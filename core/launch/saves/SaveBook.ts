@@ -339,7 +339,8 @@ export class SaveBook {
     this.changes.set(`${name}/${key}`, value)
   }
 
-  private write() {
+  /** Writes also what the disk has refused before. */
+  write() {
     try {
       this.changesWrite()
     } catch (error) {

@@ -53,8 +53,8 @@ export class SaveFolders {
   }
 
   /**
-   * Only one at a time changes folders, or decides which save of a game counts. It must not wait for another turn. PLAY waits
-   * for the turn of others, so a silent service must not hold them up either.
+   * Only one at a time changes folders, or decides which save of a game counts, and none of them may wait for another turn.
+   * PLAY waits for the turn of others, so a silent service must not hold them up either.
    */
   turn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
     return this.oneByOne(() => this.parts.apiBase.readsLimit(run))
@@ -112,11 +112,11 @@ export class SaveFolders {
     const hasSave = isMissing || book.lineOf(place).length > 0
     // Where he has a save, another player's does not become his by having been begun with.
     const isOwn = this.isOwn(note, place) && !(hasSave && isTakenOver(note))
-    const isBegunWith = !hasSave && isOfGame(note.place, place) && !note.isHalf
+    const canBeginWith = !hasSave && isOfGame(note.place, place) && !note.isHalf
     try {
       if (!isOwn) await this.contentSecure(note)
       if (isOwn && (!save || save.id === note.save)) book.folderSet(key, { ...note, place, base: undefined })
-      else if (isBegunWith) book.folderHand(key, { account, place, hash: note.hash })
+      else if (canBeginWith) book.folderHand(key, { account, place, hash: note.hash })
       else await this.exchange(place, account, save, note, isOwn)
     } catch (error) {
       const isHalf = book.folderGet(key)?.isHalf

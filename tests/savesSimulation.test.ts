@@ -154,7 +154,7 @@ class Computer {
   private life!: Life
   private window!: WebSavesKeeper
   /** Played in RetroArch, and not sent yet. */
-  private unfinished: UserFile | null = null
+  private unfinished: { file: UserFile; player: string | null } | null = null
   /** What each player saved last in each game. */
   readonly last = new Map<string, string>()
   /** Where each player has played each game. */
@@ -258,12 +258,17 @@ class Computer {
   async gameSave(file: UserFile, isInWindow: boolean, progress: string) {
     if (isInWindow) return this.window.keep(file, `${nameOf(file)}.srm`, Buffer.from(progress))
     fileWrite(this.savePathOf(file), progress)
-    this.unfinished = file
+    this.unfinished = { file, player: this.services.accounts.currentGet() }
   }
 
   /** Sends what the last games have saved, also in an earlier run of the program. */
   async playResume() {
-    if (this.unfinished) await (await this.launcherGet(this.unfinished)).saveFilesUpload(this.unfinished)
+    if (this.unfinished) {
+      const { file, player } = this.unfinished
+      const launcher = await this.launcherGet(file)
+      launcher.player = player
+      await launcher.saveFilesUpload(file)
+    }
     this.unfinished = null
     await this.window.restSend()
   }

@@ -142,7 +142,7 @@ export class EmulatorBase extends LauncherBase {
   async saveFilesUpload(userFile: UserFile): Promise<void> {
     for (const place of await this.savePlacesGet(userFile))
       await this.services.saves
-        .afterPlay(place)
+        .afterPlay(place, this.player)
         .catch((error: Error) => this.services.apiBase.toastError(error.message))
   }
   /** What a game saves when it is played with this emulator. */

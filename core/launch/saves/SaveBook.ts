@@ -339,12 +339,14 @@ export class SaveBook {
     this.changes.set(`${name}/${key}`, value)
   }
 
-  /** Writes also what the disk has refused before. */
-  write() {
+  /** Writes also what the disk has refused before. Returns whether it takes it now. */
+  write(): boolean {
     try {
       this.changesWrite()
+      return true
     } catch (error) {
       saveWarn(`the book of saves is not written yet: ${(error as Error).message}`)
+      return false
     }
   }
 

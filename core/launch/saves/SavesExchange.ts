@@ -197,10 +197,10 @@ export class SavesExchange {
 
   /**
    * Resolves when the save is in the cloud, or when the service cannot be reached for now. The save of a player who has
-   * signed out during the game waits for him.
+   * signed out during the game waits for him. A full disk may not have taken the note of who plays here: then `player` tells.
    */
-  async afterPlay(place: SavePlace): Promise<void> {
-    const note = this.book.folderGet(noteKeyOf(place))
+  async afterPlay(place: SavePlace, player: string | null = null): Promise<void> {
+    const note = this.book.folderGet(noteKeyOf(place)) ?? (player ? { account: player, place } : null)
     if (!note) return
     await this.playEnd(place, note.account)
     this.folders.openNote(place, note.account, false)

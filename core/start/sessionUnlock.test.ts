@@ -13,12 +13,15 @@ test.each([
     return answers.shift() as number | null
   })
   const secretsUnlock = vi.fn(async () => keys.shift()!)
-  await sessionUnlock({ secretsUnlock, isSessionSealed: true }, { messageBoxShow })
+  await sessionUnlock({ secretsUnlock, hasSealedSecrets: true, isSessionSealed: true }, { messageBoxShow })
   expect([messageBoxShow.mock.calls.length, keys]).toEqual([asked, []])
 })
 
-test('who is signed out does not wait for the key', async () => {
+test.each([
+  { name: 'does not wait for the key', hasSealedSecrets: true, fetches: 1 },
+  { name: 'is asked for nothing before there is a secret', hasSealedSecrets: false, fetches: 0 },
+])('who is signed out $name', async ({ hasSealedSecrets, fetches }) => {
   const secretsUnlock = vi.fn(() => new Promise<boolean>(() => {}))
-  await sessionUnlock({ secretsUnlock, isSessionSealed: false }, { messageBoxShow: vi.fn() })
-  expect(secretsUnlock).toHaveBeenCalledOnce()
+  await sessionUnlock({ secretsUnlock, hasSealedSecrets, isSessionSealed: false }, { messageBoxShow: vi.fn() })
+  expect(secretsUnlock).toHaveBeenCalledTimes(fetches)
 })

@@ -81,7 +81,7 @@ test('secrets are sealed with the key that the system holds, and read back plain
   const { open } = keyHolderCreate()
   fileWrite('config.json', '{"TOKEN":"plain-token"}')
   const first = open()
-  expect([first.get('TOKEN'), first.isSessionSealed]).toEqual(['plain-token', false])
+  expect([first.get('TOKEN'), first.hasSealedSecrets]).toEqual(['plain-token', false])
   first.set('TOKEN', 'new-token')
   await vi.waitFor(() => expect(first.isSessionSealed).toBe(true))
   first.credentialsSet({ igdb: { clientId: 'a', clientSecret: 'b' } })
@@ -90,6 +90,7 @@ test('secrets are sealed with the key that the system holds, and read back plain
   expect(fileRead('config.json') + fileRead('credentials.json')).not.toMatch(/token"|pass-word|ada/)
 
   const second = open()
+  expect(second.hasSealedSecrets).toBe(true)
   await second.secretsUnlock()
   expect([second.get('TOKEN'), second.credentialsGet()]).toEqual(['new-token', { retroAchievements }])
 

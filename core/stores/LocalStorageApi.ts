@@ -42,6 +42,11 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
     return isSealed(this.config.get(StorageKey.TOKEN))
   }
 
+  get hasSealedSecrets(): boolean {
+    const hasSealed = (store: StoreFile) => store.keys.some((key) => isSealed(store.get(key)))
+    return [this.config, this.credentials, this.unread].some(hasSealed)
+  }
+
   /** Makes the stored secrets readable. False when the system does not give out their key now. */
   async secretsUnlock(): Promise<boolean> {
     if (!(await this.protection.keyFetch())) return false

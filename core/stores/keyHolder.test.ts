@@ -17,7 +17,8 @@ test.skipIf(process.platform === 'win32')('a locked keyring is not taken for one
     [ -e ${held}.locked ] && { echo locked >&2; exit 1; }
     case $1 in
       store) cat > ${held} ;;
-      lookup) [ -e ${held} ] && cat ${held} ;;
+      lookup) [ -e ${held} ] && [ ! -e ${held}.refused ] && cat ${held} ;;
+      search) [ -e ${held} ] && echo '[/1]' ;;
     esac`,
   )
   chmodSync(program, 0o755)
@@ -26,6 +27,9 @@ test.skipIf(process.platform === 'win32')('a locked keyring is not taken for one
   expect(await holder?.read()).toBeNull()
   await holder?.write('a+key/=')
   expect(await holder?.read()).toBe('a+key/=')
+  // The player closes the question for the keyring's password.
+  writeFileSync(`${held}.refused`, '')
+  await expect(holder?.read()).rejects.toThrow('locked')
   writeFileSync(`${held}.locked`, '')
   await expect(holder?.read()).rejects.toThrow('locked')
 })

@@ -35,6 +35,9 @@ const linuxKeyHolder: KeyHolder = {
     const { status, output, complaint } = await commandRun('secret-tool', ['lookup', ...names])
     if (status === 0) return output || null
     if (complaint) throw new Error(complaint)
+    // When the player does not unlock the keyring, `lookup` fails without a word, as if there were no key. `search` also
+    // finds what is locked, and asks nobody.
+    if ((await commandRun('secret-tool', ['search', ...names])).output) throw new Error('The keyring stays locked')
     return null
   },
   async write(key) {

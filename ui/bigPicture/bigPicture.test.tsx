@@ -154,6 +154,14 @@ test('a search stays with its system, and finds the games of it that come after 
   expect(screen.queryByText('Out of order')).toBeNull()
 })
 
+test('favorites that have left the catalogue do not hide those on the next page', async () => {
+  const pages = [[{ id: 'gone', game: null }], [{ ...userGame('5'), id: 'entry 5' }]]
+  const userCollectionGamesGet = (_: string, { page = 1 } = {}) =>
+    ({ items: pages[page - 1], total: 2, numItems: 2 }) as never
+  await tvOpen('/bigPicture/favorites', {}, { userCollectionGamesGet })
+  await screen.findByRole('button', { name: 'Game 5' })
+})
+
 test('a new search among the collections begins at its first card', async () => {
   const collection = (id: string) => ({ id, name: `Collection ${id}`, gameCount: 1 })
   const { user, selected } = await tvOpen(

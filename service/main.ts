@@ -1,9 +1,10 @@
 // The local service: the program's online service for everybody who develops it, or tries it without an account.
-// Flags: --port=3200, --data-dir=<folder>, --idle-exit=<seconds> ends it when nobody has called for that long.
+// Flags: --port=<number>, --data-dir=<folder>, --idle-exit=<seconds> ends it when nobody has called for that long.
 import { existsSync, statSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { localServicePort } from '../common/http/localServicePort'
 import { databasePathGet, serviceStart } from './serviceStart'
 
 function userDataFolder(): string {
@@ -18,7 +19,7 @@ const flag = (name: string) => {
 }
 
 const IDLE_LOOK_MS = 10_000
-const port = Number(flag('port') ?? 3200)
+const port = Number(flag('port') ?? localServicePort(process.getuid?.()))
 const dataFolder = resolve(flag('data-dir') ?? join(userDataFolder(), 'vantor-service'))
 const idleExitSeconds = Number(flag('idle-exit') ?? 0)
 

@@ -1,6 +1,7 @@
 // Who the program is and whom it talks to. Every value can be replaced through the environment, which is read at each
 // start: by a test, or by whoever runs a service of his own. A release needs its own defaults here, because players have
 // no such environment, and the addresses at `vantor.example` are placeholders.
+import { localServicePort } from '../../common/http/localServicePort'
 import packageInfo from '../../package.json'
 
 export type BuildKind = 'production' | 'staging' | 'development'
@@ -44,7 +45,9 @@ export function buildSettingsGet(environment: NodeJS.ProcessEnv = process.env): 
   const kind = KINDS[appName] ?? 'development'
   const serviceUrl =
     environment.VANTOR_SERVICE_URL ||
-    (kind === 'development' ? 'http://localhost:3200/vantor' : 'https://api.vantor.example/vantor')
+    (kind === 'development'
+      ? `http://localhost:${localServicePort(process.getuid?.())}/vantor`
+      : 'https://api.vantor.example/vantor')
   const retroAchievementsHost = environment.VANTOR_RETRO_ACHIEVEMENTS_HOST || 'retroachievements.org'
   // The local service stands in for everything else while developing.
   const standInUrl = kind === 'development' && new URL(serviceUrl).origin

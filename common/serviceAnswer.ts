@@ -19,6 +19,12 @@ export const SERVICE_FAILURE_FALLBACK = { message: 'An error occurred', error: t
 
 export const SESSION_EXPIRED = { statusCode: 401, message: 'Session expired' } as const satisfies ServiceFailure
 
+/** The service takes only so many calls at a time, and refuses others without looking at them. */
+export const SERVICE_BUSY = {
+  statusCode: 429,
+  message: 'The online service is busy. Try again in a minute.',
+} as const satisfies ServiceFailure
+
 // `undefined` (no answer at all) is a failure. `null` is not: the service answers it when a record does not exist.
 export function isServiceFailure(answer: unknown): answer is ServiceFailure {
   return answer === undefined || (isRecord(answer) && hasFailureSign(answer))

@@ -130,24 +130,30 @@ interface CallTooMany {
   answer: string
   headers?: Record<string, string>
   verb?: 'GET' | 'POST'
-  limitMs?: number
+  isRepeatable?: boolean
+  /** Null for work that nobody waits for. */
+  limitMs?: number | null
   isSignedOut?: boolean
 }
 
 test.each<CallTooMany>([
   { answer: 'repeated' },
   { answer: 'repeated, whatever the clocks say', headers: { Date: later(0), 'Retry-After': later(1) } },
-  { answer: 'refused when it is a POST', verb: 'POST' },
+  { answer: 'repeated when it makes its record only once', verb: 'POST', isRepeatable: true },
+  { answer: 'repeated when a job sends something', verb: 'POST', limitMs: null },
+  { answer: 'refused when a job sends a save', verb: 'POST' },
   { answer: 'refused when that takes an hour', headers: { 'Retry-After': '3600' } },
   { answer: 'refused when the player waits for something else', limitMs: 1500, headers: { 'Retry-After': '1' } },
   { answer: 'refused when another player has signed in', isSignedOut: true },
-])('a call too many is $answer', async ({ answer: expected, headers, verb = 'GET', limitMs = 60_000, isSignedOut }) => {
+])('a call too many is $answer', async ({ answer: expected, headers, limitMs = 60_000, isSignedOut, ...request }) => {
+  const { base } = service
   service.answerBy((response) => {
     if (service.calls.length > 1) return response.end('{"ok":1}')
     if (isSignedOut) setTimeout(() => Object.assign(service.stored, { TOKEN: 'of another player' }), 100)
     response.writeHead(429, headers).end('{"statusCode":429,"message":"ThrottlerException"}')
   })
-  const answer = await service.base.readsLimit(() => service.base._apiCall({ path: '/a', verb }), limitMs)
+  const call = () => base._apiCall({ path: '/a', ...request })
+  const answer = await base.jobRun(() => (limitMs ? base.readsLimit(call, limitMs) : call()))
   const isRepeated = expected.startsWith('repeated')
   expect(answer).toEqual(isRepeated ? { ok: 1 } : expect.objectContaining({ statusCode: 429 }))
   expect(service.calls).toHaveLength(isRepeated ? 2 : 1)

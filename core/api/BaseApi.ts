@@ -8,7 +8,7 @@ import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
 import { OsType, PlatformOsMap, StorageKey } from '../../common/enumerations'
 import type { UsageEvent } from '../../common/records'
-import { isServiceFailure, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_BUSY, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
 import { isPageText } from '../../common/signInPage'
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
@@ -40,8 +40,6 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
-/** The service takes only so many calls at a time, and refuses others without looking at them. */
-const SERVICE_BUSY = { statusCode: 429, message: 'The online service is busy. Try again in a minute.' }
 const BUSY_WAIT_MOST_MS = 60_000
 const BUSY_SPREAD_MS = 1000
 
@@ -128,8 +126,9 @@ export class BaseApi implements ServiceOf<BaseCalls> {
         if (token === this.tokenStoredGet()) this.eventSend('auth-error', SESSION_EXPIRED)
         return SESSION_EXPIRED
       }
-      const isBusy = isReading && response.status === SERVICE_BUSY.statusCode
-      if (isBusy && retriesLeft > 0 && (await this.busyWait(response.headers, token, endsAt))) {
+      const isBusy = response.status === SERVICE_BUSY.statusCode
+      const mayWait = isBusy && retriesLeft > 0 && this.mayComeLater(request)
+      if (mayWait && (await this.busyWait(response.headers, token, endsAt))) {
         const leftMs = timeoutMs && Math.max(1, Math.round(endsAt - performance.now()))
         return this._apiCall({ ...request, timeoutMs: leftMs }, retriesLeft - 1, isRepeated)
       }
@@ -240,6 +239,15 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 
   private tokenStoredGet(): string | null {
     return (this.apiLocalStorage.get(StorageKey.TOKEN) as string | null | undefined) || null
+  }
+
+  /**
+   * Whether a call may arrive after those that follow it. What the player changes twice may not: the first change would win.
+   * Saves are sent within `readsLimit`, and again by those who keep them.
+   */
+  private mayComeLater({ verb = 'GET', isRepeatable }: ServiceRequest): boolean {
+    const isJobWaiting = this.jobSilenceMs.getStore() !== undefined && this.readLimitMs.getStore() === undefined
+    return verb === 'GET' || isRepeatable === true || isJobWaiting
   }
 
   /**

@@ -3,7 +3,7 @@ import type { DirectoryEntry } from '../../../common/channel/fileSystem'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { jobIdGet } from '../../../common/jobIdGet'
 import type { Emulator, Job, JobRequest, LaunchEmulator } from '../../../common/records'
-import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+import { SERVICE_BUSY, SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { accountStoresClear } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
@@ -195,7 +195,7 @@ test('what the service has not answered is imported by the next start, and nothi
   const stored: Record<string, unknown> = {}
   const failures: Record<string, string | undefined> = {
     SNES: SERVICE_FAILURE_FALLBACK.message,
-    gx: SERVICE_FAILURE_FALLBACK.message,
+    gx: SERVICE_BUSY.message,
     SATURN: 'no such disk',
   }
   channel.answersAdd({

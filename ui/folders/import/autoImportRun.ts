@@ -1,7 +1,7 @@
 // Runs a mass import: installs the emulators and cores that its systems need, and adds their folders to the library.
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
-import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_BUSY, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
@@ -82,7 +82,10 @@ export async function autoImportRun(
   return { emulatorQueuedError: null, folderWarnings }
 }
 
-const isServiceAway = (error: unknown) => isServiceSilent(error) || isServiceSilent((error as Error).cause)
+const isServiceAway = (error: unknown) =>
+  [error, (error as Error).cause].some(
+    (reason) => isServiceSilent(reason) || ipcErrorMessage(reason) === SERVICE_BUSY.message,
+  )
 
 /** Why some of the jobs have failed, once all have ended. */
 async function failuresOf(jobs: (JobFollowed | undefined)[]): Promise<unknown[]> {

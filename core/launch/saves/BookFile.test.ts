@@ -2,8 +2,11 @@ import { copyFileSync, existsSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { beforeAll, expect, test } from 'vitest'
-import { folderTemporary } from '../../../tests/support/temporaryFiles'
+import { fileWrite, folderTemporary } from '../../../tests/support/temporaryFiles'
+import type { AccountNames } from '../../api/AccountNames'
 import { BookFile } from './BookFile'
+import { type Save, SaveBook } from './SaveBook'
+import { SaveContents } from './SaveContents'
 
 const sqlRun = (path: string, sql: string) => {
   const database = new Database(path)
@@ -41,4 +44,16 @@ test.each<[string, (path: string) => void]>([
   expect(existsSync(`${path}.damaged`)).toBe(true)
   book.write([['a', 1]])
   expect(book.read()).toEqual([['a', 1]])
+})
+
+test('a book that was lost knows the saves whose contents lie beside it', async () => {
+  const folder = folderTemporary()
+  const bookCreate = () =>
+    new SaveBook(bookOpen(join(folder, 'saves.db')), new SaveContents(join(folder, 'contents')), {} as AccountNames)
+  const place = { folder, key: 'Zelda.srm', title: 'Zelda', cloud: { type: 'GAME', userFile: { path: 'Zelda.sfc' } } }
+  const facts = { account: 'ada', place, hash: 'a', state: 'WAITING' } as unknown as Save
+  const path = fileWrite(join(folder, 'Zelda.srm'), 'progress')
+  const { id } = await bookCreate().add(facts, { kind: 'RAW', fileName: 'Zelda.srm', path })
+  writeFileSync(join(folder, 'saves.db'), 'damaged')
+  expect([...bookCreate().saves]).toMatchObject([{ id, account: 'ada', state: 'WAITING' }])
 })

@@ -66,8 +66,8 @@ export interface FolderNote {
 export interface EarlierSaves {
   saves: Save[]
   folders: [key: string, note: FolderNote][]
-  /** Call it once the book has them. */
-  finish(): void
+  /** Called once the book has them. */
+  finish?(): void
 }
 
 type Rows = { save: Save; folder: FolderNote; missing: number; unreadable: boolean; apart: boolean }
@@ -93,8 +93,8 @@ export class SaveBook {
     private readonly file: BookFile,
     private readonly contents: SaveContents,
     private readonly accounts: AccountNames,
-    /** For a book that begins anew: what earlier stores hold. */
-    restore: () => EarlierSaves,
+    /** With what a book begins that is new or was lost: the contents beside it tell of their saves. */
+    restore = (): EarlierSaves => ({ saves: contents.factsRead() as Save[], folders: [] }),
   ) {
     const rows = file.read()
     for (const [key, value] of rows ?? []) {
@@ -107,7 +107,7 @@ export class SaveBook {
       for (const save of saves) this.put('save', save.id, save)
       for (const [key, note] of folders) this.put('folder', key, note)
       this.write()
-      if (!this.changes.size) finish()
+      if (!this.changes.size) finish?.()
     }
     this.last = Math.max(0, ...[...this.tables.save.keys()].map((id) => Number.parseInt(id, 10)))
   }

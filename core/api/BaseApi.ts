@@ -128,7 +128,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       }
       const isBusy = response.status === SERVICE_BUSY.statusCode
       const mayWait = isBusy && retriesLeft > 0 && this.mayComeLater(request)
-      if (mayWait && (await this.busyWait(response.headers, token, endsAt))) {
+      // Not in the name of a player who has signed in meanwhile.
+      if (mayWait && (await busyWait(response.headers, retriesLeft, endsAt)) && this.authTokenGet() === token) {
         const leftMs = timeoutMs && Math.max(1, Math.round(endsAt - performance.now()))
         return this._apiCall({ ...request, timeoutMs: leftMs }, retriesLeft - 1, isRepeated)
       }
@@ -250,18 +251,6 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     return verb === 'GET' || isRepeatable === true || isJobWaiting
   }
 
-  /**
-   * Waits as long as a busy service asks. Returns whether the call is to be repeated: not when it would take longer than
-   * whoever waits for it has time, nor in the name of another player.
-   */
-  private async busyWait(headers: Headers, token: string | null, endsAt: number): Promise<boolean> {
-    const waitMs = busyWaitGet(headers)
-    if (waitMs > BUSY_WAIT_MOST_MS || performance.now() + waitMs + BUSY_SPREAD_MS > endsAt) return false
-    // Not all refused calls come back at the same moment.
-    await delay(waitMs + BUSY_SPREAD_MS * Math.random(), undefined, { ref: false })
-    return this.authTokenGet() === token
-  }
-
   private timeoutGet({ verb = 'GET', timeoutMs }: ServiceRequest): number | undefined {
     const readLimitMs = verb === 'GET' ? this.readLimitMs.getStore() : undefined
     return timeoutMs ?? (readLimitMs && this.waitGet(readLimitMs))
@@ -304,6 +293,18 @@ export class BaseApi implements ServiceOf<BaseCalls> {
       `API call error: ${message} ${verb} ${this.apiUrlGet(path)} status=${status} params=${params} response=${shown}`,
     )
   }
+}
+
+/**
+ * Waits as long as a busy service asks. Returns false at once when that is longer than whoever waits for the call has time.
+ */
+async function busyWait(headers: Headers, retriesLeft: number, endsAt: number): Promise<boolean> {
+  const waitMs = busyWaitGet(headers)
+  // A screen can send dozens of calls that are refused at the same moment. Each time they come back farther apart.
+  const spreadMs = BUSY_SPREAD_MS * 2 ** (RETRIES - retriesLeft)
+  if (waitMs > BUSY_WAIT_MOST_MS || performance.now() + waitMs + spreadMs > endsAt) return false
+  await delay(waitMs + spreadMs * Math.random(), undefined, { ref: false })
+  return true
 }
 
 /** How long the service asks to be left alone: in seconds, or until a time of its own clock. */

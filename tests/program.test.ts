@@ -13,7 +13,7 @@ import { folderRemove } from './support/temporaryFiles'
 
 // What the page's own scripts see.
 declare const ipc: Ipc
-declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number
+declare const screenX: number, screenY: number, outerWidth: number, outerHeight: number, innerWidth: number
 
 let screen: TestDisplay
 let display: string
@@ -100,6 +100,19 @@ describe('a later start', () => {
     await program.page.goto('https://vantor.localhost/login/')
     await program.page.reload()
     expect(await program.page.evaluate(() => ipc.apiApp.windowIsVisible())).toBe(true)
+  })
+
+  test("finds back to its own zoom after one of the player's mouse wheel", async () => {
+    const widthGet = () => program.page.evaluate(() => innerWidth)
+    const width = await widthGet()
+    const player = await playerAt(display)
+    await player.mouseMove(700, 500)
+    await player.controlWheelTurn()
+    player.leave()
+    await vi.waitFor(async () => expect(await widthGet()).toBeLessThan(width))
+    // The page then sets the zoom that fits the window.
+    await program.page.evaluate(() => ipc.apiApp.zoomFactorSet(0.8))
+    await vi.waitFor(async () => expect(await widthGet()).toBe(width))
   })
 
   test('maximizes and restores its window in turn', async () => {

@@ -1,8 +1,13 @@
 // The default zoom of all pages of the browser. The DevTools protocol cannot set it, but the scripts of the browser's
 // settings page can. That page is opened invisibly, and closed a second after the last change.
+import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { PageSession } from '../browser/PageSession'
 
 const KEEP_MS = 1000
+
+// The browser prefers the zoom that it keeps for the program's origin alone. It has one since the player has turned the
+// mouse wheel with Ctrl, or used the program under Wayland (see `zoomWorkerOpen`), where `chrome.send` is missing.
+const ORIGIN_ZOOM_REMOVE = `chrome.send?.('removeZoomLevel', ['${new URL(PAGE_ORIGIN).hostname}'])`
 
 export async function pageZoomGet(session: PageSession): Promise<number> {
   const { cssVisualViewport } = await session.send<{ cssVisualViewport: { zoom?: number } }>('Page.getLayoutMetrics')
@@ -36,7 +41,7 @@ export class PageZoom {
       this.settings ??= await this.settingsOpen()
       for (let done = 0; done !== this.wanted; ) {
         done = this.wanted
-        await this.settings.evaluate(`chrome.settingsPrivate.setDefaultZoom(${done})`)
+        await this.settings.evaluate(`${ORIGIN_ZOOM_REMOVE}; chrome.settingsPrivate.setDefaultZoom(${done})`)
       }
     } finally {
       this.isChanging = false

@@ -7,6 +7,7 @@ import type { Ipc } from '../common/channel/Ipc'
 import { demoPlayerStart, program, service } from './support/demoPlayer'
 
 declare const ipc: Ipc
+declare const getComputedStyle: (element: object) => { position: string }
 declare const axe: { run(options: object): Promise<AxeResults> }
 
 const AXE_FILE = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
@@ -36,6 +37,14 @@ const violationsGet = () =>
     },
     [RULES, NAMED_BY_ACTION] as const,
   )
+
+/** What shines over a cover while it loads would lie over the whole page there. */
+const coversUnframedGet = () =>
+  program.page
+    .locator(':has(> .cover-picture)')
+    .evaluateAll((frames) =>
+      frames.filter((frame) => getComputedStyle(frame).position === 'static').map(({ className }) => className),
+    )
 
 async function pageOpen(path: string) {
   const { page } = program
@@ -67,6 +76,7 @@ test.each([
 ])('%s breaks no rule', async (path) => {
   await pageOpen(path)
   expect(await violationsGet()).toEqual([])
+  expect(await coversUnframedGet()).toEqual([])
 })
 
 test('a menu, a dialog and a running job break no rule either', async () => {

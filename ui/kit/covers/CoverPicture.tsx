@@ -13,7 +13,10 @@ interface CoverPictureProps {
   onFail?: () => void
 }
 
-/** A picture that fills its frame, fades in and reacts to the pointer over its card. */
+/**
+ * A picture that fills its frame, fades in and reacts to the pointer over its card. The frame needs a `position`: what
+ * lies over the picture while it loads would cover the whole page otherwise.
+ */
 export function CoverPicture({ source, ...picture }: CoverPictureProps) {
   const urls = (typeof source === 'string' ? [source] : (source ?? [])).filter(Boolean)
   // A new source starts from its first picture.

@@ -63,7 +63,7 @@ export const recentlyPlayedColumns: TableColumn<UserGame>[] = [
 ]
 
 const Thumbnail = ({ game }: Pick<Partial<UserGame>, 'game'>) => (
-  <span className="flex h-11 w-18 items-center justify-center overflow-hidden rounded bg-elevated text-2xs text-hint">
+  <span className="relative flex h-11 w-18 items-center justify-center overflow-hidden rounded bg-elevated text-2xs text-hint">
     <CoverPicture source={gameBannerCandidates(game)} placeholder="No art" />
   </span>
 )

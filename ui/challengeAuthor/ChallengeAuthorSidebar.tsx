@@ -1,3 +1,4 @@
+import { countText } from '../../common/countText'
 import './author.css'
 import { ChevronsUpDown, CircleCheck, CircleDashed, Pause, Play } from 'lucide-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
@@ -178,7 +179,7 @@ export function ChallengeAuthorSidebar() {
             </p>
             <p className="author-note">
               {lastFrameDirection
-                ? `Requested ${lastFrameStepSize} frame${lastFrameStepSize === 1 ? '' : 's'} ${lastFrameDirection}`
+                ? `Requested ${countText(lastFrameStepSize, 'frame')} ${lastFrameDirection}`
                 : 'Position relative to when you paused'}
             </p>
             {session.retroAchievementsHardcore && (

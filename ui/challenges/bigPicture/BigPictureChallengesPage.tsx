@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { nounOf } from '../../../common/countText'
 import type { ChallengeSet } from '../../../common/records'
 import { BigPictureCardGrid, type GridCardSize } from '../../bigPictureKit/BigPictureCardGrid'
 import { BigPictureListBody } from '../../bigPictureKit/BigPictureListBody'
@@ -86,9 +87,7 @@ export function BigPictureChallengesPage() {
       <BigPicturePageHeader
         title="Challenges"
         stats={
-          value && counts[tabIndex] !== undefined
-            ? [{ value: shown.length, label: shown.length === 1 ? 'set' : 'sets' }]
-            : []
+          value && counts[tabIndex] !== undefined ? [{ value: shown.length, label: nounOf(shown.length, 'set') }] : []
         }
       />
       <ChipRow

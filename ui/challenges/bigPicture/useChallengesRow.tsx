@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { countText } from '../../../common/countText'
 import type { ChallengeSet } from '../../../common/records'
 import type { DashboardRow } from '../../bigPictureKit/DashboardRow'
 import { useAuth } from '../../state/account/AuthenticationProvider'
@@ -24,7 +25,7 @@ export function useChallengesRow(): DashboardRow {
     return {
       id: 'challenges',
       title: 'Challenges',
-      meta: value && `${sets.length} ${sets.length === 1 ? 'set' : 'sets'}`,
+      meta: value && countText(sets.length, 'set'),
       isShown: !value || sets.length > 0,
       isLoading: isLoading && !value,
       error: value ? undefined : error,

@@ -1,6 +1,8 @@
 // How far the player has come in a set, and what is next for him.
+
 import { CHALLENGE_FPS } from '../../../common/challenges/challengeTime'
 import { romHashClean } from '../../../common/challenges/romHashes'
+import { countText } from '../../../common/countText'
 import type { Challenge, ChallengeSet, ChallengeStage } from '../../../common/records'
 import {
   challengeSetUnplayableReason,
@@ -47,7 +49,7 @@ export const challengeSetSystemLabel = ({ stages }: ChallengeSet): string =>
   stages?.[0]?.challenges[0]?.systemCode ?? 'CHALLENGE'
 
 export const stagesCountText = (count: number | undefined): string =>
-  `${count ?? '…'} ${count === 1 ? 'stage' : 'stages'}`
+  count === undefined ? '… stages' : countText(count, 'stage')
 
 /** "unknown" until the player's stars are there. */
 type ChallengeSetTone = 'mastered' | 'cleared' | 'open' | 'blocked' | 'unknown'

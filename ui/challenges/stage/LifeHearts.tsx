@@ -1,3 +1,5 @@
+import { countText } from '../../../common/countText'
+
 interface LifeHeartsProps {
   lives: number
   maxLives: number
@@ -8,7 +10,7 @@ const HEART = 'M12 21.2 2.9 12.1a5.7 5.7 0 0 1 8-8.1l1.1 1.1L13.1 4a5.7 5.7 0 0 
 /** All lives of an attempt; those that are lost are dark. */
 export function LifeHearts({ lives, maxLives }: LifeHeartsProps) {
   return (
-    <span className="life-hearts" role="img" aria-label={`${lives} of ${maxLives} lives`}>
+    <span className="life-hearts" role="img" aria-label={`${lives} of ${countText(maxLives, 'life', 'lives')}`}>
       {Array.from({ length: maxLives }, (_, at) => (
         <svg
           // biome-ignore lint/suspicious/noArrayIndexKey: a heart is its place in the row.

@@ -1,5 +1,6 @@
 import { Play, Trash2, X } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
+import { countText } from '../../../common/countText'
 import type { Track } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { CountBadge } from '../../kit/CountBadge'
@@ -68,7 +69,7 @@ function Queue() {
       ) : (
         <>
           <p className="music-queue-heading">
-            Up next <span>{playlist.length} tracks</span>
+            Up next <span>{countText(playlist.length, 'track')}</span>
           </p>
           <div ref={listRef} className="music-queue-list">
             {playlist.map((track, index) => (

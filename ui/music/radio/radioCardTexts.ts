@@ -1,3 +1,4 @@
+import { countText } from '../../../common/countText'
 import type { Playlist } from '../../../common/records'
 import { formatPlayTime } from '../../kit/format/formatters'
 import { nowPlayingLabel } from './radioStations'
@@ -5,8 +6,7 @@ import { nowPlayingLabel } from './radioStations'
 export const radioNowPlayingText = ({ nowPlaying }: Playlist): string =>
   nowPlayingLabel(nowPlaying) ?? 'Tap play to start this station'
 
-export const radioTrackCountText = ({ trackCount = 0 }: Playlist): string =>
-  `${trackCount} ${trackCount === 1 ? 'track' : 'tracks'}`
+export const radioTrackCountText = ({ trackCount = 0 }: Playlist): string => countText(trackCount, 'track')
 
 /** "1h 20m · 14 tracks" */
 export const radioLengthText = (playlist: Playlist): string =>

@@ -1,3 +1,4 @@
+import { countText } from '../../../common/countText'
 import './achievements.css'
 import { Lock } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
@@ -99,7 +100,7 @@ export function RaAchievementsPanel({ onClose }: Pick<OptionPanelProps, 'onClose
 const summaryText = ({ unlockedCount, totalCount, earnedPoints, totalPoints }: GameAchievements) =>
   [
     `${unlockedCount} / ${totalCount} unlocked`,
-    `${formatNumber(earnedPoints)} / ${formatNumber(totalPoints)} points`,
+    `${formatNumber(earnedPoints)} / ${countText(totalPoints, 'point')}`,
     `${raPercent(unlockedCount, totalCount)}% mastery`,
   ].join(' · ')
 

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { countText } from '../../../common/countText'
 import { focusPress } from '../../input/focusSteering'
 import { GamepadButton } from '../../input/inputConfig'
 import { ActionHint } from '../../kit/hints/ActionHint'
@@ -124,9 +125,7 @@ function CheatLists({ onClose }: Pick<OptionPanelProps, 'onClose'>) {
             >
               <span className="min-w-0 flex-1">
                 <span className="player-row-title">{title}</span>
-                <span className="player-row-note">
-                  {entries.length} {entries.length === 1 ? 'cheat' : 'cheats'}
-                </span>
+                <span className="player-row-note">{countText(entries.length, 'cheat')}</span>
               </span>
               {busy === `file:${id}` && <Spinner size={18} />}
             </button>

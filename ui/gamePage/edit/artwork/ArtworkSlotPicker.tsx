@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { countText } from '../../../../common/countText'
 import type { GameAsset, Id, UserGame } from '../../../../common/records'
 import {
   ArtworkGrid,
@@ -115,7 +116,7 @@ function CatalogArtwork({ variant, title, slot }: { variant: ArtworkVariant; tit
       badge="VA"
       title="Vantor DB"
       host="vantor.example"
-      trailing={<span className="ml-auto text-steel">{assets.length} results</span>}
+      trailing={<span className="ml-auto text-steel">{countText(assets.length, 'result')}</span>}
     >
       {vantorResults.length > 0 ? (
         <ChipSelectRow

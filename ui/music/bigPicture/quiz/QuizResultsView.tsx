@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { countText } from '../../../../common/countText'
 import type { QuizResult } from '../../../../common/records'
 import { scrollArea } from '../../../bigPictureKit/scrollArea'
 import { useListSelection } from '../../../bigPictureKit/useListSelection'
@@ -56,7 +57,7 @@ export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave 
         <ResultsSummary result={result} />
         <section className="flex min-h-0 flex-col" aria-label="Answers">
           <header className="flex items-center gap-3 pb-3">
-            <h2 className="flex-1 font-bold text-bright text-lg">{count} tracks</h2>
+            <h2 className="flex-1 font-bold text-bright text-lg">{countText(count, 'track')}</h2>
             <span className="bp-chip">{correctCount} correct</span>
             {close > 0 && <span className="bp-chip">{close} close</span>}
             <span className="bp-chip">{Math.max(0, count - correctCount - close)} missed</span>
@@ -78,7 +79,7 @@ export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave 
       </div>
       <QuizHintBar
         left={[{ button: GamepadButton.Y, keyboardLabel: 'F', label: 'Play again' }]}
-        centre={`${questionCount} questions · ${Math.floor(seconds / 60)}m ${seconds % 60}s`}
+        centre={`${countText(questionCount, 'question')} · ${Math.floor(seconds / 60)}m ${seconds % 60}s`}
         right={[
           { button: GamepadButton.A, keyboardLabel: 'ENTER', label: 'Play track', variant: 'select' },
           { button: GamepadButton.B, keyboardLabel: 'BKSP', label: 'Back to quizzes', variant: 'back' },
@@ -122,7 +123,11 @@ function ResultsSummary({ result }: { result: QuizResult }) {
         <Bar share={accuracy} />
         <p className="mt-2 flex justify-between text-xs">
           <span>{accuracy}% accuracy</span>
-          <span>{nextThreshold === null ? '0 · highest rank' : `${nextThreshold - accuracy} points to next rank`}</span>
+          <span>
+            {nextThreshold === null
+              ? '0 · highest rank'
+              : `${countText(nextThreshold - accuracy, 'point')} to next rank`}
+          </span>
         </p>
       </div>
       <ol className="bp-quiz-ladder">

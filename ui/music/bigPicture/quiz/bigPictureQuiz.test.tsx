@@ -60,7 +60,15 @@ test('a quiz is chosen, answered letter by letter and left without keyboard or m
         musicQuizStart: () => attempt,
         musicQuizMcChoices: (_, questionId) => ({ questionId, choices: [{ title: 'Quest' }, { title: 'Tetris' }] }),
         musicQuizAnswer: (_, { questionId, guess }) =>
-          ({ questionId, guess, submitted: true, correct: false, expectedTitle: 'Quest', elapsedMs: 10 }) as never,
+          ({
+            questionId,
+            guess,
+            submitted: true,
+            correct: false,
+            expectedTitle: 'Quest',
+            score: 0,
+            elapsedMs: 10,
+          }) as never,
         musicQuizFinish: () => ({ statusCode: 404, message: 'Quiz attempt not found' }),
       },
     },

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { countText } from '../../../../common/countText'
 import type { MusicQuizSummary } from '../../../../common/records'
 import { CardShine } from '../../../bigPictureKit/CardShine'
 import { GamepadButton } from '../../../input/inputConfig'
@@ -51,7 +52,7 @@ export function QuizHubEditionCard({
       <span className="bp-chip">{quizEditionKindLabel(kind)}</span>
       <h2>{title}</h2>
       <p>
-        {questionCount || '—'} tracks · {about}
+        {countText(questionCount, 'track')} · {about}
       </p>
       <span className="bp-quiz-progress" aria-hidden />
       <p className="bp-quiz-status">{status}</p>
@@ -74,7 +75,9 @@ export const QuizHubSystemCard = ({ quiz, isSelected, isHighlighted }: QuizHubSy
   <article className="bp-quiz-system" data-highlighted={isHighlighted || undefined} aria-label={quiz.title}>
     <div className="bp-quiz-cover">
       <CoverPicture source={quiz.urlFrontCover?.trim()} placeholder={<span>{quizTitleInitials(quiz.title)}</span>} />
-      {typeof quiz.eligibleTrackCount === 'number' && <span className="bp-chip">{quiz.eligibleTrackCount} tracks</span>}
+      {typeof quiz.eligibleTrackCount === 'number' && (
+        <span className="bp-chip">{countText(quiz.eligibleTrackCount, 'track')}</span>
+      )}
       <CardShine isActive={isHighlighted} />
     </div>
     <h2 className="truncate">{quiz.title}</h2>

@@ -1,3 +1,4 @@
+import { countText } from '../../../../common/countText'
 import type { QuizEditionKind } from '../session/quizRoutes'
 import type { QuizEdition } from './quizEditions'
 
@@ -27,10 +28,10 @@ function stillLook({
 }: QuizEdition): EditionCardLook {
   if (loading) return { state: 'loading', action: 'Loading…', status: 'Loading edition…' }
   if (!eligible) return { state: 'locked', action: 'Locked', status: loadError ?? ineligibleReason ?? '' }
-  const toPlay = `${questionCount ?? '—'} tracks · name the tune`
+  const toPlay = `${countText(questionCount, 'track')} · name the tune`
   if (attempt?.status === 'COMPLETED') {
     const { score, answersCorrect, answersTotal } = attempt
-    const result = `${score}% · ${answersCorrect ?? 0}/${answersTotal ?? questionCount ?? 0} correct`
+    const result = `${score}% · ${answersCorrect ?? 0}/${answersTotal ?? questionCount} correct`
     return { state: 'completed', action: 'View results', status: score === null ? toPlay : result }
   }
   return { state: 'playable', action: attempt?.status === 'IN_PROGRESS' ? 'Continue' : 'Play', status: toPlay }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { countText } from '../../../../common/countText'
 import type { QuizResult } from '../../../../common/records'
 import { ActionButton } from '../../../kit/ComponentKit'
 import { usePlaylist } from '../../player/PlaylistProvider'
@@ -27,7 +28,7 @@ export function LibraryQuizResults({ result, questions, onPlayAgain }: LibraryQu
       <div className="quiz-results-columns">
         <section className="kit-card quiz-breakdown">
           <header className="quiz-panel-header">
-            <h2>Question breakdown · {count} tracks</h2>
+            <h2>Question breakdown · {countText(count, 'track')}</h2>
             <span>tap a row to relisten</span>
           </header>
           <div className="quiz-answers">
@@ -53,7 +54,7 @@ export function LibraryQuizResults({ result, questions, onPlayAgain }: LibraryQu
             </header>
             <p>
               {unlocksAwarded > 0
-                ? `${unlocksAwarded} new achievement${unlocksAwarded === 1 ? '' : 's'} added to your profile.`
+                ? `${countText(unlocksAwarded, 'new achievement')} added to your profile.`
                 : 'No new achievements this session.'}
             </p>
           </section>

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Navigate, useLocation, useNavigate } from 'react-router'
+import { countText } from '../../../../common/countText'
 import { AlertBox } from '../../../kit/AlertBox'
 import { ActionButton } from '../../../kit/ComponentKit'
 import { CoverPicture } from '../../../kit/covers/CoverPicture'
@@ -125,7 +126,7 @@ function SystemQuizGrid() {
               {code === selectedQuizCode && <span className="quiz-badge">selected</span>}
             </span>
             {typeof eligibleTrackCount === 'number' && (
-              <span className="block text-steel">{eligibleTrackCount} tracks in pool</span>
+              <span className="block text-steel">{countText(eligibleTrackCount, 'track')} in pool</span>
             )}
             <span className="mt-1 block">Soundtrack quiz — name the game before time runs out.</span>
           </span>

@@ -105,8 +105,10 @@ export class SaveFolders {
    */
   async newestPutInTurn(place: SavePlace, account: string, isMissing = false): Promise<Save | null> {
     const { book } = this.parts
-    const save = await this.newestFind(place)
-    await this.changesKeep(place, { account })
+    const newest = await this.newestFind(place)
+    const changed = await this.changesKeep(place, { account })
+    // A game that has only just ended may have gone on from it.
+    const save = newest && changed && book.isBefore(newest, changed) ? changed : newest
     const key = noteKeyOf(place)
     const note = book.folderGet(key) ?? { account, place }
     const hasSave = isMissing || book.lineOf(place).length > 0

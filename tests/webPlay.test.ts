@@ -117,6 +117,7 @@ test('neither a killed program nor a service that refuses costs progress', async
 test('after a crash of its emulator a game starts again, and goes on where it was', async () => {
   await play()
   await pointsAdd(2)
+  await eventually(() => expect(savedPoints()).toBe(2))
   await program.page.evaluate(() => {
     const { prototype } = CanvasRenderingContext2D
     const { putImageData } = prototype

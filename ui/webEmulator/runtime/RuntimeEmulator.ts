@@ -14,9 +14,11 @@ import { setImmediateShimInstall, setImmediateShimRemove } from './setImmediateS
 export type EmulatorStatus = 'initial' | 'running' | 'paused' | 'terminated'
 
 const COMMAND_EXPORTS: Record<string, `_cmd_${string}` | undefined> = {
+  CLOSE_CONTENT: '_cmd_close_content',
   LOAD_STATE: '_cmd_load_state',
   PAUSE_TOGGLE: '_cmd_toggle_pause',
   RESET: '_cmd_reset',
+  SAVE_FILES: '_cmd_savefiles',
   SAVE_STATE: '_cmd_save_state',
   SCREENSHOT: '_cmd_take_screenshot',
 }
@@ -152,10 +154,12 @@ export class RuntimeEmulator {
     if (this.hasEnded) return
     const { module } = this
     const command = COMMAND_EXPORTS[word]
-    if (preferText && module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
-    else if (command && module[command]) module[command]()
-    else if (module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
-    else this.messageQueue.push(...new TextEncoder().encode(`${word}\n`))
+    crashReport(() => {
+      if (preferText && module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
+      else if (command && module[command]) module[command]()
+      else if (module.EmscriptenSendCommand) module.EmscriptenSendCommand(word)
+      else this.messageQueue.push(...new TextEncoder().encode(`${word}\n`))
+    })
   }
 
   pause() {
@@ -192,7 +196,7 @@ export class RuntimeEmulator {
       return null
     }
     // Some cores return nothing from this command. They have accepted the state.
-    return load() !== 0
+    return crashReport(load) !== 0
   }
   async loadState(state: FileContent | LaunchFile) {
     if (this.hasEnded) return false
@@ -204,7 +208,7 @@ export class RuntimeEmulator {
   saveStateWhilePaused() {
     const save = this.module._cmd_save_state
     if (!save) throw new Error('This RetroArch core does not support saving state while paused')
-    return this.stateSave(() => save())
+    return this.stateSave(() => crashReport(save))
   }
 
   async saveSRAM(): Promise<Blob> {
@@ -445,6 +449,16 @@ export class RuntimeEmulator {
     } catch (error) {
       console.warn('[RuntimeEmulator] The progress could not be shown:', error)
     }
+  }
+}
+
+/** Callers catch what a command throws. Whoever watches the page for crashes of the core must hear of it all the same. */
+function crashReport<Answer>(command: () => Answer): Answer {
+  try {
+    return command()
+  } catch (error) {
+    if (error instanceof WebAssembly.RuntimeError) reportError(error)
+    throw error
   }
 }
 

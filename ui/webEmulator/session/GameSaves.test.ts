@@ -10,7 +10,7 @@ const FOLDER = '/home/web_user/retroarch/userdata/saves/Core'
 let core: IpcStandIn
 let files: Map<string, Uint8Array>
 const corvane = {
-  getEmscriptenModule: () => ({ _cmd_savefiles: () => undefined }),
+  sendCommand: () => undefined,
   getEmscriptenFS: () => ({
     mkdirTree: () => undefined,
     writeFile: (path: string, bytes: Uint8Array) => files.set(path, bytes),
@@ -74,6 +74,27 @@ test('a loss is told when the cloud is silent, too, and when the core has crashe
   } as unknown as Corvane
   expect(await settled(saves.secure(crashed))).toMatch(/cannot be read/)
   expect(await settled(saves.secureAtOnce(crashed))).toMatch(/cannot be read/)
+})
+
+test('a crashed core replaces no save with one that is half written', async () => {
+  const kept: unknown[] = []
+  core.answersAdd({ apiEmulator: { webSaveKeep: (_file, _name, bytes) => void kept.push((bytes as Uint8Array)[0]) } })
+  const saves = await savesBegin()
+  const path = `${FOLDER}/Hero (USA).srm`
+  files.set(path, bytesOf(2))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  const crashing = {
+    ...corvane,
+    sendCommand() {
+      files.set(path, bytesOf(3))
+      saves.crashNote()
+      throw new WebAssembly.RuntimeError('unreachable')
+    },
+  } as unknown as Corvane
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  expect(await settled(saves.secure(crashing))).toBeNull()
+  expect(await settled(saves.secureAtOnce(corvane))).toBeNull()
+  expect(kept).toEqual([2])
 })
 
 test("the memory of a challenge is not saved, and the player's own counts again when it is back", async () => {

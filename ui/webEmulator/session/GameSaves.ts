@@ -38,6 +38,9 @@ export class GameSaves {
   /** The save that was last sent to the cloud from memory, because the disk was full. */
   private sentFromMemory: WebSaveFile[] = []
   private isForeign = false
+  private hasCrashed = false
+  /** What the core had written when it was last asked. */
+  private filesBefore: CoreFile[] = []
 
   private constructor(
     private readonly userFile: UserFile,
@@ -96,6 +99,11 @@ export class GameSaves {
     return this.oneByOne(async () => {
       this.isForeign = false
     })
+  }
+
+  /** Called in the moment of the crash. What the core has in its memory and files may be half written. */
+  crashNote() {
+    this.hasCrashed = true
   }
 
   watch(corvane: Corvane) {
@@ -160,12 +168,10 @@ export class GameSaves {
     return this.filesRead(corvane)
   }
 
-  /** A crashed core throws here. The files that it wrote before are still saved. */
   private coreWrite(corvane: Corvane) {
+    if (this.hasCrashed) return
     try {
-      const module = corvane.getEmscriptenModule()
-      if (module._cmd_savefiles) module._cmd_savefiles()
-      else corvane.sendCommand('SAVE_FILES')
+      corvane.sendCommand('SAVE_FILES')
     } catch (error) {
       console.error('[WebSaves] The core did not write its saves:', error)
     }
@@ -173,8 +179,10 @@ export class GameSaves {
 
   private filesRead(corvane: Corvane): CoreFile[] {
     if (this.isForeign) return []
+    if (this.hasCrashed) return this.filesBefore
     const { fs } = corvane.getEmulator()
-    return fs.walkFiles(SAVES_FOLDER, /./).map(({ path }) => ({ path, bytes: fs.readBytes(path) }))
+    this.filesBefore = fs.walkFiles(SAVES_FOLDER, /./).map(({ path }) => ({ path, bytes: fs.readBytes(path) }))
+    return this.filesBefore
   }
 
   private changedOf(files: CoreFile[]): CoreFile[] {

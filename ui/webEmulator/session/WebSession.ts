@@ -322,8 +322,6 @@ function eventSend({ userFile, userGame }: RunningGame, event: 'PLAY' | 'PLAY_EN
 
 /** Lets the core write the files that it writes only when a game is closed. */
 async function contentClose(corvane: LaunchedGame['corvane']) {
-  const module = corvane.getEmscriptenModule()
-  if (module._cmd_close_content) module._cmd_close_content()
-  else corvane.sendCommand('CLOSE_CONTENT')
+  corvane.sendCommand('CLOSE_CONTENT')
   await delay(320)
 }

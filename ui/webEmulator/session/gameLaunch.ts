@@ -101,10 +101,13 @@ export async function gameLaunch({
 
   progressSet(60, 'Loading game data...')
   const print = coreOutputRead()
-  let isStarted = false
+  let isRunning = false
   const endWatch = coreEndWatch(signal, (hasCrashed) => {
+    if (!isRunning) return
+    isRunning = false
+    if (hasCrashed) saves?.crashNote()
     // Not at once: the core is still in the middle of a call.
-    if (isStarted) queueMicrotask(() => onCoreEnd(hasCrashed))
+    queueMicrotask(() => onCoreEnd(hasCrashed))
   })
   const corvane = await Corvane.prepare({
     element: canvas,
@@ -134,7 +137,7 @@ export async function gameLaunch({
     saves?.place(corvane)
     signal.throwIfAborted()
     await corvane.start()
-    isStarted = true
+    isRunning = true
     if (kind.startsPaused) corvane.pause()
     signal.throwIfAborted()
     return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }

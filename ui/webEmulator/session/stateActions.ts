@@ -17,6 +17,9 @@ type StateActions = Pick<
 const HARDCORE =
   'Save states are disabled in RetroAchievements Hardcore Mode. Turn off the RA Hardcore checkbox for this core to'
 
+/** Of a crash, the player's screen tells already. */
+const isCrash = (error: unknown) => error instanceof WebAssembly.RuntimeError
+
 /** `gameGet` returns the running game, or null when none runs. */
 export function stateActionsCreate(
   store: StoreApi<WebEmulatorSession>,
@@ -49,6 +52,7 @@ export function stateActionsCreate(
         return true
       } catch (error) {
         console.error('Manual save state failed:', error)
+        if (isCrash(error)) return false
         toastError(isServiceSilent(error) ? `Could not save game state. ${SERVICE_SILENT}` : ipcErrorMessage(error))
         return false
       } finally {
@@ -72,6 +76,7 @@ export function stateActionsCreate(
         return true
       } catch (error) {
         console.error('Failed to load state:', error)
+        if (isCrash(error)) return false
         toastError(ipcErrorMessage(error, 'The save state could not be loaded.'))
         return false
       }

@@ -1,11 +1,13 @@
 // The cards of the TV mode. Each is drawn anew only when something of it changes: hundreds stand on a screen, and a press
 // has to be seen at once.
+
 import { memo, useMemo } from 'react'
 import { TagCategoryType } from '../../common/enumerations'
 import type { Collection, CollectionGame, Game, Id, UserGame } from '../../common/records'
 import { bannerOverlayLogoUrl, gameBannerCandidates, userGameCoverUrl } from '../game/GameAssetSelect'
 import { gameCoverSource } from '../game/GameCoverImage'
 import { CoverCard } from '../kit/covers/CoverCard'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 
 interface CardState {
   /** The selection stands on it, and its list has the focus. */
@@ -132,11 +134,9 @@ export const BigPictureRecentlyPlayedCard = memo(function BigPictureRecentlyPlay
       placeholder={null}
       title={title}
       over={
-        logoUrl ? (
-          <img className="bp-card-logo" src={logoUrl} alt="" draggable={false} />
-        ) : (
+        <FallbackPicture url={logoUrl} className="bp-card-logo">
           <span className="line-clamp-2">{title}</span>
-        )
+        </FallbackPicture>
       }
       caption={
         <span className="bp-card-facts justify-start">

@@ -4,6 +4,7 @@ import type { Id, UserGame } from '../../common/records'
 import { IconButton } from '../kit/buttons/IconButton'
 import { useContextMenu } from '../kit/ContextMenuProvider'
 import { CoverCard } from '../kit/covers/CoverCard'
+import { FallbackPicture } from '../kit/covers/FallbackPicture'
 import { MenuRows } from '../kit/menu/MenuRows'
 import { useHistoryNavigate } from '../state/navigation/useHistoryNavigate'
 import { bannerOverlayLogoUrl, gameBannerCandidates } from './GameAssetSelect'
@@ -42,11 +43,9 @@ export function RecentlyPlayedCard({
       aspectRatio={width ? `${width}/${height}` : '4/3'}
       placeholder={null}
       over={
-        logoUrl ? (
-          <img className="recent-card-logo" src={logoUrl} alt={title} draggable={false} />
-        ) : (
+        <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
           <span className="line-clamp-2">{title}</span>
-        )
+        </FallbackPicture>
       }
       caption={
         <span className="recent-card-caption">

@@ -3,6 +3,7 @@ import { useEffect } from 'react'
 import type { Id } from '../../../common/records'
 import { favoriteStarLabel, useFavoritesStore } from '../../game/FavoritesStore'
 import { heroBannerPick } from '../../game/heroBannerPick'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { useGameDetailsStore } from '../../state/gameDetails/GameDetailsStore'
 
 /** The game's banner picture above the play button, with the star that makes the game a favourite. */
@@ -13,15 +14,11 @@ export function GameHeroBanner() {
   const banner = heroBannerPick(game, userGame)
   return (
     <div className="game-banner" data-align={banner?.align}>
-      {banner ? (
-        <>
-          <img key={banner.picture} src={banner.picture} alt="" className="game-banner-picture" draggable={false} />
-          {banner.logo && (
-            <img key={banner.logo} src={banner.logo} alt="" className="game-banner-logo" draggable={false} />
-          )}
-        </>
-      ) : (
+      <FallbackPicture url={banner?.picture} className="game-banner-picture">
         <img src="/images/no-asset-banner.png" alt="Vantor" className="game-banner-none" draggable={false} />
+      </FallbackPicture>
+      {banner?.logo && (
+        <img key={banner.logo} src={banner.logo} alt="" className="game-banner-logo" draggable={false} />
       )}
       <FavoriteStar gameId={game.id} title={game.title} />
     </div>

@@ -1,6 +1,7 @@
 import type { Game } from '../../../common/records'
 import { assetThumbUrl, pickHeroAsset, pickLogoAsset } from '../../game/GameAssetSelect'
 import { CoverCard } from '../../kit/covers/CoverCard'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { HorizontalScrollRow } from '../../kit/shelf/HorizontalScrollRow'
 import { useLoaded } from '../../state/loader/useLoaded'
 import type { GameRelatedGamesProps, PageRef } from './GameRelatedGames'
@@ -47,11 +48,9 @@ function RelatedGameWideCard({ game, gamePageRef }: { game: Game; gamePageRef: P
       placeholder={null}
       onOpen={() => gameOpen(game)}
       over={
-        logoUrl ? (
-          <img className="recent-card-logo" src={logoUrl} alt={title} draggable={false} />
-        ) : (
+        <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
           <span className="line-clamp-2">{title}</span>
-        )
+        </FallbackPicture>
       }
       caption={
         <span className="mt-2 flex items-center gap-2 text-xs">

@@ -2,6 +2,7 @@ import { Play } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { Playlist } from '../../../common/records'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
 import { PreviewImage } from '../../kit/covers/PreviewImage'
 import { Spinner } from '../../kit/Spinner'
 import { FeaturedRadioCard } from './FeaturedRadioCard'
@@ -105,21 +106,17 @@ function RadioTunerDial({ playlist, systemCode }: Pick<RadioStationCardProps, 'p
   const { callsign, frequencyMhz, signalBarsLit } = radioStationTunerDial(systemCode, playlist.radioStationMeta)
   return (
     <span className="radio-dial">
-      {playlist.userId && playlist.urlFrontCover ? (
-        <img src={playlist.urlFrontCover} alt="" className="radio-disc" />
-      ) : (
-        <>
-          <span className="radio-callsign">{callsign}</span>
-          <span className="radio-frequency">
-            {frequencyMhz} <small>MHz</small>
-          </span>
-          <span className="radio-signal" aria-hidden>
-            {[30, 55, 80, 100].map((height, at) => (
-              <i key={height} style={{ height: `${height}%` }} data-lit={at < signalBarsLit || undefined} />
-            ))}
-          </span>
-        </>
-      )}
+      <FallbackPicture url={playlist.userId && playlist.urlFrontCover} className="radio-disc">
+        <span className="radio-callsign">{callsign}</span>
+        <span className="radio-frequency">
+          {frequencyMhz} <small>MHz</small>
+        </span>
+        <span className="radio-signal" aria-hidden>
+          {[30, 55, 80, 100].map((height, at) => (
+            <i key={height} style={{ height: `${height}%` }} data-lit={at < signalBarsLit || undefined} />
+          ))}
+        </span>
+      </FallbackPicture>
     </span>
   )
 }

@@ -28,7 +28,7 @@ export function SystemsSidebarItem({
   onClick,
   isActive,
   label = system?.title ?? '',
-  minimizedLabel = system ? shortCodes[system.code] : label,
+  minimizedLabel = system ? (shortCodes[system.code] ?? system.code) : label,
   minimizedIcon: MinimizedIcon,
   showAccentBar = false,
   showContextMenu = true,

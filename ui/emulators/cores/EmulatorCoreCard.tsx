@@ -58,7 +58,7 @@ export function EmulatorCoreCard({
   return (
     <article className="kit-card emulator-core" data-installed={installedCore ? true : undefined}>
       <div className="flex items-baseline justify-between gap-3">
-        <h2 className="truncate font-semibold text-bright text-sm" title={core.title}>
+        <h2 className="max-w-3/4 shrink-0 truncate font-semibold text-bright text-sm" title={core.title}>
           {core.title}
         </h2>
         <span className="truncate text-steel text-xs" title={systems}>

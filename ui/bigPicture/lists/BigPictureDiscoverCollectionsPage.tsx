@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
-import { countText } from '../../../common/countText'
+import { countText, nounOf } from '../../../common/countText'
 import { CollectionType } from '../../../common/enumerations'
 import type { Collection } from '../../../common/records'
 import { apiListOrThrow } from '../../../common/serviceAnswer'
@@ -139,7 +139,9 @@ function DiscoverList({ tab, search, startingLetter }: DiscoverListProps) {
         title="Discover"
         titleAccent={accent}
         subtitle={search && `Searching “${search}”`}
-        stats={list.nextPage > 1 ? [{ value: collections.length, label: tab }] : []}
+        stats={
+          list.nextPage > 1 ? [{ value: collections.length, label: nounOf(collections.length, tab.slice(0, -1)) }] : []
+        }
         trailing={
           <TabSwitch
             label="Kind"

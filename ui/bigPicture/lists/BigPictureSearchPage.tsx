@@ -111,7 +111,7 @@ function GamesFound({ title }: { title: string }) {
         stats={
           list.nextPage > 1
             ? [
-                { value: list.items.length, label: 'games loaded' },
+                { value: list.items.length, label: `${nounOf(list.items.length, 'game')} loaded` },
                 { value: systems.length, label: nounOf(systems.length, 'system') },
               ]
             : []

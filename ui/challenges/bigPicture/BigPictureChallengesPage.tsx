@@ -47,7 +47,7 @@ export function BigPictureChallengesPage() {
     () => challengeSetsOfTab(challengeSetsSort(sets, 'az'), challengeSetTabs[tabIndex]!.key),
     [sets, tabIndex],
   )
-  const counts = useMemo(() => challengeSetTabCounts(sets), [sets])
+  const counts = useMemo(() => (value ? challengeSetTabCounts(value) : []), [value])
   const { gridProps, select, actionHandle } = useGridPage({
     count: shown.length,
     onOpen: (index) => setSelectedId(shown[index]!.id),
@@ -86,9 +86,7 @@ export function BigPictureChallengesPage() {
     <>
       <BigPicturePageHeader
         title="Challenges"
-        stats={
-          value && counts[tabIndex] !== undefined ? [{ value: shown.length, label: nounOf(shown.length, 'set') }] : []
-        }
+        stats={counts[tabIndex] !== undefined ? [{ value: shown.length, label: nounOf(shown.length, 'set') }] : []}
       />
       <ChipRow
         label="Progress"

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from 'react'
+import { nounOf } from '../../../../common/countText'
 import { BigPictureMessage } from '../../../bigPictureKit/BigPictureMessage'
 import { ControllerHintBar } from '../../../bigPictureKit/ControllerHintBar'
 import { BigPicturePageHeader, BigPictureSectionTitle } from '../../../bigPictureKit/headings'
@@ -119,7 +120,7 @@ export function BigPictureQuizHub({ embedInMusicTab = false, deferBackNavigation
               ? []
               : [
                   { value: editions.length, label: 'Featured' },
-                  { value: quizzes.length, label: 'Systems' },
+                  { value: quizzes.length, label: nounOf(quizzes.length, 'System') },
                   { value: formatNumber(trackPool), label: 'Track pool' },
                 ]
           }

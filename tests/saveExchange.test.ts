@@ -11,6 +11,7 @@ import type { LauncherDescriptor, UserFile, UserFileState } from '../common/reco
 import { BaseApi } from '../core/api/BaseApi'
 import { vantorCreate } from '../core/api/testing/vantorCreate'
 import { GamePlay } from '../core/launch/GamePlay'
+import type { EmulatorBase } from '../core/launch/launchers/EmulatorBase'
 import type { LauncherServices } from '../core/launch/launchers/LauncherBase'
 import { launcherCreate } from '../core/launch/launchers/launcherKeys'
 import { UnfinishedPlay } from '../core/launch/process/UnfinishedPlay'
@@ -255,18 +256,40 @@ class Computer {
     const launcher = await this.gameLauncherCreate('retroarch', 'A')
     await launcher.initDynamicPaths(file, launcher.userEmulator!)
     await launcher.stateFilesDownload(file)
-    const { player, userEmulator } = launcher
-    const note = new UnfinishedPlay(join(this.folder, 'unfinished-play.json'))
-    const game = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 1000)'])
-    await note.started(game.pid!, { userFile: file, userEmulator: userEmulator!, player })
+    const resume = await this.playKilled(launcher)
     save(launcher.dynamicPathGet('states')!.path)
-    return async () => {
+    return resume
+  }
+
+  /** The program is killed during the run. What is answered takes it up again, and ends the game after `whilePlaying`. */
+  private async playKilled({ player, userEmulator }: EmulatorBase) {
+    const note = new UnfinishedPlay(join(this.folder, 'unfinished-play.json'))
+    const game = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 60_000)'])
+    await note.started(game.pid!, { userFile: file, userEmulator: userEmulator!, player })
+    return async (whilePlaying = async () => {}) => {
       const launchers = { instanceGet: () => launcherCreate('retroarch', this.services) } as never
       const playStats = { gameResumed: () => {}, gameEnded: () => {} } as never
       const play = new GamePlay(this.services, launchers, this.webSavesGet(), playStats)
-      await play.playResume()
+      const resumed = play.playResume()
+      await whilePlaying()
+      game.kill()
+      await resumed
       await play.transfersEnd()
     }
+  }
+
+  /** As `play` with the core A, but the program is killed and starts anew while the game runs. */
+  async playOutlive(name: string, progress: string, whilePlaying: () => Promise<void>) {
+    const launcher = await this.gameLauncherCreate('retroarch', 'A')
+    await launcher.saveFilesDownload(file)
+    const resume = await this.playKilled(launcher)
+    // What it is just sending would arrive later.
+    await this.saves.send()
+    this.start()
+    await resume(async () => {
+      await whilePlaying()
+      fileWrite(this.savePath('retroarch', join('A', name)), progress)
+    })
   }
 
   /** Plays the game with states; `save` writes them. Returns what the cloud holds of each afterwards. */
@@ -1214,6 +1237,23 @@ test.each([
   expect(await one.play('retroarch', srm, 'mine 2', '', () => expect(offersGet()).toEqual([]))).toBe('mine')
   expect(offersGet()).toHaveLength(1)
   expect(await one.look('retroarch', srm)).toBe('theirs')
+  expect(one.keptSavesGet()).toEqual(['mine 2'])
+})
+
+test('what a running game has begun with gives way only after its end, also when the program was killed', async () => {
+  const [one, two] = [new Computer('One'), new Computer('Two')]
+  const srm = `${romName}.srm`
+  await one.play('retroarch', srm, 'old', 'A')
+  await serviceCut(() => one.play('retroarch', srm, 'mine', 'A'))
+  await service.call('POST', '/_test/faults', { body: { path: '*', drop: 'before' } })
+  const offersGet = () => one.noticesGet().filter(({ canPutBack }) => canPutBack)
+  await one.playOutlive(srm, 'mine 2', async () => {
+    await service.call('DELETE', '/_test/faults')
+    await two.play('retroarch', srm, 'theirs')
+    await one.saves.send()
+    expect(offersGet()).toEqual([])
+  })
+  expect(offersGet()).toHaveLength(1)
   expect(one.keptSavesGet()).toEqual(['mine 2'])
 })
 

@@ -113,13 +113,16 @@ export class GamePlay {
     const { userFile, userEmulator } = note
     this.gamePlaying = true
     try {
-      if (userFile && (await isStillPlayed(note))) this.events.gameResumed(userFile)
-      while (await isStillPlayed(note)) await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       await documentsFolderRead()
       const launcher = this.launchers.instanceGet(userEmulator)
       await launcher.init(null, userFile, userEmulator)
       launcher.player = note.player ?? null
-      if (userFile && launcher instanceof EmulatorBase) await launcher.initDynamicPaths(userFile, userEmulator)
+      if (userFile && launcher instanceof EmulatorBase) {
+        await launcher.initDynamicPaths(userFile, userEmulator)
+        await launcher.saveFilesHold(userFile)
+      }
+      if (userFile && (await isStillPlayed(note))) this.events.gameResumed(userFile)
+      while (await isStillPlayed(note)) await delay(RESUMED_CHECK_MS, undefined, { ref: false })
       this.transfers = this.playedSend(launcher, note)
     } finally {
       this.playEnd(userEmulator, userFile)

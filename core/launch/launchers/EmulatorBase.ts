@@ -139,6 +139,10 @@ export class EmulatorBase extends LauncherBase {
   async saveFilesDownload(userFile: UserFile): Promise<void> {
     for (const place of await this.savePlacesGet(userFile)) await this.services.saves.beforePlay(place)
   }
+  /** As `saveFilesDownload`, for a game that an earlier run of this program has started. */
+  async saveFilesHold(userFile: UserFile): Promise<void> {
+    for (const place of await this.savePlacesGet(userFile)) this.services.saves.playGoesOn(place)
+  }
   async saveFilesUpload(userFile: UserFile): Promise<void> {
     for (const place of await this.savePlacesGet(userFile))
       await this.services.saves

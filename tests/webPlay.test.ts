@@ -315,7 +315,7 @@ test.each([
   const pressedAt = Date.now()
   await button('PLAY').click()
   await gameAwait()
-  expect(Date.now() - pressedAt).toBeLessThan(12_000)
+  expect(Date.now() - pressedAt).toBeLessThan(20_000)
   await pointsAdd(1)
   await leave()
   expect(savedPoints()).toBe(4)

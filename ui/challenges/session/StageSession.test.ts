@@ -220,6 +220,21 @@ test('nothing of the stage covers a game that has crashed, and nothing goes on b
   expect(now()).toMatchObject({ state: 'loading', lives: 6, error: null })
 })
 
+test('a stage that is cleared counts, also when the emulator crashes as it ends its recording', async () => {
+  set.stages![0]!.challenges.pop()
+  core.haltMs = 1000
+  await open()
+  await runBegin()
+  await runEnd(SUCCESS)
+  expect(now().state).toBe('stageCleared')
+  session.gameSet(null)
+  await pass(5000)
+  expect(now().state).toBe('loading')
+  expect(ipc.callsOf('apiChallenges', 'stageResultPost')).toEqual([
+    ['stage', expect.any(Number), 6, expect.any(Number)],
+  ])
+})
+
 test('what the player presses while a run is prepared does not count in it', async () => {
   await open()
   core.fired = SUCCESS

@@ -263,8 +263,8 @@ export class StageSession {
     const isStageCleared = challengeIndex + 1 === stage!.challenges.length
     this.stepsRun('Challenge success handling failed.', async (signal) => {
       // The card comes first: the player must see that he has won, however long the service takes.
-      if (isStageCleared) this.stageClearedShow(attempt)
-      else {
+      const cleared = isStageCleared && this.stageClearedShow(attempt)
+      if (!cleared) {
         challengeSoundPlay('stage-success')
         this.set({ state: 'challengeCleared' })
       }
@@ -273,9 +273,10 @@ export class StageSession {
         emulator!.recordingEnd(),
         isStageCleared || delay(CLEARED_MS),
       ])
-      signal.throwIfAborted()
       if (movie) attempt.replays.set(challenge.id, { movie, elapsedFrames, score, challengeAttemptId })
-      if (isStageCleared) return this.stageResultSend(attempt, signal)
+      // What the player has won counts, also when he has left since or the emulator has crashed.
+      if (cleared) return this.stageResultSend(attempt, cleared, signal)
+      signal.throwIfAborted()
       this.set({ challengeIndex: challengeIndex + 1, elapsedFrames: 0 })
       await this.intro(signal)
     })
@@ -296,6 +297,7 @@ export class StageSession {
     }
   }
 
+  /** Returns the result, which stays as it is when another stage is opened before it is sent. */
   private stageClearedShow({ framesOfCleared }: Attempt) {
     const { lives, maxLives } = this.now
     const stage = this.now.stage!
@@ -305,12 +307,14 @@ export class StageSession {
     const newBest = this.bestFrames === null || totalFrames < this.bestFrames
     challengeSoundPlay('stage-results')
     this.set({ state: 'stageCleared', elapsedFrames: totalFrames, ...grade, newBest, paused: false })
+    return { ...this.now, stage, setId: this.setId! }
   }
 
-  private async stageResultSend({ replays }: Attempt, signal: AbortSignal) {
-    const { elapsedFrames, lives, score, stars, newBest } = this.now
-    const stage = this.now.stage!
-    const setId = this.setId!
+  private async stageResultSend(
+    { replays }: Attempt,
+    { stage, setId, elapsedFrames, lives, score, stars, newBest }: ReturnType<StageSession['stageClearedShow']>,
+    signal: AbortSignal,
+  ) {
     const post = ipc.apiChallenges.stageResultPost(stage.id, Math.max(1, elapsedFrames), lives, score)
     // A late answer counts, too: `answerWithin` below only ends the wait for it.
     post.then(

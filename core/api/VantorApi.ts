@@ -33,6 +33,8 @@ import { VantorArtworkApi } from './VantorArtworkApi'
 type Answer<Name extends keyof VantorAchievementsCalls> = ReturnType<VantorAchievementsCalls[Name]>
 
 const RECENT_MINUTES = 90 * 24 * 60
+/** The service only notes a folder, and the rest of an import waits for it. */
+const FOLDER_SILENCE_MS = 30_000
 
 export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls> {
   /** Hears of each library folder that is added on this computer. */
@@ -54,7 +56,8 @@ export class VantorApi extends VantorArtworkApi implements ServiceOf<VantorCalls
 
   userFolderCreate(folder: Parameters<VantorCalls['userFolderCreate']>[0]) {
     this.onFolderAdded(folder.path)
-    return this.apiBase._apiPost('/account/folders', folder, true) as ReturnType<VantorCalls['userFolderCreate']>
+    const answer = this.apiBase._apiPost('/account/folders', folder, true, FOLDER_SILENCE_MS)
+    return answer as ReturnType<VantorCalls['userFolderCreate']>
   }
 
   async matchesFindGamesByQuery(systemCode: SystemCodeType, query: string): Promise<GameMatches> {

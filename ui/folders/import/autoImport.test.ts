@@ -227,6 +227,15 @@ test('what the service has not answered is imported by the next start, and nothi
     .toEqual({ ada: ['SNES', 'SMS', 'PS2', 'GG'].map((code) => expect.objectContaining({ systemCode: code })) })
 })
 
+test('a service that stays silent holds an import up for two minutes', async () => {
+  vi.useFakeTimers()
+  channel.answersAdd({ apiVantor: { userFoldersGet: () => new Promise<never>(() => {}) } })
+  const ended = autoImportRun([row('GG')], catalogOf(), null)
+  await vi.advanceTimersByTimeAsync(120_000)
+  vi.useRealTimers()
+  expect(await ended).toMatchObject({ emulatorQueuedError: expect.stringContaining('goes on with the next start') })
+})
+
 test.each([
   { isAppManaged: true, installed: ['snes9x'] },
   { isAppManaged: false, installed: [] },

@@ -1,7 +1,12 @@
 // Runs a mass import: installs the emulators and cores that its systems need, and adds their folders to the library.
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
-import { isServiceFailure, SERVICE_BUSY, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import {
+  isServiceFailure,
+  SERVICE_BUSY,
+  SERVICE_FAILURE_FALLBACK,
+  serviceContentOrThrow,
+} from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
@@ -9,11 +14,15 @@ import { accountGuard } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
 import { scanJobsFollow } from '../../state/jobs/scanJobs'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import type { AutoImportRow } from './autoImportRows'
 import { importPendingAdd, importPendingRemove } from './importPending'
 import { type ImportCatalog, type ImportTarget, importCatalogOf, importPlanBuild } from './importPlan'
+
+/** Leaves time for the wait that a busy service asks for. */
+const FOLDERS_LIMIT_MS = 120_000
 
 interface AutoImportResult {
   /** Why the whole import has ended: an install could not be queued, or the online service is away. */
@@ -157,7 +166,8 @@ async function importFrontendEnsure(emulator: Emulator): Promise<LaunchEmulator>
 async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Promise<JobFollowed[]> {
   const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
   if (!valid) throw new Error(error || 'folder validation failed')
-  const answer = await ipc.apiVantor.userFoldersGet({ systemCode })
+  const asked = ipc.apiVantor.userFoldersGet({ systemCode })
+  const answer = await answerWithin(asked, FOLDERS_LIMIT_MS, SERVICE_FAILURE_FALLBACK.message)
   if (isServiceFailure(answer))
     throw new Error(`could not load library folders for ${systemCode}`, { cause: answer?.message })
   const folder =

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
+import { countText } from '../../common/countText'
 import type { Game } from '../../common/records'
 import { utcTimeRead } from '../../common/records/utcTimeRead'
 import { gamePictureUrl } from '../game/GameAssetSelect'
@@ -219,13 +220,13 @@ function AchievementRow(achievement: RaGridAchievement) {
     <li
       className="achievement-row"
       data-earned={time !== null || undefined}
-      title={`${title} (${points} pts)${description ? `\n${description}` : ''}`}
+      title={`${title} (${countText(points, 'pt')})${description ? `\n${description}` : ''}`}
     >
       <AchievementBadge {...achievement} />
       <div className="min-w-0 flex-1">
         <div className="flex items-baseline justify-between gap-3">
           <span className="achievement-row-title">{title}</span>
-          <span className="shrink-0 text-steel text-xs tabular-nums">{points} pts</span>
+          <span className="shrink-0 text-steel text-xs tabular-nums">{countText(points, 'pt')}</span>
         </div>
         {description && <p className="line-clamp-2 text-xs">{description}</p>}
         {time && <p className="text-emerald-400 text-xs">Earned {raUnlockDayText(time)}</p>}

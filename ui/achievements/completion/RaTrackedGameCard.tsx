@@ -89,7 +89,7 @@ function GameBadges({ raGameId }: { raGameId: number }) {
     <div className="tracked-game-body">
       {pointsOf(achievements) > 0 && (
         <p className="font-semibold text-bright">
-          {formatNumber(pointsOf(earned))} / {formatNumber(pointsOf(achievements))} pts
+          {formatNumber(pointsOf(earned))} / {countText(pointsOf(achievements), 'pt')}
         </p>
       )}
       {achievements.length === 0 && <p>No achievements in list.</p>}
@@ -135,7 +135,7 @@ function RaBadgeTile({ achievement }: { achievement: RaGridAchievement }) {
   const { title, points } = achievement
   const isLocked = raUnlockTime(achievement) === null
   return (
-    <li title={`${title} (${points} pts)${isLocked ? ' — locked' : ''}`} className="relative">
+    <li title={`${title} (${countText(points, 'pt')})${isLocked ? ' — locked' : ''}`} className="relative">
       <AchievementBadge {...achievement} />
       <span className="tracked-game-points">{points}</span>
     </li>

@@ -94,7 +94,7 @@ function RaLink({ game, onLinked }: RetroAchievementsTabProps) {
             meta: [
               game.systemCode,
               typeof numAchievements === 'number' && countText(numAchievements, 'achievement'),
-              typeof points === 'number' && `${points} pts`,
+              typeof points === 'number' && countText(points, 'pt'),
             ],
             score: candidate.score,
           }

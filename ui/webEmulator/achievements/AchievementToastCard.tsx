@@ -1,6 +1,6 @@
 import type { Toast } from 'react-hot-toast'
+import { countText } from '../../../common/countText'
 import { UnlockToast } from '../../achievements/UnlockToast'
-import { formatNumber } from '../../kit/format/formatters'
 import { raBadgeUrl } from '../../state/achievements/raProgress'
 import type { RaToastContent } from './raToastShow'
 
@@ -25,7 +25,7 @@ export function AchievementToastCard({ t, achievement }: AchievementToastCardPro
         )
       }
       banner={bannerLabel ?? (hardcore ? 'Hardcore Unlocked!' : 'Achievement Unlocked!')}
-      worth={points > 0 ? `+${formatNumber(points)} pts` : undefined}
+      worth={points > 0 ? `+${countText(points, 'pt')}` : undefined}
       title={title || 'Untitled achievement'}
       description={description}
     />

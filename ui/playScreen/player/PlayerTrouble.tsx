@@ -1,5 +1,6 @@
 import { CircleAlert } from 'lucide-react'
 import { useEffect, useRef } from 'react'
+import { usePressPause } from '../../input/usePressPause'
 import { ActionButton } from '../../kit/ComponentKit'
 import { EmptyState } from '../../kit/EmptyState'
 import { usePanelInput } from '../../webEmulator/panels/usePanelInput'
@@ -14,7 +15,9 @@ interface PlayerTroubleProps {
 export function PlayerTrouble({ title, text, onExit }: PlayerTroubleProps) {
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => ref.current?.querySelector('button')?.focus(), [])
-  usePanelInput({ confirm: onExit, back: onExit })
+  const isAfterPause = usePressPause()
+  const leave = () => void (isAfterPause() && onExit())
+  usePanelInput({ confirm: leave, back: leave })
   return (
     <div ref={ref} className="player-cover" role="alert">
       <EmptyState

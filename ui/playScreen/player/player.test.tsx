@@ -299,6 +299,11 @@ test.each([
   })
   const { session } = await open(changes, address)
   expect(screen.getByRole('alert').textContent).toContain(text)
+  // He may still press what the game has needed.
+  await padHold(GamepadButton.A)
+  await padHold()
+  expect(session.emulatorExit).not.toHaveBeenCalled()
+  await timePass(600)
   await padHold(GamepadButton.A)
   expect(session.emulatorExit).toHaveBeenCalledTimes(1)
 })

@@ -28,6 +28,11 @@ export class SettingsNotes {
     return this.notes.value[path] ?? {}
   }
 
+  /** Whether the cloud's record was only exchanged with another file of this computer. */
+  isOfOtherFile(path: string, saveId: string): boolean {
+    return !this.noteGet(path).saveId && Object.values(this.notes.value).some((note) => note.saveId === saveId)
+  }
+
   /** Notes that both sides have the same content now. */
   exchanged(path: string, saveId: string, hash: string) {
     const note = this.noteGet(path)

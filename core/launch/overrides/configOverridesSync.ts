@@ -88,6 +88,7 @@ async function syncStart(
 /** Brings the stored copy into the file. Returns false when the local file is newer and stays. */
 async function overrideTake(
   services: LauncherServices,
+  launcher: LauncherBase,
   { path, fileName }: SettingsFile,
   override: UserEmulatorFileOverride,
   userEmulator: LauncherDescriptor,
@@ -106,9 +107,12 @@ async function overrideTake(
   const { hash, sent } = settingsNotes.noteGet(path)
   const isChangedOnlyHere =
     isDifferent && local !== null && (hash === hashOf(override.content) || sent?.includes(hashOf(local)))
+  // Earlier versions of Vantor have sent the settings beside a program that uses those in the player's home folder.
+  const isAtHome = launcher instanceof EmulatorBase && launcher.isDataAtHome(userEmulator)
+  const isOfOtherFile = isAtHome && local !== null && settingsNotes.isOfOtherFile(path, override.id)
   const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`
   log(`: ${path} hasExistingFile=${local !== null} ${sizes} hasContentDiff=${isDifferent}`)
-  if (isChangedOnlyHere) return false
+  if (isChangedOnlyHere || isOfOtherFile) return false
   if (isDifferent) {
     // A copy of the file as it was stays beside it, without the sign-in.
     if (local !== null) fileReplace(`${path}.backup.${Date.now()}`, signInBlank(local))
@@ -158,7 +162,7 @@ export async function userEmulatorConfigOverridesSyncBeforeLaunch(
 ) {
   try {
     for (const { override, ...file } of (await syncStart(services, launcher, userFile, userEmulator, '')) ?? []) {
-      if (override?.content?.trim()) await overrideTake(services, file, override, userEmulator)
+      if (override?.content?.trim()) await overrideTake(services, launcher, file, override, userEmulator)
       else log(`: skip no override for ${file.path}`)
     }
   } catch (error) {
@@ -220,7 +224,8 @@ export async function userEmulatorConfigFilesSync(
   for (const file of files) {
     const override = overrideOf(overrides, file.fileName, coreId)
     if (override) ids[file.path] = override.id
-    if (override?.content && !pathSaved && (await overrideTake(services, file, override, userEmulator))) continue
+    if (override?.content && !pathSaved && (await overrideTake(services, launcher, file, override, userEmulator)))
+      continue
     const local = await localOf(file)
     if (override && isSameSettings(file.fileName, local, override.content))
       services.settingsNotes.exchanged(file.path, override.id, hashOf(override.content))

@@ -107,7 +107,9 @@ export class RetroArchLauncher extends EmulatorBase {
   /** RetroArch for Windows keeps its data beside its program. On other systems it does so only when it is told to. */
   protected override isHomeUsed({ path }: ProgramPlace): boolean {
     if (process.platform === 'win32' || this.isManagedInstallPath(path) || !existsSync(path)) return false
-    return !existsSync(join(programFolderOf(path), CONFIG_FILE))
+    const settings = retroarchConfigValuesGet(join(programFolderOf(path), CONFIG_FILE))
+    // Whoever builds RetroArch has a file beside it with nothing but comments.
+    return Object.keys(settings).every((key) => key.startsWith('#'))
   }
 
   override coresFolderGet(userEmulator: ProgramPlace): string {

@@ -376,7 +376,9 @@ test('the cheats of a PS2 game are there while they are switched on, and its mem
     [true, true],
     [false, false],
   ])
-  expect(readFileSync(join(pcsx2.path, 'arguments.txt'), 'utf8')).toBe(`-fullscreen\n-portable\n--\n${file!.path}\n`)
+  // An AppImage would look for its data inside itself.
+  const flags = pcsx2.exe.endsWith('.AppImage') ? '-fullscreen\n--' : '-fullscreen\n-portable\n--'
+  expect(readFileSync(join(pcsx2.path, 'arguments.txt'), 'utf8')).toBe(`${flags}\n${file!.path}\n`)
   const query = { userEmulatorId: pcsx2.userEmulatorId, slot: 0 }
   await eventually(async () => {
     const [card] = (await get('/account/emulator-saves', query)).data

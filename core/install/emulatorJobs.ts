@@ -26,19 +26,18 @@ export const emulatorInstall: JobExecution = async (job, services) => {
 /** The emulator is the player's own, or runs in the page: nothing is downloaded. */
 export const emulatorRegister: JobExecution = async (job, services) => {
   const { emulator, pathBase, pathData = null } = installOptionsOf(job)
-  const path = pathBase ?? ''
-  // The player's own emulator may keep its data there.
-  await documentsFolderRead()
-  const pathDataOwn = await services.emulatorSetup.registrationPathDataGet(emulator, path, pathData)
-  await emulatorStore(emulator, path, pathDataOwn, services)
+  await emulatorStore(emulator, pathBase ?? '', pathData, services)
 }
 
 async function emulatorStore(
   emulator: Emulator,
   path: string,
-  pathData: string | null,
+  pathDataProposed: string | null,
   { emulatorSetup, vantor }: JobServices,
 ) {
+  // The player's own emulator may keep its data there.
+  await documentsFolderRead()
+  const pathData = await emulatorSetup.pathDataSettle(emulator, path, pathDataProposed)
   await emulatorSetup.configFilesBootstrapForInstall(emulator, path, pathData)
   const answer = await vantor.userEmulatorCreate({
     os: emulator.os,

@@ -99,7 +99,9 @@ export function macProgramsMend(store: Store, dataFolder: string) {
 /** Without its marker, the demo player's PCSX2 would play with the developer's own memory cards. */
 export function pcsx2Mark(dataFolder: string) {
   const folder = join(dataFolder, 'emulators/pcsx2')
-  if (existsSync(folder)) writeFileSync(join(folder, 'portable.ini'), '')
+  if (!existsSync(folder)) return
+  writeFileSync(join(folder, 'portable.ini'), '')
+  mkdirSync(join(folder, 'memcards'), { recursive: true })
 }
 
 /** The in-app emulator's cores that came with the demo library are those of this build. */

@@ -93,7 +93,7 @@ export interface JobEmulatorSetup {
   emulatorKnow(emulator: Emulator, path: string, pathData: string | null): void
   /** Throws unless BIOS files may be written into the folder. */
   biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
-  registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
+  pathDataSettle(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>
   savePathDefaultGetForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>

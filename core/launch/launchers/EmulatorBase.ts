@@ -261,8 +261,8 @@ export class EmulatorBase extends LauncherBase {
     return join(path, 'cores')
   }
 
-  /** An install of the player's own that was never started gets what makes it keep its data beside its program. */
-  async registrationPrepare(_place: ProgramPlace): Promise<void> {}
+  /** An install that was never started gets what makes it keep its data beside its program. */
+  async placePrepare(_place: ProgramPlace): Promise<void> {}
   /** Folders that a new install needs. */
   async prepareInstallDataLayout(_installPath: string, _emulator: Emulator): Promise<void> {}
   /** A first configuration file for emulators of which the catalogue has none. */

@@ -1,7 +1,7 @@
 // Most emulators differ only in facts: where they keep their data, what of it is a settings file, how their saves are
 // named and how they are started.
 import { existsSync, lstatSync } from 'node:fs'
-import { mkdir, writeFile } from 'node:fs/promises'
+import { appendFile, mkdir, symlink } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import type { LauncherDescriptor, UserFile } from '../../../common/records'
@@ -32,8 +32,15 @@ export interface EmulatorFacts {
    * without them in the home folder. The first is made for Vantor's own installs: a folder, unless its name has an ending.
    */
   markers?: string[]
+  /** On Linux it looks for them in the folder from which it is started. Only Vantor always takes that of the program. */
+  isMarkedWhereStarted?: true
   /** Where the emulator knows no such marker. */
   homeOnly?: NodeJS.Platform[]
+  /**
+   * The name of its folder below `XDG_CONFIG_HOME`, for emulators whose AppImage may see no marker beside itself. That of
+   * Vantor's own installs is led to its own folder by this variable and a link.
+   */
+  appImageFolder?: string
   /** Where its data lie in the home folder on Linux, as far as it differs from the usual. */
   home?: {
     dataFolder?: string
@@ -101,12 +108,15 @@ export class FactsLauncher extends EmulatorBase {
     return this.windowsFoldersGet().some(isOwnOrWas) ? null : named
   }
 
-  protected override isHomeUsed({ path }: ProgramPlace): boolean {
-    if (this.isHomeOnly) return !this.isMarked(path)
+  protected override isHomeUsed(place: ProgramPlace): boolean {
+    const { path } = place
+    if (this.isHomeOnly) return !this.isMarked(place)
     // A disk that is not connected shows no marker.
-    if (!this.facts.markers || this.isManagedInstallPath(path) || !existsSync(path)) return false
-    if (this.homeMarker && existsSync(join(path, this.homeMarker))) return true
-    return !this.isMarked(path) && (!this.homeMarker || isWriteRefused(path))
+    if (!this.facts.markers || !existsSync(path)) return false
+    if (this.homeMarker)
+      return existsSync(join(path, this.homeMarker)) || (!this.isMarked(place) && isWriteRefused(path))
+    // Some that earlier versions of Vantor have installed got no marker, and were played with their data at home.
+    return !this.isMarked(place) && (!this.isManagedInstallPath(path) || this.isHomeThere())
   }
   private get isHomeOnly(): boolean {
     return this.facts.homeOnly?.includes(process.platform) === true
@@ -116,9 +126,28 @@ export class FactsLauncher extends EmulatorBase {
   }
 
   /** Whether the emulator finds a marker beside its program, and may write there. */
-  protected isMarked(path: string): boolean {
+  protected isMarked(place: ProgramPlace): boolean {
+    const { path } = place
     const markers = (this.facts.markers ?? []).map((name) => join(path, name)).filter((marker) => existsSync(marker))
-    return markers.some((marker) => !isWriteRefused(path) || !isWriteRefused(marker))
+    const link = this.appImageLinkGet(place)
+    // Without the link, saves that lie there show that the AppImage does see its marker.
+    const isSeen =
+      !link ||
+      existsSync(link) ||
+      this.facts.locations.some(([type, below]) => type === 'saves' && existsSync(join(path, below)))
+    return isSeen && markers.some((marker) => !isWriteRefused(path) || !isWriteRefused(marker))
+  }
+
+  /** An AppImage would look for its data in the folder of the program inside it, where nobody can write. */
+  protected isToldPortable(place: ProgramPlace): boolean {
+    return !this.isDataAtHome(place) && !this.appImageLinkGet(place)
+  }
+
+  private appImageLinkGet({ path, exe = '' }: ProgramPlace): string | null {
+    const { appImageFolder } = this.facts
+    return appImageFolder && process.platform === 'linux' && /\.appimage$/i.test(exe)
+      ? join(path, appImageFolder)
+      : null
   }
 
   /** Whether the player has used the emulator without Vantor. */
@@ -128,22 +157,41 @@ export class FactsLauncher extends EmulatorBase {
     return [...(root ? [root] : []), ...locations.map(([, path]) => homePathGet(path))].some((path) => existsSync(path))
   }
 
-  override async registrationPrepare({ path, exe = '' }: ProgramPlace) {
+  override async placePrepare(place: ProgramPlace) {
+    if (this.isHomeOnly || this.homeMarker) return
+    if (this.isManagedInstallPath(place.path) || this.isMarkerWanted(place)) await this.markerMake(place)
+  }
+
+  /** Whether a marker has a new install of the player's own keep its data beside its program. */
+  private isMarkerWanted({ path, exe = '' }: ProgramPlace): boolean {
     const isRefused = isSystemInstall(path) || isWriteRefused(path)
     const isElsewhere = SINGLE_FILE.test(exe) || lstatSync(join(path, exe), { throwIfNoEntry: false })?.isSymbolicLink()
-    if (isRefused || isElsewhere || this.isHomeOnly || this.homeMarker || this.isHomeThere()) return
-    await this.markerMake(path)
+    const isUnsure = process.platform === 'linux' && this.facts.isMarkedWhereStarted
+    return !isRefused && !isElsewhere && !isUnsure && !this.isHomeThere()
   }
 
   override async startPrepare(place: EmulatorPlace) {
-    if (!this.isDataAtHome(place)) await this.markerMake(place.path)
+    if (!this.isDataAtHome(place)) await this.markerMake(place)
   }
 
-  private async markerMake(path: string) {
+  private async markerMake(place: ProgramPlace) {
     const name = this.facts.markers?.[0]
-    if (!name || this.isMarked(path)) return
-    if (extname(name)) await writeFile(join(path, name), '')
-    else await mkdir(join(path, name))
+    if (!name || this.isMarked(place)) return
+    const marker = join(place.path, name)
+    // What the player has written into his marker stays.
+    if (extname(name)) await appendFile(marker, '')
+    else await mkdir(marker, { recursive: true })
+    const link = this.appImageLinkGet(place)
+    if (link && !existsSync(link)) await symlink('.', link)
+  }
+
+  override startCommandGet(userEmulator: LauncherDescriptor): LaunchCommand {
+    const command = super.startCommandGet(userEmulator)
+    const { path } = userEmulator
+    const link = this.appImageLinkGet(userEmulator)
+    if (!link || !existsSync(link)) return command
+    const env = { ...process.env, XDG_CONFIG_HOME: path, XDG_DATA_HOME: path }
+    return { ...command, spawnArgs: { ...command.spawnArgs, env } }
   }
 
   /** Also the catalogue's settings can be what marks the place. */
@@ -215,12 +263,18 @@ export class FactsLauncher extends EmulatorBase {
     const chosen = super.saveFolderChosenGet(userFile, userEmulator)
     const { path, exe } = userEmulator
     // Of an install that is away, only the record tells where its saves are.
-    const others = existsSync(path) ? this.locationsGet({ path, exe }, !this.isDataAtHome(userEmulator)) : []
-    return others.some((other) => other.type === 'saves' && chosen && isSameFolder(other.path, chosen)) ? null : chosen
+    if (!chosen || !existsSync(path)) return chosen
+    const others = this.locationsGet({ path, exe }, !this.isDataAtHome(userEmulator))
+    // Earlier versions of Vantor have stored a folder that no emulator uses: that of a portable one, in the usual folder.
+    const usual = this.pathDataDefaultGet() ?? path
+    const stored = this.facts.locations.map(([type, below]) => ({ type, path: join(usual, below) }))
+    const isOther = ({ type, path }: Pick<ResourceLocation, 'type' | 'path'>) =>
+      type === 'saves' && isSameFolder(path, chosen)
+    return [...others, ...stored].some(isOther) ? null : chosen
   }
 
   override execArgsGet(userFile: UserFile, userEmulator: LauncherDescriptor): LaunchCommand | Promise<LaunchCommand> {
-    const flags = this.facts.flags?.(!this.isDataAtHome(userEmulator)) ?? []
+    const flags = this.facts.flags?.(this.isToldPortable(userEmulator)) ?? []
     return { ...this.startCommandGet(userEmulator), clFlags: flags, clArgs: [userFile.path] }
   }
 

@@ -4,7 +4,7 @@ import { dirname, join, resolve } from 'node:path'
 import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
 import { pathInside } from '../../files/folders/pathInside'
 import { loggerGet } from '../../system/LoggerApi'
-import type { EmulatorPlace } from './EmulatorBase'
+import type { EmulatorPlace, ProgramPlace } from './EmulatorBase'
 import { emulatorFacts } from './emulatorFacts'
 import { FactsLauncher } from './FactsLauncher'
 import type { LaunchCommand, LauncherServices } from './LauncherBase'
@@ -85,8 +85,9 @@ export class DolphinLauncher extends FactsLauncher {
   }
 
   /** Where nobody may write beside the program, the player may be allowed to write into the folder "User" alone. */
-  protected override isMarked(path: string): boolean {
-    if (!isWriteRefused(path)) return super.isMarked(path)
+  protected override isMarked(place: ProgramPlace): boolean {
+    const { path } = place
+    if (!isWriteRefused(path)) return super.isMarked(place)
     const folder = join(path, 'User')
     return existsSync(folder) && !isWriteRefused(folder)
   }
@@ -107,6 +108,13 @@ export class AzaharLauncher extends FactsLauncher {
       ...emulatorFacts.azahar,
       dataRoot: ({ path, emulator }) => portableDataRoot(path, emulator?.path),
     })
+  }
+
+  protected override isMarked(place: ProgramPlace): boolean {
+    return super.isMarked(appPlaceOf(place))
+  }
+  override async placePrepare(place: ProgramPlace) {
+    await super.placePrepare(appPlaceOf(place))
   }
 
   override async prepareInstallDataLayout(installPath: string, { path }: Emulator) {
@@ -146,6 +154,8 @@ function portableDataRoot(installPath: string, catalogPath: string | undefined):
   if (folder !== '.') return `${installPath}/${folder}/user`
   return `${(process.platform === 'darwin' && appFolderFind(installPath)) || installPath}/user`
 }
+
+const appPlaceOf = (place: ProgramPlace) => ({ ...place, path: dirname(portableDataRoot(place.path, undefined)) })
 
 function appFolderFind(folder: string): string | null {
   const foldersOf = (path: string) => {

@@ -27,7 +27,7 @@ export class Pcsx2Launcher extends FactsLauncher {
   }
 
   override startCommandGet(userEmulator: LauncherDescriptor): LaunchCommand {
-    const flags = this.isDataAtHome(userEmulator) ? [] : ['-portable']
+    const flags = this.isToldPortable(userEmulator) ? ['-portable'] : []
     return { ...super.startCommandGet(userEmulator), clFlags: flags }
   }
 

@@ -65,9 +65,10 @@ export class EmulatorSetup implements JobEmulatorSetup {
     return this.catalogLauncherGet(emulator).installPathsGet(emulator)
   }
 
-  async registrationPathDataGet(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null> {
+  /** Settles where a new emulator keeps its data, also when it is started without Vantor, and answers that folder. */
+  async pathDataSettle(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null> {
     const place = placeOf(emulator, pathBase, null)
-    await this.catalogLauncherGet(emulator).registrationPrepare(place)
+    await this.catalogLauncherGet(emulator).placePrepare(place)
     return this.catalogLauncherGet(emulator).pathDataForRegistrationGet(place, pathData)
   }
 

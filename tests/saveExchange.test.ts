@@ -158,6 +158,12 @@ class Computer {
     return this.saves.notices.listGet()
   }
 
+  /** The saves that this notice offers to put back. */
+  setAsideRead(noticeId: string) {
+    const { folder, names } = this.saves.notices.setAsideGet(noticeId)!.files
+    return names.map((name) => readFileSync(join(folder, name), 'utf8'))
+  }
+
   noticesChange(change: (text: string) => string) {
     const path = join(this.folder, 'save-notices.json')
     fileWrite(path, change(readFileSync(path, 'utf8')))
@@ -1255,6 +1261,22 @@ test('what a running game has begun with gives way only after its end, also when
   })
   expect(offersGet()).toHaveLength(1)
   expect(one.keptSavesGet()).toEqual(['mine 2'])
+})
+
+test('a save that is there twice is neither said to have given way nor set aside', async () => {
+  const { one, srm } = await saveGiveWay()
+  const mine = one.noticesGet().find(({ canPutBack }) => canPutBack)!
+  // The program was killed after it had told the player, and has told him once more.
+  one.noticesChange((text) => {
+    const notices: { id: string }[] = JSON.parse(text)
+    const twice = notices.filter(({ id }) => id === mine.id).map((notice) => ({ ...notice, id: `${notice.id} again` }))
+    return JSON.stringify([...notices, ...twice])
+  })
+  await one.saves.putBack(mine.id)
+  await one.saves.putBack(`${mine.id} again`)
+  expect(await one.look('retroarch', srm)).toBe('mine')
+  const offers = one.noticesGet().filter(({ canPutBack }) => canPutBack)
+  expect(offers.map(({ id }) => one.setAsideRead(id))).toEqual([['theirs']])
 })
 
 test('a save can be put back while the service is silent, and PLAY need not wait for long', async () => {

@@ -170,7 +170,9 @@ export class SaveSync {
       const isPlaying = this.playing.some((slot) => isSameSlot(slot, theirs.place.cloud))
       // Only the last of several saves is set aside.
       if (isPlaying || (ours && (ours.state === 'PASSED' || book.isFollowed(ours)))) return false
-      if (ours && isSetAside) await this.setAside(ours, setAsideText(ours.place, theirs.computerName))
+      // The same progress can be in the book twice, and goes on.
+      if (ours && isSetAside && ours.hash !== theirs.hash)
+        await this.setAside(ours, setAsideText(ours.place, theirs.computerName))
       book.take(theirs, ours)
       return true
     })

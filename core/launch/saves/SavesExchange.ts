@@ -363,7 +363,8 @@ export class SavesExchange {
     // Once he has played on, they are not the same two saves any more.
     const count = exchange && exchange.hash === present?.hash ? exchange.count + 1 : 1
     const exchangeNow = { hash: await contentHash(files), count, noticeId }
-    const otherNotice = present && (await this.sync.setAside(present, text, exchangeNow))
+    const isOther = present && present.hash !== exchangeNow.hash
+    const otherNotice = isOther && (await this.sync.setAside(present, text, exchangeNow))
     let save: Save | undefined
     try {
       save = (await this.folders.copyAdd(place, files, { account, savedAt, parent: present?.id })).save

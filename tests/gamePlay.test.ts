@@ -112,6 +112,12 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await service.call('POST', '/account/file-saves', { token, body })
   }
 
+  const noticesClose = async () => {
+    const notices = await ipc.apiEmulator.saveNoticesGet()
+    for (const { id } of notices) await ipc.apiEmulator.saveNoticeClose(id)
+    return notices.map(({ canPutBack }) => canPutBack)
+  }
+
   test('goes on where the player left it, on this computer or another', async () => {
     await play(1)
     await eventually(async () => expect(await cloudStarts()).toBe(1))
@@ -125,12 +131,28 @@ describe.skipIf(!isRetroArchHere)('a game in RetroArch', () => {
     await play(100)
     await eventually(async () => expect(await cloudStarts()).toBe(100))
     // Nobody changes computers in a second, so the save before it was set aside.
-    const noticesClose = async () => {
-      const notices = await ipc.apiEmulator.saveNoticesGet()
-      for (const { id } of notices) await ipc.apiEmulator.saveNoticeClose(id)
-      return notices.map(({ canPutBack }) => canPutBack)
-    }
     expect(await program.page.evaluate(noticesClose)).toEqual([true])
+  })
+
+  test('goes on from another computer also when RetroArch loads the state in which it was closed', async () => {
+    const settings = join(folder, 'retroarch.cfg')
+    const autoSet = (from: boolean, to: boolean) =>
+      writeFileSync(
+        settings,
+        readFileSync(settings, 'utf8').replace(
+          new RegExp(`^(savestate_auto_(?:save|load)) = "${from}"$`, 'gm'),
+          `$1 = "${to}"`,
+        ),
+      )
+    const before = savedStarts()!
+    autoSet(false, true)
+    await play(before + 1)
+    await eventually(async () => expect(await cloudStarts()).toBe(before + 1))
+    await deckSave(150)
+    await play(151)
+    autoSet(true, false)
+    await eventually(async () => expect(await cloudStarts()).toBe(151))
+    await program.page.evaluate(noticesClose)
   })
 
   test('gives way to a save that another computer has sent meanwhile, until the player puts his own back', async () => {

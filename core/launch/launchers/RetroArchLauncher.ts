@@ -1,12 +1,15 @@
 // RetroArch keeps everything below one folder: its settings, saves, states and system files.
-import { existsSync } from 'node:fs'
+import { existsSync, statSync } from 'node:fs'
 import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { pathInside } from '../../files/folders/pathInside'
+import { pathRename } from '../../files/heldPaths'
 import { launchOptionUses } from '../programs/programUses'
+import { noteKeyOf } from '../saves/SavePlace'
+import { romNameOf } from '../saves/saveSet'
 import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type ProgramPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
@@ -153,9 +156,24 @@ export class RetroArchLauncher extends EmulatorBase {
     this.coreRequired(userEmulator, userFile.systemCode)
     await super.gamePlayBefore(userFile, userEmulator)
     await this.initDynamicPaths(userFile, userEmulator)
+    await this.autoStateRetire(userFile)
     // The job before a launch has downloaded the save states already. A launch without jobs has not.
     await this.stateFilesDownload(userFile)
     if (userFile.systemCode === SystemCodeType.FMTOWNS) await this.gamePlayBeforeFmTowns(userFile, userEmulator)
+  }
+
+  /**
+   * Players can set RetroArch to go on from the state in which it was closed. With that comes the battery memory of then,
+   * which must not replace a save that was put here since: from another computer or player, or from the window.
+   */
+  private async autoStateRetire(userFile: UserFile) {
+    const path = join(this.dynamicPathGet('states')!.path, `${romNameOf(userFile)}.state.auto`)
+    const madeAt = statSync(path, { throwIfNoEntry: false })?.mtimeMs
+    if (madeAt === undefined) return
+    for (const place of await this.savePlacesGet(userFile)) {
+      const { putAt = 0 } = this.services.saves.book.folderGet(noteKeyOf(place)) ?? {}
+      if (madeAt < putAt) await pathRename(path, `${path}.old`)
+    }
   }
 
   override startCommandGet(userEmulator: LauncherDescriptor): LaunchCommand {

@@ -51,6 +51,8 @@ export interface FolderNote {
   save?: string
   /** The hash of the files as they lie here. */
   hash?: string
+  /** When this program has last put another save in the place of what lay here, in milliseconds since 1970. */
+  putAt?: number
   /** The next save continues from this one, which a full disk did not take. */
   base?: string
   /** The window is saving here. */

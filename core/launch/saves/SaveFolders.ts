@@ -244,7 +244,7 @@ export class SaveFolders {
       if (save && !incoming.names.length && isOfGame(note.place, place) && !note.isHalf)
         return book.folderHand(key, { account, place, hash: note.hash })
 
-      const next: FolderNote = { account, place, save: incoming.names.length ? save?.id : undefined }
+      const next: FolderNote = { account, place, save: incoming.names.length ? save?.id : undefined, putAt: Date.now() }
       const hash = incoming.names.length ? await saveSetHash(incoming) : undefined
       // The note comes first: if the program is killed in between, the next start finds out what lies here.
       const noteSet = isOwn ? book.folderSet.bind(book) : book.folderHand.bind(book)

@@ -29,9 +29,11 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
     handlers: options.channel,
   })
   window.once('readyToShow', () => {
+    // Whoever has started the program again meanwhile wants to see its window.
+    const isWanted = !options.isHidden || window.isVisible
     if (!restored) window.maximize()
-    if (options.isHidden) window.hide()
-    else window.show()
+    if (isWanted) window.show()
+    else window.hide()
     // A window that is closed before it was shown has not been maximised yet.
     windowBoundsTrack(window, options.store, minimum, desktop)
   })

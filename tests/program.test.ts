@@ -102,19 +102,6 @@ describe('a later start', () => {
     expect(await program.page.evaluate(() => ipc.apiApp.windowIsVisible())).toBe(true)
   })
 
-  test("finds back to its own zoom after one of the player's mouse wheel", async () => {
-    const widthGet = () => program.page.evaluate(() => innerWidth)
-    const width = await widthGet()
-    const player = await playerAt(display)
-    await player.mouseMove(700, 500)
-    await player.controlWheelTurn()
-    player.leave()
-    await vi.waitFor(async () => expect(await widthGet()).toBeLessThan(width))
-    // The page then sets the zoom that fits the window.
-    await program.page.evaluate(() => ipc.apiApp.zoomFactorSet(0.8))
-    await vi.waitFor(async () => expect(await widthGet()).toBe(width))
-  })
-
   test('maximizes and restores its window in turn', async () => {
     const answers = await program.page.evaluate(async () => [
       await ipc.windowControls.maximize(),

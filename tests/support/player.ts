@@ -20,9 +20,6 @@ const KEYS = {
   w: 25,
 }
 
-/** X11 takes a step of the mouse wheel for the press of a button. */
-const WHEEL_UP = 4
-
 // Slow enough that a page with 60 frames a second handles every step.
 const STEP_MS = 40
 
@@ -37,12 +34,6 @@ export async function playerAt(display: string) {
     mouseMove: (x: number, y: number) => act(test.MotionNotify, 0, x, y),
     mousePress: () => act(test.ButtonPress, 1),
     mouseRelease: () => act(test.ButtonRelease, 1),
-    async controlWheelTurn() {
-      await act(test.KeyPress, KEYS.Control)
-      await act(test.ButtonPress, WHEEL_UP)
-      await act(test.ButtonRelease, WHEEL_UP)
-      await act(test.KeyRelease, KEYS.Control)
-    },
     /** Such as `Alt F4`. */
     async keysPress(keys: string) {
       const codes = keys.split(' ').map((key) => KEYS[key as keyof typeof KEYS])

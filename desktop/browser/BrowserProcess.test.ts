@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fileWrite, folderTemporary } from '../../tests/support/temporaryFiles'
@@ -45,6 +45,18 @@ test.runIf(process.platform === 'linux').each(['home', '/dev/shm'])(
     expect(free.profileFolder).toBe(profileFolder)
     expect(existsSync(join(profileFolder, stored))).toBe(true)
     await free.close()
+  },
+)
+
+test.skipIf(process.platform === 'win32')(
+  'a browser starts after a power cut, also when the computer has another name since',
+  async () => {
+    mkdirSync(profileFolder, { recursive: true })
+    // The process id belongs to another program by now, which goes on.
+    symlinkSync(`laptop-at-home-${process.pid}`, join(profileFolder, 'SingletonLock'))
+    const browser = await browserStart()
+    expect(await browser.send('Browser.getVersion')).toHaveProperty('product')
+    await browser.close()
   },
 )
 

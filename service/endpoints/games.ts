@@ -1,6 +1,7 @@
 import type { AssetType } from '../../common/enumerations'
 import type { Game, GameAsset } from '../../common/records'
 import type { Addresses } from '../http/Addresses'
+import { screenSizeOf } from '../pictures/screenSizes'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { trailerOf } from '../trailers/trailers'
@@ -12,18 +13,30 @@ export interface GameContext {
 
 const SCREENSHOTS = 3
 
-const drawnAssets: { type: AssetType; label: string; path: (id: string) => string; width: number; height: number }[] = [
+interface DrawnAsset {
+  type: AssetType
+  label: string
+  path: (id: string) => string
+  width: number
+  height: number
+}
+
+const drawnAssets: DrawnAsset[] = [
   { type: 'FRONT_COVER_PORTRAIT', label: 'Cover', path: (id) => `/media/cover/${id}.svg`, width: 600, height: 800 },
   { type: 'LOGO', label: 'Logo', path: (id) => `/media/logo/${id}.svg`, width: 800, height: 300 },
   { type: 'BACKGROUND', label: 'Background', path: (id) => `/media/background/${id}.svg`, width: 1920, height: 1080 },
-  ...Array.from({ length: SCREENSHOTS }, (_, index) => ({
-    type: (index ? 'SCREENSHOT_GAMEPLAY' : 'SCREENSHOT_GAME_TITLE') as AssetType,
-    label: index ? `Screenshot ${index}` : 'Title screen',
-    path: (id: string) => `/media/screenshot/${id}.${index}.svg`,
-    width: 1280,
-    height: 720,
-  })),
 ]
+
+function screenshotsOf(game: StoredGame): DrawnAsset[] {
+  const [width, height] = screenSizeOf(game)
+  return Array.from({ length: game.screenshots ?? SCREENSHOTS }, (_, index) => ({
+    type: index ? 'SCREENSHOT_GAMEPLAY' : 'SCREENSHOT_GAME_TITLE',
+    label: index ? `Screenshot ${index}` : 'Title screen',
+    path: (id) => `/media/screenshot/${id}.${index}.svg`,
+    width,
+    height,
+  }))
+}
 
 const STRIP_TYPES: AssetType[] = ['VIDEO_TRAILER', 'SCREENSHOT_GAME_TITLE', 'SCREENSHOT_GAMEPLAY', 'ARTWORK']
 
@@ -54,7 +67,7 @@ function assetsOf(game: StoredGame, stored: GameAsset[], addresses: Addresses): 
     createdAt: '2024-01-01T00:00:00.000Z',
     ...rest,
   })
-  const drawn = drawnAssets
+  const drawn = [...drawnAssets, ...screenshotsOf(game)]
     .filter(({ type }) => game.hasCover || type !== 'FRONT_COVER_PORTRAIT')
     .map(({ type, label, path, width, height }, index) => {
       const url = addresses.media(path(game.id))

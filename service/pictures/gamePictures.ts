@@ -4,6 +4,7 @@ import { type AlphabetName, letteringCreate, titleDraw, titleSet } from './lette
 import { type Palette, palettePick } from './palettes'
 import { type Random, randomCreate } from './random'
 import { sceneDraw } from './scenes'
+import { screenSizeOf } from './screenSizes'
 
 type PicturedGame = Pick<StoredGame, 'id' | 'title' | 'systemCode' | 'genreName' | 'year' | 'developers'>
 
@@ -130,21 +131,27 @@ function figure(random: Random, x: number, y: number, dot: number, fill: string)
 
 /** Number 0 is the title screen; the others show the game as it may look while it is played. */
 export function screenshotDraw(game: PicturedGame, number: number): string {
-  const [width, height] = [1280, 720]
+  const [pointsAcross, pointsDown] = screenSizeOf(game)
+  const width = 1280
+  const height = Math.round((width * pointsDown) / pointsAcross)
   const { colors, alphabet } = lookOf(game)
   const random = randomCreate(`${game.id} ${number}`)
   const scene = sceneDraw(game.genreName, { width, height, colors, random, id: 'a' })
+  /** Drawn large, but as small as the console's own picture: pages stretch it themselves. */
+  const picture = (content: string) =>
+    svg(width, height, content).replace(
+      `width="${width}" height="${height}"`,
+      `width="${pointsAcross}" height="${pointsDown}"`,
+    )
   if (number === 0) {
     const [main, sub] = titleSplit(game.title)
     const title = titleSet(alphabet, main, { width: 860, height: 260, maxSize: 0.24 })
-    const top = 190 - title.height / 4
+    const top = height * 0.26 - title.height / 4
     const below = sub ? smallLine(alphabet, sub, 640, top + title.height + 66, 56, 800) : ''
-    return svg(
-      width,
-      height,
+    return picture(
       `${scene}<rect width="${width}" height="${height}" fill="${colors.night}" opacity=".35"/>
 ${raised('m', titleDraw(title, 640, top), colors.paper, colors.night, 14)}<g fill="${colors.glow}">${below}</g>
-<g fill="${colors.paper}">${smallLine('action', 'PRESS START', 640, 590, 44, 600)}</g>`,
+<g fill="${colors.paper}">${smallLine('action', 'PRESS START', 640, height * 0.82, 44, 600)}</g>`,
     )
   }
   const line = (text: string, x: number, anchor: number) => smallLine('action', text, x, 66, 38, 400, anchor)
@@ -160,9 +167,7 @@ ${raised('m', titleDraw(title, 640, top), colors.paper, colors.night, 14)}<g fil
     figure(random, width * random.between(0.55, 0.65), floor - 72, 9, colors.glow),
     figure(random, width * random.between(0.72, 0.88), floor - 72 - random.between(0, 120), 9, colors.glow),
   ]
-  return svg(
-    width,
-    height,
+  return picture(
     `${scene}<g shape-rendering="crispEdges">${figures.join('')}</g>
 <rect width="${width}" height="96" fill="${colors.night}" opacity=".72"/><g fill="${colors.paper}">${line(score, 40, 0)}${line(`STAGE ${number}-${1 + Math.floor(random.next() * 4)}`, 640, 0.5)}</g>${hearts.join('')}`,
   )

@@ -32,14 +32,19 @@ const collectionCreate = (games: StoredGame[], details: Details): StoredCuratedC
   ...details,
 })
 
+/** Whether a game belongs to a collection although its rule does not find it. */
+type IsNamed = (game: StoredGame, collectionName: string) => boolean
+
 /** Series run from the oldest game to the newest, everything else begins with the best. */
-function rowsCreate(games: StoredGame[]): StoredCuratedCollection[] {
+function rowsCreate(games: StoredGame[], isNamed: IsNamed): StoredCuratedCollection[] {
   const facts = games.map((game) => ({
     game,
     row: { ...game, developer: game.developers[0] ?? null, genre: game.genreName },
   }))
   const made = collectionRows.map(({ name, type, description, rule }) => {
-    const found = facts.filter(({ row }) => collectionRuleMatches(rule, row)).map(({ game }) => game)
+    const found = facts
+      .filter(({ game, row }) => collectionRuleMatches(rule, row) || isNamed(game, name))
+      .map(({ game }) => game)
     return collectionCreate(found.sort(type === 'FRANCHISE' ? oldest : best), { name, type, description })
   })
   // One of each kind shows what a collection without a picture looks like.
@@ -50,7 +55,7 @@ function rowsCreate(games: StoredGame[]): StoredCuratedCollection[] {
   return made
 }
 
-export function curatedCollectionsCreate(games: StoredGame[]): StoredCuratedCollection[] {
+export function curatedCollectionsCreate(games: StoredGame[], isNamed: IsNamed): StoredCuratedCollection[] {
   const shown = games.filter((game) => !game.isAdult)
   const popularCreate = (slugEnd: string, name: string, found: StoredGame[]) =>
     collectionCreate(found.sort(best).slice(0, 40), {
@@ -62,7 +67,7 @@ export function curatedCollectionsCreate(games: StoredGame[]): StoredCuratedColl
     })
   const ofSystem = (code: SystemCodeType) => shown.filter((game) => game.systemCode === code)
   return [
-    ...rowsCreate(shown),
+    ...rowsCreate(shown, isNamed),
     ...popularSystems.map(([code, label]) =>
       popularCreate(code.toLowerCase(), `Popular ${label} games`, ofSystem(code)),
     ),

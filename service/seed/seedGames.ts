@@ -103,13 +103,16 @@ function gameCreate(row: GameRow): StoredGame {
     parentCode: flags.parent ?? null,
     titleParent: flags.titleParent ?? null,
     aliases: flags.alias?.split('|'),
+    screenshots: flags.screenshots ? Number(flags.screenshots) : undefined,
     research: !isHomebrew && chance(id, 'research') < 0.02 ? descriptionWrite(row) : null,
   })
 }
 
 export function gamesSeed(store: Store) {
-  const games = new Map(gameRowsRead().map((row) => [seededGameId(row), gameCreate(row)]))
-  const collections = curatedCollectionsCreate([...games.values()])
+  const rows = gameRowsRead()
+  const games = new Map(rows.map((row) => [seededGameId(row), gameCreate(row)]))
+  const named = new Map(rows.map((row) => [seededGameId(row), row.flags.collections?.split('|') ?? []]))
+  const collections = curatedCollectionsCreate([...games.values()], (game, name) => named.get(game.id)!.includes(name))
   // Only this step creates them, so the rest comes from earlier builds and is removed.
   store.removeWhere('curatedCollection', {})
   for (const collection of collections) {

@@ -22,6 +22,7 @@ import { quizzesSeed } from './seedQuizzes'
 import { retroAchievementsSeed } from './seedRetroAchievements'
 import { trackedGamesSeed } from './seedTrackedGames'
 import { trackerMapsSeed } from './seedTrackerMaps'
+import { unusualGamesSeed } from './seedUnusualGames'
 import { smallGameSetsSeed } from './smallGameSets'
 
 interface SeedStep {
@@ -42,7 +43,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
   systems: { version: 4, tables: [systemRows, emulatorRows, coreRows], run: systemsSeed },
-  games: { version: 4, run: gamesSeed },
+  games: { version: 5, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },
@@ -90,6 +91,7 @@ const steps: Record<string, SeedStep> = {
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
   // After everything that earns the demo players an achievement: what they had from the start is shown as no news.
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
+  unusualGames: { run: (store, _, now) => unusualGamesSeed(store, players, now) },
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
   webCores: { version: 6, run: webCoresRenew },

@@ -1,6 +1,7 @@
 import type { AssetSourceType, AssetType, RegionType } from '../../../common/enumerations'
 import type { AssetPreview, GameAsset } from '../../../common/records'
 import type { Addresses } from '../../http/Addresses'
+import { screenSizeOf } from '../../pictures/screenSizes'
 import { idNew } from '../../store/ids'
 import type { StoredGame } from '../../store/recordKinds'
 import type { Store } from '../../store/Store'
@@ -38,8 +39,6 @@ const wide = (type: AssetType, name: string, number: number) => ({
 const screenshot = (name: string, number: number, type: AssetType = 'SCREENSHOT_GAMEPLAY') => ({
   type,
   name,
-  width: 1280,
-  height: 720,
   path: `/media/screenshot/{game}.${number}.svg`,
 })
 const logo = (number: number) => ({
@@ -115,9 +114,11 @@ export interface OfferedPicture extends OutsidePicture {
 export function picturesOffered(store: Store, game: StoredGame, source: OutsideSource): OfferedPicture[] {
   if (!isLinked[source](game)) return []
   const known = new Set(store.find('gameAsset', { gameId: game.id }).map((asset) => asset.sourceUrl))
+  const [width, height] = screenSizeOf(game)
   return pictures[source].map((picture) => {
     const path = picture.path.replace('{game}', game.id)
-    return { ...picture, path, isNew: !known.has(path) }
+    const size = picture.type.startsWith('SCREENSHOT') && { width, height }
+    return { ...picture, ...size, path, isNew: !known.has(path) }
   })
 }
 

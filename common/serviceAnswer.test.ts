@@ -65,5 +65,7 @@ test('content is a list, a page or a record with an id', () => {
   }
   for (const empty of [{}, { id: '' }, null, 'text']) {
     expect(() => serviceContentOrThrow(empty, 'fallback')).toThrow('fallback')
+    // An answer has come: nobody may read that there was none.
+    expect(() => serviceContentOrThrow(empty)).toThrow('unexpected answer')
   }
 })

@@ -17,6 +17,9 @@ export type ServiceAnswer<T> = T | ServiceFailure
 // Returned when the connection was lost or an error came without a body. Only `error` marks it as a failure.
 export const SERVICE_FAILURE_FALLBACK = { message: 'An error occurred', error: true } as const satisfies ServiceFailure
 
+/** The service has answered, but neither with what was asked for nor with a reason. */
+export const SERVICE_ANSWER_UNEXPECTED = 'The online service has sent an unexpected answer.'
+
 export const SESSION_EXPIRED = { statusCode: 401, message: 'Session expired' } as const satisfies ServiceFailure
 
 /** The service takes only so many calls at a time, and refuses others without looking at them. */
@@ -30,25 +33,29 @@ export function isServiceFailure(answer: unknown): answer is ServiceFailure {
   return answer === undefined || (isRecord(answer) && hasFailureSign(answer))
 }
 
+/**
+ * Nothing came from the service itself, which may be away or start anew. It may have done all the same what it was asked.
+ */
+export const isAnswerLost = (answer: unknown): boolean =>
+  isServiceFailure(answer) && (!answer || answer.message === SERVICE_FAILURE_FALLBACK.message)
+
 /** The service no longer knows the player's session: he has to sign in again. */
 export const isSessionExpired = (answer: unknown): boolean =>
   isServiceFailure(answer) && answer?.statusCode === SESSION_EXPIRED.statusCode
 
 // Returns the answer, or throws an error with the service's own message.
-export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback: string = SERVICE_FAILURE_FALLBACK.message) {
-  if (isServiceFailure(answer)) throw new Error(serviceMessageText(answer?.message, '; ') || fallback)
-  return answer as T
+export function serviceAnswerOrThrow<T>(answer: ServiceAnswer<T>, fallback?: string) {
+  if (!isServiceFailure(answer)) return answer as T
+  const unexplained = answer ? SERVICE_ANSWER_UNEXPECTED : SERVICE_FAILURE_FALLBACK.message
+  throw new Error(serviceMessageText(answer?.message, '; ') || fallback || unexplained)
 }
 
 // For callers that need a stored record, a list or a page of one. Any other answer throws, also when it is no failure.
-export function serviceContentOrThrow<T>(
-  answer: ServiceAnswer<T>,
-  fallback: string = SERVICE_FAILURE_FALLBACK.message,
-): T {
+export function serviceContentOrThrow<T>(answer: ServiceAnswer<T>, fallback?: string): T {
   const content: unknown = serviceAnswerOrThrow(answer, fallback)
   if (Array.isArray(content)) return content as T
   if (isRecord(content) && (Boolean(content.id) || Array.isArray(content.data))) return content as T
-  throw new Error(fallback)
+  throw new Error(fallback || SERVICE_ANSWER_UNEXPECTED)
 }
 
 // The text of a failed answer, or null when it is none. Stricter than `isServiceFailure`: a record that has a message

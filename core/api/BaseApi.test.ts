@@ -131,6 +131,7 @@ interface CallTooMany {
   headers?: Record<string, string>
   verb?: 'GET' | 'POST'
   isRepeatable?: boolean
+  status?: number
   /** Null for work that nobody waits for. */
   limitMs?: number | null
   isSignedOut?: boolean
@@ -145,17 +146,27 @@ test.each<CallTooMany>([
   { answer: 'refused when that takes an hour', headers: { 'Retry-After': '3600' } },
   { answer: 'refused when the player waits for something else', limitMs: 1500, headers: { 'Retry-After': '1' } },
   { answer: 'refused when another player has signed in', isSignedOut: true },
-])('a call too many is $answer', async ({ answer: expected, headers, limitMs = 60_000, isSignedOut, ...request }) => {
+  { answer: 'repeated when the service starts anew and says how long', status: 503, headers: { 'Retry-After': '1' } },
+  { answer: 'refused when it only starts anew', status: 503 },
+  {
+    answer: 'refused when it starts anew and may have made the record',
+    status: 503,
+    headers: { 'Retry-After': '1' },
+    verb: 'POST',
+    limitMs: null,
+  },
+])('a call too many is $answer', async ({ answer: expected, status = 429, ...example }) => {
+  const { headers, limitMs = 60_000, isSignedOut, ...request } = example
   const { base } = service
   service.answerBy((response) => {
     if (service.calls.length > 1) return response.end('{"ok":1}')
     if (isSignedOut) setTimeout(() => Object.assign(service.stored, { TOKEN: 'of another player' }), 100)
-    response.writeHead(429, headers).end('{"statusCode":429,"message":"ThrottlerException"}')
+    response.writeHead(status, headers).end('{"message":"Later"}')
   })
   const call = () => base._apiCall({ path: '/a', ...request })
   const answer = await base.jobRun(() => (limitMs ? base.readsLimit(call, limitMs) : call()))
   const isRepeated = expected.startsWith('repeated')
-  expect(answer).toEqual(isRepeated ? { ok: 1 } : expect.objectContaining({ statusCode: 429 }))
+  expect(answer).toEqual(isRepeated ? { ok: 1 } : expect.objectContaining({ statusCode: status }))
   expect(service.calls).toHaveLength(isRepeated ? 2 : 1)
 })
 
@@ -222,15 +233,33 @@ test('work goes on in the name of the player who began it, and its refusal ends 
 })
 
 test.each([
-  ['its own words', { statusCode: 400, message: ['a'] }, { statusCode: 400, message: ['a'] }],
-  ['no body', '', { message: 'An error occurred', error: true }],
-  ['a page of text', '<html>Bad gateway</html>', { statusCode: 500, message: 'An error occurred', error: true }],
-  ['a record without a status', { reason: 'x' }, { statusCode: 500, reason: 'x' }],
-])('a refusal with %s reads as a failure', async (_, body, expected) => {
-  service.answerWith(body, 500)
+  [500, 'its own words', { statusCode: 400, message: ['a'] }, { statusCode: 400, message: ['a'] }],
+  [500, 'no body', '', { message: 'An error occurred', error: true }],
+  [
+    413,
+    'a page of text',
+    '<html>Too large</html>',
+    { statusCode: 413, message: expect.stringContaining('unexpected') },
+  ],
+  [500, 'a record without a status', { reason: 'x' }, { statusCode: 500, reason: 'x' }],
+  [502, 'the words of a catalogue', { statusCode: 502, message: 'No such game' }, { message: 'No such game' }],
+])('a %i with %s is a refusal', async (status, _, body, expected) => {
+  service.answerWith(body, status)
   const answer = await service.base._apiGet('/a')
-  expect(answer).toEqual(expected)
+  expect(answer).toMatchObject(expected)
   expect(isServiceFailure(answer)).toBe(true)
+})
+
+test.each([
+  [502, { message: 'Bad gateway' }],
+  [503, { statusCode: 503, message: 'Service Unavailable' }],
+  [504, ''],
+  [522, '<html>The server does not answer</html>'],
+])('a gateway that answers %i with %j says that the service is away', async (status, body) => {
+  service.answerWith(body, status)
+  // Sent again, a POST could make a second record.
+  expect(await service.base._apiPost('/a')).toEqual({ ...SERVICE_FAILURE_FALLBACK, statusCode: status })
+  expect(service.calls).toHaveLength(1)
 })
 
 test('the sign-in page of a network stands for no answer of the service', async () => {

@@ -7,8 +7,15 @@ import type { BaseCalls } from '../../common/channel/base'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
 import type { ChannelEvents } from '../../common/channel/events'
 import { OsType, PlatformOsMap, StorageKey } from '../../common/enumerations'
+import { isRecord } from '../../common/isRecord'
 import type { UsageEvent } from '../../common/records'
-import { isServiceFailure, SERVICE_BUSY, SERVICE_FAILURE_FALLBACK, SESSION_EXPIRED } from '../../common/serviceAnswer'
+import {
+  isServiceFailure,
+  SERVICE_ANSWER_UNEXPECTED,
+  SERVICE_BUSY,
+  SERVICE_FAILURE_FALLBACK,
+  SESSION_EXPIRED,
+} from '../../common/serviceAnswer'
 import { isPageText } from '../../common/signInPage'
 import type { DesktopWindow } from '../../desktop/Desktop'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
@@ -40,6 +47,7 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
+const STARTING_ANEW_STATUS = 503
 const BUSY_WAIT_MOST_MS = 60_000
 const BUSY_SPREAD_MS = 1000
 
@@ -127,7 +135,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
         return SESSION_EXPIRED
       }
       const isBusy = response.status === SERVICE_BUSY.statusCode
-      const mayWait = isBusy && retriesLeft > 0 && this.mayComeLater(request)
+      const mayWait = retriesLeft > 0 && this.mayComeLater(request, response)
       // Not in the name of a player who has signed in meanwhile.
       if (mayWait && (await busyWait(response.headers, retriesLeft, endsAt)) && this.authTokenGet() === token) {
         const leftMs = timeoutMs && Math.max(1, Math.round(endsAt - performance.now()))
@@ -243,12 +251,16 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   /**
-   * Whether a call may arrive after those that follow it. What the player changes twice may not: the first change would win.
-   * Saves are sent within `readsLimit`, and again by those who keep them.
+   * Whether a refused call is sent again after the wait for which the service asks. What the player changes twice may not
+   * arrive in another order: the first change would win. Saves are sent within `readsLimit`, and again by those who keep
+   * them.
    */
-  private mayComeLater({ verb = 'GET', isRepeatable }: ServiceRequest): boolean {
+  private mayComeLater({ verb = 'GET', isRepeatable }: ServiceRequest, { status, headers }: Response): boolean {
+    const isRepeated = verb === 'GET' || isRepeatable === true
+    // While a service starts anew, nobody knows whether it has begun to work on the call.
+    if (status === STARTING_ANEW_STATUS) return isRepeated && headers.has('Retry-After')
     const isJobWaiting = this.jobSilenceMs.getStore() !== undefined && this.readLimitMs.getStore() === undefined
-    return verb === 'GET' || isRepeatable === true || isJobWaiting
+    return status === SERVICE_BUSY.statusCode && (isRepeated || isJobWaiting)
   }
 
   private timeoutGet({ verb = 'GET', timeoutMs }: ServiceRequest): number | undefined {
@@ -296,7 +308,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
 }
 
 /**
- * Waits as long as a busy service asks. Returns false at once when that is longer than whoever waits for the call has time.
+ * Waits as long as the service asks. Returns false at once when that is longer than whoever waits for the call has time.
  */
 async function busyWait(headers: Headers, retriesLeft: number, endsAt: number): Promise<boolean> {
   const waitMs = busyWaitGet(headers)
@@ -318,8 +330,13 @@ function busyWaitGet(headers: Headers): number {
 // A proxy or gateway between the program and the service refuses with a page of text or a record of its own. Without
 // a status in the record, such a refusal would read as success.
 function failureFrom(status: number, answer: unknown): unknown {
+  // So answers a gateway while the service behind it is away, in whatever words. With a 502 of its own, the service tells
+  // what an outside catalogue has refused.
+  const isOwn = isRecord(answer) && answer.statusCode === status
+  if (status === 503 || status === 504 || (status > 501 && !isOwn))
+    return { ...SERVICE_FAILURE_FALLBACK, statusCode: status }
   if (!answer) return SERVICE_FAILURE_FALLBACK
-  if (typeof answer !== 'object' || Array.isArray(answer)) return { ...SERVICE_FAILURE_FALLBACK, statusCode: status }
+  if (!isRecord(answer)) return { statusCode: status, message: SERVICE_ANSWER_UNEXPECTED, error: true }
   return isServiceFailure(answer) ? answer : { ...answer, statusCode: status }
 }
 

@@ -1,5 +1,5 @@
 import type { RelatedGamesGenerated } from '../../../common/channel/vantor/library'
-import { SERVICE_FAILURE_FALLBACK, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isAnswerLost, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { JobExecution } from './JobExecution'
 
 const RELATED_GAMES = 48
@@ -7,7 +7,7 @@ const RELATED_GAMES = 48
 export const gameRelatedGenerate: JobExecution = async ({ options }, { vantor }) => {
   if (!options.gameId) throw new Error('Related games generation missing gameId')
   const answer = await vantor.userGamesRelatedGenerateEnsure(options.gameId, { numRelatedGames: RELATED_GAMES })
-  if (answer === SERVICE_FAILURE_FALLBACK) serviceAnswerOrThrow(answer)
+  if (isAnswerLost(answer)) serviceAnswerOrThrow(answer)
   // An error answer has none of these numbers.
   const { cached = 0, errors = 0, skippedNoVector = 0, ...figures } = (answer ?? {}) as Partial<RelatedGamesGenerated>
   if (cached <= 0 || errors > 0 || skippedNoVector > 0)

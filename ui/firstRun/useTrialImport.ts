@@ -6,7 +6,7 @@ import { systemFolderChoose } from '../folders/systemFolderChoose'
 import { toastError } from '../kit/AppToasts'
 import type { JobFollowed } from '../state/jobs/jobFollow'
 import { scanJobsFollow } from '../state/jobs/scanJobs'
-import { loadErrorMessage } from '../state/loader/channelErrors'
+import { ipcErrorMessage } from '../state/loader/channelErrors'
 import { TOASTS_OF_WIZARD } from './webEmulatorSetup'
 import { welcomeSystems } from './welcomeSystems'
 
@@ -70,7 +70,7 @@ export function useTrialImport() {
     try {
       await Promise.all(jobs.map(({ ended }) => ended))
     } catch (error) {
-      setTrial({ ...TRIAL_NONE, failedMessage: loadErrorMessage(error, 'One of the import jobs failed.') })
+      setTrial({ ...TRIAL_NONE, failedMessage: ipcErrorMessage(error, 'One of the import jobs failed.') })
       return
     }
     await gamesCheck(code)
@@ -85,7 +85,7 @@ export function useTrialImport() {
     setTrial({ ...TRIAL_NONE, stage: 'installing', gamesFoundCount })
     const installFailure = await systemInstall(code).then(
       () => null,
-      (error) => loadErrorMessage(error, 'The emulator could not be installed.'),
+      (error) => ipcErrorMessage(error, 'The emulator could not be installed.'),
     )
     setTrial({ ...TRIAL_NONE, stage: 'done', gamesFoundCount, installFailure })
   }

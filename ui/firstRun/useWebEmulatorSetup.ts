@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { AlertType } from '../kit/AlertBox'
-import { loadErrorMessage, SERVICE_SILENT } from '../state/loader/channelErrors'
+import { ipcErrorMessage, SERVICE_SILENT } from '../state/loader/channelErrors'
 import { useAnswerWait } from '../state/loader/useAnswerWait'
 import { useWelcomeWizard } from './WelcomeWizardProvider'
 import { webEmulatorSetup } from './webEmulatorSetup'
@@ -39,7 +39,7 @@ export function useWebEmulatorSetup(progress: string) {
       if (isLatest()) setInstallComplete(true)
     } catch (error) {
       console.error('[WelcomeWizard] The in-app emulator could not be set up:', error)
-      if (isLatest()) setFailure({ type: 'error', title: SETUP_FAILED, message: loadErrorMessage(error) })
+      if (isLatest()) setFailure({ type: 'error', title: SETUP_FAILED, message: ipcErrorMessage(error) })
     }
   }, [setInstallComplete])
 

@@ -4,7 +4,7 @@ import { LIVES_DEFAULT, stageGrade, stageStarFrames } from '../../../common/chal
 import type { Id, UserFile } from '../../../common/records'
 import { challengeProgressReload, challengeSetLoad } from '../../state/challenges/ChallengeSetsStore'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { animationFrameAwait } from '../../webEmulator/runtime/animationFrameAwait'
 import { delay } from '../../webEmulator/runtime/delay'
 import type { LaunchCore } from '../../webEmulator/session/WebEmulatorSession'
@@ -180,7 +180,7 @@ export class StageSession {
     run(signal).catch((error) => {
       if (signal.aborted) return
       console.error('[ChallengeSession]', error)
-      this.fail(loadErrorMessage(error, failure))
+      this.fail(ipcErrorMessage(error, failure))
     })
   }
 
@@ -334,7 +334,7 @@ export class StageSession {
       this.set({ state: 'results' })
     } catch (error) {
       signal.throwIfAborted()
-      this.set({ state: 'results', error: loadErrorMessage(error, 'Result submission failed.') })
+      this.set({ state: 'results', error: ipcErrorMessage(error, 'Result submission failed.') })
     }
   }
 

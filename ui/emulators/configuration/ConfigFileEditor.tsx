@@ -6,7 +6,7 @@ import { ActionButton, CodeTextArea, PlainButton, TextButton } from '../../kit/C
 import { ConfirmDialog } from '../../kit/dialog/ConfirmDialog'
 import { Spinner } from '../../kit/Spinner'
 import { Tabs } from '../../kit/Tabs'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { pathShown } from '../paths/pathShown'
 import { useWindowReturn } from '../useWindowReturn'
 import { ConfigParsedView } from './ConfigParsedView'
@@ -90,7 +90,7 @@ export function ConfigFileEditor(props: ConfigFileEditorProps) {
       await action()
     } catch (reason) {
       console.error(`[ConfigFileEditor] ${fallback}:`, configPath, reason)
-      setError(loadErrorMessage(reason) || fallback)
+      setError(ipcErrorMessage(reason) || fallback)
     } finally {
       setWork(null)
     }

@@ -5,7 +5,7 @@ import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'
 import { Spinner } from '../../kit/Spinner'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { useBusyAction } from '../../state/loader/useBusyAction'
 import { isVantorWebEmulator, isWebEmulator } from '../emulatorKinds'
 import { PathField } from '../paths/PathField'
@@ -64,7 +64,7 @@ const resultOf = async (action: () => Promise<FileResult>): Promise<FileResult> 
   try {
     return await action()
   } catch (error) {
-    return { success: false, error: loadErrorMessage(error) }
+    return { success: false, error: ipcErrorMessage(error) }
   }
 }
 

@@ -152,7 +152,7 @@ test('only the service’s word that the game is gone takes it from the library'
   core.answersAdd({ apiVantor: { userGameGet: () => SERVICE_FAILURE_FALLBACK } })
   await press(/^Palace/)
   await screen.findByText('Game rematched to a different catalog entry')
-  await screen.findByText('An error occurred')
+  await screen.findByText('The online service does not answer.')
   expect(onCatalogOwnershipLost).not.toHaveBeenCalled()
 
   core.answersAdd({ apiVantor: { userGameGet: () => ({ statusCode: 404, message: 'Not found' }) } })

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import type { GameMatch, UserFileChanges } from '../../../common/channel'
 import type { Id, UserFile } from '../../../common/records'
 import {
+  isAnswerLost,
   isServiceFailure,
   SERVICE_FAILURE_FALLBACK,
   type ServiceAnswer,
@@ -43,7 +44,7 @@ async function fileChange(file: UserFile, changes: UserFileChanges): Promise<Use
     console.error('[GameMatchPanel] No answer to the change of a file:', error)
     return SERVICE_FAILURE_FALLBACK
   })
-  if (isServiceFailure(answer) && answer.statusCode === undefined) {
+  if (isAnswerLost(answer)) {
     const now = await answerWithin(ipc.apiVantor.userFileGet(file.id))
     if (!isServiceFailure(now) && now.gameId !== file.gameId) return now
   }

@@ -13,7 +13,7 @@ import {
   mergeCollectionRecord,
 } from '../../state/collections/collectionRecords'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { isServiceSilent, loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage, isServiceSilent } from '../../state/loader/channelErrors'
 
 interface UserCollectionsData {
   /** In the service's order, with new ones at the end. */
@@ -128,7 +128,7 @@ export const useUserCollectionsStore = create<UserCollectionsState>()((set, get)
       } catch (error) {
         if (!isLatest()) return
         console.error('[UserCollectionsStore] Could not load collections:', error)
-        set({ error: loadErrorMessage(error) })
+        set({ error: ipcErrorMessage(error) })
         if (!isServiceSilent(error)) toast.error('Could not load collections.', { id: 'Could not load collections.' })
       }
       set({ loading: false })

@@ -5,7 +5,7 @@ import type { Id, Playlist } from '../../../common/records'
 import { apiListOrThrow, isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../../state/account/accountStores'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 
 const POLL_MS = 45_000
 
@@ -71,7 +71,7 @@ export const useRadioStationsStore = create<RadioStationsState>()((set, get) => 
     } catch (error) {
       if (!isCurrentAccount()) return
       console.error('[RadioStations] The stations could not be loaded:', error)
-      set({ loadError: get().hasLoadedOnce ? null : loadErrorMessage(error), isInitialLoading: false })
+      set({ loadError: get().hasLoadedOnce ? null : ipcErrorMessage(error), isInitialLoading: false })
     }
   },
 

@@ -4,7 +4,7 @@ import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAns
 import { toastError } from '../../kit/AppToasts'
 import { accountGuard } from '../../state/account/accountStores'
 import { answerWithin } from '../../state/loader/answerWithin'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { uiLogAdd } from '../../state/log/uiLog'
 import { usePlaylist } from '../player/PlaylistProvider'
 import type { PlaylistValue } from '../player/playlistPlayer'
@@ -35,7 +35,7 @@ export async function radioStationStart(player: RadioPlayer, playlist: Playlist,
   } catch (error) {
     if (!isCurrentAccount()) return
     const key = target.mode === 'station' ? target.stationKey : target.playlistId
-    const reason = loadErrorMessage(error)
+    const reason = ipcErrorMessage(error)
     uiLogAdd('error', `${logTag} radio ${key}\n${reason}`)
     toastError(`${playlist.name} could not be started. ${reason}`)
   }

@@ -2,7 +2,7 @@ import { EyeOff } from 'lucide-react'
 import type { UserGamesQuery } from '../../../common/channel/vantor/library'
 import type { UserGame } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
-import { apiListOrThrow, isServiceFailure } from '../../../common/serviceAnswer'
+import { apiListOrThrow, isAnswerLost, isServiceFailure } from '../../../common/serviceAnswer'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { PageCanvas } from '../../kit/PageCanvas'
 import { CodeChip, CutText } from '../../kit/table/cells'
@@ -137,8 +137,8 @@ function HideOperation() {
       return undefined
     })
     const updated = isServiceFailure(answer) ? 0 : (answer?.updated ?? 0)
-    // A refusal has a status. Without one, the answer may be all that was lost, and the games are switched.
-    const isUnknown = isServiceFailure(answer) && answer?.statusCode === undefined
+    // The answer may be all that was lost, and the games are switched.
+    const isUnknown = isAnswerLost(answer)
     if (updated > 0) toastSuccess(`Toggled hide for ${updated} game(s)`)
     else
       toastError(isUnknown ? 'No answer came. Check in the list which games are hidden now.' : 'No games were updated')

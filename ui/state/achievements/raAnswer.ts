@@ -1,5 +1,10 @@
 import type { RaUserAnswer } from '../../../common/channel/vantor/achievements'
-import { isServiceFailure, SERVICE_FAILURE_FALLBACK, type ServiceAnswer } from '../../../common/serviceAnswer'
+import {
+  isAnswerLost,
+  isServiceFailure,
+  SERVICE_FAILURE_FALLBACK,
+  type ServiceAnswer,
+} from '../../../common/serviceAnswer'
 import { answerWithin } from '../loader/answerWithin'
 
 /**
@@ -13,8 +18,7 @@ export async function raAnswerOrThrow<T>(
 ): Promise<T> {
   const answer = await answerWithin(request, limitMs)
   if (!isServiceFailure(answer)) return answer
-  const isSilent = answer?.message === SERVICE_FAILURE_FALLBACK.message
-  throw new Error(isSilent ? SERVICE_FAILURE_FALLBACK.message : failureText)
+  throw new Error(isAnswerLost(answer) ? SERVICE_FAILURE_FALLBACK.message : failureText)
 }
 
 /** As `raAnswerOrThrow`, for requests about the player. Null when he has saved no RetroAchievements user name. */

@@ -1,5 +1,5 @@
 import { answerWithin } from '../loader/answerWithin'
-import { loadErrorMessage } from '../loader/channelErrors'
+import { ipcErrorMessage } from '../loader/channelErrors'
 import { useUserEmulatorStore } from './UserEmulatorStore'
 
 /** Play buttons are free again after ten seconds. By then the player must know why no game has come. */
@@ -26,6 +26,6 @@ export async function emulatorsExpect(): Promise<void> {
     const { isLoaded, loadError } = useUserEmulatorStore.getState()
     if (!isLoaded) throw loadError
   } catch (error) {
-    throw new Error(`Your emulators could not be loaded. ${loadErrorMessage(error)}`)
+    throw new Error(`Your emulators could not be loaded. ${ipcErrorMessage(error)}`)
   }
 }

@@ -6,7 +6,7 @@ import type { Album, Game, Id, UserFile, UserGame } from '../../../common/record
 import { apiListOrThrow, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
-import { loadErrorMessage } from '../loader/channelErrors'
+import { ipcErrorMessage } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
 import { type GameRecords, gameRecordsLoad, userGameLoad } from './gameRecords'
 import { prefetchGameTrailer } from './trailerPrefetch'
@@ -213,7 +213,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         if (!isCurrent()) return
         if (get().game?.id === gameId) return set({ isLoading: false, isOutdated: false })
         const gameNone = { game: null, userGame: null, albums: [], cheatCount: 0, isLoading: false }
-        set({ ...gameNone, error: loadErrorMessage(error) })
+        set({ ...gameNone, error: ipcErrorMessage(error) })
       } finally {
         clearTimeout(lastGameTimer)
         clearTimeout(outdatedTimer)
@@ -248,7 +248,7 @@ export const useGameDetailsStore = create<GameDetailsState>()((set, get) => {
         if (isCurrent()) set({ albums, isLoadingAlbums: false })
       } catch (error) {
         failureLog('[fetchGameAlbums]', gameId, error)
-        if (isCurrent()) set({ albums: [], isLoadingAlbums: false, albumsError: loadErrorMessage(error) })
+        if (isCurrent()) set({ albums: [], isLoadingAlbums: false, albumsError: ipcErrorMessage(error) })
       }
     },
 

@@ -2,7 +2,7 @@ import { createStore } from 'zustand'
 import type { UserGamesQuery } from '../../../common/channel'
 import type { Id, UserGame } from '../../../common/records'
 import { isServiceFailure, serviceContentOrThrow } from '../../../common/serviceAnswer'
-import { loadErrorMessage } from '../loader/channelErrors'
+import { ipcErrorMessage } from '../loader/channelErrors'
 
 export interface PagedGamesState {
   /** What has arrived, by page number from 1 on. */
@@ -159,7 +159,7 @@ export class PagedGames {
       this.failed.add(page)
       clearTimeout(this.retryTimer)
       this.retryTimer = setTimeout(() => this.retry(), RETRY_MS)
-      if (!this.store.getState().pageData.size) this.store.setState({ loading: false, error: loadErrorMessage(error) })
+      if (!this.store.getState().pageData.size) this.store.setState({ loading: false, error: ipcErrorMessage(error) })
     }
   }
 

@@ -6,7 +6,7 @@ import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { accountStoreRegister } from '../account/accountStores'
 import { achievementsEvaluateNow } from '../achievements/usageEvents'
 import { useUserEmulatorStore } from '../emulators/UserEmulatorStore'
-import { loadErrorMessage, SERVICE_SILENT } from '../loader/channelErrors'
+import { ipcErrorMessage, SERVICE_SILENT } from '../loader/channelErrors'
 import { uiLogAdd } from '../log/uiLog'
 import { SCAN_JOBS } from './scanJobs'
 
@@ -174,7 +174,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
 /** While the service is away, the scans of a large import fail one after the other: equal texts make one toast. */
 function failureText({ type, titleFailed }: Job, message?: string): string {
   if (!message) return titleFailed
-  const reason = loadErrorMessage(message)
+  const reason = ipcErrorMessage(message)
   return reason === SERVICE_SILENT && SCAN_JOBS.includes(type)
     ? `${SERVICE_SILENT} Scan again later.`
     : `${titleFailed}: ${reason}`

@@ -6,15 +6,15 @@ const CHANNEL_ERROR = /^Error invoking remote method '[^']*': (?:Error: )?(.+)$/
 /** Errors of Node's file system, as in "ENOSPC: no space left on device, copyfile …". */
 const DISK_FULL = /\b(ENOSPC|EDQUOT)\b/
 
-/** A request that the core has given up on, because no answer came in time. */
-const TIMED_OUT = /\bTimeoutError\b/
+/** A request without an answer, also one that the core has given up on. */
+const UNANSWERED = new RegExp(`\\bTimeoutError\\b|^${SERVICE_FAILURE_FALLBACK.message}$`)
 
 /** A page that the browser could not load, as in "net::ERR_FAILED loading 'https://…'". */
 const PAGE_FAILED = /\bnet::ERR_\w+/
 
 /** Replaces the text of a system error by a sentence for the player. */
 export function errorSentence(text: string): string {
-  if (TIMED_OUT.test(text)) return SERVICE_SILENT
+  if (UNANSWERED.test(text)) return SERVICE_SILENT
   if (PAGE_FAILED.test(text)) return 'The page could not be loaded. Check your connection, and try again.'
   return DISK_FULL.test(text) ? 'The disk is full.' : text
 }
@@ -28,11 +28,7 @@ export function ipcErrorMessage(error: unknown, fallback = 'Something went wrong
 export const SERVICE_SILENT = 'The online service does not answer.'
 
 /** Whether a call got no answer at all, which the title bar and the notice of the screen tell already. */
-export const isServiceSilent = (error: unknown): boolean => ipcErrorMessage(error) === SERVICE_FAILURE_FALLBACK.message
-
-/** Why a screen has nothing to show. */
-export const loadErrorMessage = (error: unknown, fallback?: string): string =>
-  isServiceSilent(error) ? SERVICE_SILENT : ipcErrorMessage(error, fallback)
+export const isServiceSilent = (error: unknown): boolean => ipcErrorMessage(error) === SERVICE_SILENT
 
 const CREDENTIALS_REFUSED = /invalid user\/password|invalid retroachievements credentials/i
 

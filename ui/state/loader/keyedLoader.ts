@@ -1,5 +1,5 @@
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
-import { loadErrorMessage } from './channelErrors'
+import { ipcErrorMessage } from './channelErrors'
 
 export interface KeyedLoadOptions {
   /** An answer that is older is asked for anew. Without it, what is held is never too old. */
@@ -91,7 +91,7 @@ export function keyedLoaderCreate<Value, Key = void>(
         if (isLatest()) {
           console.error(`${failureText}:`, ...(key === undefined ? [] : [key]), error)
           entry.pending = undefined
-          stateSet(entry, { ...entry.state, isLoading: false, error: loadErrorMessage(error) })
+          stateSet(entry, { ...entry.state, isLoading: false, error: ipcErrorMessage(error) })
         }
         throw error
       },

@@ -1,6 +1,6 @@
 import type { Id } from '../../../common/records'
 import { accountGuard } from '../account/accountStores'
-import { loadErrorMessage } from './channelErrors'
+import { ipcErrorMessage } from './channelErrors'
 
 export interface ListPage<Item, Info = undefined> {
   items: Item[]
@@ -66,7 +66,7 @@ export function pagedListCreate<Item extends { id: Id }, Info = undefined>(
       changes = { items: merged, hasMore, nextPage: nextPage + 1, info: page.info }
     } catch (error) {
       console.error(`[${name}] Page ${nextPage} could not be loaded:`, error)
-      changes = { error: loadErrorMessage(error) }
+      changes = { error: ipcErrorMessage(error) }
     }
     if (request !== ownRequest) return
     request = null

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { toastError } from '../../kit/AppToasts'
-import { loadErrorMessage } from './channelErrors'
+import { ipcErrorMessage } from './channelErrors'
 
 /**
  * For a control that starts something: whether that is under way, and what starts it. A second press meanwhile does
@@ -16,7 +16,7 @@ export function useBusyAction(): [isBusy: boolean, run: (action: () => Promise<u
     try {
       await action()
     } catch (error) {
-      toastError(loadErrorMessage(error))
+      toastError(ipcErrorMessage(error))
     } finally {
       isRunning.current = false
       setIsBusy(false)

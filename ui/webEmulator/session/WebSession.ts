@@ -4,7 +4,7 @@ import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../comm
 import type { Id, UserGame } from '../../../common/records'
 import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
-import { loadErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import { delay } from '../runtime/delay'
 import type { ChallengeRom, LaunchKind } from './challengeLaunch'
 import { cheatActionsCreate, cheatsNone } from './cheatActions'
@@ -141,7 +141,7 @@ export class WebSession {
       if (run.signal.aborted) return
       console.error('Failed to load game:', error)
       this.host.gamePlayingSet(false)
-      this.set({ launchError: loadErrorMessage(error, 'Failed to load game.') })
+      this.set({ launchError: ipcErrorMessage(error, 'Failed to load game.') })
     } finally {
       clearInterval(ticker)
       if (this.run === run && !this.isLeaving)

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { accountGuard } from '../../../state/account/accountStores'
 import { answerWithin } from '../../../state/loader/answerWithin'
-import { loadErrorMessage } from '../../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import { useHistoryNavigate } from '../../../state/navigation/useHistoryNavigate'
 import { useMusicQuizStore } from '../session/MusicQuizStore'
 import { quizApiErrorMessage } from '../session/quizApiErrorMessage'
@@ -75,7 +75,7 @@ export function useQuizEditionOpen(variant: QuizRoutesVariant, onFailure?: (text
       const isOpen = await quizEditionOpen(edition, musicStop, isShown)
       if (isOpen) navigate(quizRouteHref(quizRoutesFor(variant).quizRouteBase, QUIZ_EDITION_ROUTE_KEYS[edition.kind]))
     } catch (error) {
-      const text = loadErrorMessage(error)
+      const text = ipcErrorMessage(error)
       setStartError(text)
       onFailure?.(text)
     } finally {

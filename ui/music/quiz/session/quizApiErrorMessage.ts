@@ -1,6 +1,7 @@
 import {
+  isAnswerLost,
   isServiceFailure,
-  SERVICE_FAILURE_FALLBACK,
+  SERVICE_ANSWER_UNEXPECTED,
   type ServiceFailure,
   serviceMessageText,
 } from '../../../../common/serviceAnswer'
@@ -9,8 +10,7 @@ import { SERVICE_SILENT } from '../../../state/loader/channelErrors'
 /** What the player reads about a failed answer, or null when it is none. */
 export function quizApiErrorMessage(reply: unknown): string | null {
   if (!isServiceFailure(reply)) return null
-  const { statusCode, message } = (reply ?? {}) as Partial<ServiceFailure>
-  const text = serviceMessageText(message)
-  if (text && text !== SERVICE_FAILURE_FALLBACK.message) return text
-  return statusCode ? `Request failed (${statusCode})` : SERVICE_SILENT
+  if (isAnswerLost(reply)) return SERVICE_SILENT
+  const { statusCode, message }: Partial<ServiceFailure> = reply
+  return serviceMessageText(message) || (statusCode ? `Request failed (${statusCode})` : SERVICE_ANSWER_UNEXPECTED)
 }

@@ -1,7 +1,7 @@
 import type { ServiceAnswer } from '../../../../common/serviceAnswer'
 import { accountGuard } from '../../../state/account/accountStores'
 import { answerWithin } from '../../../state/loader/answerWithin'
-import { loadErrorMessage } from '../../../state/loader/channelErrors'
+import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 import { useMusicQuizStore } from './MusicQuizStore'
 import { quizApiErrorMessage } from './quizApiErrorMessage'
 
@@ -38,7 +38,7 @@ export async function quizCall<Answer>(
     else failureTell(failureText)
     return failureText === null
   } catch (error) {
-    failureTell(loadErrorMessage(error))
+    failureTell(ipcErrorMessage(error))
     return false
   } finally {
     if (isCurrentAccount()) busySet(false)

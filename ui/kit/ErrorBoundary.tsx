@@ -10,6 +10,7 @@ interface ErrorBoundaryProps {
   resetKey?: unknown
   /** For data that must not be shown once more. React writes the error itself into the log. */
   onError?: () => void
+  /** May call hooks. */
   fallback: (props: ErrorScreenProps) => ReactNode
   children: ReactNode
 }
@@ -38,6 +39,13 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
   reset = () => this.setState({ isFailed: false })
 
   override render() {
-    return this.state.isFailed ? this.props.fallback({ reset: this.reset }) : this.props.children
+    return this.state.isFailed ? <Fallback draw={this.props.fallback} reset={this.reset} /> : this.props.children
   }
 }
+
+interface FallbackProps extends ErrorScreenProps {
+  draw: ErrorBoundaryProps['fallback']
+}
+
+/** A component of its own, since `fallback` may call hooks and `ErrorBoundary` is a class. */
+const Fallback = ({ draw, reset }: FallbackProps) => draw({ reset })

@@ -1,8 +1,8 @@
-import { useEffect, useLayoutEffect } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect } from 'react'
 import { Outlet, useLocation } from 'react-router'
 import { useGamepad } from '../../input/GamepadProvider'
 import { pointerIdleMark } from '../../input/pointerIdleMark'
-import { ErrorBoundary } from '../../kit/ErrorBoundary'
+import { ErrorBoundary, type ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { HalloweenAtmosphere } from '../../music/halloween/HalloweenAtmosphere'
 import { PlaylistProvider } from '../../music/player/PlaylistProvider'
 import { isBigPictureSubPage } from '../../state/bigPicture/BigPictureRoutes'
@@ -52,13 +52,41 @@ export function BigPictureLayout() {
   return (
     <PlaylistProvider autoShowPlayerControls={false}>
       <main className="big-picture">
-        {isBigPictureSubPage(pathname) ? <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame> : screen}
-        {isSplashShown && <BigPictureSplash />}
-        {isMenuOpen && <BigPictureMenu />}
-        <MusicPlayerOverlay />
-        {!isSplashShown && <SaveChoice />}
-        <HalloweenAtmosphere />
+        {isBigPictureSubPage(pathname) ? (
+          <ErrorBoundary resetKey={pathname} fallback={() => screen}>
+            <BigPictureSystemsFrame>{screen}</BigPictureSystemsFrame>
+          </ErrorBoundary>
+        ) : (
+          screen
+        )}
+        <Dispensable>{isSplashShown && <BigPictureSplash />}</Dispensable>
+        {isMenuOpen && (
+          <ErrorBoundary fallback={MenuError}>
+            <BigPictureMenu />
+          </ErrorBoundary>
+        )}
+        <Dispensable>
+          <MusicPlayerOverlay />
+        </Dispensable>
+        <Dispensable>{!isSplashShown && <SaveChoice />}</Dispensable>
+        <Dispensable>
+          <HalloweenAtmosphere />
+        </Dispensable>
       </main>
     </PlaylistProvider>
   )
 }
+
+/** Around what the player can do without: when it cannot be drawn, it is missing until he opens another screen. */
+const Dispensable = ({ children }: { children: ReactNode }) => (
+  <ErrorBoundary resetKey={useLocation().pathname} fallback={() => null}>
+    {children}
+  </ErrorBoundary>
+)
+
+/** The menu is the usual way out of the TV mode, so its error page has to offer one. */
+const MenuError = (props: ErrorScreenProps) => (
+  <div className="bp-dialog-backdrop">
+    <BigPictureError {...props} />
+  </div>
+)

@@ -1,9 +1,11 @@
+import { GamepadProvider } from '../../input/GamepadProvider'
+import { useFocusSteering } from '../../input/useFocusSteering'
 import { ErrorBoundary, type ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { WindowButtons } from '../titleBar/WindowButtons'
 import { ErrorNotice } from './ErrorNotice'
 
 /**
- * Takes the place of the whole UI when its root fails. It uses no theme, kit or provider, as they may be what failed.
+ * Takes the place of the whole UI when its root fails. It needs no theme, kit or provider, as they may be what failed.
  */
 export function GlobalErrorPage({ reset }: ErrorScreenProps) {
   return (
@@ -14,10 +16,20 @@ export function GlobalErrorPage({ reset }: ErrorScreenProps) {
         reset={reset}
       />
       <ErrorBoundary fallback={() => null}>
+        <GamepadProvider platform={ipc.platform}>
+          <FocusSteering />
+        </GamepadProvider>
+      </ErrorBoundary>
+      <ErrorBoundary fallback={() => null}>
         <div style={{ position: 'absolute', top: 0, right: 0, height: 48 }}>
           <WindowButtons />
         </div>
       </ErrorBoundary>
     </div>
   )
+}
+
+function FocusSteering() {
+  useFocusSteering()
+  return null
 }

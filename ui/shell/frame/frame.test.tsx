@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { MemoryRouter } from 'react-router'
 import { afterEach, expect, test, vi } from 'vitest'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+import { GamepadProvider } from '../../input/GamepadProvider'
 import { ErrorBoundary } from '../../kit/ErrorBoundary'
 import { AppApiStatusProvider, useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
@@ -106,6 +107,7 @@ test('a screen that cannot be drawn can be tried again', async () => {
     <ErrorBoundary fallback={ErrorPage}>
       <BrokenScreen />
     </ErrorBoundary>,
+    { wrapper: GamepadProvider },
   )
   expect(screen.getByRole('heading', { name: 'Something went wrong' })).toBeTruthy()
   isBroken = false

@@ -160,7 +160,7 @@ function NowPlaying() {
   const isPlaying = usePlaylist((player) => player.isPlaying)
   const elapsed = usePlaylist((player) => Math.floor(player.elapsedTime))
   if (!track) return null
-  const share = track.duration > 0 ? Math.min(100, (100 * elapsed) / track.duration) : 0
+  const share = track.duration ? Math.min(100, (100 * elapsed) / track.duration) : 0
   return (
     <div className="bp-now-playing" data-paused={!isPlaying || undefined}>
       <EqualizerBars isPlaying={isPlaying} />

@@ -12,14 +12,14 @@ export interface Profile {
   // A feature is on only when its member is exactly true.
   betaFeatures: BetaFeatures | null
   // Missing means true. False hides adult games in every list.
-  nsfwEnabled?: boolean
+  nsfwEnabled?: boolean | null
   discordId: string | null
 }
 
 export interface BetaFeatures {
-  challenge_author?: boolean
-  campaign_rewards_preview?: boolean
-  library_front_cover_ai?: boolean
+  challenge_author?: boolean | null
+  campaign_rewards_preview?: boolean | null
+  library_front_cover_ai?: boolean | null
 }
 
 export interface UpdatePolicy {
@@ -46,9 +46,9 @@ export interface AppRecord {
   version: string
   pathInstall: string
   ip: string | null
-  webShareEnabled?: boolean
-  reachable?: boolean
-  port?: number
+  webShareEnabled?: boolean | null
+  reachable?: boolean | null
+  port?: number | null
   settings: { appSettings: Partial<AppSettings>; gamesMenuStates: object }
   // Reported once after the version has changed: the player is shown the release notes.
   isNew: boolean
@@ -57,7 +57,7 @@ export interface AppRecord {
 export interface BannerAsset {
   id: Id
   url: Url
-  urlThumb?: Url
+  urlThumb?: Url | null
   gameTitle: string
   width: number
   height: number

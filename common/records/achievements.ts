@@ -22,7 +22,7 @@ export interface AchievementCatalogItem {
   progressValue: number
   progressMax: number
   // Conditions of the achievements of a campaign.
-  params?: { groupSlug?: string; minStars?: number; requireRainbow?: boolean }
+  params?: { groupSlug?: string | null; minStars?: number | null; requireRainbow?: boolean | null } | null
 }
 
 export interface AchievementUnlock {
@@ -34,7 +34,7 @@ export interface AchievementUnlock {
   points: number
   iconUrl: Url | null
   category: AchievementCategory
-  bannerLabel?: string
+  bannerLabel?: string | null
 }
 
 export interface Level {
@@ -85,13 +85,13 @@ export interface UserProfile {
     gamesPlayed: number
     minutesPlayed: number
     favoritesCount: number
-    recentlyPlayedCount: number
-    favoritesBySystem: { systemCode: SystemCodeType; gameCount: number }[]
+    recentlyPlayedCount?: number | null
+    favoritesBySystem?: { systemCode: SystemCodeType; gameCount: number }[] | null
   }
   // The first page of each; the others are asked for separately.
   recentlyPlayed: UserGame[]
   favorites: { collectionGames: CollectionGame[] }
-  latestCollection?: UserCollection
+  latestCollection?: UserCollection | null
   collections: UserCollection[]
   playlists: Playlist[]
   vantorUnlocks: AchievementCatalogItem[]

@@ -14,18 +14,18 @@ export interface ChallengeSet {
   locked: boolean
   requiredSetTitle: string | null
   // 6 when missing.
-  maxLives?: number
+  maxLives?: number | null
   playable: boolean
   totalStars: number
   stageCount: number
   romHashToUserFileId: Record<string, Id>
   missingRomHashes: string[]
-  wrongRevisionRomHashes?: string[]
+  wrongRevisionRomHashes?: string[] | null
   leaderboard: ChallengeLeaderboard | null
   // This and the members below come only when a single set is asked for.
-  stages?: ChallengeStage[]
-  progressByStageId?: Record<Id, StageProgress>
-  progressByChallengeId?: Record<Id, ChallengeProgress>
+  stages?: ChallengeStage[] | null
+  progressByStageId?: Record<Id, StageProgress> | null
+  progressByChallengeId?: Record<Id, ChallengeProgress> | null
 }
 
 export interface ChallengeProgress {
@@ -47,7 +47,7 @@ export interface ChallengeLeaderboard {
 export interface ChallengeLeaderboardEntry {
   rank: number
   displayName: string
-  userId?: Id
+  userId?: Id | null
   timeLabel: string
   timeFrames: number
 }
@@ -71,7 +71,7 @@ export interface Challenge {
   raGameId: number | null
   // The ROM it was made with, and the other revisions that serve.
   romHash: string
-  supportedRomHashes?: string[]
+  supportedRomHashes?: string[] | null
   // The core that made the state, and the lowest revision that loads it.
   coreKey: string
   corePackageRevision: number

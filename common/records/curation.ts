@@ -9,18 +9,18 @@ export interface AssetPreview {
   thumbUrl: Url
   // False once the game has it.
   isNew: boolean
-  assetTypeName?: string
-  videoId?: string
-  title?: string
-  videoUrl?: Url
-  imageTypeName?: string
-  regionName?: string
-  imageFileName?: string
-  fullGameImageFileName?: string
-  sourceAssetType?: string
-  label?: string
-  width?: number
-  height?: number
+  assetTypeName?: string | null
+  videoId?: string | null
+  title?: string | null
+  videoUrl?: Url | null
+  imageTypeName?: string | null
+  regionName?: string | null
+  imageFileName?: string | null
+  fullGameImageFileName?: string | null
+  sourceAssetType?: string | null
+  label?: string | null
+  width?: number | null
+  height?: number | null
 }
 
 export interface SteamGridImage {
@@ -36,8 +36,8 @@ export interface SteamGridImage {
 export interface AiJob {
   id: Id
   status: 'PENDING' | 'PROCESSING' | 'COMPLETED' | 'FAILED'
-  resultUrl?: Url
-  errorMessage?: string
+  resultUrl?: Url | null
+  errorMessage?: string | null
 }
 
 // A map that the trackers draw beside the game.
@@ -52,22 +52,22 @@ export interface DynamicBezelMap {
   sourceImageUrl: Url
   sourceImageWidth: number
   sourceImageHeight: number
-  doorColor?: string
-  regions: { id: Id; regionKey?: string; label: string; sortOrder?: number }[]
+  doorColor?: string | null
+  regions: { id: Id; regionKey?: string | null; label: string; sortOrder?: number | null }[]
   cells: DynamicBezelMapCell[]
 }
 
 export interface DynamicBezelMapCell {
   col: number
   row: number
-  regionId?: Id
-  specialLabel?: string
+  regionId?: Id | null
+  specialLabel?: string | null
   doorUp?: Flag
   doorRight?: Flag
   doorDown?: Flag
   doorLeft?: Flag
-  doorUpColor?: string
-  doorRightColor?: string
-  doorDownColor?: string
-  doorLeftColor?: string
+  doorUpColor?: string | null
+  doorRightColor?: string | null
+  doorDownColor?: string | null
+  doorLeftColor?: string | null
 }

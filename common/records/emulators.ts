@@ -73,7 +73,8 @@ export interface UserEmulatorsResponse {
   launcherChoiceByGame: Record<Id, LauncherChoice>
 }
 
-export type LauncherChoice = { emulatorExe: 'steam' | 'native' } | { userEmulatorId: Id; userEmulatorCoreId?: Id }
+export type LauncherChoice =
+  { emulatorExe: 'steam' | 'native' } | { userEmulatorId: Id; userEmulatorCoreId?: Id | null }
 
 export interface InstalledUserEmulator {
   userEmulatorId: Id

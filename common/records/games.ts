@@ -30,13 +30,13 @@ export interface Game {
   idIgdb: string | null
   idLaunchBox: string | null
   idSteam: string | null
-  rom?: { region: RegionType }
-  versions?: { region: RegionType }[]
+  rom?: { region: RegionType } | null
+  versions?: { region: RegionType }[] | null
   assets: GameAsset[]
   // Those that the media strip shows.
   filteredAssets: GameAsset[]
-  numVideoTrailers: number
-  numScreenshots: number
+  numVideoTrailers?: number | null
+  numScreenshots?: number | null
   urlFrontCoverPortrait: Url | null
   urlFrontCover: Url | null
   urlFrontCoverBgPortrait: Url | null
@@ -97,14 +97,14 @@ export interface CatalogTitleRow {
   title: string
   titleCompare: string
   releaseType: GameReleaseType
-  titleParent?: string
+  titleParent?: string | null
 }
 
 export interface CatalogDbRow {
   code: string
   gameId: Id
   title: string
-  parentCode?: string
+  parentCode?: string | null
 }
 
 export interface CatalogMameRow {
@@ -118,14 +118,14 @@ export interface CatalogPcRow {
   gameId: Id
   title: string
   titleCompare: string
-  steamAppId?: string
+  steamAppId?: string | null
 }
 
 // Candidates for a typed title, not ranked yet: the matching job ranks them.
 export interface MatchCatalogs {
-  queryAdjusted?: string
+  queryAdjusted?: string | null
   // One row for each title or other name of a game.
-  vantorRows: { gameId: Id; canonicalTitle: string; matchLabel: string; titleCompare: string; year?: number }[]
+  vantorRows: { gameId: Id; canonicalTitle: string; matchLabel: string; titleCompare: string; year?: number | null }[]
   igdbRows: MatchOutsideRow[]
   launchBoxRows: MatchOutsideRow[]
   steamRows: MatchOutsideRow[]
@@ -135,10 +135,10 @@ export interface MatchOutsideRow {
   id: string
   title: string
   titleCompare: string
-  releaseYear?: number
-  linkedGameId?: Id
-  systemCode?: SystemCodeType
-  steamAppId?: string
+  releaseYear?: number | null
+  linkedGameId?: Id | null
+  systemCode?: SystemCodeType | null
+  steamAppId?: string | null
 }
 
 // Candidates that the service has ranked, best first.
@@ -151,5 +151,5 @@ export interface MatchCandidate {
   targetTitle: string
   // Percent.
   score: number
-  targetData: { releaseYear?: number; numAchievements?: number; points?: number }
+  targetData: { releaseYear?: number | null; numAchievements?: number | null; points?: number | null }
 }

@@ -26,8 +26,8 @@ export interface ScannedUserFile {
   title: string
   catalogId: string | null
   fileHash?: string | null
-  steamAppId?: string
-  steamLibraryPath?: string
+  steamAppId?: string | null
+  steamLibraryPath?: string | null
 }
 
 export interface UserFile {
@@ -46,11 +46,11 @@ export interface UserFile {
   gameId: Id | null
   catalogId: string | null
   // Only on matched files.
-  game?: Game
+  game?: Game | null
   // The hash by which RetroAchievements knows the file.
   fileHash: string | null
-  steamAppId?: string
-  steamLibraryPath?: string
+  steamAppId?: string | null
+  steamLibraryPath?: string | null
   // Anything but true lets the clean-up job remove the file.
   isSupported: boolean
   matchMode: UserFileMatchModeType
@@ -66,12 +66,12 @@ export interface UserFile {
 
 // How the player wants one file to be started.
 export interface EmulatorCommands {
-  cmdFile?: string
+  cmdFile?: string | null
   nativePc?: {
-    args?: string | string[]
-    cwd?: string
-    useWindowsShell?: boolean | string
-    preLaunch?: { command: string; args?: string | string[]; cwd?: string; waitForExit?: boolean }
+    args?: string | string[] | null
+    cwd?: string | null
+    useWindowsShell?: boolean | string | null
+    preLaunch?: { command: string; args?: string | string[] | null; cwd?: string | null; waitForExit?: boolean | null }
   }
 }
 
@@ -107,7 +107,7 @@ export interface UserCollection {
   slug: string
   description: string | null
   sortOrder: number
-  numItems: number
+  numItems?: number | null
   gameCount: number
   collectionGames: CollectionGame[]
 }
@@ -139,10 +139,10 @@ export interface Collection {
   type: CollectionType
   // "STATS": the popular games of one system.
   sourceType: string
-  scope?: 'user'
+  scope?: 'user' | null
   description: string | null
   urlFrontCover: Url | null
   gameCount: number
   // Left out in lists of collections.
-  collectionGames?: CollectionGame[]
+  collectionGames?: CollectionGame[] | null
 }

@@ -17,7 +17,7 @@ export interface Track {
   title: string
   trackNumber: number
   // Seconds.
-  duration: number
+  duration?: number | null
   // A track without a file is passed over.
   file: Url | null
   urlThumb: Url | null
@@ -33,8 +33,8 @@ export interface NowPlaying {
   albumTrackId: Id
   trackTitle: string
   gameTitle: string
-  urlThumb?: Url
-  urlVideoPreview?: Url
+  urlThumb?: Url | null
+  urlVideoPreview?: Url | null
 }
 
 export interface Playlist {
@@ -48,22 +48,22 @@ export interface Playlist {
   // "SYSTEM" or other.
   sourceType: string
   // Missing: the service's own.
-  userId?: Id
+  userId?: Id | null
   isPromoted: boolean
-  promotedOrder?: number
-  priority?: number
+  promotedOrder?: number | null
+  priority?: number | null
   systemCodes: SystemCodeType[]
-  trackCount: number
-  duration: number
+  trackCount?: number | null
+  duration?: number | null
   urlThumb: Url | null
   urlFrontCover: Url | null
-  album?: { game: Game }
+  album?: { game: Game } | null
   // Missing: off air.
-  nowPlaying?: NowPlaying
-  radioStationMeta?: { callsign: string; frequencyMhz: string; signalBarsLit: number }
+  nowPlaying?: NowPlaying | null
+  radioStationMeta?: { callsign: string; frequencyMhz: string; signalBarsLit: number } | null
 }
 
 export interface RadioTracks {
   tracks: Track[]
-  playback?: { trackIndex: number; offsetSec: number }
+  playback?: { trackIndex: number; offsetSec: number } | null
 }

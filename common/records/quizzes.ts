@@ -4,7 +4,7 @@ import type { Id, Url } from './basics'
 export interface MusicQuizSummary {
   code: SystemCodeType
   title: string
-  eligibleTrackCount: number
+  eligibleTrackCount?: number | null
   urlFrontCover: Url | null
   urlFrontCoverThumb: Url | null
 }
@@ -37,7 +37,7 @@ export interface QuizAnswer {
   submitted: boolean
   expectedTitle: string
   correct: boolean
-  matchPercent: number
+  matchPercent?: number | null
   // 1, 0.5 or 0.
   score: number
   elapsedMs: number
@@ -52,7 +52,7 @@ export interface QuizResult {
   totalScore: number
   totalElapsedMs: number
   unlocksAwarded: number
-  answers: (QuizAnswer & { screenshotUrl: Url | null; systemCode?: SystemCodeType; trackFile?: Url })[]
+  answers: (QuizAnswer & { screenshotUrl: Url | null; systemCode?: SystemCodeType | null; trackFile?: Url | null })[]
 }
 
 // The quiz of a day or a week.
@@ -63,14 +63,14 @@ export interface QuizEdition {
   attempt: {
     attemptId: Id
     status: 'IN_PROGRESS' | 'COMPLETED'
-    score?: number
-    answersCorrect?: number
-    answersTotal?: number
+    score?: number | null
+    answersCorrect?: number | null
+    answersTotal?: number | null
   } | null
   // Only the personal edition has conditions.
-  eligible?: boolean
-  reason?: 'insufficient_level' | 'insufficient_library'
-  minUserLevel?: number
-  minLibraryGames?: number
-  libraryGameCount?: number
+  eligible?: boolean | null
+  reason?: 'insufficient_level' | 'insufficient_library' | null
+  minUserLevel?: number | null
+  minLibraryGames?: number | null
+  libraryGameCount?: number | null
 }

@@ -2,10 +2,10 @@ import type { SystemCodeType } from '../enumerations'
 import type { Id, Time, Url } from './basics'
 
 export interface RaLookup {
-  raGameId?: number
+  raGameId?: number | null
   // True: the service knows more once the hydrate call has run.
   pendingHydration: boolean
-  raGame: { raGameId: number; gameId: Id | null; title: string; imageIcon: string; ramMap?: object } | null
+  raGame: { raGameId: number; gameId: Id | null; title: string; imageIcon: string; ramMap?: object | null } | null
   achievements: { raAchievementId: number; title: string; description: string; points: number; badgeName: string }[]
 }
 
@@ -39,7 +39,7 @@ export interface RaCompletionEntry {
   consoleName: string
   numAwarded: number
   numAwardedHardcore: number
-  maxPossible: number
+  maxPossible?: number | null
   pointsEarned: number
   highestAwardKind: 'mastered' | 'completed' | 'beaten-hardcore' | 'beaten-softcore' | null
   mostRecentAwardedDate: Time | null
@@ -53,7 +53,7 @@ export interface RaActiveEvents {
 export interface RaEventGroup {
   // Begins with the kind of event: "vantor-daily-", "vantor-weekly-", "aotw-", "roulette-" or another.
   slug: string
-  title?: string
+  title?: string | null
   kind: string
   achievements: RaEventAchievement[]
 }
@@ -63,7 +63,7 @@ export interface RaEventAchievement {
   raSourceAchievementId: number
   raGameId: number
   appGameId: Id | null
-  title?: string
+  title?: string | null
   description: string
   points: number
   gameTitle: string
@@ -72,7 +72,7 @@ export interface RaEventAchievement {
   unlocked: boolean
   inLibrary: boolean
   userFileCount: number
-  expiresAt?: Time
+  expiresAt?: Time | null
   eventBadgeUnlockedUrl: Url | null
   eventBadgeLockedUrl: Url | null
 }

@@ -25,9 +25,9 @@ export interface UserFileState {
   urlThumb: Url | null
   createdAt: Time
   // By this computer's clock, in states that were uploaded here. The core adds it.
-  takenAt?: Time
+  takenAt?: Time | null
   // Without a game when the file is not matched.
-  userFile: { game?: Game }
+  userFile: { game?: Game | null }
 }
 
 // What a game itself has saved.
@@ -44,8 +44,8 @@ export interface UserFileSave {
   importedFromScan: boolean
   urlSave: SignedUrl
   createdAt: Time
-  userGame?: UserGame
-  userFile: { game?: Game }
+  userGame?: UserGame | null
+  userFile: { game?: Game | null }
 }
 
 // A memory card, which belongs to an emulator and not to one game.
@@ -98,10 +98,10 @@ export interface GameCheatEntry {
   description: string
   code: string
   enabledDefault: boolean
-  fbneoBlockIndex?: number
-  fbneoOptionNameSanitized?: string
-  fbneoOptionValueEnabled?: string
-  fbneoOptionValueDisabled?: string
+  fbneoBlockIndex?: number | null
+  fbneoOptionNameSanitized?: string | null
+  fbneoOptionValueEnabled?: string | null
+  fbneoOptionValueDisabled?: string | null
 }
 
 export interface GameCheatSetting {
@@ -116,9 +116,9 @@ export interface UsageEvent {
   uid: string
   source: UsageEventSource
   event: UsageEventType
-  entityType?: UsageEntityType
+  entityType?: UsageEntityType | null
   entityId?: Id | null
-  id?: Id
-  computerName?: string
-  createdAt?: Time
+  id?: Id | null
+  computerName?: string | null
+  createdAt?: Time | null
 }

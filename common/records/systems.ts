@@ -4,9 +4,9 @@ import type { Flag, Id, SignedUrl } from './basics'
 export interface System {
   code: SystemCodeType
   title: string
-  titleLong?: string
-  manufacturer?: SystemMakerType
-  sortOrder?: number
+  titleLong?: string | null
+  manufacturer?: SystemMakerType | null
+  sortOrder?: number | null
   // Lower case, without the dot.
   validExtensions: string[]
   // The service knows both spellings, and may send neither.

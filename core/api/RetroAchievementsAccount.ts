@@ -7,7 +7,7 @@ import type { BaseApi } from './BaseApi'
 
 export interface PatchTarget {
   hash?: string
-  raGameId?: number
+  raGameId?: number | null
 }
 
 /** What the service looks up at RetroAchievements with the account that the player has saved. */

@@ -50,7 +50,7 @@ export interface SystemsAnswer {
 
 export interface GameSearchHit {
   game: Game
-  userGame?: UserGame
+  userGame?: UserGame | null
 }
 
 export interface UsageEventsQuery {

@@ -25,7 +25,7 @@ export function launchOptionUses(commands: EmulatorCommands | null | undefined):
     const text = argsNormalize(values).join(' ')
     return text ? [`options: ${text}`] : []
   }
-  const folder = (path: string | undefined) => (path?.trim() ? [`in the folder: ${resolve(path.trim())}`] : [])
+  const folder = (path: string | null | undefined) => (path?.trim() ? [`in the folder: ${resolve(path.trim())}`] : [])
   return [
     ...options(args),
     ...folder(cwd),

@@ -61,6 +61,6 @@ function systemFilesOf(answer: ServiceAnswer<SystemFile[]>, { systemCode, files 
 /** An unknown system may need BIOS files, so the answer is true when the service does not tell. */
 function isBiosRequired(answer: ServiceAnswer<System>): boolean {
   const system = isServiceFailure(answer) ? null : answer
-  const flag = system?.biosRequired !== undefined ? system.biosRequired : system?.bios_required
+  const flag = system?.biosRequired ?? system?.bios_required ?? system?.biosRequired
   return flag === undefined || Boolean(Number(flag))
 }

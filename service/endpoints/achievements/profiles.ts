@@ -77,7 +77,7 @@ export function profileRecord(call: ServiceCall, user: StoredAccount): UserProfi
   const recent = recentGames(call, user.id, { limit: RECENT_SHOWN, offset: 0 })
   const collections = profileCollections(call, user.id)
   const favorites = collections.find((collection) => collection.kind === 'FAVORITES')?.collectionGames ?? []
-  const latest = collections.findLast(({ kind, numItems }) => kind === 'CUSTOM' && numItems > 0)
+  const latest = collections.findLast(({ kind, numItems }) => kind === 'CUSTOM' && numItems)
   const bySystem = new Map<UserGame['systemCode'], number>()
   for (const { game } of favorites) bySystem.set(game.systemCode, (bySystem.get(game.systemCode) ?? 0) + 1)
   const unlocks = store.find('achievementUnlock', { accountId: user.id }, { order: 'earnedAt', descending: true })

@@ -12,7 +12,7 @@ export function playlistTracks(call: Pick<ServiceCall, 'store' | 'addresses'>, p
 }
 
 /** A track without a file has no time on air. */
-const secondsOf = ({ file, duration }: Pick<Track, 'file' | 'duration'>) => (file ? duration : 0)
+const secondsOf = ({ file, duration }: Pick<Track, 'file' | 'duration'>) => (file ? (duration ?? 0) : 0)
 const lengthOf = (tracks: Track[]) => tracks.reduce((sum, track) => sum + secondsOf(track), 0)
 
 /** One clock for all listeners: a playlist runs round and round, as if it had begun in 1970. */

@@ -54,7 +54,7 @@ export function RaTrackedGameCard({ game, isOpen, onToggle, onGameOpen }: RaTrac
           <p className="mt-1 flex items-center gap-3 text-steel text-xs">
             <ConsoleChip game={game} />
             <span className="truncate">
-              {numAwarded} of {countText(maxPossible, 'achievement')}
+              {numAwarded} of {countText(maxPossible ?? 0, 'achievement')}
               {numAwardedHardcore > 0 && ` · ${numAwardedHardcore} hardcore`}
             </span>
           </p>

@@ -62,7 +62,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
   const nowText = trackLabel(shown) || nowPlayingLabel(onAir)
   const description = (isFollowing && trackLabel(current)) || nowPlayingLabel(onAir) || playlist.description
   const picture = shown && radioThumbUrl(shown as Parameters<typeof radioThumbUrl>[0])
-  const { trackCount = 0, duration = 0 } = playlist
+  const { trackCount, duration } = playlist
 
   return (
     <div className="profile-radio">
@@ -81,7 +81,7 @@ export function ProfileRadioPanel({ playlist, isOwnProfile }: ProfileRadioPanelP
         />
         <p className="mt-2 flex gap-3 text-steel text-xs">
           {onAir && <span className="font-semibold text-red-400">● On air</span>}
-          {formatPlayTime(duration)} · {countText(trackCount, 'track')}
+          {formatPlayTime(duration)} · {countText(trackCount ?? 0, 'track')}
         </p>
       </div>
       <div className="profile-radio-track">

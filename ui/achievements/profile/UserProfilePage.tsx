@@ -102,7 +102,7 @@ function UserProfileView({ userId }: { userId: string }) {
   )
 }
 
-function profileBannerUrl({ user, recentlyPlayed = [] }: UserProfile): Url | null {
+function profileBannerUrl({ user, recentlyPlayed }: UserProfile): Url | null {
   const game = recentlyPlayed[0]?.game
   return user.banner || game?.urlHero || game?.urlBackground || game?.urlFrontCover || null
 }

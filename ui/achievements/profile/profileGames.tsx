@@ -140,7 +140,7 @@ interface ProfileRecentlyPlayedProps {
 }
 
 export function ProfileRecentlyPlayed({ title, profile, isPaged = false, onViewLibrary }: ProfileRecentlyPlayedProps) {
-  const { user, recentlyPlayed = [], library } = profile
+  const { user, recentlyPlayed, library } = profile
   const [page, setPage] = useState(0)
   const total = library.recentlyPlayedCount ?? recentlyPlayed.length
   return (

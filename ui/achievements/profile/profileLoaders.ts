@@ -17,7 +17,15 @@ export const profileLoader = keyedLoaderCreate(
     const answer = await answerWithin(ipc.apiVantor.userProfileGet(userId))
     if (isServiceFailure(answer) && answer?.statusCode === 404) return null
     if (isServiceFailure(answer) || !answer?.user) throw new Error(PROFILE_FAILED)
-    return answer
+    return {
+      ...answer,
+      recentlyPlayed: answer.recentlyPlayed ?? [],
+      favorites: { collectionGames: answer.favorites?.collectionGames ?? [] },
+      collections: answer.collections ?? [],
+      playlists: answer.playlists ?? [],
+      vantorUnlocks: answer.vantorUnlocks ?? [],
+      recentAchievements: answer.recentAchievements ?? [],
+    }
   },
 )
 

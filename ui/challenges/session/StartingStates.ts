@@ -22,7 +22,7 @@ export class StartingStates {
 
   /** The signed address that came with the set has run out. */
   private async addressRenew(challengeId: Id): Promise<string | null | undefined> {
-    const { stages = [] } = await challengeSetLoad(this.setId!, { force: true })
-    return stages.flatMap(({ challenges }) => challenges).find(({ id }) => id === challengeId)?.urlState
+    const { stages } = await challengeSetLoad(this.setId!, { force: true })
+    return (stages ?? []).flatMap(({ challenges }) => challenges).find(({ id }) => id === challengeId)?.urlState
   }
 }

@@ -28,11 +28,11 @@ interface ChallengeSetProgress {
 export function challengeSetProgress({
   stages,
   stageCount: stageCountListed,
-  progressByStageId = {},
+  progressByStageId,
 }: ChallengeSet): ChallengeSetProgress {
   const stageCount = stages?.length ?? stageCountListed
   const maximum = STAGE_STARS * (stageCount ?? 0)
-  const played = (stages ?? []).flatMap(({ id }) => progressByStageId[id] ?? [])
+  const played = (stages ?? []).flatMap(({ id }) => progressByStageId?.[id] ?? [])
   const best = played.reduce((sum, { bestStars }) => sum + bestStars, 0)
   return {
     best,
@@ -73,14 +73,14 @@ export const isOnlyFileMissing = (set: ChallengeSet, isAuthor: boolean): boolean
  * A stage without stars, else one with fewer than three, else one without a rainbow; of several the one that was cleared
  * the fewest times. Nothing else leads to a stage, so each must have its turn, also when another one is too hard.
  */
-function challengeStartStage({ stages = [], progressByStageId = {} }: ChallengeSet): ChallengeStage | undefined {
+function challengeStartStage({ stages, progressByStageId }: ChallengeSet): ChallengeStage | undefined {
   const rankOf = ({ id }: ChallengeStage) => {
-    const { bestStars = 0, isRainbow = false, attempts = 0 } = progressByStageId[id] ?? {}
+    const { bestStars = 0, isRainbow = false, attempts = 0 } = progressByStageId?.[id] ?? {}
     const reached = bestStars === 0 ? 0 : bestStars < STAGE_STARS ? 1 : isRainbow ? 3 : 2
     return { reached, attempts }
   }
   // An author may have taken back all challenges of a stage.
-  const open = stages.filter(({ challenges }) => challenges.length > 0)
+  const open = (stages ?? []).filter(({ challenges }) => challenges.length > 0)
   return open.toSorted((one, other) => {
     const [first, second] = [rankOf(one), rankOf(other)]
     return first.reached - second.reached || first.attempts - second.attempts
@@ -110,9 +110,9 @@ export const runStartLabel = (set: ChallengeSet): string =>
   challengeSetProgress(set).best > 0 ? 'Run set again' : 'Start run'
 
 /** Names each game file that the player would have to add; null when none is missing. */
-export function missingRomsMessage({ stages = [], ...set }: ChallengeSet): string | null {
+export function missingRomsMessage({ stages, ...set }: ChallengeSet): string | null {
   if (set.playable || set.missingRomHashes.length === 0) return null
-  const challenges = stages.flatMap((stage) => stage.challenges)
+  const challenges = (stages ?? []).flatMap((stage) => stage.challenges)
   const items = [...new Set(set.missingRomHashes)].map((hash) => {
     const title = challenges.find(({ romHash }) => romHashClean(romHash) === hash)?.game?.title?.trim()
     const isWrongRevision = set.wrongRevisionRomHashes?.includes(hash)

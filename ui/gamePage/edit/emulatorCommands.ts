@@ -1,7 +1,7 @@
 import { SystemCodeType } from '../../../common/enumerations'
 import type { EmulatorCommands, UserFile } from '../../../common/records'
 
-type Args = string | string[] | undefined
+type Args = string | string[] | null | undefined
 
 /** The launch options of one file as its form holds them: every text is there, so that a cleared one equals none. */
 export interface EmulatorCommandsForm {
@@ -23,12 +23,12 @@ export function emulatorCommandsForm(
   { emulatorCommands, systemCode }: Pick<UserFile, 'emulatorCommands' | 'systemCode'>,
   platform: string,
 ): EmulatorCommandsForm {
-  const { cmdFile = '', nativePc, ...others } = emulatorCommands ?? {}
+  const { cmdFile, nativePc, ...others } = emulatorCommands ?? {}
   const { preLaunch, useWindowsShell } = nativePc ?? {}
   const hasShell = platform === 'win32' && systemCode === SystemCodeType.PC
   return {
     ...others,
-    cmdFile,
+    cmdFile: cmdFile ?? '',
     nativePc: {
       args: argsText(nativePc?.args),
       cwd: nativePc?.cwd ?? '',

@@ -6,15 +6,15 @@ const DAY_SECONDS = 86_400
 export const formatNumber = (value: number): string => value.toLocaleString()
 
 /** The length of a track, or a position in it, in minutes and seconds: 65 is "1:05", an hour "60:00". */
-export function formatDuration(seconds: number): string {
-  if (Number.isNaN(seconds)) return ''
+export function formatDuration(seconds: number | null | undefined): string {
+  if (seconds == null || !Number.isFinite(seconds)) return ''
   const total = Math.round(seconds)
   return `${Math.floor(total / 60)}:${String(total % 60).padStart(2, '0')}`
 }
 
 /** A play time in hours and minutes: "2h 15m", "3h", "45m". */
-export function formatPlayTime(seconds: number): string {
-  if (Number.isNaN(seconds) || seconds < 0) return '0m'
+export function formatPlayTime(seconds: number | null | undefined): string {
+  if (!seconds || seconds < 0) return '0m'
   const total = Math.round(seconds)
   const hours = Math.floor(total / 3600)
   const minutes = Math.floor((total % 3600) / 60)

@@ -102,7 +102,7 @@ export function DiscoverCollectionsList({ tab }: { tab: DiscoverTab }) {
   )
 }
 
-const collectionPageUrl = ({ id, scope }: { id: Id; scope?: string }) =>
+const collectionPageUrl = ({ id, scope }: Pick<Collection, 'id' | 'scope'>) =>
   `/library/collections?id=${encodeURIComponent(id)}&tab=grid&scope=${scope === 'user' ? 'user' : 'discover'}`
 
 async function collectionsLoad(

@@ -28,7 +28,7 @@ export const searchLoader = keyedLoaderCreate('[LibrarySearch] The search failed
         urlFrontCover: game.urlFrontCover,
         gamePublishers: game.gamePublishers,
       },
-      userGame: userGame && { timesPlayedCount: userGame.timesPlayedCount },
+      userGame: userGame ? { timesPlayedCount: userGame.timesPlayedCount } : undefined,
     }),
   )
 })

@@ -15,7 +15,7 @@ const PINNED_SYSTEMS: SystemCodeType[] = ['NES', 'SNES', 'GENESIS']
 const SECTION_LIMIT = 6
 
 const byOrder =
-  (orderOf: (playlist: Playlist) => number | undefined, missing = Number.MAX_SAFE_INTEGER) =>
+  (orderOf: (playlist: Playlist) => number | null | undefined, missing = Number.MAX_SAFE_INTEGER) =>
   (a: Playlist, b: Playlist) =>
     (orderOf(a) ?? missing) - (orderOf(b) ?? missing) || a.name.localeCompare(b.name)
 

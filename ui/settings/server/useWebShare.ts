@@ -69,7 +69,7 @@ export function useWebShare(status: ReturnType<typeof useServerStatus>) {
     if (webShareUnsent) return choiceSend(webShareEnabled)
     const choice = choices.current
     const atService = (await ipc.apiApp.appGet().catch(() => undefined))?.webShareEnabled
-    if (atService === undefined || atService === settings.current.webShareEnabled || choice !== choices.current) return
+    if (atService == null || atService === settings.current.webShareEnabled || choice !== choices.current) return
     await change({ webShareEnabled: atService })
     await (atService ? ipc.apiSignalingClient.restart() : ipc.apiSignalingClient.stop())
     await status.refresh()

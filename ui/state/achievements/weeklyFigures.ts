@@ -31,7 +31,7 @@ export const weeklyFiguresLoader = keyedLoaderCreate(FIGURES_FAILED, async () =>
   // The service's own list also has unlocks of RetroAchievements, but not all.
   const earned: Earned[] = raUnlocks ? [...raUnlocks, ...items.filter(({ source }) => source === 'VANTOR')] : items
   return {
-    pointsThisWeek: earned.reduce((sum, { points = 0 }) => sum + points, 0),
+    pointsThisWeek: earned.reduce((sum, { points }) => sum + (points ?? 0), 0),
     achievementsThisWeek: earned.length,
     gamesNearCompletion: (raGames?.results ?? []).filter(isNearCompletion).length,
   }

@@ -55,7 +55,7 @@ function romsOf(sets: ChallengeSet[]): ChallengeRom[] {
   return [...new Map(roms.map((rom) => [JSON.stringify(rom), rom])).values()]
 }
 
-const challengesOf = ({ stages = [] }: ChallengeSet) => stages.flatMap(({ challenges }) => challenges)
+const challengesOf = ({ stages }: ChallengeSet) => (stages ?? []).flatMap(({ challenges }) => challenges)
 
 interface JoinedSet {
   /** The objects that `set` was joined from. */

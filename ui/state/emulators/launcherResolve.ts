@@ -26,7 +26,7 @@ export type LaunchableFile = Pick<
 export interface LauncherChoiceFields {
   emulatorExe?: string
   userEmulatorId?: Id
-  userEmulatorCoreId?: Id
+  userEmulatorCoreId?: Id | null
 }
 
 export const launcherChoiceFields = (choice: LauncherChoice | undefined): LauncherChoiceFields => ({ ...choice })

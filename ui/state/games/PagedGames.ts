@@ -116,8 +116,15 @@ export class PagedGames {
       const index = games.findIndex((game) => game.gameId === gameId)
       const held = games[index]
       if (!held) continue
-      const { game = held.game, userFiles = held.userFiles } = changes
-      pageData.set(page, games.with(index, { ...held, ...changes, game, userFiles }))
+      pageData.set(
+        page,
+        games.with(index, {
+          ...held,
+          ...changes,
+          game: changes.game ?? held.game,
+          userFiles: changes.userFiles ?? held.userFiles,
+        }),
+      )
     }
     this.store.setState({ pageData })
   }

@@ -27,7 +27,7 @@ interface MetroidMapGridProps {
   /** Left out, the cells fill their box. */
   cellWidth?: number
   /** Only cells of this region are shown. */
-  regionId?: string
+  regionId?: string | null
 }
 
 const ICON = 16

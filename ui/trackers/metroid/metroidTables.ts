@@ -107,7 +107,7 @@ const LABEL_PICTURES: readonly { words: readonly string[]; picture: MetroidPictu
 ]
 
 /** What stands for something that the service's map names. */
-export function metroidLabelSprite(label: string | undefined): MetroidPicture | null {
+export function metroidLabelSprite(label: string | null | undefined): MetroidPicture | null {
   if (!label) return null
   const text = label.toLowerCase()
   const found = LABEL_PICTURES.find(({ words }) => words.some((word) => text.includes(word)))

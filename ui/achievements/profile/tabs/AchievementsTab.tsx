@@ -6,7 +6,7 @@ import { ProfileEmptyNote, ProfileSection } from '../ProfileSection'
 import { RecentUnlocks } from './RecentUnlocks'
 
 export function AchievementsTab({
-  profile: { recentAchievements = [], vantorUnlocks = [], progression },
+  profile: { recentAchievements, vantorUnlocks, progression },
 }: {
   profile: UserProfile
 }) {

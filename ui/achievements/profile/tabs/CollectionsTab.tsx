@@ -5,7 +5,7 @@ import { ProfileCollections } from '../profileGames'
 
 import { sumOf } from './sumOf'
 
-export function CollectionsTab({ profile: { user, collections = [], library } }: { profile: UserProfile }) {
+export function CollectionsTab({ profile: { user, collections, library } }: { profile: UserProfile }) {
   const customCount = collections.filter(({ kind }) => kind === 'CUSTOM').length
   return (
     <>

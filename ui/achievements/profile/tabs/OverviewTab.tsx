@@ -7,7 +7,7 @@ import { ProfileFavorites, ProfileLatestCollection, ProfileRecentlyPlayed } from
 import { RecentUnlocks } from './RecentUnlocks'
 
 /** The station on the first tab: one that is on air, else one that is long enough, else any. */
-const profileRadioPlaylistPick = (playlists: Playlist[] = []): Playlist | undefined =>
+const profileRadioPlaylistPick = (playlists: Playlist[]): Playlist | undefined =>
   playlists.find(({ nowPlaying }) => nowPlaying) ??
   playlists.find(({ trackCount }) => (trackCount ?? 0) > 5) ??
   playlists[0]
@@ -20,7 +20,7 @@ interface OverviewTabProps {
 
 export function OverviewTab({ profile, isOwnProfile, onViewLibrary }: OverviewTabProps) {
   const radio = profileRadioPlaylistPick(profile.playlists)
-  const { vantorUnlocks = [], recentAchievements = [], latestCollection } = profile
+  const { vantorUnlocks, recentAchievements, latestCollection } = profile
   return (
     <>
       {radio && (

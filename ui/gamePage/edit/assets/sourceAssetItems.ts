@@ -15,17 +15,17 @@ export interface SourceAssetItem {
   /** Unique among the items of one source. */
   key: string
   title: string
-  subtitle?: string
+  subtitle?: string | null
   source: AssetSource
   assetType: string
   sourceUrl: string
   thumbUrl: string
-  width?: number
-  height?: number
+  width?: number | null
+  height?: number | null
   /** The game does not have it yet. */
   isNew: boolean
   isVideo: boolean
-  videoUrl?: string
+  videoUrl?: string | null
   /** Sent back as it came when this one is taken over. */
   payload: Partial<AssetPreview>
 }

@@ -25,7 +25,7 @@ interface QuizResultsViewProps {
 }
 
 export function QuizResultsView({ result, questions, isBusy, onRestart, onLeave }: QuizResultsViewProps) {
-  const { answers = [], correctCount, questionCount, totalElapsedMs } = result
+  const { answers, correctCount, questionCount, totalElapsedMs } = result
   const questionOf = (questionId: string) => questions.find(({ question }) => question.id === questionId)?.question
   const { selectedIndex, select, listRef, actionHandle } = useListSelection({ count: answers.length })
   const [isDialogOpen, setIsDialogOpen] = useState(false)

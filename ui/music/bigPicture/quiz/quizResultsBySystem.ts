@@ -15,7 +15,7 @@ const SYSTEMS_SHOWN = 4
 const CLOSE_FROM_PERCENT = 70
 
 /** How well the player knows the systems that most questions came from. */
-export function accuracyBySystem({ answers = [], systemCode }: QuizResult): SystemAccuracy[] {
+export function accuracyBySystem({ answers, systemCode }: QuizResult): SystemAccuracy[] {
   const groups = new Map<string, QuizResultAnswer[]>()
   for (const answer of answers) {
     const name = quizSystemLabel(answer.systemCode || systemCode || 'Unknown')

@@ -19,7 +19,7 @@ interface LibraryQuizResultsProps {
 
 export function LibraryQuizResults({ result, questions, onPlayAgain }: LibraryQuizResultsProps) {
   const trackPlay = usePlaylist((player) => player.playlistTrackAddAndPlay)
-  const { answers = [], unlocksAwarded = 0 } = result
+  const { answers, unlocksAwarded } = result
   const { count } = quizFiguresOf(result)
   const missed = answers.filter(({ correct }) => !correct)
   return (
@@ -80,7 +80,7 @@ export function LibraryQuizResults({ result, questions, onPlayAgain }: LibraryQu
 }
 
 function ResultsBand({ result }: { result: QuizResult }) {
-  const { correctCount, totalScore, totalElapsedMs, answers = [] } = result
+  const { correctCount, totalScore, totalElapsedMs, answers } = result
   const figures = quizFiguresOf(result)
   const { count, accuracy, bestStreak, fastestCorrectMs } = figures
   const { rank, progressText } = quizSessionRankOf(accuracy)

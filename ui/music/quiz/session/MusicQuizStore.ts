@@ -123,17 +123,17 @@ export const useMusicQuizStore = create<MusicQuizState>()((set) => {
       set(({ currentQuestionIndex, questions }) => ({
         currentQuestionIndex: Math.max(0, Math.min(currentQuestionIndex + 1, questions.length - 1)),
       })),
-    resultsSet: (finalResult) => set({ stage: 'results', finalResult }),
-    resultsOpen: (finalResult, { routeKey, editionId }) =>
+    resultsSet: (result) => set({ stage: 'results', finalResult: resultFill(result) }),
+    resultsOpen: (result, { routeKey, editionId }) =>
       set({
         stage: 'results',
-        attemptId: finalResult.attemptId,
+        attemptId: result.attemptId,
         selectedQuizCode: routeKey,
         editionId,
-        questionCount: finalResult.questionCount,
+        questionCount: result.questionCount,
         currentQuestionIndex: 0,
         questions: [],
-        finalResult,
+        finalResult: resultFill(result),
         error: null,
       }),
     busySet: (isBusy) => set({ isBusy }),
@@ -146,6 +146,12 @@ accountStoreRegister(() => useMusicQuizStore.getState().reset())
 /** Whether the page of a quiz has something to show. */
 export const hasQuizSession = ({ attemptId, selectedQuizCode, stage }: MusicQuizData, key: string): boolean =>
   attemptId !== null && selectedQuizCode === key && stage !== 'picker'
+
+const resultFill = (result: QuizResult): QuizResult => ({
+  ...result,
+  answers: result.answers ?? [],
+  unlocksAwarded: result.unlocksAwarded ?? 0,
+})
 
 const questionStateCreate = (question: QuizQuestion, answer?: QuizAnswer): QuizQuestionState => ({
   question,

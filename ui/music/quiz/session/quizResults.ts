@@ -19,7 +19,7 @@ export function bestStreakOf(answers: { correct: boolean }[]): QuizStreak | null
   return best
 }
 
-export function quizFiguresOf({ questionCount, correctCount, totalElapsedMs, answers = [] }: QuizResult) {
+export function quizFiguresOf({ questionCount, correctCount, totalElapsedMs, answers }: QuizResult) {
   const count = questionCount || answers.length
   const perAnswer = (sum: number) => (answers.length > 0 ? sum / answers.length : 0)
   const correctTimes = answers.filter(({ correct }) => correct).map(({ elapsedMs }) => elapsedMs)

@@ -133,7 +133,7 @@ const hasDoor = (cell: DynamicBezelMapCell | undefined, side: DoorSide) => {
   return flag === true || flag === 1 || flag === '1'
 }
 
-function doorColour(cell: DynamicBezelMapCell, side: DoorSide, mapColour: string | undefined): string {
+function doorColour(cell: DynamicBezelMapCell, side: DoorSide, mapColour: string | null | undefined): string {
   const colour = cell[DOORS[side].colour]?.trim() || mapColour?.trim() || DOOR_COLOUR
   return /^#.{6}/.test(colour) ? colour.slice(0, 7) : DOOR_COLOUR_UNREADABLE
 }

@@ -1,6 +1,15 @@
 // Emulators that the system's package manager has installed, registered from where they lie: nothing can be written there.
-import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, symlinkSync } from 'node:fs'
+import { spawn, spawnSync } from 'node:child_process'
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+} from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeAll, expect, test } from 'vitest'
@@ -16,6 +25,7 @@ import {
   eventually,
   get,
   program,
+  screen,
   service,
   storedSettingsChange,
   token,
@@ -32,9 +42,9 @@ const [retroArch, mame] = ['retroarch', 'mame'].map(programFind)
 const bsnes = spawnSync('sh', ['-c', 'ls /usr/lib/*/libretro/bsnes_mercury_balanced_*.so'], { encoding: 'utf8' })
 
 const home = folderTemporary()
+// Without a graphics card and a sound card.
+const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\nautosave_interval = "1"\n'
 beforeAll(async () => {
-  // Without a graphics card and a sound card.
-  const drivers = 'video_driver = "sdl2"\naudio_driver = "null"\nvideo_fullscreen = "false"\nautosave_interval = "1"\n'
   // As RetroArch's first start copies them.
   const settings = existsSync('/etc/retroarch.cfg') ? readFileSync('/etc/retroarch.cfg', 'utf8') : ''
   fileWrite(join(home, '.config/retroarch/retroarch.cfg'), drivers + settings)
@@ -186,6 +196,34 @@ test.skipIf(!retroArch || !isWizardPlayable)("the player's own RetroArch keeps h
   await eventually(async () => expect((await cloudSaveRead(file!))?.[0]).toBe(7))
   expect(readdirSync(own)).toEqual(['retroarch'])
 })
+
+test.skipIf(!retroArch || !isWizardPlayable)(
+  'RetroArch with its settings beside it stays as the player has it',
+  async () => {
+    const own = join(home, 'Portable')
+    const settings = fileWrite(join(own, 'retroarch.cfg'), `${drivers}savefile_directory = "~/Portable/mine"\n`)
+    mkdirSync(join(own, 'mine'))
+    copyFileSync(retroArch!, join(own, 'retroarch'))
+    const [, file]: UserFile[] = (await get('/account/files-for-sync', { systemCode: 'NES' })).data
+    const save = join(own, 'mine', `${basename(file!.path, '.nes')}.srm`)
+    const nestopia = join(dirname(bsnes.stdout.trim()), 'nestopia_libretro.so')
+    // Without Vantor.
+    const env = { ...process.env, HOME: home, DISPLAY: screen.display }
+    spawn(join(own, 'retroarch'), ['-c', settings, '-L', nestopia, file!.path], { cwd: own, env, stdio: 'ignore' })
+    await eventually(() => expect(readFileSync(save)[0]).toBe(1))
+    await retroArchEnd()
+    const foldersRead = () => readFileSync(settings, 'utf8').match(/^\w+_(directory|path|dir) = .*/gm)
+    await eventually(() => expect(foldersRead()).toContain('playlist_directory = "~/.config/retroarch/playlists"'))
+    const folders = foldersRead()
+
+    const install = await retroArchRegister(join(own, 'retroarch'), dirname(nestopia))
+    await retroArchPlay(install, 'nestopia', file!)
+    await eventually(() => expect(readFileSync(save)[0]).toBe(2))
+    await retroArchEnd()
+    await eventually(async () => expect((await cloudSaveRead(file!))?.[0]).toBe(2))
+    expect(foldersRead()).toEqual(folders)
+  },
+)
 
 test.skipIf(!retroArch || !isWizardPlayable)('RetroArch goes on with a game that was moved and renamed', async () => {
   const install = await retroArchRegister()

@@ -75,6 +75,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   mainWindow: MainWindow | null = null
   computerName = ''
   os: OsType = OsType.WEB
+  /** How far this computer's clock is ahead of the service's, as its last answer tells. */
+  clockAheadMs = 0
   private readonly tokenHeld = new AsyncLocalStorage<string | null>()
   private readonly readLimitMs = new AsyncLocalStorage<number | undefined>()
   private readonly jobSilenceMs = new AsyncLocalStorage<typeof JOB_SILENCE_MS>()
@@ -125,6 +127,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
     const endsAt = performance.now() + (timeoutMs ?? Number.POSITIVE_INFINITY)
     try {
       const response = await this.requestSend(request, token, timeoutMs)
+      this.clockAheadMs = Date.now() - serviceNowGet(response.headers)
       const answer = await answerRead(response)
       if (isReading) for (const waitedFor of ['ANSWER', 'JOB'] as const) this.silentAt.delete(waitedFor)
       if (response.ok && !isPageText(answer)) return answer
@@ -319,11 +322,13 @@ async function busyWait(headers: Headers, retriesLeft: number, endsAt: number): 
   return true
 }
 
+/** The time by the service's own clock. */
+const serviceNowGet = (headers: Headers): number => Date.parse(headers.get('Date') ?? '') || Date.now()
+
 /** How long the service asks to be left alone: in seconds, or until a time of its own clock. */
 function busyWaitGet(headers: Headers): number {
   const asked = headers.get('Retry-After') ?? ''
-  const serviceNow = Date.parse(headers.get('Date') ?? '') || Date.now()
-  const askedMs = Number.isNaN(Number(asked)) ? Date.parse(asked) - serviceNow : 1000 * Number(asked)
+  const askedMs = Number.isNaN(Number(asked)) ? Date.parse(asked) - serviceNowGet(headers) : 1000 * Number(asked)
   return Math.max(askedMs || 0, 1000)
 }
 

@@ -169,7 +169,7 @@ export class CloudCompare {
 
   /** Whether the cloud's newer saves can continue from ours. False also when that cannot be found out now. */
   private async isContinued(ours: Save, newest: CloudSave): Promise<boolean> {
-    const { apiBase, book, cloud } = this.parts
+    const { book, cloud } = this.parts
     const { place, record } = ours
     try {
       const records = await cloud.listGet(place.cloud)
@@ -178,8 +178,6 @@ export class CloudCompare {
       const next = records[at - 1] ?? newest
       const known = book.ofRecord(next.id)
       if (!known || !book.isBefore(ours, known)) {
-        // This computer knows what it has made of ours. It can have stored an old upload late, in a former life.
-        if (next.computerName === apiBase.computerName) return false
         const passedMs = utcTimeRead(next.createdAt).getTime() - utcTimeRead(record!.createdAt).getTime()
         if (passedMs < RIVAL_MS) return false
       }

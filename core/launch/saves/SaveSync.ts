@@ -42,8 +42,10 @@ export interface NewestSave {
 }
 
 /** Names the computer whose save has taken the place of the one that was set aside. */
-function setAsideText({ title, format, cloud }: SavePlace, computerName: string | undefined): string {
-  const whereabouts = computerName ? `on another computer (${computerName})` : 'with another emulator'
+function setAsideText({ title, format, cloud }: SavePlace, { computerName, state }: Save): string {
+  // What this computer does not know came from another one, also if that has the same name.
+  const elsewhere = state === 'FOUND' ? 'elsewhere' : 'with another emulator'
+  const whereabouts = computerName ? `on another computer (${computerName})` : elsewhere
   if (cloud.type === 'STATE')
     return `The save state ${title} has changed ${whereabouts} since, and comes from there. The one of this computer was set aside.`
   return format.type === 'CARD'
@@ -171,8 +173,7 @@ export class SaveSync {
       // Only the last of several saves is set aside.
       if (isPlaying || (ours && (ours.state === 'PASSED' || book.isFollowed(ours)))) return false
       // The same progress can be in the book twice, and goes on.
-      if (ours && isSetAside && ours.hash !== theirs.hash)
-        await this.setAside(ours, setAsideText(ours.place, theirs.computerName))
+      if (ours && isSetAside && ours.hash !== theirs.hash) await this.setAside(ours, setAsideText(ours.place, theirs))
       book.take(theirs, ours)
       return true
     })

@@ -153,7 +153,8 @@ export class SavesExchange {
     const { mtime } = await stat(path)
     const isNewest = newest && secondOf(utcTimeRead(newest.createdAt)) === secondOf(mtime)
     const record = isNewest ? { id: newest.id, createdAt: newest.createdAt } : undefined
-    await this.folders.keep(place, { account, record, madeAt: mtime.toISOString() })
+    const madeAt = new Date(mtime.getTime() - this.parts.apiBase.clockAheadMs).toISOString()
+    await this.folders.keep(place, { account, record, madeAt })
   }
 
   /** Whether somebody was played here already. The path is that of a save in its folder. */

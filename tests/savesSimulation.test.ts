@@ -34,6 +34,8 @@ interface Life {
   /** How many times it reaches for the disk before it is killed. */
   stepsLeft: number
   onKilled: () => void
+  services?: LauncherServices
+  window?: WebSavesKeeper
 }
 const lives = await vi.hoisted(async () => {
   const { AsyncLocalStorage } = await import('node:async_hooks')
@@ -149,10 +151,8 @@ const told = new Set<string>()
 
 class Computer {
   private readonly folder = folderTemporary()
-  private services!: LauncherServices
   private token = ''
   private life!: Life
-  private window!: WebSavesKeeper
   /** Played in RetroArch, and not sent yet. */
   private unfinished: { file: UserFile; player: string | null } | null = null
   /** What each player saved last in each game. */
@@ -166,6 +166,18 @@ class Computer {
 
   /** Starts the program, after it has ended in whatever way. */
   private start() {
+  /** A killed program must not go on with the next one's services: it would wait there for its own disk, and hold them up. */
+  private get lifeNow(): Life {
+    const life = lives.storage.getStore() ?? this.life
+    return life.stepsLeft < 0 ? killedThrow() : life
+  }
+  private get services(): LauncherServices {
+    return this.lifeNow.services!
+  }
+  private get window(): WebSavesKeeper {
+    return this.lifeNow.window!
+  }
+
     this.life = { stepsLeft: Number.POSITIVE_INFINITY, onKilled: () => {} }
     lives.storage.run(this.life, () => this.servicesCreate())
   }
@@ -182,14 +194,14 @@ class Computer {
     const apiVantor = vantorCreate(apiBase, () => expect.unreachable())
     const own = saveServicesCreate(apiBase, apiVantor, this.folder)
     const programs = new KnownPrograms({ apiBase, userDataFolder: this.folder })
-    this.services = {
+    const services: LauncherServices = {
       ...own,
       apiBase,
       apiVantor,
       programs,
       userDataFolder: this.folder,
     } as Partial<LauncherServices> as never
-    this.window = new WebSavesKeeper(this.services)
+    Object.assign(this.life, { services, window: new WebSavesKeeper(services) })
     apiBase.setMainWindow({ isDestroyed: false, eventSend: () => lives.storage.exit(() => this.noticesRead()) })
   }
 

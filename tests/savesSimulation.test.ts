@@ -1,6 +1,6 @@
 // Two players share two computers and five games, three of them with one file name. At random the program is killed, the
 // service is cut off, the storage refuses everything for a while, the games' files are moved and renamed, and a player signs
-// out during a game, or plays without this program. He plays while his saves are sent, looked for or put back, while the
+// out during a game, or only opens it, or plays without this program. He plays while his saves are sent, looked for or put back, while the
 // cloud comes back, and once on a computer that never comes back. In the middle, the computers get this version of the
 // program. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be the newest
 // save of the cloud, or to lie in a copy that the player was told of. No game starts from a save that is just said to have
@@ -94,6 +94,8 @@ const GAMES = [
   { systemCode: 'NES', name: 'europe/Wizard.nes', fileHash: 'hash 3' },
   { systemCode: 'GB', name: 'Wizard.gb', fileHash: null },
 ]
+/** What RetroArch leaves when a game without a save was only opened. */
+const BLANK = '\0'.repeat(64)
 const SLOW_MS = 300
 let isUploadSlow = false
 /** For each player on each computer the records of the games. */
@@ -164,8 +166,6 @@ class Computer {
     this.start()
   }
 
-  /** Starts the program, after it has ended in whatever way. */
-  private start() {
   /** A killed program must not go on with the next one's services: it would wait there for its own disk, and hold them up. */
   private get lifeNow(): Life {
     const life = lives.storage.getStore() ?? this.life
@@ -178,6 +178,8 @@ class Computer {
     return this.lifeNow.window!
   }
 
+  /** Starts the program, after it has ended in whatever way. */
+  private start() {
     this.life = { stepsLeft: Number.POSITIVE_INFINITY, onKilled: () => {} }
     lives.storage.run(this.life, () => this.servicesCreate())
   }
@@ -304,7 +306,8 @@ class Computer {
   }
 
   saveRead(file: UserFile): string | null {
-    return existsSync(this.savePathOf(file)) ? readFileSync(this.savePathOf(file), 'utf8') : null
+    const save = existsSync(this.savePathOf(file)) ? readFileSync(this.savePathOf(file), 'utf8') : null
+    return save === BLANK ? null : save
   }
 
   get notices() {
@@ -544,6 +547,12 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
     if (counterOf(found) < counterOf(before) && !isInRetroArch && !guestKeys.has(key))
       expect(await isKept(before!, player, file), `${about}: ${before} became ${found}`).toBe(true)
 
+    if (found === null && !isInWindow && random.isChance(0.3)) {
+      await computer.run(() => computer.gameSave(file, false, BLANK))
+      await computer.run(() => computer.playResume(), stepsLeft())
+      continue
+    }
+
     const isOwn = found?.startsWith(key)
     const progressMake = (before: string | null, count: number) => {
       const progress = `${key} ${count} ${turn}`
@@ -589,7 +598,11 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
   await faultsSet([])
   for (const player of PLAYERS) {
     const { data } = await service.get(SAVES, { limit: 10_000 }, player)
-    for (const { urlSave } of data) expect(await (await fetch(urlSave)).text()).not.toMatch(otherPlayersSave(player))
+    const saves: string[] = await Promise.all(
+      data.map(async ({ urlSave }: { urlSave: string }) => (await fetch(urlSave)).text()),
+    )
+    for (const save of saves) expect(save).not.toMatch(otherPlayersSave(player))
+    expect(saves).not.toContain(BLANK)
   }
   for (const [key, save] of highest) {
     const [player = '', game] = key.split(' ')

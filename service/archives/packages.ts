@@ -61,7 +61,8 @@ export const programPathOf = ({ exe }: Pick<EmulatorRow, 'exe'>) =>
 
 /**
  * A program that notes how it was started, one argument a line, counts its starts in a save of the game, and then says that
- * it is no emulator. Its name is that of the emulator whose place it takes.
+ * it is no emulator. Its name is that of the emulator whose place it takes. As with real ones, the first start leaves empty
+ * memory: the game was only opened.
  */
 export function programCreate(emulator: Pick<EmulatorRow, 'title' | 'path' | 'exe'>): Buffer {
   const { title, path, exe } = emulator
@@ -81,8 +82,12 @@ done
 name="\${game%.*}"
 ${home ? homeEnter(home) : ''}save="${savePlaceOf(emulator).replace('*', `\${name}`)}"
 mkdir -p "$(dirname "$save")"
-starts=$(cat "$save" 2> /dev/null)
-echo $((\${starts:-0} + 1)) > "$save"
+if [ -e "$save" ]; then
+  starts=$(tr -d '\\0' < "$save")
+  echo $((\${starts:-0} + 1)) > "$save"
+else
+  head -c 8192 /dev/zero > "$save"
+fi
 sleep 2
 echo "This package only stands in for ${name}, which is not on this computer." >&2
 exit 1

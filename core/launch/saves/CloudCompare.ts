@@ -14,7 +14,7 @@ import { type CloudSaveIs, type Decision, saveDecide } from './saveDecide'
 import { isFormatRead, type SaveContent, SaveDamagedError } from './saveFiles'
 import { saveWarn } from './saveLog'
 import type { SaveParts } from './saveServicesCreate'
-import { contentHash } from './saveSet'
+import { contentHash, isBlank, type SaveSet } from './saveSet'
 
 export interface Comparison {
   decision: Decision
@@ -143,7 +143,7 @@ export class CloudCompare {
     try {
       return await temporary.use(async (folder) => {
         const unpacked = await files.unpack(place, content, folder)
-        return unpacked.names.length ? contentHash(unpacked) : null
+        return !unpacked.names.length || (await this.isOnlyOpened(place, id, unpacked)) ? null : contentHash(unpacked)
       })
     } catch (error) {
       if (!(error instanceof SaveDamagedError)) throw error
@@ -152,6 +152,25 @@ export class CloudCompare {
       notices.add(accounts.currentGet() ?? '', `damaged/${id}`, text)
       return null
     }
+  }
+
+  /**
+   * Whether it is the empty save of a game that was only opened, which earlier versions have sent, too. One that stands above
+   * real progress counts, since the player may have cleared that.
+   */
+  private async isOnlyOpened(place: SavePlace, recordId: Id, unpacked: SaveSet): Promise<boolean> {
+    const { book, cloud, files, temporary } = this.parts
+    if (!(await isBlank(unpacked))) return false
+    for await (const older of cloud.olderThan(place.cloud, recordId)) {
+      if (!files.isReadable(place, older) || book.isUnreadable(noteKeyOf(place), older.id)) continue
+      const isOlderBlank = temporary.use(async (folder) => {
+        const path = join(folder, 'save')
+        await cloud.fetch(place.cloud, older, path)
+        return isBlank(await files.unpack(place, { ...older, path }, folder))
+      })
+      if (!(await isOlderBlank.catch(() => false))) return false
+    }
+    return true
   }
 
   /** An upload of this computer that got no answer. */

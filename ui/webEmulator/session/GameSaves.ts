@@ -3,6 +3,7 @@
 import pLimit from 'p-limit'
 import type { WebSaveFile, WebSaves } from '../../../common/channel/emulator'
 import type { UserFile } from '../../../common/records'
+import { isBlankMemory, isClock } from '../../../common/saves/isBlankMemory'
 import { toastError, toastSuccess } from '../../kit/AppToasts'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import type { Corvane } from '../runtime/Corvane'
@@ -23,9 +24,6 @@ interface CoreFile {
   path: string
   bytes: Uint8Array
 }
-
-/** Whether it is the battery memory of a game that has never saved. */
-const isBlank = (bytes: Uint8Array) => bytes.every((byte) => byte === bytes[0]) && [0, 0xff].includes(bytes[0] ?? 0)
 
 export class GameSaves {
   /** The contents on the disk, by path in the core's file system. */
@@ -186,11 +184,11 @@ export class GameSaves {
   }
 
   private changedOf(files: CoreFile[]): CoreFile[] {
-    return files.filter(({ path, bytes }) => {
-      const before = this.kept.get(path)
-      // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
-      return bytes.length > 0 && !areBytesEqual(bytes, before) && (before || !isBlank(bytes))
-    })
+    // Empty bytes mean that the core crashed. A game that clears its save still writes it whole.
+    const filled = files.filter(({ path, bytes }) => bytes.length && (this.kept.has(path) || !isBlankMemory(bytes)))
+    // Nor does the clock of a game that was only opened count.
+    if (!this.kept.size && filled.every(({ path }) => isClock(path))) return []
+    return filled.filter(({ path, bytes }) => !areBytesEqual(bytes, this.kept.get(path)))
   }
 
   /** Throws when the disk is full. */

@@ -255,10 +255,11 @@ test.each([
   [503, { statusCode: 503, message: 'Service Unavailable' }],
   [504, ''],
   [522, '<html>The server does not answer</html>'],
+  [404, '404 page not found'],
 ])('a gateway that answers %i with %j says that the service is away', async (status, body) => {
   service.answerWith(body, status)
   // Sent again, a POST could make a second record.
-  expect(await service.base._apiPost('/a')).toEqual({ ...SERVICE_FAILURE_FALLBACK, statusCode: status })
+  expect(await service.base._apiPost('/a')).toEqual({ ...SERVICE_FAILURE_FALLBACK, statusCode: 503 })
   expect(service.calls).toHaveLength(1)
 })
 

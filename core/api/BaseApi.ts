@@ -47,7 +47,7 @@ const RETRIES = 3
 const RETRIED_ERRORS = ['ECONNRESET', 'EAI_AGAIN', 'UND_ERR_SOCKET']
 const LOGGED_ANSWER_LENGTH = 500
 
-const STARTING_ANEW_STATUS = 503
+const SERVICE_AWAY = { ...SERVICE_FAILURE_FALLBACK, statusCode: 503 }
 const BUSY_WAIT_MOST_MS = 60_000
 const BUSY_SPREAD_MS = 1000
 
@@ -144,7 +144,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
         const leftMs = timeoutMs && Math.max(1, Math.round(endsAt - performance.now()))
         return this._apiCall({ ...request, timeoutMs: leftMs }, retriesLeft - 1, isRepeated)
       }
-      if (response.status === 404 && request.verb === 'DELETE' && isRepeated) return {}
+      if (response.status === 404 && isRecord(answer) && request.verb === 'DELETE' && isRepeated) return {}
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
       if (isBusy) return SERVICE_BUSY
       return response.ok ? SERVICE_FAILURE_FALLBACK : failureFrom(response.status, answer)
@@ -261,7 +261,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   private mayComeLater({ verb = 'GET', isRepeatable }: ServiceRequest, { status, headers }: Response): boolean {
     const isRepeated = verb === 'GET' || isRepeatable === true
     // While a service starts anew, nobody knows whether it has begun to work on the call.
-    if (status === STARTING_ANEW_STATUS) return isRepeated && headers.has('Retry-After')
+    if (status === SERVICE_AWAY.statusCode) return isRepeated && headers.has('Retry-After')
     const isJobWaiting = this.jobSilenceMs.getStore() !== undefined && this.readLimitMs.getStore() === undefined
     return status === SERVICE_BUSY.statusCode && (isRepeated || isJobWaiting)
   }
@@ -335,14 +335,19 @@ function busyWaitGet(headers: Headers): number {
 // A proxy or gateway between the program and the service refuses with a page of text or a record of its own. Without
 // a status in the record, such a refusal would read as success.
 function failureFrom(status: number, answer: unknown): unknown {
-  // So answers a gateway while the service behind it is away, in whatever words. With a 502 of its own, the service tells
-  // what an outside catalogue has refused.
-  const isOwn = isRecord(answer) && answer.statusCode === status
-  if (status === 503 || status === 504 || (status > 501 && !isOwn))
-    return { ...SERVICE_FAILURE_FALLBACK, statusCode: status }
+  if (isGatewayRefusal(status, answer)) return SERVICE_AWAY
   if (!answer) return SERVICE_FAILURE_FALLBACK
   if (!isRecord(answer)) return { statusCode: status, message: SERVICE_ANSWER_UNEXPECTED, error: true }
   return isServiceFailure(answer) ? answer : { ...answer, statusCode: status }
+}
+
+// So answers a gateway while the service behind it is away or starts anew. Some then know no address at all: their 404 must
+// not read as the service's word that a record is gone.
+function isGatewayRefusal(status: number, answer: unknown): boolean {
+  if (status === 404) return !isRecord(answer)
+  // With a 502 of its own, the service tells what an outside catalogue has refused.
+  const isOwn = isRecord(answer) && answer.statusCode === status
+  return status === 503 || status === 504 || (status > 501 && !isOwn)
 }
 
 // Fetch hands the network error on as the cause of its own. A request is surely unsent when the name of the service was

@@ -153,12 +153,13 @@ export class ServiceServer {
       request.socket.destroy()
       return
     }
+    if (fault?.retryAfter !== undefined) response.setHeader('Retry-After', fault.retryAfter)
     if (fault?.emptyBody) {
       response.writeHead(fault.emptyBody, { 'Content-Length': 0 }).end()
       return
     }
     if (fault?.text !== undefined) {
-      response.writeHead(200, { 'Content-Type': 'text/html' }).end(fault.text)
+      response.writeHead(fault.status ?? 200, { 'Content-Type': 'text/html' }).end(fault.text)
       return
     }
     const isService = url.pathname === SERVICE_PATH || url.pathname.startsWith(`${SERVICE_PATH}/`)

@@ -11,11 +11,16 @@ export interface Fault {
   message?: string | string[]
   /** An error status without a body. */
   emptyBody?: number
-  /** Comes with status 200 instead of the answer, like the sign-in page of a network, or half a file. */
+  /**
+   * Comes instead of the answer, like half a file or the sign-in page of a network. With a `status`, it is the page of a
+   * gateway before a service that is away.
+   */
   text?: string
   /** Cuts the connection before the call is worked on, after its changes were written, or half-way through the answer. */
   drop?: 'before' | 'after' | 'half'
   delayMs?: number
+  /** Sent with an error status: the seconds after which the service wants to be asked again. */
+  retryAfter?: number
   /** The answer comes without Content-Length. */
   noLength?: boolean
 }

@@ -6,8 +6,6 @@ import { secretCreate, secretHash, sessionCreate } from './accounts'
 
 const POLL_INTERVAL_S = 2
 const CODE_LIFE_MS = 15 * 60_000
-// The answer with the token can get lost on its way; the program then asks once more.
-const CODE_LIFE_AFTER_TOKEN_MS = 60_000
 // Without letters and digits that look alike.
 const LETTERS = 'BCDFGHJKLMNPQRSTVWXZ'
 
@@ -46,10 +44,11 @@ export function deviceCodeApprove(store: Store, codeId: string, accountId: strin
   if (code) store.change('deviceCode', code, { accountId })
 }
 
+/** A code opens one session. Whoever loses the answer has to sign in anew. */
 export function deviceTokenPoll(store: Store, deviceCode: string, now: Date) {
   const code = store.get('deviceCode', secretHash(deviceCode))
   if (!code || code.expiresAt <= now.getTime()) return { status: 'expired' }
   if (!code.accountId) return { status: 'pending', interval: POLL_INTERVAL_S }
-  store.change('deviceCode', code, { expiresAt: Math.min(code.expiresAt, now.getTime() + CODE_LIFE_AFTER_TOKEN_MS) })
+  store.remove('deviceCode', code.id)
   return sessionCreate(store, code.accountId, now)
 }

@@ -2,9 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type ServiceForTests, serviceForTests } from '../../testing/serviceForTests'
 
 let service: ServiceForTests
-let now = new Date('2026-05-01T12:00:00Z')
 beforeAll(async () => {
-  service = await serviceForTests({ now: () => now })
+  service = await serviceForTests()
 })
 afterAll(() => service.stop())
 
@@ -23,9 +22,6 @@ test('a device code waits, is approved on its page, and then gives a token that 
 
   const { access_token: token } = await poll()
   expect(await service.get('/account/profile', {}, token)).toMatchObject({ name: 'Robin Player', type: 'USER' })
-  // The answer may have been lost: the program asks again and must still get in. Later the code is worth nothing.
-  expect(await poll()).toHaveProperty('access_token')
-  now = new Date(now.getTime() + 120_000)
   expect(await poll()).toEqual({ status: 'expired' })
 })
 

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { isServiceFailure } from '../../../common/serviceAnswer'
+import { isAnswerLost, isServiceFailure } from '../../../common/serviceAnswer'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { SignInTitle } from './SignInTitle'
 
 interface Outcome {
@@ -38,8 +39,8 @@ export function ForgotPasswordPage() {
 }
 
 async function passwordRequest(email: string): Promise<Outcome> {
-  const answer = await ipc.apiAuth.passwordRequestCreate(email).catch(() => undefined)
-  if (!answer) return { type: 'warning', text: 'API error occurred. Please try again later.' }
+  const answer = await answerWithin(ipc.apiAuth.passwordRequestCreate(email)).catch(() => undefined)
+  if (!answer || isAnswerLost(answer)) return { type: 'warning', text: 'API error occurred. Please try again later.' }
   const text = [answer.message].flat().join(' ')
   if (isServiceFailure(answer)) return { type: 'warning', text: text || 'Failed to send password reset email' }
   return { type: 'success', text }

@@ -1,12 +1,13 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { isServiceFailure } from '../../../common/serviceAnswer'
+import { isAnswerLost, isServiceFailure } from '../../../common/serviceAnswer'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
 import { useAuth } from '../../state/account/AuthenticationProvider'
-import { ipcErrorMessage } from '../../state/loader/channelErrors'
+import { ipcErrorMessage, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
 import { SignInTitle } from './SignInTitle'
+import { useAccountCreate } from './useAccountCreate'
 import { type BrowserSignInOptions, useBrowserSignIn } from './useBrowserSignIn'
 
 interface SignUpForm {
@@ -52,16 +53,27 @@ export function SignUpPage() {
   const { tokenSet } = useAuth()
   const form = useForm<SignUpForm>()
   const browser = useBrowserSignIn(browserSignUp)
+  const accountCreate = useAccountCreate()
   const [formError, setFormError] = useState<string | null>(null)
   const { isSubmitting } = form.formState
   const isBusy = isSubmitting || browser.wayPending !== null
   const error = formError ?? browser.error
 
+  const isLeft = useRef(false)
+  useEffect(() => {
+    isLeft.current = false
+    return () => {
+      isLeft.current = true
+    }
+  }, [])
+
   const signUp = async ({ username, email, password }: SignUpForm) => {
-    browser.errorClear()
+    browser.cancel()
     setFormError(null)
     try {
-      const answer = await ipc.apiAuth.signup(username.trim(), email.trim(), password)
+      const answer = await accountCreate(username.trim(), email.trim(), password)
+      // He may be signing in to another account by now.
+      if (isLeft.current) return
       if (!isServiceFailure(answer) && answer.access_token) await tokenSet(answer.access_token)
       else setFormError(refusalText(answer))
     } catch (failure) {
@@ -129,6 +141,7 @@ export function SignUpPage() {
 }
 
 function refusalText(answer: unknown): string {
+  if (isAnswerLost(answer)) return `${SERVICE_SILENT} Please try again.`
   const message = (answer as { message?: unknown } | undefined)?.message
   return Array.isArray(message) && message.length ? message.join(' ') : SIGN_UP_FAILED
 }

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { programOpen } from '../../testing/programOpen'
 
 const code = {
@@ -77,6 +78,37 @@ test.each([
   expect(screen.getByRole('button', { name: 'Continue in browser' })).toHaveProperty('disabled', false)
 })
 
+const STILL_ASKING = 'No answer from the online service yet. Vantor keeps asking.'
+
+test('a lost answer neither ends the sign-in nor goes without a word', async () => {
+  const silence = new Promise(() => {})
+  const { pollsCount } = await signInOpen('/login/', [silence, { status: 'pending' }, { statusCode: 500 }, silence])
+  await press('Continue in browser')
+  await timePass(15)
+  expect(await screen.findByText(STILL_ASKING)).toBeTruthy()
+  await timePass(5)
+  expect(screen.queryByText(STILL_ASKING)).toBeNull()
+  await timePass(5)
+  expect(await screen.findByText(STILL_ASKING)).toBeTruthy()
+  await timePass(5)
+  expect(pollsCount()).toBe(4)
+})
+
+test.each([
+  { what: 'comes late, signs the player in', isLeft: false, path: '/library/dashboard' },
+  { what: 'comes after he has left the screen, does not', isLeft: true, path: '/signup/' },
+])('an only session that $what', async ({ isLeft, path }) => {
+  let answer = (_token: object) => {}
+  const { stored } = await signInOpen('/login/', [new Promise((resolve) => (answer = resolve)), { status: 'expired' }])
+  await press('Continue in browser')
+  await timePass(20)
+  expect(await screen.findByText('Your sign-in did not come through. Please try again.')).toBeTruthy()
+  if (isLeft) fireEvent.click(screen.getByText('Create an account'))
+  await act(async () => answer({ access_token: 'token' }))
+  await waitFor(() => expect(window.location.pathname).toBe(path))
+  expect(stored.TOKEN).toBe(isLeft ? undefined : 'token')
+})
+
 test('a browser that does not open is a failure, and a left screen asks no more', async () => {
   const { core, pollsCount } = await signInOpen('/signup/', [{ status: 'pending' }])
   core.answersAdd({ 'external-link-open': () => Promise.reject(new Error('no browser')) })
@@ -123,6 +155,18 @@ test.each([
   await signUp(' Ada ', 'ada@example.org', ' long enough ')
   expect(await screen.findByText(text)).toBeTruthy()
   expect(core.callsOf('apiAuth', 'signup')).toEqual([['Ada', 'ada@example.org', ' long enough ']])
+})
+
+test('an account whose first answer was lost is opened by the next attempt', async () => {
+  const answers = [SERVICE_FAILURE_FALLBACK, { statusCode: 400, message: ['This email is already in use.'] }]
+  const { core } = await programOpen({
+    answers: { apiAuth: { signup: () => answers.shift()!, login: () => ({ access_token: 'token' }) } },
+  })
+  await signUp('Ada', 'ada@example.org', 'long enough')
+  expect(await screen.findByText('The online service does not answer. Please try again.')).toBeTruthy()
+  await press('Create account')
+  await waitFor(() => expect(window.location.pathname).toBe('/library/dashboard'))
+  expect(core.callsOf('apiAuth', 'login')).toEqual([['ada@example.org', 'long enough']])
 })
 
 test('the form is sent only when it can be right', async () => {

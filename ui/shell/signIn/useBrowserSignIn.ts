@@ -1,10 +1,15 @@
 import { useEffect, useRef, useState } from 'react'
-import type { AccessToken } from '../../../common/channel/auth'
 import type { DeviceCode } from '../../../common/records'
 import { isServiceFailure } from '../../../common/serviceAnswer'
 import { useAuth } from '../../state/account/AuthenticationProvider'
+import { serviceAnswerWithin } from '../../state/loader/answerWithin'
+import { ipcErrorMessage } from '../../state/loader/channelErrors'
 
 const POLL_INTERVAL_S = 5
+
+const STILL_ASKING = 'No answer from the online service yet. Vantor keeps asking.'
+/** The service may give the session only once, and tells of a code that is used up as of one that has expired. */
+const SIGN_IN_LOST = 'Your sign-in did not come through. Please try again.'
 
 export interface BrowserSignInOptions<Way extends string> {
   /** The page that the system's browser opens. */
@@ -21,63 +26,87 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
   const [wayPending, setWayPending] = useState<Way | null>(null)
   const [userCode, setUserCode] = useState<string | null>(null)
   const [error, setError] = useState<string | null>(null)
-  const pollTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const isMounted = useRef(true)
+  /** Aborted by the next attempt, and when the player leaves the screen: nobody is signed in behind his back. */
+  const attempt = useRef<AbortController>(undefined)
 
-  useEffect(() => {
-    isMounted.current = true
-    return () => {
-      isMounted.current = false
-      clearTimeout(pollTimer.current)
-    }
-  }, [])
+  useEffect(() => () => attempt.current?.abort(), [])
+
+  /** What comes now for the latest attempt changes nothing any more. */
+  const cancel = () => {
+    attempt.current?.abort()
+    setError(null)
+  }
 
   const stop = (text: string | null) => {
     setError(text)
     setWayPending(null)
   }
 
-  const poll = async (deviceCode: string, intervalS: number) => {
-    try {
+  const tokenUse = async (token: string) => {
+    attempt.current?.abort()
+    setUserCode(null)
+    // `tokenSet` opens the library when the session has begun.
+    await tokenSet(token).then(
+      () => stop(null),
+      (failure) => stop(ipcErrorMessage(failure)),
+    )
+  }
+
+  /** Answers whether the player has confirmed the code. */
+  const tokenAsk = async (deviceCode: string, { signal }: AbortController) => {
+    const request = ipc.apiAuth.deviceTokenPoll(deviceCode).then(async (answer) => {
+      // However late it comes: there may be no second one.
+      if (!signal.aborted && answer && 'access_token' in answer) await tokenUse(answer.access_token)
+      return answer
+    })
+    return serviceAnswerWithin(request)
+  }
+
+  const poll = async ({ deviceCode, interval }: DeviceCode, current: AbortController) => {
+    const { signal } = current
+    let intervalS = interval || POLL_INTERVAL_S
+    let hasLostAnswers = false
+    while (!signal.aborted) {
+      const answer = await tokenAsk(deviceCode, current)
+      if (signal.aborted) return
       // An error body does not end the polling, because the player can still confirm the code. It may hold a longer
       // `interval`.
-      const reply = await ipc.apiAuth.deviceTokenPoll(deviceCode)
-      const answer = (reply ?? {}) as Partial<AccessToken & { status: string; interval: number }>
-      if (answer.access_token) {
+      const { status, interval: intervalNext } = (answer ?? {}) as { status?: string; interval?: number }
+      if (status === 'expired') {
         setUserCode(null)
-        // `tokenSet` opens the library when the session has begun.
-        await tokenSet(answer.access_token)
-        return stop(null)
+        return stop(hasLostAnswers ? SIGN_IN_LOST : texts.expired)
       }
-      if (answer.status === 'expired') {
-        setUserCode(null)
-        return stop(texts.expired)
-      }
-      const nextS = answer.interval || intervalS
-      if (isMounted.current) pollTimer.current = setTimeout(() => poll(deviceCode, nextS), nextS * 1000)
-    } catch {
-      stop(texts.pollFailed)
+      const isFailure = isServiceFailure(answer)
+      hasLostAnswers ||= isFailure
+      setError(isFailure ? STILL_ASKING : null)
+      intervalS = intervalNext || intervalS
+      await new Promise((resolve) => setTimeout(resolve, intervalS * 1000))
     }
   }
 
   const start = async (way: Way) => {
-    clearTimeout(pollTimer.current)
+    cancel()
+    const current = new AbortController()
+    attempt.current = current
     setWayPending(way)
-    setError(null)
     setUserCode(null)
     let code: DeviceCode
     try {
-      const answer = await ipc.apiAuth.deviceCodeCreate()
+      const answer = await serviceAnswerWithin(ipc.apiAuth.deviceCodeCreate())
+      if (current.signal.aborted) return
       if (isServiceFailure(answer) || !answer.deviceCode) return stop(texts.startFailed)
       code = answer
       setUserCode(code.userCode)
       await ipc.externalLinkOpen(pageUrl(code, way))
     } catch {
+      if (current.signal.aborted) return
       setUserCode(null)
       return stop(texts.startFailed)
     }
-    await poll(code.deviceCode, code.interval || POLL_INTERVAL_S)
+    await poll(code, current).catch(() => {
+      if (!current.signal.aborted) stop(texts.pollFailed)
+    })
   }
 
-  return { wayPending, userCode, error, start, errorClear: () => setError(null) }
+  return { wayPending, userCode, error, start, cancel }
 }

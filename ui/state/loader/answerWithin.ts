@@ -1,4 +1,5 @@
-import { SERVICE_SILENT } from './channelErrors'
+import { SERVICE_FAILURE_FALLBACK, type ServiceFailure } from '../../../common/serviceAnswer'
+import { isServiceSilent, SERVICE_SILENT } from './channelErrors'
 
 /** Longer than a service in order needs, and as long as a player waits before a spinner. */
 export const ANSWER_LIMIT_MS = 15_000
@@ -17,3 +18,10 @@ export function answerWithin<Answer>(
     request.then(resolve, reject).finally(() => clearTimeout(timer))
   })
 }
+
+/** As `answerWithin`, but that no answer came is returned, like other failures of the service. */
+export const serviceAnswerWithin = <Answer>(request: Promise<Answer>): Promise<Answer | ServiceFailure> =>
+  answerWithin(request).catch((error) => {
+    if (isServiceSilent(error)) return SERVICE_FAILURE_FALLBACK
+    throw error
+  })

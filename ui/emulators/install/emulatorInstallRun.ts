@@ -30,5 +30,6 @@ export async function emulatorInstallRun(emulator: Emulator, toast?: JobToast): 
     const userEmulator = userEmulators.find(({ emulatorId }) => emulatorId === emulator.id)
     if (userEmulator) return userEmulator
   }
-  throw new Error(`${emulator.title} was installed, but is not among your emulators.`)
+  const { loadError: cause } = useUserEmulatorStore.getState()
+  throw new Error(`${emulator.title} was installed, but is not among your emulators.`, { cause })
 }

@@ -125,6 +125,7 @@ beforeEach(() => {
   installed = []
   failing = []
   channel = ipcStandIn({
+    apiAuth: { profileGet: () => SERVICE_FAILURE_FALLBACK },
     apiLocalStorage: { set: () => undefined },
     apiEmulator: { installPathsGet: ({ id }) => ({ pathBase: `/emulators/${id}`, pathData: null }) },
     apiFileSystem: {
@@ -169,6 +170,7 @@ test('front-ends are installed first, then each core once, then the folders are 
   const rows = [row('SATURN'), row('SMS'), row('GG'), row('PS2'), row('SMS', '/r/away')]
   expect(await autoImportRun(rows, catalogOf(), null)).toEqual({
     emulatorQueuedError: null,
+    foldersUnanswered: 0,
     folderWarnings: ['GG: could not load library folders for GG', 'away: It is away'],
   })
   expect(jobsAdded()).toEqual([
@@ -225,6 +227,44 @@ test('what the service has not answered is imported by the next start, and nothi
   await expect
     .poll(() => stored.IMPORTS_PENDING)
     .toEqual({ ada: ['SNES', 'SMS', 'PS2', 'GG'].map((code) => expect.objectContaining({ systemCode: code })) })
+})
+
+test.each([
+  { isResumed: false, title: 'stays for the next start', pending: ['GG'] },
+  { isResumed: true, title: 'is given up there', pending: [] },
+])('a folder that alone gets no answer holds up no other, and $title', async ({ isResumed, pending }) => {
+  const stored: Record<string, unknown> = {}
+  channel.answersAdd({
+    apiAuth: { profileGet: () => ({ id: 'ada' }) as never },
+    apiLocalStorage: { get: (key) => stored[key], set: (key, value) => void Object.assign(stored, { [key]: value }) },
+    apiVantor: {
+      userFoldersGet: (asked) =>
+        asked?.systemCode === 'GG' ? (SERVICE_FAILURE_FALLBACK as never) : { data: [], total: 0 },
+    },
+  })
+  const result = await autoImportRun([row('GG'), row('NES')], catalogOf(), 'ada', isResumed)
+  expect(result).toEqual({ emulatorQueuedError: null, folderWarnings: [], foldersUnanswered: 1 })
+  expect(jobsAdded()).toContain('SYSTEM_GAMES_SCAN new /r/NES')
+  await expect
+    .poll(() => stored.IMPORTS_PENDING)
+    .toEqual({ ada: pending.map((code) => expect.objectContaining({ systemCode: code })) })
+})
+
+test('a front-end whose download breaks off is installed by the next start', async () => {
+  const stored: Record<string, unknown> = {}
+  channel.answersAdd({
+    apiLocalStorage: { get: (key) => stored[key], set: (key, value) => void Object.assign(stored, { [key]: value }) },
+    apiJobQueue: {
+      jobAdd: (request: JobRequest) => {
+        const job = { id: jobIdGet(request), titleFailed: '', ...request } as Job
+        channel.emit('jobFailed', job, 'The download broke off.')
+        return job.id
+      },
+    },
+  })
+  const { emulatorQueuedError } = await autoImportRun([row('SATURN')], catalogOf(), 'ada')
+  expect(emulatorQueuedError).toContain('goes on with the next start')
+  expect(stored.IMPORTS_PENDING).toEqual({ ada: [expect.objectContaining({ systemCode: 'SATURN' })] })
 })
 
 test('a service that stays silent holds an import up for two minutes', async () => {

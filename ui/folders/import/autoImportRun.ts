@@ -1,12 +1,7 @@
 // Runs a mass import: installs the emulators and cores that its systems need, and adds their folders to the library.
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
-import {
-  isServiceFailure,
-  SERVICE_BUSY,
-  SERVICE_FAILURE_FALLBACK,
-  serviceContentOrThrow,
-} from '../../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_BUSY, serviceContentOrThrow } from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
@@ -14,8 +9,8 @@ import { accountGuard } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { type JobFollowed, jobFollow } from '../../state/jobs/jobFollow'
 import { scanJobsFollow } from '../../state/jobs/scanJobs'
-import { answerWithin } from '../../state/loader/answerWithin'
-import { ipcErrorMessage, isServiceSilent, SERVICE_SILENT } from '../../state/loader/channelErrors'
+import { answerWithin, serviceAnswerWithin } from '../../state/loader/answerWithin'
+import { ipcErrorMessage, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import type { AutoImportRow } from './autoImportRows'
 import { importPendingAdd, importPendingRemove } from './importPending'
@@ -29,28 +24,37 @@ interface AutoImportResult {
   emulatorQueuedError: string | null
   /** Why single folders were skipped. */
   folderWarnings: string[]
+  /** How many folders got no answer, although the online service is there. */
+  foldersUnanswered: number
 }
 
 /** Runs the import and shows its failures as toasts. Returns whether its jobs are queued. */
-export async function autoImportRunShown(
-  rows: AutoImportRow[],
-  catalog: ImportCatalog,
-  userId: Id | null,
-): Promise<boolean> {
-  const { emulatorQueuedError, folderWarnings } = await autoImportRun(rows, catalog, userId)
+export async function autoImportRunShown(...run: Parameters<typeof autoImportRun>): Promise<boolean> {
+  const { emulatorQueuedError, folderWarnings, foldersUnanswered } = await autoImportRun(...run)
   if (emulatorQueuedError) toastError(emulatorQueuedError)
   if (folderWarnings.length > 0) {
     console.warn('[AutoImport] Folders were left out:', folderWarnings)
     toastError(`${folderWarnings.length} folder(s) skipped - check paths and permissions.`)
   }
+  if (foldersUnanswered > 0) {
+    const [, , , isResumed] = run
+    const next = isResumed ? 'Add them under "Game Folders".' : 'They are imported with the next start.'
+    toastError(`The online service gave no answer for ${foldersUnanswered} folder(s). ${next}`)
+  }
   return emulatorQueuedError === null
 }
 
-/** Ends when all jobs are queued. Only installs of front-ends are awaited, because the core installs need them. */
+/**
+ * Ends when all jobs are queued. Only installs of front-ends are awaited, because the core installs need them.
+ *
+ * What the service has not answered is tried again by the next start, which passes `isResumed`. What it does not answer then
+ * either, although it is there, would fail at every start, and is given up.
+ */
 export async function autoImportRun(
   rows: AutoImportRow[],
   catalog: ImportCatalog,
   userId: Id | null,
+  isResumed = false,
 ): Promise<AutoImportResult> {
   const isCurrentAccount = accountGuard()
   await importPendingAdd(userId, rows)
@@ -58,43 +62,55 @@ export async function autoImportRun(
     rows.map(({ systemCode }) => systemCode),
     catalog,
   )
-  const folderWarnings: string[] = []
-  const paused = { emulatorQueuedError: `${SERVICE_SILENT} The import goes on with the next start.`, folderWarnings }
+  const result: AutoImportResult = { emulatorQueuedError: null, folderWarnings: [], foldersUnanswered: 0 }
+  const paused = { ...result, emulatorQueuedError: `${SERVICE_SILENT} The import goes on with the next start.` }
+  const isForNextStart = async (failures: unknown[]) =>
+    failures.some(isAnswerMissing) && !(isResumed && (await isServiceThere()))
   let installs: Awaited<ReturnType<typeof importInstallsQueue>> = new Map()
   try {
     installs = await importInstallsQueue(targets, catalog.userEmulators, isCurrentAccount)
   } catch (error) {
     // After a change of account the failure is not shown: the new player did not start the import.
     if (isCurrentAccount()) {
-      if (isServiceAway(error)) return paused
+      if (await isForNextStart([error])) return paused
       await importPendingRemove(userId, rows)
-      return { emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs'), folderWarnings }
+      return { ...result, emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs') }
     }
   }
   for (const row of rows) {
     // After a change of account the import stops. Its pending folders are imported when its own player signs in again.
     if (!isCurrentAccount()) break
-    const end = (failures: unknown[]) => {
+    const end = async (failures: unknown[]) => {
       // Signing out fails the queued jobs, as does a service that is away. The folder then has to stay pending.
-      if (isCurrentAccount() && !failures.some(isServiceAway)) void importPendingRemove(userId, [row])
+      if (!(await isForNextStart(failures)) && isCurrentAccount()) void importPendingRemove(userId, [row])
     }
     try {
       const jobs = await folderImport(row)
       void failuresOf([...jobs, installs.get(row.systemCode)]).then(end)
     } catch (error) {
       if (!isCurrentAccount()) break
-      if (isServiceAway(error)) return paused
-      folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
-      end([error])
+      if (!isAnswerMissing(error)) result.folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
+      // One folder can be refused in such words, too. It does not hold up the others.
+      else if (await isServiceThere()) result.foldersUnanswered++
+      else return { ...paused, folderWarnings: result.folderWarnings }
+      void end([error])
     }
   }
-  return { emulatorQueuedError: null, folderWarnings }
+  return result
 }
 
-const isServiceAway = (error: unknown) =>
-  [error, (error as Error).cause].some(
-    (reason) => isServiceSilent(reason) || ipcErrorMessage(reason) === SERVICE_BUSY.message,
-  )
+/** A download that was cut off, or that its server could not begin. */
+const DOWNLOAD_LOST = /\bThe download (failed|broke off|stood still|answered with status 5)/
+
+/** Whether something failed only because no answer came, so that it may work later. */
+function isAnswerMissing(error: unknown): boolean {
+  const text = ipcErrorMessage(error)
+  const { cause } = (error ?? {}) as Error
+  const isMissing = text === SERVICE_SILENT || text === SERVICE_BUSY.message || DOWNLOAD_LOST.test(text)
+  return isMissing || (cause !== undefined && isAnswerMissing(cause))
+}
+
+const isServiceThere = async () => !isServiceFailure(await serviceAnswerWithin(ipc.apiAuth.profileGet()))
 
 /** Why some of the jobs have failed, once all have ended. */
 async function failuresOf(jobs: (JobFollowed | undefined)[]): Promise<unknown[]> {
@@ -167,11 +183,14 @@ async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Pr
   const { valid, error } = await ipc.apiFileSystem.folderValidateForLibrary(path, systemCode)
   if (!valid) throw new Error(error || 'folder validation failed')
   const asked = ipc.apiVantor.userFoldersGet({ systemCode })
-  const answer = await answerWithin(asked, FOLDERS_LIMIT_MS, SERVICE_FAILURE_FALLBACK.message)
+  const answer = await answerWithin(asked, FOLDERS_LIMIT_MS)
   if (isServiceFailure(answer))
     throw new Error(`could not load library folders for ${systemCode}`, { cause: answer?.message })
   const folder =
     serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
-    serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')
+    serviceContentOrThrow(
+      await answerWithin(ipc.apiVantor.userFolderCreate({ systemCode, path }), FOLDERS_LIMIT_MS),
+      'could not add folder',
+    )
   return scanJobsFollow({ systemCode, options: { folderId: folder.id } })
 }

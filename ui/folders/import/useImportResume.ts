@@ -18,7 +18,7 @@ export function useImportResume(): void {
       .then((folders) => {
         const catalog = importCatalogOf(useSystemsStore.getState(), useUserEmulatorStore.getState())
         const rows = autoImportRowsBuild(folders, catalog.systems)
-        return rows.length > 0 ? autoImportRunShown(rows, catalog, userId) : undefined
+        return rows.length > 0 ? autoImportRunShown(rows, catalog, userId, true) : undefined
       })
       .catch((error) => console.error('[AutoImport] The import does not go on:', error))
   }, [userId, hasSystems, hasEmulators])

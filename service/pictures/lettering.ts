@@ -32,7 +32,7 @@ const plain = (letter: string) => letter.normalize('NFD')[0] ?? ''
 export function letteringCreate(name: AlphabetName, text: string, spacing = 0): Lettering {
   const { glyphs, kerning, capHeight }: Alphabet = alphabets[name]
   if (/\p{L}/u.test(text) && ![...text.toUpperCase()].some((letter) => /\p{L}/u.test(letter) && glyphs[plain(letter)]))
-    return foreignCreate(text, capHeight)
+    return foreignCreate(text)
   let x = 0
   let before = ''
   let paths = ''
@@ -48,14 +48,17 @@ export function letteringCreate(name: AlphabetName, text: string, spacing = 0): 
   return { width: Math.max(0, x - spacing), capHeight, paths }
 }
 
+/** With room for what hangs below the line. */
+const FOREIGN_HEIGHT = 1000
+
 /** Other scripts are left to the fonts of the computer, in a width that is the same on each. */
-function foreignCreate(text: string, capHeight: number): Lettering {
+function foreignCreate(text: string): Lettering {
   const isWide = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}]/u.test(text)
   const width = [...text].length * (isWide ? 1000 : 520)
   const escaped = text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
   const fit = `textLength="${width}" lengthAdjust="spacingAndGlyphs"`
   const paths = `<text font-family="sans-serif" font-weight="700" font-size="1000" ${fit}>${escaped}</text>`
-  return { width, capHeight, paths }
+  return { width, capHeight: FOREIGN_HEIGHT, paths }
 }
 
 interface Line {

@@ -34,7 +34,7 @@ export function chance(id: string, question: string): number {
 const systemTitles = new Map(systemRows.map((system) => [system.code, system.titleLong ?? system.title]))
 
 function descriptionWrite(row: GameRow): string {
-  const by = row.developer ? ` by ${row.developer}` : ''
+  const by = row.developer ? ` by ${row.developer.replace(' / ', ' and ')}` : ''
   const what = GENRE_WORDS[row.genre ?? ''] ?? 'a game of its own kind'
   const first = `${row.title} is ${what}.`
   const released = row.year ? ` in ${row.year}` : ''

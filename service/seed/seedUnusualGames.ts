@@ -60,7 +60,8 @@ export function unusualGamesSeed(store: Store, players: string[], now: Date) {
     const lostPut = (type: GameAsset['type'], fileName: string, mime: GameAsset['mime']) => {
       const url = `/media/upload/${game.id}.lost.${fileName}`
       const id = idOf('gameAsset', `${game.id} ${fileName}`)
-      const file = { url, urlThumb: url, fileOrg: fileName, mime, enabled: true }
+      const urlThumb = type === 'VIDEO_TRAILER' ? `/media/screenshot/${game.id}.1.svg` : url
+      const file = { url, urlThumb, fileOrg: fileName, mime, enabled: true }
       store.put('gameAsset', { ...assetCreate(game, now), ...file, id, type })
     }
     lostPut('VIDEO_TRAILER', 'trailer.mp4', 'video/mp4')

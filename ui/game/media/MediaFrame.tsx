@@ -1,6 +1,8 @@
 import { Pause, Play } from 'lucide-react'
 import { type ReactNode, type Ref, useCallback, useLayoutEffect, useRef } from 'react'
 import type { GameAsset } from '../../../common/records'
+import { FallbackPicture } from '../../kit/covers/FallbackPicture'
+import { NoPreviewPlaceholder } from '../../kit/covers/NoPreviewPlaceholder'
 import { Spinner } from '../../kit/Spinner'
 
 export const POSTER_NONE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
@@ -74,6 +76,16 @@ export function MediaFrame({
     </div>
   )
 }
+
+/** Takes the place of a film that cannot be loaded: its small picture, and why it stands still. */
+export const FilmMissing = ({ asset: { urlThumb } }: { asset: PlayedAsset }) => (
+  <div className="media-player">
+    <FallbackPicture url={urlThumb} className="media-fitted">
+      <NoPreviewPlaceholder />
+    </FallbackPicture>
+    <span className="media-missing">This trailer cannot be loaded</span>
+  </div>
+)
 
 /** A reference to the video element that is shared with the caller. Sets the element's volume. */
 export function useVideoElement(ref: Ref<HTMLVideoElement> | undefined, volume = 1) {

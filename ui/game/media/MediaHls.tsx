@@ -1,6 +1,14 @@
 import type Hls from 'hls.js'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { MediaFrame, type MediaVideoProps, POSTER_NONE, useVideoElement, videoPlay, videoToggle } from './MediaFrame'
+import {
+  FilmMissing,
+  MediaFrame,
+  type MediaVideoProps,
+  POSTER_NONE,
+  useVideoElement,
+  videoPlay,
+  videoToggle,
+} from './MediaFrame'
 
 /** Plays an HLS stream. */
 export function MediaHls(props: MediaVideoProps) {
@@ -8,6 +16,7 @@ export function MediaHls(props: MediaVideoProps) {
   const { held, refSet } = useVideoElement(ref, volume)
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
+  const [failedUrl, setFailedUrl] = useState<string>()
   const isAutoPlay = useEffectEvent(() => autoPlay)
 
   const { url } = asset
@@ -29,18 +38,22 @@ export function MediaHls(props: MediaVideoProps) {
       engine.on(HlsEngine.Events.ERROR, (_, { fatal, details }) => {
         if (!fatal) return
         console.warn('[MediaHls] The stream ended with an error:', details)
-        setIsWaiting(false)
+        setFailedUrl(url)
       })
       engine.loadSource(url)
       engine.attachMedia(video)
     }
-    engineAttach().catch((error) => console.warn('[MediaHls] Streams cannot be played:', error))
+    engineAttach().catch((error) => {
+      console.warn('[MediaHls] Streams cannot be played:', error)
+      setFailedUrl(url)
+    })
     return () => {
       isCurrent = false
       engine?.destroy()
     }
   }, [url, held])
 
+  if (url && url === failedUrl) return <FilmMissing asset={asset} />
   return (
     <MediaFrame {...props} isWaiting={isWaiting} isPaused={isPaused} onToggle={() => videoToggle(held.current)}>
       <video

@@ -1,5 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { MediaFrame, type MediaVideoProps, POSTER_NONE, useVideoElement, videoPlay, videoToggle } from './MediaFrame'
+import {
+  FilmMissing,
+  MediaFrame,
+  type MediaVideoProps,
+  POSTER_NONE,
+  useVideoElement,
+  videoPlay,
+  videoToggle,
+} from './MediaFrame'
 
 const SPINNER_DELAY_MS = 200
 /** Many trailers begin with a black picture. */
@@ -12,6 +20,7 @@ export function MediaVideo(props: MediaVideoProps) {
   const { held, refSet } = useVideoElement(ref, volume)
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
+  const [failedUrl, setFailedUrl] = useState<string>()
   const spinnerTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** What has happened to the current video, by its URL. */
   const progress = useRef({ hasSkipped: false, hasPlayed: false })
@@ -35,6 +44,7 @@ export function MediaVideo(props: MediaVideoProps) {
     spinnerTimer.current = setTimeout(() => setIsWaiting(!progress.current.hasPlayed), SPINNER_DELAY_MS)
   }
 
+  if (asset.url && asset.url === failedUrl) return <FilmMissing asset={asset} />
   return (
     <MediaFrame {...props} isWaiting={isWaiting} isPaused={isPaused} onToggle={() => videoToggle(held.current)}>
       <video
@@ -48,6 +58,10 @@ export function MediaVideo(props: MediaVideoProps) {
         onWaiting={onWaiting}
         onCanPlay={waitEnd}
         onLoadedData={waitEnd}
+        onError={() => {
+          waitEnd()
+          setFailedUrl(asset.url)
+        }}
         onLoadedMetadata={({ currentTarget: video }) => {
           const isLong = Number.isFinite(video.duration) && video.duration > START_LEAST_DURATION
           if (isLong && !progress.current.hasSkipped) video.currentTime = START_SECONDS

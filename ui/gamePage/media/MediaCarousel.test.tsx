@@ -107,6 +107,13 @@ test('a trailer waits behind a dialog and goes on afterwards', async () => {
   expect(play).toHaveBeenCalled()
 })
 
+test('a trailer that cannot be loaded says so, and has no controls', async () => {
+  await carouselOpen(withTrailer)
+  fireEvent.error(video())
+  screen.getByText('This trailer cannot be loaded')
+  expect([video(), screen.queryByRole('button', { name: 'Play trailer' })]).toEqual([null, null])
+})
+
 test('theater mode keeps the very element that plays', async () => {
   await carouselOpen(withTrailer)
   const shown = video()

@@ -44,6 +44,11 @@ const HOME_PLACES: Record<string, { folder: string; marker?: string } | undefine
   duckstation: { folder: `${homeFolder('XDG_DATA_HOME', '.local/share')}/duckstation`, marker: 'portable.txt' },
   ppsspp: { folder: `${CONFIG_HOME}/ppsspp` },
 }
+/** On Macs, some have another. */
+const MAC_PLACES: typeof HOME_PLACES = {
+  pcsx2: { folder: '$HOME/Library/Application Support/PCSX2', marker: 'portable.ini' },
+  duckstation: { folder: '$HOME/Library/Application Support/DuckStation' },
+}
 const homeEnter = ({ folder, marker }: { folder: string; marker?: string }) =>
   `data="${folder}"\n${marker ? `[ -e ${marker} ] || ` : ''}{ mkdir -p "$data" && cd "$data"; }\n`
 
@@ -68,7 +73,7 @@ export function programCreate(emulator: Pick<EmulatorRow, 'title' | 'path' | 'ex
   const { title, path, exe } = emulator
   const name = title.replace(/[^\w .-]/g, '')
   const ownProgram = OWN_PROGRAMS[path]
-  const home = HOME_PLACES[path]
+  const home = (exe.endsWith('.app') && MAC_PLACES[path]) || HOME_PLACES[path]
   if (/\.exe$/i.test(exe)) return Buffer.from(`MZ This stands in for ${name}.\r\n`)
   return Buffer.from(`#!/bin/sh
 ${ownProgram ? ownProgramRun(ownProgram) : ''}${path === 'rpcs3' ? RPCS3 : ''}# Stands in for ${name}.

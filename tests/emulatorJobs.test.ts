@@ -137,6 +137,13 @@ test('a refused package leaves nothing, and neither does a refused registration 
   expect((await emulatorsGet()).installedUserEmulators).toEqual([])
 })
 
+test("xemu gets the catalogue's settings, although an empty settings file marks the place of its data", async () => {
+  expect(await jobs.jobsRun(await installRequest('xemu'))).toEqual([0])
+  const userEmulator = await installedGet('xemu')
+  expect(readFileSync(join(userEmulator.path, 'xemu.toml'), 'utf8')).toContain('surface_scale = 2')
+  expect(await jobs.jobsRun({ type: 'EMULATOR_UNINSTALL', options: { userEmulator } })).toEqual([0])
+})
+
 // The local service's emulators are scripts for Linux, and only notes for other systems.
 test.runIf(process.platform === 'linux')('an emulator stays while it runs, and goes with its folder then', async () => {
   await jobs.jobsRun(await installRequest('ppsspp'))

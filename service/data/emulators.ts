@@ -160,6 +160,7 @@ OutputVolume = 100
   },
   {
     path: 'xemu', title: 'xemu', version: '0.8.53', systems: ['XBOX'],
+    settings: { file: 'xemu.toml', content: '[general]\nshow_welcome = false\n\n[display.quality]\nsurface_scale = 2\n' },
     builds: [
       { os: 'WIN', exe: 'xemu.exe', packageFile: 'xemu-win.zip' },
       { os: 'LINUX', exe: 'xemu.AppImage', packageFile: 'xemu.AppImage' },

@@ -63,6 +63,8 @@ export class Pcsx2Launcher extends FactsLauncher {
     try {
       await this.startPrepare(userEmulator)
       const ini = this.iniPathGet(userEmulator)
+      // PCSX2 makes its settings at its first start, and then asks for this folder itself.
+      if (this.isDataAtHome(userEmulator) && !existsSync(ini)) return { ok: false, error: 'pcsx2_never_started' }
       await configValuesSet(this.services.apiFileSystem, ini, { Folders: { Bios: folder } })
       return { ok: true, targets: [ini] }
     } catch (error) {

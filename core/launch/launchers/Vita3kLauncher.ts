@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, resolve } from 'node:path'
-import type { Emulator, LauncherDescriptor, UserFile } from '../../../common/records'
+import type { LauncherDescriptor, UserFile } from '../../../common/records'
 import { configFileParse } from '../../files/configFiles/configFileText'
 import { loggerGet } from '../../system/LoggerApi'
 import { configValuesSet } from './configValuesSet'
@@ -66,8 +66,9 @@ export class Vita3kLauncher extends EmulatorBase {
     await this.ensurePrefPathConfig(userEmulator)
   }
 
-  override async prepareInstallDataLayout(installPath: string, _emulator: Emulator) {
-    if (this.isManagedInstallPath(installPath)) await this.ensurePrefPathConfig({ path: installPath })
+  /** The catalogue's settings come first, and these are added to them. */
+  override async installPlaceholderConfigAfterBootstrap({ path }: EmulatorPlace) {
+    if (this.isManagedInstallPath(path)) await this.ensurePrefPathConfig({ path })
   }
 
   override pathDataForRegistrationGet(place: ProgramPlace, pathData: string | null): string | null {

@@ -82,6 +82,11 @@ export async function pcsx2CheatsDeploy(services: LauncherServices, userFile: Us
     ['EmuCore', 'EnableWideScreenPatches', true, isWide],
     ['EmuCore/GS', 'AspectRatio', '16:9', isWide],
   ]
+  // The player has never started PCSX2. It would take these few settings for those that it makes at its first start.
+  if (folders.isPlayers && !existsSync(folders.ini)) {
+    fileReplace(manifestPath, JSON.stringify({ ...written, replaced: {} }, null, 2))
+    return
+  }
   const { parsed } = await services.apiFileSystem.configFileRead(folders.ini)
   const { values, replaced } = folders.isPlayers
     ? playersSettingsGet(settings, (parsed ?? {}) as Values, before.replaced)

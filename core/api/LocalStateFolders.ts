@@ -23,14 +23,14 @@ export class LocalStateFolders {
     const former = existsSync(folder) ? undefined : foldersIn(dirname(folder)).find((name) => name.endsWith(ofFile))
     // The file was renamed.
     if (former) folderMove(join(dirname(folder), former), folder)
-    // Earlier versions had one folder for all files of a name. The first of them that is asked for takes it over.
+    // Versions before the first release had one folder for all files of a name, which goes to the first that is asked for.
     if (existsSync(ofName)) folderMove(ofName, folder)
     return new AutoSaveFolder(folder)
   }
 
   /**
-   * Earlier versions had one folder for all players. What is still there goes to the player who is signed in at the start
-   * of the program.
+   * Versions before the first release had one folder for all players. What is still there goes to the player who is signed
+   * in at the start of the program.
    */
   unownedAdopt() {
     if (this.accounts.currentGet() === null) return

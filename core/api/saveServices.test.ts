@@ -85,26 +85,28 @@ test('the moments before the last ten loadings stay, whatever happens to the aut
   expect(service.calls).toEqual([])
 })
 
-test('auto-saves belong to the player who made them, also those of earlier versions', () => {
-  const save = (states: UserFileStatesApi) => states.autoSaveToDisk(fileOf('a'), null, file).timestamp
-  const times = (states: UserFileStatesApi) => states.autoSavesListFromDisk(file).map(({ timestamp }) => timestamp)
+const timesOf = (states: UserFileStatesApi) => states.autoSavesListFromDisk(file).map(({ timestamp }) => timestamp)
+
+test('auto-saves belong to the player who made them', () => {
+  fileWrite(join(userDataFolder, 'auto-saves', 'account-hash', 'nes', 'a.nes-f', '2-state.bin'), 'offline')
+  const { timestamp } = statesOf('ada').autoSaveToDisk(fileOf('a'), null, file)
+  expect(timesOf(statesOf('bob'))).toEqual([])
+  expect(timesOf(statesOf('ada'))).toEqual([timestamp])
+  expect(timesOf(statesOf('ada', 'hash'))).toEqual([timestamp, 2])
+})
+
+test('auto-saves of versions before the first release go to the first player who signs in, and to one file', () => {
   fileWrite(join(userDataFolder, 'auto-saves', 'nes', 'a.nes', '1-state.bin'), 'old')
-  fileWrite(join(userDataFolder, 'auto-saves', 'account-hash', 'nes', 'a.nes', '2-state.bin'), 'offline')
-  const online = save(statesOf('ada'))
   foldersOf('ada').unownedAdopt()
-  expect(times(statesOf('bob'))).toEqual([])
-  expect(times(statesOf('ada'))).toEqual([online, 1])
-  expect(times(statesOf('ada', 'hash'))).toEqual([online, 2, 1])
   foldersOf('bob').unownedAdopt()
-  expect(times(statesOf('bob'))).toEqual([])
+  expect(timesOf(statesOf('bob'))).toEqual([])
+  expect(timesOf(statesOf('ada'))).toEqual([1])
+  expect(statesOf('ada').autoSavesListFromDisk({ ...file, fileId: 'g' })).toEqual([])
 })
 
 test('two files of the same name have their own states', () => {
   const states = statesOf('ada')
   const other = { ...file, fileId: 'g' }
-  fileWrite(folderOf('nes', 'a.nes', '1-state.bin'), 'of an earlier version')
-  expect(states.autoSavesListFromDisk(file)).toHaveLength(1)
-  expect(states.autoSavesListFromDisk(other)).toEqual([])
   const entry = states.autoSaveToDisk(fileOf('b'), null, other)
   states.autoSavesCleanup(file)
   expect(states.autoSavesListFromDisk(other)).toEqual([entry])

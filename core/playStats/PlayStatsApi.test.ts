@@ -141,7 +141,8 @@ test('what a player has left behind is sent when that player is back, and never 
 })
 
 test('a damaged entry costs only itself', async () => {
-  const entry = { gameId: 'zelda', computerName: 'den', timesPlayedIncrement: 2, minutesPlayedIncrement: 5 }
+  const game = { player: 'ada', gameId: 'zelda', computerName: 'den' }
+  const entry = { ...game, timesPlayedIncrement: 2, minutesPlayedIncrement: 5 }
   const damaged = [null, 'x', [], { ...entry, gameId: 7 }, { ...entry, minutesPlayedIncrement: 'many' }]
   const pending = Object.fromEntries([...damaged, entry].map((value, index) => [`game${index}::den`, value]))
   new LocalStorageApi(folder).set(StorageKey.PLAY_STATS_SYNC, { version: 1, pending, activeSessions: 3 })

@@ -126,7 +126,7 @@ export class PlayStatsApi {
     this.state.account = accountOf(stored)
     this.sessionsLeft = sessionsOf(stored)
     for (const entry of pendingEntriesOf(stored)) {
-      // Older versions did not note the player.
+      // Versions before the first release did not note the player.
       const player = entry.player ?? this.playerGet()
       if (player) this.pendingAdd(entry, player)
     }

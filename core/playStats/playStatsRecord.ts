@@ -1,5 +1,5 @@
-// The stored form of the play counts. The file can be damaged or come from an older version of the program, so each
-// entry is checked by itself, and only unreadable ones are dropped.
+// The stored form of the play counts. The file can be damaged, so each entry is checked by itself, and only unreadable
+// ones are dropped.
 import type { Id } from '../../common/records'
 import type { PlayStatsEntry } from '../api/table/catalogueTable'
 
@@ -24,7 +24,7 @@ export interface PlayStatsSyncState {
   account?: { tokenHash: string; id: Id }
 }
 
-/** The readable entries of a stored record. Those of older versions name no player. */
+/** The readable entries of a stored record. Those of versions before the first release name no player. */
 export function pendingEntriesOf(stored: unknown): (PlayStatsEntry & { player?: string })[] {
   const { version, pending } = recordOf(stored)
   if (version !== 1) return []

@@ -64,7 +64,7 @@ export class FilePlaces {
     const disk = this.parts.diskIdGet(nearest)
     const seenOn = this.parts.seenDisks.get(path)
     if (seenOn !== undefined) return disk === seenOn
-    // The file's disk was never noted: an earlier version scanned the library, or its records came from the service.
+    // The file's disk was never noted, as its record came from the service.
     const isOfUnpluggedDisk =
       (AUTOMATIC_MOUNT_PARENTS.test(nearest) && disk === this.programDisk) ||
       this.parts.mountPointsAway.some((folder) => isWithin(path, folder)) ||

@@ -46,7 +46,7 @@ function xmlValueRead(_name: string, text: string): unknown {
   return Number.isFinite(number) && String(number) === text ? number : text
 }
 
-// Older versions of Vantor wrote `enabled="true"` as `enabled`, which is no valid XML.
+// Versions before the first release wrote `enabled="true"` as `enabled`, which is no valid XML.
 const BARE_NAMES = { allowBooleanAttributes: true }
 
 const xmlReader = new XMLParser({

@@ -217,7 +217,7 @@ test.each<{ why: string; change: (content: ConfigRecord, record: ConfigRecord) =
   expect(String(saved)).toBe(expected)
 })
 
-test('a bare attribute, as older versions wrote it, means "true" and is mended', async () => {
+test('a bare attribute, as versions before the first release wrote it, means "true" and is mended', async () => {
   const text = '<?xml version="1.0"?>\n<content enabled shown size="1">\n    <path>a</path>\n</content>\n'
   const saved = await edited('a.xml', text, (record: { content: ConfigRecord }) => {
     expect(record.content).toEqual({ '@_enabled': true, '@_shown': true, '@_size': 1, path: 'a' })

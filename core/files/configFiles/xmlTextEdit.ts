@@ -64,9 +64,7 @@ const editsApply = (text: string, edits: Edit[]) =>
     .sort((one, other) => other.start - one.start)
     .reduce((edited, { start, end, text }) => edited.slice(0, start) + text + edited.slice(end), text)
 
-/**
- * Adds the missing values of attributes that older versions of Vantor wrote as bare names, which no emulator can read.
- */
+/** Adds the values of attributes that versions before the first release wrote as bare names, which no emulator can read. */
 const bareNamesMend = ({ attributes, children }: XmlElement): Edit[] => [
   ...attributes.filter(({ value }) => !value).map(({ end }) => ({ start: end, end, text: '="true"' })),
   ...children.flatMap(bareNamesMend),

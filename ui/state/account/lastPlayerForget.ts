@@ -7,7 +7,7 @@ import { StorageKey } from '../../../common/enumerations'
 export async function lastPlayerForget(): Promise<void> {
   await ipc.apiLocalStorage.remove(StorageKey.USER_NAME)
   const { retroAchievements: used, retroAchievementsByAccount: pairs } = await ipc.apiLocalStorage.credentialsGet()
-  // A pair of an earlier version has no copy yet. `useOwnRaPair` assigns it to the first player whose id is known.
+  // A pair of versions before the first release has no copy: `useOwnRaPair` gives it to the next player whose id is known.
   const hasCopy = Object.values(pairs ?? {}).some(({ username }) => username === used?.username)
   if (hasCopy) await ipc.apiLocalStorage.credentialRemove('retroAchievements')
 }

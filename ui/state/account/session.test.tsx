@@ -155,6 +155,7 @@ test('an answer for the last player changes nothing after another has signed in'
 const pair = { username: 'ada', password: 'some-key' }
 test.each([
   { who: 'the next player', next: 'token 2', copies: { 1: pair }, name: null, inUse: undefined },
+  // A pair of versions before the first release has no owner.
   { who: 'the next player before the pair has an owner', next: 'token 2', copies: undefined, name: null, inUse: pair },
   { who: 'the same player', next: 'token 1', copies: { 1: pair }, name: 'Ada', inUse: pair },
 ])('without a profile, $who has the name $name', async ({ next, copies, name, inUse }) => {

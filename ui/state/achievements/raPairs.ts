@@ -38,7 +38,7 @@ export function useOwnRaPair(): void {
     const pairCheck = async () => {
       const { retroAchievements: used, retroAchievementsByAccount: pairs } = await ipc.apiLocalStorage.credentialsGet()
       const own = pairs ? pairs[userId] : used
-      // Earlier versions stored one pair for all players. It is assigned to the first player who signs in.
+      // Versions before the first release stored one pair for all players. The first who signs in keeps it.
       if (!pairs && own) await ipc.apiLocalStorage.credentialSet('retroAchievementsByAccount', { [userId]: own })
       if (own?.username !== used?.username || own?.password !== used?.password) await pairUse(own)
     }

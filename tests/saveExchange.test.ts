@@ -913,15 +913,16 @@ test('the scan of the emulators sends each save to its player, and says what it 
   const counts = (fileMatches: number, failures = 0) => ({ fileMatches, emulatorMatches: 0, failures })
   fileWrite(save, '2')
   await faultAdd('POST', SAVES, { status: 400 })
-  expect(await one.savesScan()).toEqual(counts(0, 1))
-  expect(await one.savesScan()).toEqual(counts(1))
-  expect(await one.savesScan()).toEqual(counts(0))
+  // The player's PCSX2 was never started here.
+  expect(await one.savesScan()).toEqual({ ...counts(0, 1), emulatorsUnknown: ['PCSX2'] })
+  expect(await one.savesScan()).toMatchObject(counts(1))
+  expect(await one.savesScan()).toMatchObject(counts(0))
 
   // The player goes on in the emulator itself, and another one scans. The other file can be of either game.
   fileWrite(save, '3')
   fileWrite(unknown, '?')
   one.token = 'dev-new'
-  expect(await one.savesScan()).toEqual(counts(0))
+  expect(await one.savesScan()).toMatchObject(counts(0))
   one.token = 'dev-player'
   await one.saves.send()
   expect(await cloudRead()).toBe('3')

@@ -3,5 +3,5 @@ import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
 void workerStart('emulatorCoreInstall', (input) =>
-  failureToResult('Core install', async () => ({ corePath: await corePackageInstall(input) }), { corePath: '' }),
+  failureToResult('Core install', () => corePackageInstall(input), { corePath: '', isForeign: false }),
 )

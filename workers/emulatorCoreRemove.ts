@@ -2,6 +2,6 @@ import { coreFilesRemove } from './packages/filesRemove'
 import { failureToResult } from './protocol/failureToResult'
 import { workerStart } from './protocol/workerStart'
 
-void workerStart('emulatorCoreRemove', ({ corePath, coreOs }) =>
-  failureToResult('Core remove', () => coreFilesRemove(corePath, coreOs), {}),
+void workerStart('emulatorCoreRemove', (input) =>
+  failureToResult('Core remove', () => coreFilesRemove(input), { isForeign: false }),
 )

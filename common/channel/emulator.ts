@@ -105,6 +105,8 @@ export interface EmulatorResourceLocation {
   type: string
   path: string
   fileName?: string
+  // Set where this computer does not know the folder: nothing in it is read or written until PLAY has asked about it.
+  isUnknown?: true
 }
 
 export interface BiosConfirmedResult {

@@ -11,8 +11,16 @@ export interface WorkersCalls {
   userFilesDeleteUnsupportedBySystem(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedMame(systemCode: SystemCodeType): Promise<number>
   userFilesDeleteUnsupportedSystemWithGames(systemCode: SystemCodeType): Promise<number>
-  // Returns how many saves of games and of emulators went to the cloud, and how many could not be sent.
-  userFileSavesScan(): Promise<{ fileMatches: number; emulatorMatches: number; failures: number }>
+  userFileSavesScan(): Promise<SavesScanned>
+}
+
+export interface SavesScanned {
+  // How many saves of games and of emulators went to the cloud, and how many could not be sent.
+  fileMatches: number
+  emulatorMatches: number
+  failures: number
+  // Emulators whose saves were left alone, as PLAY has yet to ask about them.
+  emulatorsUnknown: string[]
 }
 
 // Packing the logs is a worker's job, too, but the page finds this call beside those of the logger.

@@ -40,6 +40,8 @@ export interface JobOptions {
 
 export interface JobResults {
   numRecordsAffected: number
+  // What the player has to know although the job has succeeded.
+  notice?: string
   [figure: string]: unknown
 }
 

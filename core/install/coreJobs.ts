@@ -1,10 +1,9 @@
 // The jobs that install a core for an emulator, with the BIOS files that its games need, and remove it again.
 import { existsSync } from 'node:fs'
-import { isAbsolute, join } from 'node:path'
+import { dirname, isAbsolute, join } from 'node:path'
 import { OsType } from '../../common/enumerations'
-import type { Emulator, EmulatorCore, Id, LaunchEmulator, UserEmulatorCore } from '../../common/records'
+import type { Emulator, EmulatorCore, Id, JobResults, LaunchEmulator, UserEmulatorCore } from '../../common/records'
 import { apiResultOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
-import { isPathBelow } from '../files/folders/pathInside'
 import type { JobEmulatorSetup, JobExecution } from '../jobs/executions/JobExecution'
 import { biosBootstrapForSupportedSystems } from './biosBootstrap'
 import { installedCoreGet, partRenew } from './installedParts'
@@ -31,30 +30,42 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
   // The emulator may lie on a disk that is not connected. Creating its folders would fill the mount point.
   if (coreGiven.os !== OsType.WEB && !existsSync(userEmulator.path))
     throw new Error(`The emulator's folder cannot be found: ${userEmulator.path}`)
+  emulatorSetup.emulatorExpect(userEmulator)
   const core = await partRenew(vantor, coreGiven)
+  const known = userEmulator.cores.find(({ coreId }) => coreId === core.id)
+  if (known) await emulatorSetup.earlierCoreNote(known)
   const folder = await coreInstallPathResolve(userEmulator, { os: core.os, coresPath }, emulatorSetup)
   const result = await workers.emulatorCoreInstall(core, folder)
   if (!result.success) throw new Error(result.error || 'Core installation failed')
+  const { corePath, isForeign } = result
+  if (isForeign) await emulatorSetup.coresAllow(dirname(corePath), [corePath])
   const answer = await vantor.userEmulatorCoreCreate({
     os: core.os,
     emulatorId: core.emulatorId,
     userEmulatorId: userEmulator.id,
     coreId: core.id,
-    path: result.corePath,
+    path: corePath,
     pathCore: core.pathCore,
-    installedPackageRevision: core.packageRevision,
+    // Revision 0 marks a core that Vantor neither updates nor removes.
+    installedPackageRevision: isForeign ? 0 : core.packageRevision,
     pathSaves: await emulatorSetup.savePathDefaultGetForCoreInstall(userEmulator, core),
   })
   serviceContentOrThrow(answer, 'Core registration failed')
-  emulatorSetup.programsKnow([result.corePath])
+  if (!isForeign) emulatorSetup.programsKnow([corePath])
 
+  const results = resultsOf(
+    isForeign && `This file was there already and is used as it is, since Vantor has not installed it: ${corePath}`,
+  )
   // Players of RetroArch look after its BIOS folder themselves.
-  if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return
+  if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return results
   const systemCodes = await emulatorSetup.supportedSystemCodesGetForCoreInstall(core.emulatorId, core.id)
   const biosFolder = biosFolderOf(userEmulator)
   if (biosFolder) await emulatorSetup.biosFolderConfirm(userEmulator, biosFolder)
   await biosBootstrapForSupportedSystems(id, biosFolder, systemCodes, services)
+  return results
 }
+
+const resultsOf = (notice: string | false): JobResults => ({ numRecordsAffected: 0, ...(notice && { notice }) })
 
 const emulatorNameOf = ({ emulator }: CoresOwner) => emulator?.path?.trim().toLowerCase()
 const isCoreFrontEnd = ({ emulator }: LaunchEmulator) => emulator?.kind === 'CORE_FRONTEND'
@@ -81,12 +92,14 @@ async function coreInstallPathResolve(
 
 export const emulatorCoreUninstall: JobExecution = async ({ options }, { vantor, workers, emulatorSetup }) => {
   const { id, path, os } = options.userEmulatorCore as UserEmulatorCore
-  const { installed, emulator, core } = await installedCoreGet(vantor, id)
-  const coresFolder = await coreInstallPathResolve({ ...installed, emulator }, { os }, emulatorSetup)
-  if (path !== core.path || !isPathBelow(coresFolder, path))
+  const { installed, core, sharer } = await installedCoreGet(vantor, id)
+  if (path !== core.path)
     throw new Error(`Vantor has not installed ${path} for ${installed.title}, and does not delete it`)
+  await emulatorSetup.earlierCoreNote(core)
   // The record goes first: while the service refuses, the core stays and can be played.
   apiResultOrThrow(await vantor.userEmulatorCoreDelete(id), 'Core deregistration failed')
+  if (sharer) return resultsOf(`The core's file stays, as ${sharer.title} uses it, too: ${path}`)
   const result = await workers.emulatorCoreRemove(path, os)
   if (!result.success) throw new Error(result.error || 'Core removal failed')
+  return resultsOf(result.isForeign && `The core's file stays, since Vantor has not installed it: ${path}`)
 }

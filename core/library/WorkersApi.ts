@@ -178,12 +178,18 @@ export class WorkersApi implements ServiceOf<Calls> {
 
   emulatorCoreInstall(core: EmulatorCore, coresPath: string) {
     const { id, emulatorId, os, title, path, packageFileUrl } = core
-    const input = { core: { id, emulatorId, os, title, core: core.core, path, packageFileUrl }, coresPath }
+    const { userDataFolder } = this.options
+    const input = {
+      core: { id, emulatorId, os, title, core: core.core, path, packageFileUrl },
+      coresPath,
+      userDataFolder,
+    }
     return this.workerPromiseCreateWithProgress('emulatorCoreInstall', input, 'workerProgress')
   }
 
   emulatorCoreRemove(corePath: string, coreOs?: string) {
-    return this.workerPromiseCreateWithProgress('emulatorCoreRemove', { corePath, coreOs })
+    const { userDataFolder } = this.options
+    return this.workerPromiseCreateWithProgress('emulatorCoreRemove', { corePath, coreOs, userDataFolder })
   }
 
   launchPreflightBios(input: WorkerInput<'launchPreflightBios'>) {

@@ -1,20 +1,44 @@
-import { readdir } from 'node:fs/promises'
-import { join, posix, sep } from 'node:path'
+import { lstat, readdir } from 'node:fs/promises'
+import { join, posix, relative, sep } from 'node:path'
 import { pathInside } from '../../core/files/folders/pathInside'
-import type { CoreInstallInput } from '../protocol/WorkerJobs'
+import { pathRemove } from '../../core/files/heldPaths'
+import { InstalledFiles } from '../../core/install/InstalledFiles'
+import type { CoreInstalled, CoreInstallInput } from '../protocol/WorkerJobs'
 import { isWebCore, webCoreOtherPart } from './coreParts'
 import { packagePlace } from './packagePlace'
 
 type Core = CoreInstallInput['core']
 
-/** Installs a core and returns the path of its file. */
-export async function corePackageInstall({ core, coresPath }: CoreInstallInput): Promise<string> {
+/** Installs a core, unless the player has one of that name there. */
+export async function corePackageInstall({
+  core,
+  coresPath,
+  userDataFolder,
+}: CoreInstallInput): Promise<CoreInstalled> {
   const place = { url: core.packageFileUrl, folder: coresPath, progressId: 'emulatorCoreInstall' }
-  const name = await packagePlace(place, async (content, packageName) => {
+  return packagePlace(place, async (content, packageName) => {
     const names = (await readdir(content, { recursive: true })).map((name) => name.replaceAll(sep, '/'))
-    return coreNameCheck(coreNameGet(names, packageName, core), names, { core, coresPath })
+    const corePath = join(coresPath, coreNameCheck(coreNameGet(names, packageName, core), names, { core, coresPath }))
+    const foreign = await foreignLeaveOut(content, coresPath, new InstalledFiles(userDataFolder))
+    return { corePath, isForeign: foreign.includes(corePath) }
   })
-  return join(coresPath, name)
+}
+
+/** Takes out of the package what would replace files that are not from Vantor, and returns their paths. */
+async function foreignLeaveOut(content: string, coresPath: string, installed: InstalledFiles): Promise<string[]> {
+  const foreign: string[] = []
+  for (const entry of await readdir(content, { recursive: true, withFileTypes: true })) {
+    if (entry.isDirectory()) continue
+    const source = join(entry.parentPath, entry.name)
+    const target = join(coresPath, relative(content, source))
+    // A link counts, too, also when the disk to which it leads is away.
+    const isThere = (await lstat(target).catch(() => null)) !== null
+    if (isThere && !(await installed.has(target))) {
+      foreign.push(target)
+      await pathRemove(source)
+    } else if (entry.isFile()) await installed.note(target, source)
+  }
+  return foreign
 }
 
 function coreNameGet(names: string[], packageName: string, core: Core): string {
@@ -23,7 +47,11 @@ function coreNameGet(names: string[], packageName: string, core: Core): string {
   return isWebCore(core.os) ? webCoreChoose(names, core) : core.core || packageName
 }
 
-function coreNameCheck(name: string, names: string[], { core, coresPath }: CoreInstallInput): string {
+function coreNameCheck(
+  name: string,
+  names: string[],
+  { core, coresPath }: Omit<CoreInstallInput, 'userDataFolder'>,
+): string {
   const path = join(coresPath, name)
   const exists = (part: string) => pathInside(coresPath, part) !== null && names.includes(posix.normalize(part))
   if (!exists(name)) throw new Error(`Installed core file not found after extraction: ${path}`)

@@ -1,9 +1,10 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { path7za } from '7zip-bin'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { InstalledFiles } from '../../core/install/InstalledFiles'
 import { fileServer } from '../../tests/support/fileServer'
 import { fileWrite, folderTemporary, pathBelow } from '../../tests/support/temporaryFiles'
 import type { CoreInstallInput, EmulatorInstallInput } from '../protocol/WorkerJobs'
@@ -154,9 +155,11 @@ esac`,
   ])
 })
 
+const installed = () => new InstalledFiles(at('data'))
+
 function coreInstall(address: string, core: string, os: 'LINUX' | 'WEB' = 'LINUX') {
   const input = { id: 'c', os, core, packageFileUrl: server.urlOf(address) } as CoreInstallInput['core']
-  return corePackageInstall({ core: input, coresPath: at('cores') })
+  return corePackageInstall({ core: input, coresPath: at('cores'), userDataFolder: at('data') })
 }
 
 const WEB = { 'a.wasm': '', 'a.js': '' }
@@ -168,7 +171,8 @@ test.each([
 ] as const)('%s is installed', async (_what, files, core, os, expected) => {
   server.files = { '/package': await zipCreate(files) }
   fileWrite(at('cores/x.so'), 'old')
-  expect(await coreInstall('/package', core, os)).toBe(at(`cores/${expected}`))
+  await installed().note(at('cores/x.so'))
+  expect(await coreInstall('/package', core, os)).toEqual({ corePath: at(`cores/${expected}`), isForeign: false })
   expect(filesIn('cores')).toEqual([...new Set([...Object.keys(files), 'x.so'])].sort())
   expect(readFileSync(at('cores/x.so'), 'utf8')).toBe('x.so' in files ? 'new' : 'old')
 })
@@ -186,13 +190,40 @@ test.each([
   expect(filesIn('cores')).toEqual(['x.so'])
 })
 
+test('a core that Vantor has not put there, or that was replaced since, is neither replaced nor deleted', async () => {
+  const remove = () => coreFilesRemove({ corePath: at('cores/x.so'), coreOs: 'LINUX', userDataFolder: at('data') })
+  const install = async (core: string) => {
+    server.files = { '/package.zip': await zipCreate({ 'x.so': core, 'x.info': 'new' }) }
+    return (await coreInstall('/package.zip', 'x.so')).isForeign
+  }
+  const contentGet = (name = 'x.so') => readFileSync(at(`cores/${name}`), 'utf8')
+  fileWrite(at('cores/x.so'), 'mine')
+  fileWrite(at('cores/x.info'), 'mine')
+  expect([await install('1'), await remove(), contentGet(), contentGet('x.info')]).toEqual([
+    true,
+    { isForeign: true },
+    'mine',
+    'mine',
+  ])
+  rmSync(at('cores/x.so'))
+  expect([await install('1'), await install('2'), contentGet()]).toEqual([false, false, '2'])
+  // The emulator has updated it by itself.
+  fileWrite(at('cores/x.so'), '3')
+  expect([await install('2'), await remove(), contentGet()]).toEqual([true, { isForeign: true }, '3'])
+})
+
 test('a core goes with its other part and nothing else, an emulator with its folder', async () => {
-  for (const name of ['a.wasm', 'a.js', 'b.so', 'b.js', 'emu/x/y']) fileWrite(at(name))
-  await coreFilesRemove(at('a.js'), 'web')
-  await coreFilesRemove(at('b.so'), 'LINUX')
-  expect(filesIn('.')).toEqual(['b.js', 'emu/x/y'])
+  for (const name of ['a.wasm', 'a.js', 'b.so', 'b.js', 'mine.so', 'emu/x/y']) fileWrite(at(name))
+  for (const name of ['a.wasm', 'a.js', 'b.so']) await installed().note(at(name))
+  const coreRemove = (name: string, coreOs: string) =>
+    coreFilesRemove({ corePath: at(name), coreOs, userDataFolder: at('data') })
+  expect(await coreRemove('a.js', 'web')).toEqual({ isForeign: false })
+  expect(await coreRemove('b.so', 'LINUX')).toEqual({ isForeign: false })
+  expect(await coreRemove('mine.so', 'LINUX')).toEqual({ isForeign: true })
+  rmSync(at('data'), { recursive: true })
+  expect(filesIn('.')).toEqual(['b.js', 'emu/x/y', 'mine.so'])
   await emulatorFolderRemove(at('emu'))
   await emulatorFolderRemove(at('emu'))
-  expect(filesIn('.')).toEqual(['b.js'])
+  expect(filesIn('.')).toEqual(['b.js', 'mine.so'])
   await expect(emulatorFolderRemove(homedir())).rejects.toThrow('does not delete')
 })

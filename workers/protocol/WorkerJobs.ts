@@ -39,8 +39,8 @@ export interface WorkerJobs {
   logsZip: WorkerJob<{ appDataPath: string }, { buffer: Uint8Array<ArrayBuffer> }>
   emulatorInstall: WorkerJob<EmulatorInstallInput, EmulatorInstallResult>
   emulatorRemove: WorkerJob<{ emulatorPath: string }, DoneResult>
-  emulatorCoreInstall: WorkerJob<CoreInstallInput, DoneResult & { corePath: string }>
-  emulatorCoreRemove: WorkerJob<{ corePath: string; coreOs?: string }, DoneResult>
+  emulatorCoreInstall: WorkerJob<CoreInstallInput, DoneResult & CoreInstalled>
+  emulatorCoreRemove: WorkerJob<CoreRemoveInput, DoneResult & Pick<CoreInstalled, 'isForeign'>>
   launchPreflightBios: WorkerJob<BiosPreflightInput, BiosPreflightResult>
   launchPreflightState: WorkerJob<StatePreflightInput, StatePreflightResult>
   userFileSavesScan: WorkerJob<
@@ -142,6 +142,19 @@ export interface EmulatorInstallResult extends DoneResult {
 export interface CoreInstallInput {
   core: Pick<EmulatorCore, 'id' | 'emulatorId' | 'os' | 'title' | 'core' | 'path' | 'packageFileUrl'>
   coresPath: string
+  /** Where Vantor notes which files it has installed. */
+  userDataFolder: string
+}
+
+export interface CoreInstalled {
+  corePath: string
+  /** The core's file is not from Vantor, and stays as it is. */
+  isForeign: boolean
+}
+
+export interface CoreRemoveInput extends Pick<CoreInstallInput, 'userDataFolder'> {
+  corePath: string
+  coreOs?: string
 }
 
 export interface BiosPreflightInput {

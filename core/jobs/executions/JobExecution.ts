@@ -6,6 +6,7 @@ import type {
   Emulator,
   EmulatorCore,
   Id,
+  InstalledCore,
   InstalledUserEmulator,
   Job,
   JobOptions,
@@ -91,6 +92,12 @@ export interface JobEmulatorSetup {
   programsKnow(paths: string[]): void
   /** As `programsKnow`, for an emulator with its folders. */
   emulatorKnow(emulator: Emulator, path: string, pathData: string | null): void
+  /** As `programsKnow`, for cores that the player has there himself. Asks about a folder that is new here. */
+  coresAllow(folder: string, paths: string[]): Promise<void>
+  /** Throws for an emulator that is new here and about which PLAY has not asked yet. */
+  emulatorExpect(userEmulator: LaunchEmulator): void
+  /** Call it before a core is replaced or deleted: earlier versions of Vantor have not noted those that they installed. */
+  earlierCoreNote(core: Pick<InstalledCore, 'path' | 'installedPackageRevision'>): Promise<void>
   /** Throws unless BIOS files may be written into the folder. */
   biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
   pathDataSettle(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>

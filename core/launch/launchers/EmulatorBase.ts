@@ -83,10 +83,26 @@ export class EmulatorBase extends LauncherBase {
     return [this.programPathGet(userEmulator), ...this.foldersForeignGet(userEmulator, userFile)]
   }
 
+  /**
+   * Whether this computer knows the emulator, or it keeps nothing beside its program. The service's record may name any
+   * folder as that of a program that is new here, so nothing is read or written there until PLAY has asked the player.
+   */
+  isKnown(userEmulator: EmulatorPlace & Pick<LauncherDescriptor, 'exe'>): boolean {
+    const program = this.programPathGet(userEmulator)
+    if (this.isManagedInstallPath(program) || this.services.programs.has(program)) return true
+    const folder = dirname(program)
+    return !this.resourceLocationsGet(userEmulator).some(
+      ({ path }) => resolve(path) === folder || isPathBelow(folder, path),
+    )
+  }
+
   /** Whether this computer knows the folder of settings or saves, or the player has allowed it. */
   isFolderKnown(folder: string, userEmulator: EmulatorFolders): boolean {
-    const isMeant = (use: string) => folderUseRead(use)?.folder === resolve(folder)
-    return this.foldersForeignGet(userEmulator).every((use) => !isMeant(use) || this.services.programs.has(use))
+    const usesNamed = this.foldersForeignGet(userEmulator).filter(
+      (use) => folderUseRead(use)?.folder === resolve(folder),
+    )
+    if (usesNamed.length) return usesNamed.every((use) => this.services.programs.has(use))
+    return this.isKnown(userEmulator)
   }
 
   /**

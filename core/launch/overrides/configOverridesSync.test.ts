@@ -46,6 +46,7 @@ async function emulatorGet() {
     apiFileSystem: new FileSystemApi({ eventSend: () => {} }, { pathDialogShow: () => expect.unreachable() }),
     settingsNotes: new SettingsNotes(join(path, 'notes.json')),
     userDataFolder: join(path, '../..'),
+    programs: { has: () => false },
   } as unknown as LauncherServices
   const emulator = { id: 'e', os: 'LINUX', path, exe: 'retroarch', cores: [] } as unknown as LauncherDescriptor
   const launcher = launcherCreate('retroarch', services)

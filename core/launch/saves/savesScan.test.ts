@@ -16,12 +16,15 @@ test.runIf(process.platform === 'linux').each([
   ['duckstation', 'own', 'own/memcards', ['home/.local/share/duckstation/memcards']],
   ['duckstation', 'deleted', 'home/.local/share/duckstation/memcards', ['home/.local/share/duckstation/memcards']],
   ['retroarch', 'own', 'secrets', ['home/.config/retroarch/mine']],
+  // The settings beside a program that is new here may name any folder.
+  ['retroarch', 'new', 'secrets', []],
 ])('the scan for saves of %s in %s with the stored folder %s reads %j', async (key, path, pathSaves, read) => {
   const root = folderTemporary()
   vi.stubEnv('HOME', join(root, 'home'))
   const folders = ['own/memcards', 'secrets', 'known', 'home/.config/retroarch/mine']
   for (const folder of [...folders, 'home/.local/share/duckstation/memcards']) fileWrite(join(root, folder, 'a.mcd'))
   fileWrite(join(root, 'home/.config/retroarch/retroarch.cfg'), 'savefile_directory = "~/.config/retroarch/mine"\n')
+  fileWrite(join(root, 'new/retroarch.cfg'), `savefile_directory = "${join(root, 'secrets')}"\n`)
   const placeOf = (place: string) => (place.startsWith('/') ? place : join(root, place))
   const install = {
     userEmulatorId: 'e',

@@ -2,7 +2,7 @@
 // cloud has none for its game, or when it was changed here since the last exchange: an old file must not become the
 // newest save.
 import { existsSync } from 'node:fs'
-import type { InstalledUserEmulator, LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
+import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
 import { apiListOrThrow, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { SaveScanTarget } from '../../../workers/protocol/WorkerJobs'
 import { documentsFolderRead } from '../../system/documentsFolder'
@@ -19,14 +19,21 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
   await documentsFolderRead()
   const { installedUserEmulators, installCatalog } = serviceAnswerOrThrow(await apiVantor.userEmulatorsGet())
   const launchers: EmulatorBase[] = []
+  const emulatorsUnknown = new Set<string>()
   const targets: SaveScanTarget[] = []
   for (const install of installedUserEmulators) {
     const catalog = installCatalog.emulators.find(({ id }) => id === install.emulatorId)
     const launcher = launcherCreate(emulatorPathNormalize(catalog?.path ?? ''), services)
     const userEmulator = { ...install, id: install.userEmulatorId, cores: [] as LaunchCore[] }
     await launcher.init(null, null, userEmulator as Partial<LauncherDescriptor> as LauncherDescriptor)
-    const pathSaves = saveFolderFind(launcher, install)
+    const pathSaves = saveFolderFind(launcher)
     if (!pathSaves) continue
+    // PLAY asks the player about a folder that only the service's record names.
+    if (!launcher.isFolderKnown(pathSaves, install)) {
+      loggerGet().warn(`[userFileSavesScan] left out, as it is not known here: ${pathSaves}`)
+      if (launcher.supportsSaveFileSync) emulatorsUnknown.add(install.title)
+      continue
+    }
     launchers.push(launcher)
     const scope = launcher.saveFileScope
     if (scope !== 'PER_ROM_FILE' && scope !== 'PER_ROM_FOLDER') continue
@@ -73,17 +80,14 @@ export async function userFileSavesScan(services: LauncherServices, workerRun: W
     if (saves.isSent(place)) counts[kind]++
     else counts.failures++
   }
-  return counts
+  return { ...counts, emulatorsUnknown: [...emulatorsUnknown] }
 }
 
 /** The folder that PLAY uses. Those of single games and cores lie in it. */
-function saveFolderFind(launcher: EmulatorBase, install: InstalledUserEmulator): string | null {
+function saveFolderFind(launcher: EmulatorBase): string | null {
   try {
     const folder = launcher.saveFileFolderResolve({} as UserFile)
-    if (!folder || !existsSync(folder)) return null
-    // PLAY asks the player about a folder that only the service's record names.
-    if (launcher.isFolderKnown(folder, install)) return folder
-    loggerGet().warn(`[userFileSavesScan] left out, as it is not known here: ${folder}`)
+    if (folder && existsSync(folder)) return folder
   } catch (error) {
     loggerGet().warn(`[userFileSavesScan] ${(error as Error).message}`)
   }

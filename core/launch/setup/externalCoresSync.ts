@@ -1,5 +1,5 @@
 // Players may manage RetroArch's cores in a folder of their own. Vantor then only registers those that the catalogue lists.
-// When they give the cores back, those that Vantor had installed are registered again in the same way.
+// When they give the cores back, those in RetroArch's own folder are registered in the same way.
 import { readdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { ExternalCoresSyncResult } from '../../../common/channel/emulator'
@@ -15,6 +15,8 @@ interface ExternalCoresSync {
   catalogCores: EmulatorCore[]
   vantor: Pick<VantorApi, 'userEmulatorCoreCreate' | 'userEmulatorCoreDelete'>
   savePathDefaultGet(core: EmulatorCore): Promise<string | null>
+  /** Whether Vantor has put this file there. */
+  isInstalled(path: string): Promise<boolean>
   /** Throws when the player does not want them. */
   onCoresFound(paths: string[]): Promise<void>
 }
@@ -71,7 +73,7 @@ async function coresFind(folder: string, catalogCores: EmulatorCore[]): Promise<
 async function coreRegister(
   core: EmulatorCore,
   path: string,
-  { userEmulator, vantor, savePathDefaultGet }: ExternalCoresSync,
+  { userEmulator, vantor, savePathDefaultGet, isInstalled }: ExternalCoresSync,
 ) {
   const installed = userEmulator.cores.find(({ coreId }) => coreId === core.id)
   const answer = await vantor.userEmulatorCoreCreate({
@@ -84,7 +86,7 @@ async function coreRegister(
     pathSaves: installed?.pathSaves || (await savePathDefaultGet(core)),
     // Revision 0 marks a core that Vantor neither updates nor removes. Of its own ones the revision is forgotten: the
     // first brings the offer of an update.
-    installedPackageRevision: userEmulator.pathCores?.trim() ? 0 : 1,
+    installedPackageRevision: !userEmulator.pathCores?.trim() && (await isInstalled(path)) ? 1 : 0,
     primary: false,
   })
   serviceAnswerOrThrow(answer)

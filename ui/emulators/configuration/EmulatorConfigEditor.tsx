@@ -28,7 +28,14 @@ import { WebCoreQuickSettings } from './WebCoreQuickSettings'
 export function EmulatorConfigEditor(owner: ConfigOwner) {
   const { found, overrideIdSet } = useConfigFiles(owner)
   if (!found) return <Spinner size={24} isLate className="py-16" />
-  const { files, overrideIds, savesFolder } = found
+  const { files, isUnknown, overrideIds, savesFolder } = found
+  if (isUnknown)
+    return (
+      <EmptyState
+        title={`Vantor does not know ${owner.userEmulator.emulator?.title || 'this emulator'} on this computer yet`}
+        text="Its settings are neither shown nor changed until you have allowed it. Start the emulator or one of its games, and allow it when Vantor asks."
+      />
+    )
   if (files.length === 0)
     return <EmptyState title="No config files found" text="Config files for this emulator could not be detected" />
   const Card = isWebEmulator(owner.userEmulator) ? CloudFile : DiskFile

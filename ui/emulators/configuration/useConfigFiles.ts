@@ -12,6 +12,8 @@ export interface ConfigFile {
 
 interface ConfigFilesFound {
   files: ConfigFile[]
+  /** Whether there are files that stay untouched until PLAY has asked the player about the emulator. */
+  isUnknown?: boolean
   /** The id of each file's copy in the cloud, by path; null without a copy. */
   overrideIds: Record<string, Id | null>
   savesFolder?: string
@@ -34,6 +36,8 @@ export async function configFilesSync({ userEmulator, userEmulatorCore }: Config
 /** The settings files of an emulator or of one of its cores; undefined until they are loaded. */
 export function useConfigFiles({ userEmulator, userEmulatorCore }: ConfigOwner) {
   const [found, setFound] = useState<ConfigFilesFound>()
+  const [questionsAnswered, setQuestionsAnswered] = useState(0)
+  const isUnknown = found?.isUnknown
   const { id, path, pathData } = userEmulator
   const coreId = userEmulatorCore?.id
 
@@ -42,15 +46,18 @@ export function useConfigFiles({ userEmulator, userEmulatorCore }: ConfigOwner) 
     let isCurrent = true
     const discover = async (): Promise<ConfigFilesFound> => {
       const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
-      const files = locations.flatMap(({ path, fileName, editable }) =>
-        editable && fileName?.trim() && isFileOfPage(fileName, Boolean(coreId))
-          ? [{ path: `${path}/${fileName}`, fileName }]
-          : [],
+      const isOnDisk = !isWebEmulator(userEmulator)
+      const locationsWanted = locations.filter(
+        ({ fileName, editable }) => editable && fileName?.trim() && isFileOfPage(fileName, Boolean(coreId)),
       )
-      const isOnDisk = files.length > 0 && !isWebEmulator(userEmulator)
+      const isUnknown = isOnDisk && locationsWanted.some((location) => location.isUnknown)
+      const files = isUnknown
+        ? []
+        : locationsWanted.map(({ path, fileName }) => ({ path: `${path}/${fileName}`, fileName: fileName! }))
       return {
         files,
-        overrideIds: isOnDisk ? await configFilesSync({ userEmulator, userEmulatorCore }) : {},
+        isUnknown,
+        overrideIds: isOnDisk && files.length > 0 ? await configFilesSync({ userEmulator, userEmulatorCore }) : {},
         savesFolder: locations.find(({ type }) => type === 'saves')?.path,
       }
     }
@@ -64,7 +71,15 @@ export function useConfigFiles({ userEmulator, userEmulatorCore }: ConfigOwner) 
     return () => {
       isCurrent = false
     }
-  }, [id, path, pathData, coreId])
+  }, [id, path, pathData, coreId, questionsAnswered])
+
+  useEffect(() => {
+    if (!isUnknown) return
+    // PLAY has asked, and the player has answered.
+    return ipc.apiEmulator.onProgramQuestion((question) => {
+      if (!question) setQuestionsAnswered((count) => count + 1)
+    })
+  }, [isUnknown])
 
   const overrideIdSet = (path: string, overrideId: Id | null) =>
     setFound((held) => held && { ...held, overrideIds: { ...held.overrideIds, [path]: overrideId } })

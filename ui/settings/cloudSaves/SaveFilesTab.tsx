@@ -81,9 +81,13 @@ function SaveScanOperation() {
   const { isScanning, scanNow } = useSaveScanStore()
   const scan = async () => {
     try {
-      const { fileMatches, emulatorMatches, failures } = await scanNow()
+      const { fileMatches, emulatorMatches, failures, emulatorsUnknown } = await scanNow()
       if (failures > 0) toastError(`${countText(failures, 'save')} could not be sent`)
-      if (failures === 0 || fileMatches + emulatorMatches > 0)
+      if (emulatorsUnknown.length > 0)
+        toastError(
+          `Vantor does not know on this computer yet: ${emulatorsUnknown.join(', ')}. Start an emulator once, and allow it when Vantor asks. Then its saves are found.`,
+        )
+      if (failures + emulatorsUnknown.length === 0 || fileMatches + emulatorMatches > 0)
         toastSuccess(
           `Save scan completed (${countText(fileMatches, 'game save')}, ${countText(emulatorMatches, 'memcard')}).`,
         )

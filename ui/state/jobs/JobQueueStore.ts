@@ -32,6 +32,8 @@ interface JobQueueState {
 }
 
 const FINISHED_JOBS_LIMIT = 100
+/** Long enough to read a notice with a path in it. */
+const NOTICE_MS = 10_000
 
 /** Some workers report progress under a name of their own instead of their job's id. */
 export const PROGRESS_ID_JOB_TYPE: Readonly<Record<string, JobType | undefined>> = {
@@ -103,6 +105,7 @@ export const useJobQueueStore = create<JobQueueState>()((set, get) => {
   const onJobCompleted = (job: Job) => {
     logAdd(`Job completed: ${job.id}`)
     if (successToastIsDue(job)) toastSuccess(job.titleSuccess)
+    if (job.results?.notice) toastSuccess(job.results.notice, NOTICE_MS)
     if (job.type === JobType.EMULATOR_INSTALL || job.type === JobType.EMULATOR_REGISTER) void achievementsEvaluateNow()
     void endFollow(job)
   }

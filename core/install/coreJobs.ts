@@ -1,6 +1,6 @@
 // The jobs that install a core for an emulator, with the BIOS files that its games need, and remove it again.
 import { existsSync } from 'node:fs'
-import { dirname, isAbsolute, join } from 'node:path'
+import { isAbsolute, join } from 'node:path'
 import { OsType } from '../../common/enumerations'
 import type { Emulator, EmulatorCore, Id, JobResults, LaunchEmulator, UserEmulatorCore } from '../../common/records'
 import { apiResultOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
@@ -38,7 +38,6 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
   const result = await workers.emulatorCoreInstall(core, folder)
   if (!result.success) throw new Error(result.error || 'Core installation failed')
   const { corePath, isForeign } = result
-  if (isForeign) await emulatorSetup.coresAllow(dirname(corePath), [corePath])
   const answer = await vantor.userEmulatorCoreCreate({
     os: core.os,
     emulatorId: core.emulatorId,
@@ -51,7 +50,8 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
     pathSaves: await emulatorSetup.savePathDefaultGetForCoreInstall(userEmulator, core),
   })
   serviceContentOrThrow(answer, 'Core registration failed')
-  if (!isForeign) emulatorSetup.programsKnow([corePath])
+  if (isForeign) emulatorSetup.ownCoreFound(corePath)
+  else emulatorSetup.programsKnow([corePath])
 
   const results = resultsOf(
     isForeign && `This file was there already and is used as it is, since Vantor has not installed it: ${corePath}`,
@@ -98,8 +98,10 @@ export const emulatorCoreUninstall: JobExecution = async ({ options }, { vantor,
   await emulatorSetup.earlierCoreNote(core)
   // The record goes first: while the service refuses, the core stays and can be played.
   apiResultOrThrow(await vantor.userEmulatorCoreDelete(id), 'Core deregistration failed')
-  if (sharer) return resultsOf(`The core's file stays, as ${sharer.title} uses it, too: ${path}`)
+  if (sharer) return resultsOf(`The core has left your list. Its file stays, as ${sharer.title} uses it, too: ${path}`)
   const result = await workers.emulatorCoreRemove(path, os)
   if (!result.success) throw new Error(result.error || 'Core removal failed')
-  return resultsOf(result.isForeign && `The core's file stays, since Vantor has not installed it: ${path}`)
+  return resultsOf(
+    result.isForeign && `The core has left your list. Its file stays, since Vantor has not installed it: ${path}`,
+  )
 }

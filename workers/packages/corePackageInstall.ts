@@ -9,7 +9,7 @@ import { packagePlace } from './packagePlace'
 
 type Core = CoreInstallInput['core']
 
-/** Installs a core, unless the player has one of that name there. */
+/** Installs a core, unless the player has one of that name there. Other files of his stay, too. */
 export async function corePackageInstall({
   core,
   coresPath,
@@ -19,27 +19,22 @@ export async function corePackageInstall({
   return packagePlace(place, async (content, packageName) => {
     const names = (await readdir(content, { recursive: true })).map((name) => name.replaceAll(sep, '/'))
     const corePath = join(coresPath, coreNameCheck(coreNameGet(names, packageName, core), names, { core, coresPath }))
-    const foreign = await foreignLeaveOut(content, coresPath, new InstalledFiles(userDataFolder))
-    return { corePath, isForeign: foreign.includes(corePath) }
+    const installed = new InstalledFiles(userDataFolder)
+    const isForeign = await isOther(corePath, installed)
+    for (const entry of await readdir(content, { recursive: true, withFileTypes: true })) {
+      if (entry.isDirectory()) continue
+      const source = join(entry.parentPath, entry.name)
+      const target = join(coresPath, relative(content, source))
+      if (isForeign || (await isOther(target, installed))) await pathRemove(source)
+      else if (entry.isFile()) await installed.note(target, source)
+    }
+    return { corePath, isForeign }
   })
 }
 
-/** Takes out of the package what would replace files that are not from Vantor, and returns their paths. */
-async function foreignLeaveOut(content: string, coresPath: string, installed: InstalledFiles): Promise<string[]> {
-  const foreign: string[] = []
-  for (const entry of await readdir(content, { recursive: true, withFileTypes: true })) {
-    if (entry.isDirectory()) continue
-    const source = join(entry.parentPath, entry.name)
-    const target = join(coresPath, relative(content, source))
-    // A link counts, too, also when the disk to which it leads is away.
-    const isThere = (await lstat(target).catch(() => null)) !== null
-    if (isThere && !(await installed.has(target))) {
-      foreign.push(target)
-      await pathRemove(source)
-    } else if (entry.isFile()) await installed.note(target, source)
-  }
-  return foreign
-}
+/** Whether something lies there that Vantor has not installed. A link counts, too, also when its disk is away. */
+const isOther = async (path: string, installed: InstalledFiles) =>
+  (await lstat(path).catch(() => null)) !== null && !(await installed.has(path))
 
 function coreNameGet(names: string[], packageName: string, core: Core): string {
   // A package that is no archive is the core itself.

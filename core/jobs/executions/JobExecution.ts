@@ -92,8 +92,8 @@ export interface JobEmulatorSetup {
   programsKnow(paths: string[]): void
   /** As `programsKnow`, for an emulator with its folders. */
   emulatorKnow(emulator: Emulator, path: string, pathData: string | null): void
-  /** As `programsKnow`, for cores that the player has there himself. Asks about a folder that is new here. */
-  coresAllow(folder: string, paths: string[]): Promise<void>
+  /** The player has this core himself. It needs no question in a folder that is known here; otherwise PLAY asks. */
+  ownCoreFound(path: string): void
   /** Throws for an emulator that is new here and about which PLAY has not asked yet. */
   emulatorExpect(userEmulator: LaunchEmulator): void
   /** Call it before a core is replaced or deleted: earlier versions of Vantor have not noted those that they installed. */

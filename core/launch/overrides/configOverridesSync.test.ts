@@ -96,6 +96,20 @@ test('settings follow the player to his second computer, and places stay on each
   expect(upserts).toBe(2)
 })
 
+test('beside a program that is new here, the page neither changes nor sends settings until PLAY has asked', async () => {
+  const { services, emulator } = await emulatorGet()
+  const file = fileWrite(join(path, 'retroarch.cfg'), 'volume = "1"\n')
+  const sync = async (isKnown: boolean) => {
+    const place = { userDataFolder: folderTemporary(), programs: { has: () => isKnown } as never }
+    const launcher = launcherCreate('retroarch', { ...services, ...place })
+    return Object.keys(await userEmulatorConfigFilesSync(services, launcher, emulator, null))
+  }
+  expect([await sync(false), stored, await sync(true), stored.length]).toEqual([[], [], [file], 1])
+  stored[0]!.content = 'volume = "2"\n'
+  await sync(false)
+  expect(readFileSync(file, 'utf8')).toBe('volume = "1"\n')
+})
+
 test.each([true, false])(
   'settings go into a folder that only the service names when it is known here: %s',
   async (isKnown) => {

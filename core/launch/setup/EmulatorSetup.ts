@@ -90,10 +90,8 @@ export class EmulatorSetup implements JobEmulatorSetup {
     if (isOwn) for (const part of coreFilesOf(path)) if (existsSync(part)) await this.installedFiles.note(part)
   }
 
-  async coresAllow(folder: string, paths: string[]) {
-    const isAllowed = await this.services.programs.confirm([folderUse('cores', folder)])
-    if (!isAllowed) throw new Error('The cores are not used.')
-    this.programsKnow(paths)
+  ownCoreFound(path: string) {
+    if (this.services.programs.has(folderUse('cores', dirname(path)))) this.programsKnow([path])
   }
 
   private catalogLauncherGet({ id, path }: Pick<Emulator, 'id' | 'path'>): EmulatorBase {
@@ -241,7 +239,11 @@ export class EmulatorSetup implements JobEmulatorSetup {
   async externalRetroarchCoresSync(userEmulator: LaunchEmulator, folder: string, catalogCores: EmulatorCore[]) {
     for (const core of userEmulator.cores) await this.earlierCoreNote(core)
     return externalCoresSync({
-      onCoresFound: (paths) => this.coresAllow(folder, paths),
+      onCoresFound: async (paths) => {
+        const isAllowed = await this.services.programs.confirm([folderUse('cores', folder)])
+        if (!isAllowed) throw new Error('The cores are not used.')
+        this.programsKnow(paths)
+      },
       isInstalled: (path) => this.installedFiles.has(path),
       userEmulator,
       folder,

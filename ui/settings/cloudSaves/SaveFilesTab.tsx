@@ -83,10 +83,7 @@ function SaveScanOperation() {
     try {
       const { fileMatches, emulatorMatches, failures, emulatorsUnknown } = await scanNow()
       if (failures > 0) toastError(`${countText(failures, 'save')} could not be sent`)
-      if (emulatorsUnknown.length > 0)
-        toastError(
-          `Vantor does not know on this computer yet: ${emulatorsUnknown.join(', ')}. Start an emulator once, and allow it when Vantor asks. Then its saves are found.`,
-        )
+      if (emulatorsUnknown.length > 0) toastError(unknownText(emulatorsUnknown))
       if (failures + emulatorsUnknown.length === 0 || fileMatches + emulatorMatches > 0)
         toastSuccess(
           `Save scan completed (${countText(fileMatches, 'game save')}, ${countText(emulatorMatches, 'memcard')}).`,
@@ -104,6 +101,11 @@ function SaveScanOperation() {
       onExecuteOperation={scan}
     />
   )
+}
+
+function unknownText(emulators: string[]): string {
+  const them = emulators.length > 1 ? 'them' : 'it'
+  return `The saves of ${emulators.join(', ')} were left out: Vantor does not know ${them} on this computer yet. Start ${them} once, and allow it when Vantor asks.`
 }
 
 const titleOf = ({ emulator, path }: LaunchEmulator) => emulator?.title || path || 'PCSX2'

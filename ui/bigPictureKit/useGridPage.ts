@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { InputAction } from '../input/InputBus'
 import type { Loaded } from '../state/loader/useLoaded'
 import type { PagedListShown } from '../state/loader/usePagedList'
@@ -28,6 +28,9 @@ interface GridPageOptions {
 const ROWS_PER_PAGE = 3
 const ROWS_AHEAD = 2
 
+/** What fails at once would otherwise be asked for again at every step of a player who walks through a short list. */
+const RETRY_PAUSE_MS = 5000
+
 /**
  * The selection of a page that shows one grid of cards. `gridProps` are for the `BigPictureCardGrid`, and `actionHandle`
  * returns whether the action was one for the grid. Whoever comes back to the page finds the card that he left.
@@ -50,12 +53,17 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
     if (isNearEnd) moreLoad()
   }, [isNearEnd, count, list?.nextPage])
 
+  const retriedAt = useRef(Number.NEGATIVE_INFINITY)
   const actionHandle = (action: InputAction): boolean => {
     const index = selectedGet()
     const page = ROWS_PER_PAGE * columns
     // No button asks again for a list that has failed to load: moving on at its end does.
-    const goesOn = isGridMove(action) || action === 'tabNext' || (action === 'confirm' && count === 0)
-    if (goesOn && isNearEnd && list?.error !== undefined) list.retry()
+    const isMove = isGridMove(action) || action === 'tabNext'
+    const isAsked = action === 'confirm' ? count === 0 : isMove && Date.now() > retriedAt.current + RETRY_PAUSE_MS
+    if (isAsked && isNearEnd && list?.error !== undefined) {
+      retriedAt.current = Date.now()
+      list.retry()
+    }
     if (isGridMove(action)) {
       const next = gridMoves(columns, count)[action](index)
       if (next >= 0) select(next)

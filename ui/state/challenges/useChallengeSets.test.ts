@@ -7,10 +7,12 @@ import { accountStoresClear } from '../account/accountStores'
 import { adminChallengesLoad, challengeProgressReload } from './ChallengeSetsStore'
 import { useChallengeSets } from './useChallengeSets'
 
-const challenge = (id: string) =>
-  ({ id, gameId: 'game', systemCode: 'NES', romHash: 'AA', supportedRomHashes: ['bb'] }) as Challenge
+const challenge = (id: string, supportedRomHashes: string[] | null = ['bb']) =>
+  ({ id, gameId: 'game', systemCode: 'NES', romHash: 'AA', supportedRomHashes }) as Challenge
 const entry = { id: 'set', title: 'First', publishedAt: '2025-11-03', locked: false, playable: false } as ChallengeSet
-const stages = [{ id: 'stage', index: 0, timeLimitFrames: 1800, challenges: [challenge('one'), challenge('two')] }]
+const stages = [
+  { id: 'stage', index: 0, timeLimitFrames: 1800, challenges: [challenge('one'), challenge('two', null)] },
+]
 const file = (id: string, fileHash: string | null) => ({ id, fileHash, path: `/games/${id}` }) as UserFile
 
 let files: UserFile[]

@@ -39,9 +39,10 @@ export function useChallengeSets(pick: (sets: ChallengeSet[]) => ChallengeSet[] 
     [entries, details.states, files.states],
   )
 
+  // Where nothing has failed, the loaders' own `retry` loads everything anew.
   const retry = () => {
-    list.retry()
-    details.retry()
+    if (list.error !== undefined) list.retry()
+    if (details.states.some(({ error }) => error !== undefined)) details.retry()
   }
   const missing = details.states.filter(({ value }) => !value)
   const isLoading = list.isLoading || missing.some((state) => state.isLoading)

@@ -87,7 +87,7 @@ export function throwIfApiError(answer: unknown, fallback = 'Request failed'): v
 }
 
 function hasFailureSign(answer: Record<string, unknown>): boolean {
-  return (typeof answer.statusCode === 'number' && answer.statusCode >= 400) || answer.error !== undefined
+  return (typeof answer.statusCode === 'number' && answer.statusCode >= 400) || answer.error != null
 }
 
 /** The reason in a refusal, which is one text or a list of them. Empty where there is none. */

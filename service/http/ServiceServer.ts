@@ -262,8 +262,17 @@ function refusalOf(error: unknown): Refusal {
   return new Refusal(500, 'Internal server error')
 }
 
+/** Answers that are longer are sent as they are: the program waits for them. */
+const NULLS_LENGTH_MOST = 100_000
+
+/** As other services do, this one sends null for a member without a value. JSON alone would leave it out. */
+function jsonOf(answer: unknown): string {
+  const text = JSON.stringify(answer)
+  return text.length > NULLS_LENGTH_MOST ? text : JSON.stringify(answer, (_, value) => value ?? null)
+}
+
 function jsonSend(response: ServerResponse, status: number, answer: unknown) {
-  const bytes = Buffer.from(JSON.stringify(answer === undefined ? {} : answer))
+  const bytes = Buffer.from(jsonOf(answer === undefined ? {} : answer))
   response
     .writeHead(status, { 'Content-Type': 'application/json; charset=utf-8', 'Content-Length': bytes.length })
     .end(bytes)

@@ -52,7 +52,8 @@ export function outsideGameImport(
   const record = store.first('outsideGame', { source, recordId })
   if (!record) return undefined
   if (record.linkedGameId) return record.linkedGameId
-  const known = store.first('game', { systemCode, titleCompare: record.titleCompare })
+  // Titles in other scripts have no text to compare.
+  const known = record.titleCompare && store.first('game', { systemCode, titleCompare: record.titleCompare })
   const link = { [LINK_FIELDS[source as LinkSource]]: recordId }
   const game = known
     ? store.change('game', known, link)

@@ -43,7 +43,7 @@ const players = ['dev-player', 'dev-admin'].map(demoAccountId)
 // version: more of it is a new step.
 const steps: Record<string, SeedStep> = {
   systems: { version: 4, tables: [systemRows, emulatorRows, coreRows], run: systemsSeed },
-  games: { version: 5, run: gamesSeed },
+  games: { version: 6, run: gamesSeed },
   systemFiles: { version: 2, run: systemFilesSeed },
   cheats: { version: 2, run: cheatsSeed },
   outsideCatalogs: { version: 2, run: outsideCatalogsSeed },

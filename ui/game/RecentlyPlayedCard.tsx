@@ -44,7 +44,9 @@ export function RecentlyPlayedCard({
       placeholder={null}
       over={
         <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
-          <span className="line-clamp-2">{title}</span>
+          <span dir="auto" className="line-clamp-2">
+            {title}
+          </span>
         </FallbackPicture>
       }
       caption={

@@ -14,5 +14,10 @@ export const userGameDisplayTitle = (game: TitledGame, userGame: TitledUserGame)
 /** System, publisher and year in one line. */
 export function GameMetaLine({ game }: { game: Partial<Game> | null | undefined }) {
   const publisher = game?.gamePublishers?.[0]?.publisher.name || 'Unknown publisher'
-  return [game?.systemCode || 'unknown', publisher, game?.year].filter(Boolean).join(' · ')
+  return (
+    <>
+      {game?.systemCode || 'unknown'} · <bdi>{publisher}</bdi>
+      {game?.year ? ` · ${game.year}` : ''}
+    </>
+  )
 }

@@ -7,6 +7,7 @@ const CARD: CSSProperties = {
   background: '#111820',
   color: '#fff',
   border: '1px solid #374151',
+  overflowWrap: 'anywhere',
 }
 
 const SUCCESS: ToastOptions = { style: CARD, iconTheme: { primary: '#f59e0b', secondary: '#FFFAEE' } }
@@ -25,7 +26,7 @@ export const toastSuccess = (content: string | ReactElement, durationMs = 4000):
 
 /** Tells the player what went wrong, for long enough to read it. Returns the toast's identifier. */
 export const toastError = (content: string | ReactElement, durationMs = 10_000): string =>
-  toast.error(<span style={{ flex: 1, minWidth: 0, overflowWrap: 'anywhere' }}>{content}</span>, {
+  toast.error(<span style={{ flex: 1, minWidth: 0 }}>{content}</span>, {
     ...ERROR,
     id: idOf(content),
     duration: durationMs,

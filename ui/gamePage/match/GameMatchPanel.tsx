@@ -4,6 +4,7 @@ import type { UserFile } from '../../../common/records'
 import { IconButton } from '../../kit/buttons/IconButton'
 import { PlainButton, SearchField } from '../../kit/ComponentKit'
 import { Spinner } from '../../kit/Spinner'
+import { CutFileName } from '../../kit/table/cells'
 import { CandidateButton } from './CandidateButton'
 import { candidateKey } from './matchCandidates'
 import { type GameMatchOptions, type MatchCounts, type MatchRow, useGameMatch } from './useGameMatch'
@@ -95,7 +96,6 @@ function FileButton({ row: { file, status }, isCurrent, disabled, onClick }: Fil
     <button
       type="button"
       className="match-file"
-      title={path}
       aria-current={isCurrent ? 'true' : undefined}
       disabled={disabled}
       onClick={onClick}
@@ -104,7 +104,7 @@ function FileButton({ row: { file, status }, isCurrent, disabled, onClick }: Fil
         {status === 'matched' && <Check size={14} strokeWidth={3} aria-label="Matched" />}
       </span>
       <span className="min-w-0 flex-1">
-        <span className="match-file-name block truncate">{path.slice(nameAt)}</span>
+        <CutFileName text={path.slice(nameAt)} title={path} className="match-file-name" />
         <span className="match-file-folder block truncate">{path.slice(0, nameAt)}</span>
       </span>
       <span className="match-file-system">{file.systemCode}</span>

@@ -49,7 +49,9 @@ function RelatedGameWideCard({ game, gamePageRef }: { game: Game; gamePageRef: P
       onOpen={() => gameOpen(game)}
       over={
         <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
-          <span className="line-clamp-2">{title}</span>
+          <span dir="auto" className="line-clamp-2">
+            {title}
+          </span>
         </FallbackPicture>
       }
       caption={

@@ -18,3 +18,18 @@ export const CutText = ({ text, title, className = '' }: CutTextProps) => (
     {text || '—'}
   </span>
 )
+
+const END_LENGTH = 22
+/** Two pieces of such a name would stand in the wrong order. */
+const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/u
+
+/** The name or path of a file, cut before its end: versions of a game often differ only there. */
+export function CutFileName({ text, title, className = '' }: CutTextProps) {
+  if (!text || RIGHT_TO_LEFT.test(text)) return <CutText text={text} title={title} className={className} />
+  return (
+    <span title={title ?? text} className={`flex whitespace-pre ${className}`}>
+      <span className="truncate whitespace-pre">{text.slice(0, -END_LENGTH)}</span>
+      <span>{text.slice(-END_LENGTH)}</span>
+    </span>
+  )
+}

@@ -1,5 +1,5 @@
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
-import { CodeChip, CutText } from '../../kit/table/cells'
+import { CodeChip, CutFileName, CutText } from '../../kit/table/cells'
 import type { TableColumn } from '../../kit/table/TableDataContext'
 
 interface SaveRow {
@@ -25,7 +25,7 @@ export const GAME_COLUMNS: TableColumn<SaveRow>[] = [
     id: 'fileName',
     label: 'Save file',
     width: 'auto',
-    cell: ({ fileName }) => <CutText text={fileName} className="font-mono text-xs" />,
+    cell: ({ fileName }) => <CutFileName text={fileName} className="font-mono text-xs" />,
   },
 ]
 

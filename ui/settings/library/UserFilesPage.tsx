@@ -5,7 +5,7 @@ import { toastSuccess } from '../../kit/AppToasts'
 import { TextButton } from '../../kit/ComponentKit'
 import { useModal } from '../../kit/ModalProvider'
 import { PageCanvas } from '../../kit/PageCanvas'
-import { CodeChip, CutText } from '../../kit/table/cells'
+import { CodeChip, CutFileName, CutText } from '../../kit/table/cells'
 import { DataTable } from '../../kit/table/DataTable'
 import {
   SELECTOR_COLUMN,
@@ -149,12 +149,8 @@ function MatchOperation() {
 function MatchLink({ file }: { file: UserFile }) {
   const filesMatch = useFilesMatch()
   return (
-    <TextButton
-      className="block max-w-full truncate font-mono text-xs"
-      title={file.path}
-      onClick={() => filesMatch([file])}
-    >
-      {file.path}
+    <TextButton className="block max-w-full font-mono text-xs" onClick={() => filesMatch([file])}>
+      <CutFileName text={file.path} />
     </TextButton>
   )
 }

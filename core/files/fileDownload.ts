@@ -46,7 +46,7 @@ export async function fileDownloadTo(url: string, path: string, options: Downloa
   }, standstillMs)
   try {
     const response = await redirectsFollow(url, standstill.signal, addressCheck)
-    if (isPageRefused && isPageType(response.headers.get('Content-Type')))
+    if (isPageRefused && response.ok && isPageType(response.headers.get('Content-Type')))
       throw new DownloadRefusedError(response.status, PAGE_RECEIVED)
     const onPiece = progressCounter(Number(response.headers.get('Content-Length')), onProgress)
     let isEmpty = true

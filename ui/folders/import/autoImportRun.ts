@@ -1,4 +1,5 @@
 // Runs a mass import: installs the emulators and cores that its systems need, and adds their folders to the library.
+import { countText } from '../../../common/countText'
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
 import { isServiceFailure, SERVICE_BUSY, serviceContentOrThrow } from '../../../common/serviceAnswer'
@@ -38,8 +39,8 @@ export async function autoImportRunShown(...run: Parameters<typeof autoImportRun
   }
   if (foldersUnanswered > 0) {
     const [, , , isResumed] = run
-    const next = isResumed ? 'Add them under "Game Folders".' : 'They are imported with the next start.'
-    toastError(`The online service gave no answer for ${foldersUnanswered} folder(s). ${next}`)
+    const next = isResumed ? 'Try again under "Game Folders".' : 'The import goes on with the next start.'
+    toastError(`The online service gave no answer for ${countText(foldersUnanswered, 'folder')}. ${next}`)
   }
   return emulatorQueuedError === null
 }
@@ -99,8 +100,8 @@ export async function autoImportRun(
   return result
 }
 
-/** A download that was cut off, or that its server could not begin. */
-const DOWNLOAD_LOST = /\bThe download (failed|broke off|stood still|answered with status 5)/
+/** A download that was cut off, or that its server or the network between did not begin. */
+const DOWNLOAD_LOST = /\bThe download (failed|broke off|stood still|answered with status 5)|\bA web page came in place/
 
 /** Whether something failed only because no answer came, so that it may work later. */
 function isAnswerMissing(error: unknown): boolean {
@@ -188,9 +189,6 @@ async function folderImport({ folderPath: path, systemCode }: AutoImportRow): Pr
     throw new Error(`could not load library folders for ${systemCode}`, { cause: answer?.message })
   const folder =
     serviceContentOrThrow(answer).data.find((known) => known.path === path) ??
-    serviceContentOrThrow(
-      await answerWithin(ipc.apiVantor.userFolderCreate({ systemCode, path }), FOLDERS_LIMIT_MS),
-      'could not add folder',
-    )
+    serviceContentOrThrow(await ipc.apiVantor.userFolderCreate({ systemCode, path }), 'could not add folder')
   return scanJobsFollow({ systemCode, options: { folderId: folder.id } })
 }

@@ -25,9 +25,11 @@ async function emulatorGet(path: string): Promise<Emulator> {
 }
 
 /** The installed emulator as a page hands it to a job. */
-async function installedGet(path: string): Promise<LaunchEmulator> {
+async function installedGet(path: string, folder?: string): Promise<LaunchEmulator> {
   const emulator = await emulatorGet(path)
-  const installed = (await emulatorsGet()).installedUserEmulators.find(({ emulatorId }) => emulatorId === emulator.id)!
+  const installed = (await emulatorsGet()).installedUserEmulators.find(
+    ({ emulatorId, path }) => emulatorId === emulator.id && (!folder || path === folder),
+  )!
   const cores = installed.installedCores.map((core) => ({ ...core, id: core.userEmulatorCoreId }))
   return { ...installed, id: installed.userEmulatorId, emulator, cores } as object as LaunchEmulator
 }
@@ -209,6 +211,27 @@ test("the player's own emulator keeps its files and settings, whatever job asks 
   ])
   expect(await jobs.jobsRun({ type: 'EMULATOR_DEREGISTER', options: { userEmulator } })).toEqual([0])
   expect([existsSync(config), (await emulatorsGet()).installedUserEmulators]).toEqual([true, []])
+})
+
+test.runIf(process.platform === 'linux')('a core that two emulators use goes with the second', async () => {
+  const { options } = await installRequest('retroarch')
+  // Both keep their cores in the home folder.
+  const folders = ['one', 'two'].map((name) =>
+    dirname(fileWrite(join(root, name, (options!.emulator as Emulator).exe))),
+  )
+  for (const pathBase of folders) {
+    await jobs.jobsRun({ type: 'EMULATOR_REGISTER', options: { ...options, pathBase, pathData: null } })
+    await jobs.jobsRun(coreRequest(await installedGet('retroarch', pathBase), 'mGBA'))
+  }
+  const files: boolean[] = []
+  for (const folder of folders) {
+    const userEmulator = await installedGet('retroarch', folder)
+    const [userEmulatorCore] = userEmulator.cores
+    expect(await jobs.jobsRun({ type: 'EMULATOR_CORE_UNINSTALL', options: { userEmulatorCore } })).toEqual([0])
+    files.push(existsSync(userEmulatorCore!.path))
+    await jobs.jobsRun({ type: 'EMULATOR_DEREGISTER', options: { userEmulator } })
+  }
+  expect(files).toEqual([true, false])
 })
 
 test('a core of the in-app emulator brings its BIOS files; what one system lacks keeps no other from its own', async () => {

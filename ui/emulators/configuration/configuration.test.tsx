@@ -117,6 +117,27 @@ test('a file on the disk is edited as text or as fields, and a failure costs the
   expect(core.callsOf('apiEmulator', 'configFilesSync').at(-1)!.slice(1)).toEqual([null, '/mine/retroarch.cfg'])
 })
 
+test('settings of an emulator that is new here show once the player has allowed it', async () => {
+  let isUnknown: true | undefined = true
+  const { core } = await emulatorPageOpen({
+    emulator: retroArch,
+    systemCodes: ['NES'],
+    tab: 'config',
+    answers: {
+      apiEmulator: {
+        resourceLocationsGet: () => locations.map((location) => ({ ...location, isUnknown })),
+        configFilesSync: () => ({}),
+      },
+      apiFileSystem: { configFileRead: () => ({ exists: true, content: 'a = "1"', parsed: null }) as never },
+    },
+  })
+  await screen.findByText(/allow it when Vantor asks/)
+  expect(core.callsOf('apiFileSystem', 'configFileRead')).toEqual([])
+  isUnknown = undefined
+  core.emit('programQuestion', null)
+  expect((await textArea()).value).toBe('a = "1"')
+})
+
 test('the in-app emulator keeps its settings in the cloud, without names and passwords; a refusal is told', async () => {
   let refusal: object | null = { statusCode: 400, message: 'Too long' }
   let stored: object[] = []

@@ -55,6 +55,11 @@ export class WebLauncher extends EmulatorBase {
     return []
   }
 
+  /** So PLAY asks about none either, and only about cores. */
+  override isKnown() {
+    return true
+  }
+
   /** Throws before any save is exchanged: `gamePlay` cannot start a game in the window. */
   override async gamePlayBefore(): Promise<void> {
     this.execArgsGet()

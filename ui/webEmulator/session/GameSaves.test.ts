@@ -62,6 +62,19 @@ test('on a full disk the whole save goes to the cloud, with the file that the co
   ])
 })
 
+test('a game that was only opened writes no save, also where its clock runs', async () => {
+  core.answersAdd({
+    apiEmulator: { webSavesTake: () => ({ battery: null, others: [] }), webSaveKeep: () => undefined },
+  })
+  const saves = await savesBegin()
+  files.set(`${FOLDER}/Hero (USA).srm`, new Uint8Array(8).fill(255)).set(`${FOLDER}/Hero (USA).rtc`, bytesOf(9))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  expect(core.callsOf('apiEmulator', 'webSaveKeep')).toEqual([])
+  files.set(`${FOLDER}/Hero (USA).srm`, bytesOf(255, 1))
+  expect(await settled(saves.secure(corvane))).toBeNull()
+  expect(core.callsOf('apiEmulator', 'webSaveKeep')).toHaveLength(2)
+})
+
 test('a loss is told when the cloud is silent, too, and when the core has crashed', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   core.answersAdd({ apiEmulator: { webSavesMemorySend: () => new Promise<never>(() => undefined) } })

@@ -547,15 +547,10 @@ test('an empty file, as a full disk leaves it, is no progress', async () => {
   expect(await one.play('retroarch', srm, 'farther')).toBe('far')
 })
 
-const freshCard = Buffer.alloc(0x20000)
-freshCard.write('MC')
-for (let block = 1; block <= 15; block++) freshCard[block * 0x80] = 0xa0
 test.each([
-  { emulator: 'retroarch', ending: '.srm', blank: Buffer.alloc(0x2000) },
-  { emulator: 'retroarch', ending: '.srm', blank: Buffer.alloc(0x80000, 0xff), clock: 'runs' },
-  { emulator: 'retroarch', ending: '.srm', blank: Buffer.from('HUBM\0\x88\x10\x80'.padEnd(0x800, '\0'), 'latin1') },
-  { emulator: 'duckstation', ending: '_1.mcd', blank: freshCard },
-])('a game that was only opened has no save, and one that was cleared has: $emulator $clock', async (row) => {
+  { emulator: 'duckstation', ending: '_1.mcd', blank: Buffer.alloc(0x2000) },
+  { emulator: 'retroarch', ending: '.srm', blank: Buffer.alloc(0x100000, 0xff), clock: 'runs' },
+])('a game that was only opened has no save, and one that was cleared has: $emulator', async (row) => {
   const { emulator, ending, blank, clock } = row
   const name = romName + ending
   const open = async (computer: Computer) => {

@@ -1,7 +1,7 @@
 // Fills a book that begins anew, because there was none yet or because it could not be read: with the contents that lie
 // beside it, and with what earlier versions of this program have kept in stores of their own.
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { Id, Time } from '../../../common/records'
 import { pathRemoveSync, pathRenameSync } from '../../files/heldPaths'
@@ -90,6 +90,8 @@ export function earlierSavesRead(
     const place = placeOf(path, owner)
     if (!place) return []
     const save = saveId && !isInherited ? idGet(saveId, savedAt, owner.account, place) : undefined
+    const lying = save && older.get(save)
+    if (lying) lying.hash ||= lyingHashRead(place, hash)
     const isOpen = place.format.type === 'WINDOW' && slotKeyOf(place.cloud) in unsent ? true : undefined
     return [[noteKeyOf(place), { account: owner.account, place, save, hash, isOpen }]]
   })
@@ -121,6 +123,22 @@ function placeOf(path: string, { cloud, title, format }: EarlierOwner): SavePlac
   if (!named) return null
   const keptFolder = cloud.type === 'CARD' ? join('emulators', fileName) : keptFolderOf(cloud.userFile)
   return { folder: dirname(path), key: fileName, title: title ?? fileName, format: named, cloud, keptFolder }
+}
+
+/** The hash of the content of a file whose note has another one, made also of its name. Empty for several files. */
+function lyingHashRead({ folder, key }: SavePlace, noted?: string): string {
+  const hashOf = (...parts: (string | Buffer)[]) =>
+    parts.reduce((hash, part) => hash.update(part), createHash('sha1')).digest('hex')
+  try {
+    const entries = readdirSync(folder, { withFileTypes: true })
+    for (const { name } of entries.filter((entry) => entry.isFile() && entry.name.startsWith(key))) {
+      const bytes = readFileSync(join(folder, name))
+      if (hashOf(`${name}\0`, bytes) === noted) return hashOf(bytes)
+    }
+  } catch (error) {
+    saveWarn(`the saves of ${folder} cannot be read: ${(error as Error).message}`)
+  }
+  return ''
 }
 
 /** The save of a player who was not at his turn. */

@@ -501,7 +501,7 @@ test('several files of one game travel together, and those of other games stay',
     'my own',
   ])
 
-  // Earlier versions packed the whole folder, with its name before everything.
+  // An archive may also hold the whole folder, with its name before everything.
   const archive = await zipCreate({
     [`Core/${srm}`]: 'old far',
     [`Core/${rtc}`]: 'old clock',
@@ -564,7 +564,7 @@ test.each([
   await open(one)
   await open(one)
   expect(await savesOf()).toEqual([])
-  // An earlier version has sent it, twice.
+  // The cloud has it all the same, twice.
   const sent = { userFileId: file.id, systemCode: 'PS1', slot: 0, kind: 'RAW', fileName: name, computerName: 'One' }
   for (const saveBase64 of [Buffer.alloc(0x2000), blank].map((bytes) => bytes.toString('base64')))
     await service.call('POST', SAVES, { token: 'dev-player', body: { ...sent, saveBase64 } })
@@ -1653,7 +1653,7 @@ test('a notice tells how often its two saves were exchanged, until the player ha
     await one.saves.putBack(id)
     one.start()
   }
-  // A notice of the version before has neither a count nor the time of its save.
+  // A notice of versions before the first release has neither a count nor the time of its save.
   one.noticesChange((text) => text.replaceAll(/,"savedAt":"[^"]*"/g, ''))
   expect(one.noticesGet().findLast(({ canPutBack }) => canPutBack)?.savedAt).toBeUndefined()
   for (let times = 0; times < 3; times++) await putBack()
@@ -1768,7 +1768,7 @@ test.each([
   expect(readFileSync(pathOf(two, other), 'utf8')).toBe('my own')
   expect(await one.play(emulator, own[0]!, 'at the end')).toBe('farther')
 
-  // An older version has sent only one of the folders.
+  // The cloud has only one of the folders.
   if (own.length === 1) return
   const archive = await zipCreate({ [own[0]!]: 'old version' })
   const save = { userFileId: file.id, systemCode, slot: 0, kind: 'ZIP', fileName: 'ULUS10064DATA00.zip' }

@@ -31,7 +31,8 @@ test.each([
   expect(JSON.parse(fileRead('config.json'))).toEqual({ APP_SETTINGS: expected })
 })
 
-test('every key lies in its own file, also when an older version kept it elsewhere', () => {
+// Versions before the first release kept them elsewhere.
+test('every key lies in its own file, also when it was stored in another', () => {
   fileWrite('filters.json', '{"FILTERS_SYSTEM_NES":"newer"}')
   fileWrite('config.json', '{"FILTERS_SYSTEM_NES":"older","FILTERS_SYSTEM_SNES":[1],"SYSTEMS_DATA":{"systems":[]}}')
   const store = storeOpen()

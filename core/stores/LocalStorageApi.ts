@@ -124,7 +124,7 @@ export class LocalStorageApi implements ServiceOf<LocalStorageCalls> {
     return this.isCacheKey(key) ? this.cache : this.config
   }
 
-  /** Earlier versions kept every key in the config file. */
+  /** Versions before the first release kept every key in the config file. */
   migrateLegacyKeys() {
     for (const key of this.config.keys) this.legacyKeyMove(key)
   }

@@ -95,7 +95,7 @@ export class FactsLauncher extends PortableEmulator {
     // Of an install that is away, only the record tells where its saves are.
     if (!chosen || !existsSync(path)) return chosen
     const others = this.locationsGet({ path, exe }, !this.isDataAtHome(userEmulator))
-    // Earlier versions of Vantor have stored a folder that no emulator uses: that of a portable one, in the usual folder.
+    // Versions before the first release have stored a folder that no emulator uses: that of a portable one, at home.
     const usual = this.pathDataDefaultGet() ?? path
     const stored = this.facts.locations.map(([type, below]) => ({ type, path: join(usual, below) }))
     const isOther = ({ type, path }: Pick<ResourceLocation, 'type' | 'path'>) =>

@@ -260,8 +260,8 @@ export class RetroArchLauncher extends EmulatorBase {
 
   /**
    * Whether its folder takes the place of the home folder, so that an install of this program keeps everything there. In
-   * settings that the player has put beside his own program, `~` is his home folder. Earlier versions of Vantor have
-   * replaced it for those, too: RetroArch has then stored a folder that nobody chooses.
+   * settings that the player has put beside his own program, `~` is his home folder.
+   * Versions before the first release have replaced it for those, too: RetroArch has then stored a folder that nobody chooses.
    */
   private isHomeReplaced(place: ProgramPlace): boolean {
     if (this.isDataAtHome(place)) return false

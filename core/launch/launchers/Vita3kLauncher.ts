@@ -75,7 +75,7 @@ export class Vita3kLauncher extends EmulatorBase {
     return this.prefPathFromConfigGet(place) ?? super.pathDataForRegistrationGet(place, pathData)
   }
 
-  /** On Linux, Vita3K does not look for its settings beside its program. Earlier versions of both did. */
+  /** On Linux, Vita3K does not look for its settings beside its program. Earlier versions of it did. */
   protected override isHomeUsed({ path }: ProgramPlace): boolean {
     if (process.platform !== 'linux' || this.isManagedInstallPath(path) || !existsSync(path)) return false
     return !existsSync(join(path, CONFIG_FILE))

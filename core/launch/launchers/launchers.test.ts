@@ -581,7 +581,7 @@ test.runIf(process.platform === 'linux').each<EarlierRow>([
   // The AppImage has not seen its marker.
   ['duckstation', 'a.AppImage', ['own/portable.txt', `${duckStation}/settings.ini`], `${duckStation}/memcards`],
   ['duckstation', 'a.AppImage', ['own/portable.txt', 'own/memcards/a', `${duckStation}/settings.ini`], 'own/memcards'],
-])('%s, installed by an earlier Vantor as %s with %j, goes on in %s', async (key, exe, there, saves) => {
+])('%s, installed before the first release as %s with %j, goes on in %s', async (key, exe, there, saves) => {
   const root = folderTemporary()
   vi.stubEnv('HOME', join(root, 'home'))
   const services = servicesCreate({ userFileSaveLatestGet: async () => null })
@@ -601,7 +601,7 @@ test.runIf(process.platform === 'linux').each<EarlierRow>([
 test.runIf(process.platform === 'linux').each([
   ['own', 'own/memstick/PSP/SAVEDATA'],
   ['home/Library/Application Support/PPSSPP', 'home/Library/Application Support/PPSSPP/PSP/SAVEDATA'],
-])('on Macs, PPSSPP that an earlier Vantor has stored with %s and %s saves at home', async (pathData, pathSaves) => {
+])('on Macs, PPSSPP that is stored with %s and %s saves at home', async (pathData, pathSaves) => {
   const root = folderTemporary()
   vi.stubEnv('HOME', join(root, 'home'))
   vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin')
@@ -631,6 +631,7 @@ test.runIf(process.platform === 'linux')(
   },
 )
 
+// As versions before the first release have made them.
 const settingsOfEarlierVantor = 'recording_config_directory = "~/retroarch/records_config"\n'
 test.runIf(process.platform === 'linux').each([
   ['retroarch', 'savefile_directory = "~/mine"', 'home/mine', 'home'],

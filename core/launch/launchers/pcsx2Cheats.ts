@@ -33,7 +33,7 @@ interface Manifest {
 }
 
 const MANIFEST = '.vantor-managed-pnach.json'
-/** Earlier versions of Vantor marked their cheat files with this prefix and kept no list of them. */
+/** Versions before the first release marked their cheat files with this prefix and kept no list of them. */
 const OLD_PREFIX = 'vantor_'
 /** Marks the player's own file for a game while a file of Vantor has its name. */
 const SET_ASIDE = '.own'

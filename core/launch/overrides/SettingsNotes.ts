@@ -47,7 +47,7 @@ export class SettingsNotes {
     this.noteSet(path, { ...note, sent })
   }
 
-  /** Earlier versions have kept notes of saves here, too. They have a field that those of settings lack. */
+  /** Versions before the first release kept notes of saves here, too, with a field that those of settings lack. */
   earlierGet<Note extends object>(field: keyof Note & string): [path: string, note: Note][] {
     return Object.entries(this.notes.value).filter(([, note]) => field in note) as [string, object][] as [
       string,

@@ -107,7 +107,7 @@ async function overrideTake(
   const { hash, sent } = settingsNotes.noteGet(path)
   const isChangedOnlyHere =
     isDifferent && local !== null && (hash === hashOf(override.content) || sent?.includes(hashOf(local)))
-  // Earlier versions of Vantor have sent the settings beside a program that uses those in the player's home folder.
+  // A program that uses the settings in the player's home folder now may have had others beside it, which were sent.
   const isAtHome = launcher instanceof EmulatorBase && launcher.isDataAtHome(userEmulator)
   const isOfOtherFile = isAtHome && local !== null && settingsNotes.isOfOtherFile(path, override.id)
   const sizes = `existingBytes=${byteLength(local)} overrideBytes=${byteLength(content)}`

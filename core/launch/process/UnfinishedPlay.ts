@@ -18,7 +18,7 @@ export interface PlayNote {
   /** Null for an emulator without a game. */
   userFile: UserFile | null
   userEmulator: LauncherDescriptor
-  /** The account of the player who has started it. Notes of earlier versions have none. */
+  /** The account of the player who has started it. Notes of versions before the first release have none. */
   player?: string | null
 }
 

@@ -160,7 +160,7 @@ export class CloudCompare {
   }
 
   /**
-   * Whether it is the empty save of a game that was only opened, which earlier versions have sent, too. One that stands above
+   * Whether it is the empty save of a game that was only opened, which the cloud may hold, too. One that stands above
    * real progress counts, since the player may have cleared that.
    */
   private async isOnlyOpened(place: SavePlace, recordId: Id, unpacked: SaveSet): Promise<boolean> {

@@ -65,6 +65,7 @@ export interface FolderNote {
   pieces?: string[]
 }
 
+/** With what a book begins. Folders and `finish` come from versions before the first release. */
 export interface EarlierSaves {
   saves: Save[]
   folders: [key: string, note: FolderNote][]

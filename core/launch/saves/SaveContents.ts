@@ -49,7 +49,7 @@ export class SaveContents {
     }
   }
 
-  /** As `write`, for a start of the program that takes over earlier saves. */
+  /** As `write`, for a start of the program that takes over the saves of versions before the first release. */
   writeBytes(save: Save, bytes: Uint8Array) {
     const folder = join(this.folder, save.id)
     fileReplace(join(folder, CONTENT), bytes)

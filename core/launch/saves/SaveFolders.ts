@@ -261,7 +261,7 @@ export class SaveFolders {
         await this.exchangeEnd(key)
         throw error
       }
-      // Cloud saves of older versions hold only one of the game's folders. The others stay, and go up with the next save.
+      // A cloud save may hold only one of the game's folders. The others stay, and go up with the next save.
       if (!isOwn || place.format.type === 'WINDOW') await filesRemove(present, incoming)
       const known = hasFolders(place.format) ? incoming : await this.find(place)
       book.folderSet(key, { ...next, hash: known.names.length ? await saveSetHash(known) : undefined })
@@ -301,7 +301,7 @@ export class SaveFolders {
     if (!save || contents.isOnDisk(save)) return
     await temporary.use(async (folder) => {
       const content = await files.pack(note.place, await this.find(note.place), folder)
-      // What an earlier version has sent is known without its file name.
+      // What versions before the first release have sent is known without its file name.
       book.change(save, { kind: content.kind, fileName: content.fileName })
       await contents.write(save, content)
     })

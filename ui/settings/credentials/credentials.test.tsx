@@ -99,6 +99,7 @@ test('a pair goes from this computer also when the account stays linked, which t
 })
 
 test('each player who signs in finds his own RetroAchievements pair, or none', async () => {
+  // Versions before the first release stored a pair without its owner.
   const held: Credentials = { retroAchievements: { username: 'robin', password: 'some-key' } }
   for (const [id, username] of [
     ['ada', 'robin'],

@@ -39,7 +39,7 @@ export function autoZoomLevel(width: number, scaleFactor: number): number {
   return zoomLevelClamp(Math.round((widthUsed / ZOOM_WIDTH_DEFAULT) * ZOOM_LEVEL_DEFAULT * 10) / 10)
 }
 
-/** The record to start with, made of what earlier versions or the player have stored. */
+/** The record to start with, made of what is stored. */
 export function themeSettingsFromStored(stored: unknown, width: number, scaleFactor: number): ThemeSettings {
   const { tokens, zoomLevel, zoomMode } = (stored ?? {}) as Partial<ThemeSettings>
   const isManual = zoomMode === 'manual'

@@ -84,6 +84,7 @@ export class RetroArchLauncher extends EmulatorBase {
       { type: 'saves', path: this.folderInUse(userEmulator, 'saves'), editable: false },
       { type: 'system', path: this.systemDirectoryGet(userEmulator), editable: false },
       { type: 'cores', path: this.coresFolderFind(userEmulator), editable: false },
+      { type: 'coresInstalled', path: this.coresFolderGet(userEmulator), editable: false },
       { type: 'cfg', path: root, fileName: CONFIG_FILE, editable: true },
       { type: 'coreOptions', path: root, fileName: 'retroarch-core-options.cfg', editable: true },
     ]
@@ -102,8 +103,10 @@ export class RetroArchLauncher extends EmulatorBase {
     return Object.keys(settings).every((key) => key.startsWith('#'))
   }
 
+  /** RetroArch makes no save states of cores that lie elsewhere than in the folder that its settings name. */
   override coresFolderGet(userEmulator: ProgramPlace): string {
-    return this.rootJoin(userEmulator, 'cores')
+    const known = this.isHomeReplaced(userEmulator) ? null : this.configFolderGet(userEmulator, 'libretro_directory')
+    return known && existsSync(known) && !isSystemInstall(known) ? known : this.usualFolderGet(userEmulator, 'cores')
   }
 
   systemDirectoryGet(userEmulator: EmulatorPlace): string {

@@ -4,6 +4,7 @@ export type ResourceLocationType =
   | 'saves'
   | 'system'
   | 'cores'
+  | 'coresInstalled'
   | 'cfg'
   | 'coreOptions'
   | 'bios'

@@ -38,7 +38,7 @@ async function emulatorsSetUp(userDataFolder: string) {
   }
   const coresThere = ['emulators/ra/1/states/a_libretro.so', 'mine/cores/a_libretro.so', 'lib/a_libretro.so']
   for (const path of coresThere) fileWrite(placeOf(path))
-  fileWrite(placeOf('mine/retroarch.cfg'), 'savefile_directory = "default"\n')
+  fileWrite(placeOf('mine/retroarch.cfg'), 'libretro_directory = ":/cores"\n')
 
   api.emulatorKnow(emulator, placeOf('emulators/ra/1'), null)
   const cores = ['emulators/ra/1/cores/b_libretro.so', 'emulators/vantor/web/cores/b.wasm']

@@ -172,7 +172,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   /**
    * The folders and files that the pages show. RetroArch looks for the BIOS files of its cores in "system"; "cores" are
-   * those that it finds by itself.
+   * those that it finds by itself, and "coresInstalled" is where Vantor puts some.
    */
   async resourceLocationsGet(userEmulator: LaunchEmulator): Promise<EmulatorResourceLocation[]> {
     await documentsFolderRead()
@@ -180,7 +180,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
     if (!(launcher instanceof EmulatorBase)) return []
     return launcher
       .resourceLocationsGet(userEmulator)
-      .filter(({ editable, type }) => editable || ['saves', 'system', 'cores'].includes(type))
+      .filter(({ editable, type }) => editable || ['saves', 'system', 'cores', 'coresInstalled'].includes(type))
       .map((location) =>
         launcher.isFolderKnown(location.path, userEmulator) ? location : { ...location, isUnknown: true },
       )

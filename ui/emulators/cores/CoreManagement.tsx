@@ -55,8 +55,7 @@ export function CoreManagement({ emulator, userEmulator, isExternallyManaged }: 
   const managedUse = async () => {
     // The cores that Vantor had installed are still in this folder, and are registered again.
     const locations = await ipc.apiEmulator.resourceLocationsGet(userEmulator)
-    const settingsFolder = locations.find(({ type }) => type === 'cfg')?.path ?? userEmulator.path
-    const folder = `${settingsFolder}/cores`
+    const folder = locations.find(({ type }) => type === 'coresInstalled')?.path ?? `${userEmulator.path}/cores`
     if (await ipc.apiFileSystem.folderExists(folder)) await coresSync({ ...userEmulator, pathCores: null }, folder)
     else await coresForget()
     updateEmulator(await userEmulatorChange(userEmulator, { pathCores: null }))

@@ -91,7 +91,7 @@ export function SignUpPage() {
           {fields.map((field) => (
             <FormTextInput key={field.name} {...field} required disabled={isBusy} />
           ))}
-          {error && <AlertBox type={browser.wayPending ? 'warning' : 'error'} message={error} />}
+          {error && <AlertBox type="error" message={error} />}
           <Button type="submit" className="mt-1" loading={isSubmitting} disabled={isBusy}>
             Create account
           </Button>

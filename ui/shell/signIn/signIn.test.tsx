@@ -78,11 +78,12 @@ test.each([
   expect(screen.getByRole('button', { name: 'Continue in browser' })).toHaveProperty('disabled', false)
 })
 
-const STILL_ASKING = 'No answer from the online service yet. Vantor keeps asking.'
+const STILL_ASKING = 'The online service cannot confirm your sign-in yet. Vantor keeps asking.'
 
 test('a lost answer neither ends the sign-in nor goes without a word', async () => {
   const silence = new Promise(() => {})
-  const { pollsCount } = await signInOpen('/login/', [silence, { status: 'pending' }, { statusCode: 500 }, silence])
+  const pending = { status: 'pending' }
+  const { pollsCount } = await signInOpen('/login/', [silence, pending, { statusCode: 500 }, silence, pending])
   await press('Continue in browser')
   await timePass(15)
   expect(await screen.findByText(STILL_ASKING)).toBeTruthy()
@@ -92,6 +93,8 @@ test('a lost answer neither ends the sign-in nor goes without a word', async () 
   expect(await screen.findByText(STILL_ASKING)).toBeTruthy()
   await timePass(5)
   expect(pollsCount()).toBe(4)
+  await press('Continue in browser')
+  expect(screen.queryByText(STILL_ASKING)).toBeNull()
 })
 
 test.each([

@@ -7,7 +7,7 @@ import { ipcErrorMessage } from '../../state/loader/channelErrors'
 
 const POLL_INTERVAL_S = 5
 
-const STILL_ASKING = 'No answer from the online service yet. Vantor keeps asking.'
+const STILL_ASKING = 'The online service cannot confirm your sign-in yet. Vantor keeps asking.'
 /** The service may give the session only once, and tells of a code that is used up as of one that has expired. */
 const SIGN_IN_LOST = 'Your sign-in did not come through. Please try again.'
 
@@ -34,7 +34,8 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
   /** What comes now for the latest attempt changes nothing any more. */
   const cancel = () => {
     attempt.current?.abort()
-    setError(null)
+    setUserCode(null)
+    stop(null)
   }
 
   const stop = (text: string | null) => {
@@ -45,6 +46,7 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
   const tokenUse = async (token: string) => {
     attempt.current?.abort()
     setUserCode(null)
+    setError(null)
     // `tokenSet` opens the library when the session has begun.
     await tokenSet(token).then(
       () => stop(null),
@@ -89,7 +91,6 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
     const current = new AbortController()
     attempt.current = current
     setWayPending(way)
-    setUserCode(null)
     let code: DeviceCode
     try {
       const answer = await serviceAnswerWithin(ipc.apiAuth.deviceCodeCreate())
@@ -108,5 +109,6 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
     })
   }
 
-  return { wayPending, userCode, error, start, cancel }
+  // While something is wrong, the player may also begin anew at once.
+  return { wayPending: error === null ? wayPending : null, userCode, error, start, cancel }
 }

@@ -43,10 +43,9 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
     setWayPending(null)
   }
 
-  const tokenUse = async (token: string) => {
-    attempt.current?.abort()
-    setUserCode(null)
-    setError(null)
+  const tokenUse = async (token: string, way: Way) => {
+    cancel()
+    setWayPending(way)
     // `tokenSet` opens the library when the session has begun.
     await tokenSet(token).then(
       () => stop(null),
@@ -55,21 +54,20 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
   }
 
   /** Answers whether the player has confirmed the code. */
-  const tokenAsk = async (deviceCode: string, { signal }: AbortController) => {
+  const tokenAsk = (deviceCode: string, way: Way, signal: AbortSignal) => {
     const request = ipc.apiAuth.deviceTokenPoll(deviceCode).then(async (answer) => {
       // However late it comes: there may be no second one.
-      if (!signal.aborted && answer && 'access_token' in answer) await tokenUse(answer.access_token)
+      if (!signal.aborted && answer && 'access_token' in answer) await tokenUse(answer.access_token, way)
       return answer
     })
     return serviceAnswerWithin(request)
   }
 
-  const poll = async ({ deviceCode, interval }: DeviceCode, current: AbortController) => {
-    const { signal } = current
+  const poll = async ({ deviceCode, interval }: DeviceCode, way: Way, signal: AbortSignal) => {
     let intervalS = interval || POLL_INTERVAL_S
     let hasLostAnswers = false
     while (!signal.aborted) {
-      const answer = await tokenAsk(deviceCode, current)
+      const answer = await tokenAsk(deviceCode, way, signal)
       if (signal.aborted) return
       // An error body does not end the polling, because the player can still confirm the code. It may hold a longer
       // `interval`.
@@ -78,9 +76,11 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
         setUserCode(null)
         return stop(hasLostAnswers ? SIGN_IN_LOST : texts.expired)
       }
-      const isFailure = isServiceFailure(answer)
-      hasLostAnswers ||= isFailure
-      setError(isFailure ? STILL_ASKING : null)
+      if (isServiceFailure(answer)) {
+        hasLostAnswers = true
+        // From now on, the player may also begin anew.
+        stop(STILL_ASKING)
+      } else setError(null)
       intervalS = intervalNext || intervalS
       await new Promise((resolve) => setTimeout(resolve, intervalS * 1000))
     }
@@ -88,27 +88,26 @@ export function useBrowserSignIn<Way extends string>({ pageUrl, texts }: Browser
 
   const start = async (way: Way) => {
     cancel()
-    const current = new AbortController()
-    attempt.current = current
+    attempt.current = new AbortController()
+    const { signal } = attempt.current
     setWayPending(way)
     let code: DeviceCode
     try {
       const answer = await serviceAnswerWithin(ipc.apiAuth.deviceCodeCreate())
-      if (current.signal.aborted) return
+      if (signal.aborted) return
       if (isServiceFailure(answer) || !answer.deviceCode) return stop(texts.startFailed)
       code = answer
       setUserCode(code.userCode)
       await ipc.externalLinkOpen(pageUrl(code, way))
     } catch {
-      if (current.signal.aborted) return
+      if (signal.aborted) return
       setUserCode(null)
       return stop(texts.startFailed)
     }
-    await poll(code, current).catch(() => {
-      if (!current.signal.aborted) stop(texts.pollFailed)
+    await poll(code, way, signal).catch(() => {
+      if (!signal.aborted) stop(texts.pollFailed)
     })
   }
 
-  // While something is wrong, the player may also begin anew at once.
-  return { wayPending: error === null ? wayPending : null, userCode, error, start, cancel }
+  return { wayPending, userCode, error, start, cancel }
 }

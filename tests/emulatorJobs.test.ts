@@ -161,12 +161,13 @@ test.runIf(process.platform === 'linux')('an emulator stays while it runs, and g
 
 test("the player's own emulator keeps its files and settings, whatever job asks for their removal", async () => {
   const folder = join(root, 'mine/RetroArch')
-  const config = fileWrite(join(folder, 'retroarch.cfg'), 'mine = "1"\n')
+  const settings = 'libretro_directory = ":/cores"\n'
+  const config = fileWrite(join(folder, 'retroarch.cfg'), settings)
   const { options } = await installRequest('retroarch')
   expect(
     await jobs.jobsRun({ type: 'EMULATOR_REGISTER', options: { ...options, pathBase: folder, pathData: null } }),
   ).toEqual([0])
-  expect(readFileSync(config, 'utf8')).toBe('mine = "1"\n')
+  expect(readFileSync(config, 'utf8')).toBe(settings)
   const userEmulator = await installedGet('retroarch')
 
   const library = userEmulator.emulator!.cores.find((core) => core.title === 'mGBA')!.core

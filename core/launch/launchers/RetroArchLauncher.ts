@@ -106,7 +106,7 @@ export class RetroArchLauncher extends EmulatorBase {
   /** RetroArch makes no save states of cores that lie elsewhere than in the folder that its settings name. */
   override coresFolderGet(userEmulator: ProgramPlace): string {
     const known = this.isHomeReplaced(userEmulator) ? null : this.configFolderGet(userEmulator, 'libretro_directory')
-    return known && existsSync(known) && !isSystemInstall(known) ? known : this.usualFolderGet(userEmulator, 'cores')
+    return known && !isSystemInstall(known) ? known : this.usualFolderGet(userEmulator, 'cores')
   }
 
   systemDirectoryGet(userEmulator: EmulatorPlace): string {

@@ -1,4 +1,5 @@
-// The records that the service, the core and the UI exchange.
+// The records that the service, the core and the UI exchange. What the service may leave out, it may also send as null, and
+// the type of such a member says both.
 export type * from './account'
 export type * from './achievements'
 export type * from './basics'

@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Challenge, ChallengeSet, UserFile, UserGame } from '../../../common/records'
 import { answerLater } from '../../testing/answerLater'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
@@ -63,6 +63,21 @@ test('a set that lacks its ROM can be played at the first visit after the ROM wa
     ['other', { fileHash: 'bb' }],
     ['right', { fileHash: 'aa' }],
   ])
+})
+
+test('only the set that failed to load is asked for again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const other = { ...entry, id: 'other' }
+  const setGet = (id: string) => {
+    if (id === 'other') throw new Error('Out of order')
+    return { ...entry, stages, progressByStageId: {} }
+  }
+  core.answersAdd({ apiChallenges: { setsGet: () => [entry, other], setGet } })
+  const { result } = setShown()
+  await waitFor(() => expect(result.current.error).toBe('Out of order'))
+  act(() => result.current.retry())
+  await waitFor(() => expect(core.callsOf('apiChallenges', 'setGet')).toEqual([['set'], ['other'], ['other']]))
+  expect(core.callsOf('apiChallenges', 'setsGet')).toHaveLength(1)
 })
 
 test('a stored result shows its stars on the open screen', async () => {

@@ -26,7 +26,7 @@ test.skipIf(process.platform === 'win32')(
     await expect(promisify(execFile)(program, ['-batch', '/games/Hill.iso'])).rejects.toThrow(
       'only stands in for PCSX2',
     )
-    expect(readFileSync(join(place, 'memcards', 'Mcd001.ps2'), 'utf8')).toBe('1\n')
+    expect(readFileSync(join(place, 'memcards', 'Mcd001.ps2'))).toEqual(Buffer.alloc(8192))
 
     rmSync(join(place, 'PCSX2.app'), { recursive: true })
     fileWrite(join(place, 'PCSX2.app'), 'as earlier builds wrote it')

@@ -1,7 +1,7 @@
 // The core's one client of the online service. Every call carries the computer's name and system, is repeated after a
 // short network failure where that is safe, and never throws: every failure comes back as a record.
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { hostname, userInfo } from 'node:os'
+import { userInfo } from 'node:os'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { BaseCalls } from '../../common/channel/base'
 import type { ServiceOf } from '../../common/channel/ChannelCalls'
@@ -22,6 +22,7 @@ import type { LocalStorageApi } from '../stores/LocalStorageApi'
 import { loggerGet } from '../system/LoggerApi'
 import { fileBodyCreate } from './fileBody'
 import { formUpload } from './formUpload'
+import { hostNameGet } from './hostNameKept'
 import { answerRead, queryText, serviceFetch } from './serviceFetch'
 
 export type ServiceVerb = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
@@ -86,6 +87,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   constructor(
     readonly apiBaseUrl: string,
     readonly apiLocalStorage: Pick<LocalStorageApi, 'get'>,
+    private readonly hostName = hostNameGet(),
   ) {}
 
   setMainWindow(window: MainWindow) {
@@ -220,7 +222,7 @@ export class BaseApi implements ServiceOf<BaseCalls> {
   }
 
   computerNameGet(): string {
-    return hostNameGet() || (this.apiLocalStorage.get(StorageKey.USER_NAME) as string) || userNameGet() || 'UnknownUser'
+    return this.hostName || (this.apiLocalStorage.get(StorageKey.USER_NAME) as string) || userNameGet() || 'UnknownUser'
   }
 
   /** Sends an event to the page of the main window, if there is one. */
@@ -355,15 +357,6 @@ function isGatewayRefusal(status: number, answer: unknown): boolean {
 function networkErrorOf(error: unknown): { message: string; code: string; isUnsent: boolean } {
   const { message, code, syscall } = ((error as Error).cause ?? error) as NodeJS.ErrnoException
   return { message, code: String(code), isUnsent: syscall === 'getaddrinfo' || syscall === 'connect' }
-}
-
-function hostNameGet(): string {
-  try {
-    return hostname().trim()
-  } catch (error) {
-    loggerGet().error(`Error getting hostname: ${(error as Error).message}`)
-    return ''
-  }
 }
 
 // Throws for an account without a name.

@@ -6,6 +6,7 @@ import { AccountNames } from '../api/AccountNames'
 import { AuthApi } from '../api/AuthApi'
 import { BaseApi } from '../api/BaseApi'
 import { ChallengesApi } from '../api/ChallengesApi'
+import { hostNameKept } from '../api/hostNameKept'
 import { LocalStateFolders } from '../api/LocalStateFolders'
 import { StateTimes } from '../api/StateTimes'
 import { UserEmulatorSavesApi } from '../api/UserEmulatorSavesApi'
@@ -54,7 +55,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const workerRun = workerRunCreate(paths.workers)
   const apiLocalStorage = new LocalStorageApi(userDataFolder)
   await sessionUnlock(apiLocalStorage, desktop)
-  const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage)
+  const apiBase = new BaseApi(settings.serviceUrl, apiLocalStorage, hostNameKept(userDataFolder))
   await apiBase.init()
   const apiFileSystem = new FileSystemApi(apiBase, desktop)
   const apiExpressServer = new ExpressServerApi(

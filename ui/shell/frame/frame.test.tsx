@@ -1,6 +1,6 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { MemoryRouter } from 'react-router'
+import { MemoryRouter, useLocation } from 'react-router'
 import { afterEach, expect, test, vi } from 'vitest'
 import { SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { GamepadProvider } from '../../input/GamepadProvider'
@@ -48,16 +48,21 @@ test('the service is online while it answers "OK" in time', async () => {
   expect(result.current.apiIsOnline).toBe(false)
 })
 
-test('what a start without the service could not load comes as soon as it answers', async () => {
+const Path = () => useLocation().pathname
+
+test.each([
+  { start: 'without the service', isAway: true, first: SERVICE_FAILURE_FALLBACK },
+  { start: 'whose answers were lost', isAway: false, first: new Promise(() => {}) },
+])('what a start $start could not load comes as soon as it can', async ({ isAway, first }) => {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let isUp = false
-  vi.stubGlobal('fetch', async () => new Response(isUp ? 'OK' : 'Away'))
+  vi.stubGlobal('fetch', async () => new Response(isUp || !isAway ? 'OK' : 'Away'))
   ipcStandIn({
-    apiApp: { appGet: () => undefined },
+    apiApp: { appGet: () => (isAway ? undefined : (first as never)) },
     apiLocalStorage: { get: () => undefined, set: () => undefined, remove: () => undefined },
     apiVantor: {
-      userEmulatorsGet: () => (isUp ? { installCatalog: {} } : SERVICE_FAILURE_FALLBACK) as never,
+      userEmulatorsGet: () => (isUp ? { installCatalog: {} } : first) as never,
       systemsGet: () => ({ systems: [], systemsGrouped: {} }) as never,
     },
   })
@@ -65,15 +70,18 @@ test('what a start without the service could not load comes as soon as it answer
     wrapper: ({ children }) => (
       <MemoryRouter>
         <AppApiStatusProvider>{children}</AppApiStatusProvider>
+        <Path />
       </MemoryRouter>
     ),
   })
-  await act(() => vi.advanceTimersByTimeAsync(0))
-  screen.getByText('Your games')
+  await act(() => vi.advanceTimersByTimeAsync(8000))
+  screen.getByText(/Your games/)
   expect(useUserEmulatorStore.getState().isLoaded).toBe(false)
   isUp = true
   await act(() => vi.advanceTimersByTimeAsync(30_000))
   expect(useUserEmulatorStore.getState().isLoaded).toBe(true)
+  // He has no emulator yet.
+  screen.getByText(/welcome/)
 })
 
 test('the window closes after everything is stored, or has failed to be', async () => {

@@ -8,6 +8,7 @@ import { fullScreenToggle } from '../../state/bigPicture/useBigPictureMode'
 import { useAppApiStatus } from '../../state/connection/AppApiStatusProvider'
 import { emulatorsLoad } from '../../state/emulators/emulatorsLoad'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
+import { answerWithin } from '../../state/loader/answerWithin'
 import { useNavHistoryStore } from '../../state/navigation/NavHistoryStore'
 import { useUserFileStatesStore } from '../../state/play/UserFileStatesStore'
 import { useAppSettings } from '../../state/preferences/AppSettingsProvider'
@@ -19,6 +20,8 @@ const WELCOME = '/welcome/'
 const RELEASE_NOTES = '/settings/developer/whats-new'
 /** What a player without any emulator may see. */
 const FIRST_RUN_PATHS = [WELCOME.slice(0, -1), '/settings/emulators']
+/** A service that is there can still lose an answer. Over a slow line, the emulators come within this time. */
+const REPEAT_MS = 30_000
 
 /**
  * Loads what every signed-in screen needs before the first of them shows; what has failed is repeated later. A player
@@ -31,17 +34,22 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
   const [isShown, setIsShown] = useState(false)
   const navigate = useNavigate()
 
+  const [numRepeats, setNumRepeats] = useState(0)
   const wasOffline = useRef(false)
   useEffect(() => {
-    // A load from before the connection broke may never end, and `initEmulators` and `initSystems` do nothing while one
-    // runs.
-    if (apiIsOnline && wasOffline.current) {
+    // A load whose answer was lost may never end, and `initEmulators` and `initSystems` do nothing while one runs.
+    if (apiIsOnline && (wasOffline.current || numRepeats > 0)) {
       const { isLoading, refreshEmulators } = useUserEmulatorStore.getState()
       if (isLoading) void refreshEmulators()
       if (useSystemsStore.getState().isLoading) void useSystemsStore.getState().refreshSystems()
     }
     wasOffline.current = apiIsOnline === false
-  }, [apiIsOnline])
+    const timer = setInterval(() => {
+      const isLoaded = useUserEmulatorStore.getState().isLoaded && useSystemsStore.getState().isLoaded
+      if (apiIsOnline && !isLoaded) setNumRepeats(numRepeats + 1)
+    }, REPEAT_MS)
+    return () => clearInterval(timer)
+  }, [apiIsOnline, numRepeats])
 
   useEffect(() => void useUserFileStatesStore.getState().initAutoSaveOverrides(), [])
 
@@ -77,7 +85,7 @@ export function AppBootstrapProvider({ children }: { children: ReactNode }) {
     return () => {
       isCurrent = false
     }
-  }, [pathname, apiIsOnline])
+  }, [pathname, apiIsOnline, numRepeats])
 
   return isShown ? children : <Spinner isLate className="h-full" />
 }
@@ -87,7 +95,7 @@ let areReleaseNotesDue = false
 
 /** Asks once in a start whether this version is new on this computer. The notes then open once, before the TV mode. */
 function releaseNotesAsk(): Promise<void> {
-  releaseNotesAnswer ??= ipc.apiApp.appGet().then(
+  releaseNotesAnswer ??= answerWithin(ipc.apiApp.appGet()).then(
     (app) => {
       areReleaseNotesDue = app?.isNew === true
     },

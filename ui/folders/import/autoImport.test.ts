@@ -231,15 +231,16 @@ test('what the service has not answered is imported by the next start, and nothi
 
 test.each([
   { isResumed: false, title: 'stays for the next start', pending: ['GG'] },
+  { isResumed: false, title: 'stays, too, when the service breaks down over it', pending: ['GG'], isBroken: true },
   { isResumed: true, title: 'is given up there', pending: [] },
-])('a folder that alone gets no answer holds up no other, and $title', async ({ isResumed, pending }) => {
+])('a folder that alone gets no answer holds up no other, and $title', async ({ isResumed, pending, isBroken }) => {
+  const failure = isBroken ? { statusCode: 500, message: 'Internal server error' } : SERVICE_FAILURE_FALLBACK
   const stored: Record<string, unknown> = {}
   channel.answersAdd({
     apiAuth: { profileGet: () => ({ id: 'ada' }) as never },
     apiLocalStorage: { get: (key) => stored[key], set: (key, value) => void Object.assign(stored, { [key]: value }) },
     apiVantor: {
-      userFoldersGet: (asked) =>
-        asked?.systemCode === 'GG' ? (SERVICE_FAILURE_FALLBACK as never) : { data: [], total: 0 },
+      userFoldersGet: (asked) => (asked?.systemCode === 'GG' ? (failure as never) : { data: [], total: 0 }),
     },
   })
   const result = await autoImportRun([row('GG'), row('NES')], catalogOf(), 'ada', isResumed)

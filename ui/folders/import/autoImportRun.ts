@@ -25,7 +25,7 @@ interface AutoImportResult {
   emulatorQueuedError: string | null
   /** Why single folders were skipped. */
   folderWarnings: string[]
-  /** How many folders got no answer, although the online service is there. */
+  /** How many folders got no proper answer, although the online service is there. */
   foldersUnanswered: number
 }
 
@@ -40,7 +40,7 @@ export async function autoImportRunShown(...run: Parameters<typeof autoImportRun
   if (foldersUnanswered > 0) {
     const [, , , isResumed] = run
     const next = isResumed ? 'Try again under "Game Folders".' : 'The import goes on with the next start.'
-    toastError(`The online service gave no answer for ${countText(foldersUnanswered, 'folder')}. ${next}`)
+    toastError(`The online service gave no proper answer for ${countText(foldersUnanswered, 'folder')}. ${next}`)
   }
   return emulatorQueuedError === null
 }
@@ -103,11 +103,15 @@ export async function autoImportRun(
 /** A download that was cut off, or that its server or the network between did not begin. */
 const DOWNLOAD_LOST = /\bThe download (failed|broke off|stood still|answered with status 5)|\bA web page came in place/
 
-/** Whether something failed only because no answer came, so that it may work later. */
+/** So answers a service that is there itself, but not yet what it needs, such as its database. */
+const SERVICE_BROKEN = /\bInternal server error\b/i
+
+/** Whether something failed only because no proper answer came, so that it may work later. */
 function isAnswerMissing(error: unknown): boolean {
   const text = ipcErrorMessage(error)
   const { cause } = (error ?? {}) as Error
-  const isMissing = text === SERVICE_SILENT || text === SERVICE_BUSY.message || DOWNLOAD_LOST.test(text)
+  const isMissing =
+    [SERVICE_SILENT, SERVICE_BUSY.message].includes(text) || DOWNLOAD_LOST.test(text) || SERVICE_BROKEN.test(text)
   return isMissing || (cause !== undefined && isAnswerMissing(cause))
 }
 

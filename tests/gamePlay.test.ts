@@ -331,8 +331,8 @@ test('saves that lay in an emulator before go up once, and never over newer ones
   await service.call('POST', '/account/file-saves', { token, body: save })
   const scan = () => program.page.evaluate(() => ipc.apiWorkers.userFileSavesScan())
   expect([await scan(), await scan()]).toEqual([
-    { fileMatches: 1, emulatorMatches: 0, failures: 0 },
-    { fileMatches: 0, emulatorMatches: 0, failures: 0 },
+    { fileMatches: 1, emulatorMatches: 0, failures: 0, emulatorsUnknown: [] },
+    { fileMatches: 0, emulatorMatches: 0, failures: 0, emulatorsUnknown: [] },
   ])
   const totals = [fresh, known].map(async ({ id }) => (await get('/account/file-saves', { userFileId: id })).total)
   expect(await Promise.all(totals)).toEqual([1, 1])

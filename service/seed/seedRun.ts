@@ -7,7 +7,7 @@ import type { Store } from '../store/Store'
 import { accountsSeed, demoAccountId } from './seedAccounts'
 import { systemsSeed } from './seedCatalog'
 import { challengesSeed } from './seedChallenges'
-import { emulatorsSeed, launchersMend, macProgramsMend, pcsx2Mark, webCoresRenew } from './seedEmulators'
+import { emulatorsSeed, launchersMend, macProgramsMend, pcsx2Mark, retroArchMark, webCoresRenew } from './seedEmulators'
 import { cheatsSeed, outsideCatalogsSeed, systemFilesSeed } from './seedExtras'
 import { gameAssetsSeed, libraryOutsideGamesSeed } from './seedGameMedia'
 import { gamesSeed } from './seedGames'
@@ -61,6 +61,7 @@ const steps: Record<string, SeedStep> = {
   },
   // For data folders of earlier builds.
   pcsx2Marked: { run: (_, dataFolder) => pcsx2Mark(dataFolder) },
+  retroArchMarked: { run: (_, dataFolder) => retroArchMark(dataFolder) },
   programs: { run: (store, dataFolder) => programsSeed(store, players[0]!, dataFolder) },
   mergedSet: {
     run: (store, dataFolder) => {

@@ -1,6 +1,6 @@
 // An emulator keeps its data beside its program or in the player's home folder. Which of the two it is, decides what counts as
 // his save: asked here in one place, and answered by what the emulator itself goes by.
-import { existsSync, lstatSync } from 'node:fs'
+import { existsSync, lstatSync, realpathSync } from 'node:fs'
 import { appendFile, mkdir, symlink } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
@@ -100,11 +100,10 @@ export class PortableEmulator extends EmulatorBase {
   protected isMarked(place: ProgramPlace): boolean {
     const { path } = place
     const markers = (this.facts.markers ?? []).map((name) => join(path, name)).filter((marker) => existsSync(marker))
-    const link = this.appImageLinkGet(place)
     // Without the link, saves that lie there show that the AppImage does see its marker.
     const isSeen =
-      !link ||
-      existsSync(link) ||
+      !this.appImageLinkGet(place) ||
+      this.isLinked(place) ||
       this.facts.locations.some(([type, below]) => type === 'saves' && existsSync(join(path, below)))
     return isSeen && markers.some((marker) => !isWriteRefused(path) || !isWriteRefused(marker))
   }
@@ -119,6 +118,12 @@ export class PortableEmulator extends EmulatorBase {
     return appImageFolder && process.platform === 'linux' && /\.appimage$/i.test(exe)
       ? join(path, appImageFolder)
       : null
+  }
+
+  /** Beside an AppImage of the player's own, a folder of that name can be anything. */
+  private isLinked(place: ProgramPlace): boolean {
+    const link = this.appImageLinkGet(place)
+    return link !== null && existsSync(link) && realpathSync(link) === realpathSync(place.path)
   }
 
   /** Whether the player has used the emulator without Vantor. */
@@ -159,8 +164,7 @@ export class PortableEmulator extends EmulatorBase {
   override startCommandGet(userEmulator: LauncherDescriptor): LaunchCommand {
     const command = super.startCommandGet(userEmulator)
     const { path } = userEmulator
-    const link = this.appImageLinkGet(userEmulator)
-    if (!link || !existsSync(link)) return command
+    if (!this.isLinked(userEmulator) || this.isDataAtHome(userEmulator)) return command
     const env = { ...process.env, XDG_CONFIG_HOME: path, XDG_DATA_HOME: path }
     return { ...command, spawnArgs: { ...command.spawnArgs, env } }
   }

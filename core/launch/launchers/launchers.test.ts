@@ -627,6 +627,11 @@ test.runIf(process.platform === 'linux')(
     expect(clFlags).toEqual(['-fullscreen', '--'])
     expect(realpathSync(join(spawnArgs.env!.XDG_CONFIG_HOME!, 'PCSX2'))).toBe(realpathSync(own))
     expect(existsSync(join(own, 'portable.ini'))).toBe(true)
+
+    const players = dirname(fileWrite(join(folderTemporary(), 'a.AppImage')))
+    mkdirSync(join(players, 'PCSX2'))
+    const command = await launcher.execArgsGet(game, emulatorAt(players, { exe: catalog.exe }))
+    expect(command.spawnArgs.env).toBeUndefined()
     vi.unstubAllEnvs()
   },
 )

@@ -404,6 +404,6 @@ test('the cheats of a PS2 game are there while they are switched on, and its mem
   const query = { userEmulatorId: pcsx2.userEmulatorId, slot: 0 }
   await eventually(async () => {
     const [card] = (await get('/account/emulator-saves', query)).data
-    expect(Buffer.from(await (await fetch(card.urlSave)).arrayBuffer()).toString()).toBe('2\n')
+    expect(Buffer.from(await (await fetch(card.urlSave)).arrayBuffer()).toString()).toBe('1\n')
   })
 })

@@ -256,6 +256,7 @@ test.each([
   [504, ''],
   [522, '<html>The server does not answer</html>'],
   [404, '404 page not found'],
+  [404, { message: 'Not Found' }],
 ])('a gateway that answers %i with %j says that the service is away', async (status, body) => {
   service.answerWith(body, status)
   // Sent again, a POST could make a second record.

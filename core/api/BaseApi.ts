@@ -146,7 +146,8 @@ export class BaseApi implements ServiceOf<BaseCalls> {
         const leftMs = timeoutMs && Math.max(1, Math.round(endsAt - performance.now()))
         return this._apiCall({ ...request, timeoutMs: leftMs }, retriesLeft - 1, isRepeated)
       }
-      if (response.status === 404 && isRecord(answer) && request.verb === 'DELETE' && isRepeated) return {}
+      const isGone = response.status === 404 && !isGatewayRefusal(404, answer)
+      if (isGone && isRepeated && request.verb === 'DELETE') return {}
       this.failureLog(request, `Request failed with status code ${response.status}`, response.status, answer)
       if (isBusy) return SERVICE_BUSY
       return response.ok ? SERVICE_FAILURE_FALLBACK : failureFrom(response.status, answer)
@@ -346,10 +347,9 @@ function failureFrom(status: number, answer: unknown): unknown {
 // So answers a gateway while the service behind it is away or starts anew. Some then know no address at all: their 404 must
 // not read as the service's word that a record is gone.
 function isGatewayRefusal(status: number, answer: unknown): boolean {
-  if (status === 404) return !isRecord(answer)
   // With a 502 of its own, the service tells what an outside catalogue has refused.
   const isOwn = isRecord(answer) && answer.statusCode === status
-  return status === 503 || status === 504 || (status > 501 && !isOwn)
+  return status === 503 || status === 504 || ((status === 404 || status > 501) && !isOwn)
 }
 
 // Fetch hands the network error on as the cause of its own. A request is surely unsent when the name of the service was

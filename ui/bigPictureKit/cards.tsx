@@ -74,11 +74,7 @@ export const BigPictureCardCollectionGame = memo(function BigPictureCardCollecti
       aspectRatio={PORTRAIT}
       picture={gameCoverSource(game)}
       title={title}
-      over={
-        <span dir="auto" className="line-clamp-2 uppercase">
-          {title}
-        </span>
-      }
+      over={<span className="line-clamp-2 uppercase">{title}</span>}
       overlay={game?.year ? <span className="bp-chip absolute top-2 left-2">{game.year}</span> : undefined}
       caption={
         <span className="bp-card-facts">
@@ -139,9 +135,7 @@ export const BigPictureRecentlyPlayedCard = memo(function BigPictureRecentlyPlay
       title={title}
       over={
         <FallbackPicture url={logoUrl} className="bp-card-logo">
-          <span dir="auto" className="line-clamp-2">
-            {title}
-          </span>
+          <span className="line-clamp-2">{title}</span>
         </FallbackPicture>
       }
       caption={

@@ -44,9 +44,7 @@ export function RecentlyPlayedCard({
       placeholder={null}
       over={
         <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
-          <span dir="auto" className="line-clamp-2">
-            {title}
-          </span>
+          <span className="line-clamp-2">{title}</span>
         </FallbackPicture>
       }
       caption={

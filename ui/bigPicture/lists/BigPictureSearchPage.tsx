@@ -91,11 +91,7 @@ function GamesFound({ title }: { title: string }) {
           title={game.title}
           isHighlighted={isHighlighted}
           overlay={<span className="bp-chip absolute top-2 left-2">{game.systemCode}</span>}
-          over={
-            <span dir="auto" className="line-clamp-2">
-              {game.title}
-            </span>
-          }
+          over={<span className="line-clamp-2">{game.title}</span>}
           caption={
             <span className="bp-card-facts">
               {game.year ?? '—'} <b>Open</b>

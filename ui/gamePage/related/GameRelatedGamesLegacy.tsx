@@ -49,9 +49,7 @@ function RelatedGameWideCard({ game, gamePageRef }: { game: Game; gamePageRef: P
       onOpen={() => gameOpen(game)}
       over={
         <FallbackPicture url={logoUrl} className="recent-card-logo" alt={title}>
-          <span dir="auto" className="line-clamp-2">
-            {title}
-          </span>
+          <span className="line-clamp-2">{title}</span>
         </FallbackPicture>
       }
       caption={

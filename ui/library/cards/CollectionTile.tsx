@@ -25,11 +25,7 @@ export const CollectionTile = ({
     {...card}
     picture={imageUrl}
     title={label || collection.name}
-    over={
-      <span dir="auto" className="line-clamp-2">
-        {label || collection.name}
-      </span>
-    }
+    over={<span className="line-clamp-2">{label || collection.name}</span>}
     aspectRatio={aspectRatio}
     placeholder={
       <span className="cover-symbol">

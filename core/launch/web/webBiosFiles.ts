@@ -60,7 +60,7 @@ function systemFilesOf(answer: ServiceAnswer<SystemFile[]>, { systemCode, files 
 
 /** An unknown system may need BIOS files, so the answer is true when the service does not tell. */
 function isBiosRequired(answer: ServiceAnswer<System>): boolean {
-  const system = isServiceFailure(answer) ? null : answer
-  const flag = system?.biosRequired ?? system?.bios_required ?? system?.biosRequired
-  return flag === undefined || Boolean(Number(flag))
+  const { biosRequired, bios_required } = (isServiceFailure(answer) ? null : answer) ?? {}
+  const flags = [biosRequired, bios_required].filter((flag) => flag !== undefined)
+  return flags.length === 0 || flags.some((flag) => Boolean(Number(flag)))
 }

@@ -30,15 +30,24 @@ interface AutoImportResult {
 }
 
 /** Runs the import and shows its failures as toasts. Returns whether its jobs are queued. */
-export async function autoImportRunShown(...run: Parameters<typeof autoImportRun>): Promise<boolean> {
-  const { emulatorQueuedError, folderWarnings, foldersUnanswered } = await autoImportRun(...run)
+export async function autoImportRunShown(
+  rows: AutoImportRow[],
+  catalog: ImportCatalog,
+  userId: Id | null,
+  isResumed = false,
+): Promise<boolean> {
+  const { emulatorQueuedError, folderWarnings, foldersUnanswered } = await autoImportRun(
+    rows,
+    catalog,
+    userId,
+    isResumed,
+  )
   if (emulatorQueuedError) toastError(emulatorQueuedError)
   if (folderWarnings.length > 0) {
     console.warn('[AutoImport] Folders were left out:', folderWarnings)
     toastError(`${folderWarnings.length} folder(s) skipped - check paths and permissions.`)
   }
   if (foldersUnanswered > 0) {
-    const [, , , isResumed] = run
     const next = isResumed ? 'Try again under "Game Folders".' : 'The import goes on with the next start.'
     toastError(`The online service gave no proper answer for ${countText(foldersUnanswered, 'folder')}. ${next}`)
   }
@@ -64,7 +73,7 @@ export async function autoImportRun(
     catalog,
   )
   const result: AutoImportResult = { emulatorQueuedError: null, folderWarnings: [], foldersUnanswered: 0 }
-  const paused = { ...result, emulatorQueuedError: `${SERVICE_SILENT} The import goes on with the next start.` }
+  const pausedText = `${SERVICE_SILENT} The import goes on with the next start.`
   const isForNextStart = async (failures: unknown[]) =>
     failures.some(isAnswerMissing) && !(isResumed && (await isServiceThere()))
   let installs: Awaited<ReturnType<typeof importInstallsQueue>> = new Map()
@@ -73,7 +82,7 @@ export async function autoImportRun(
   } catch (error) {
     // After a change of account the failure is not shown: the new player did not start the import.
     if (isCurrentAccount()) {
-      if (await isForNextStart([error])) return paused
+      if (await isForNextStart([error])) return { ...result, emulatorQueuedError: pausedText }
       await importPendingRemove(userId, rows)
       return { ...result, emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs') }
     }
@@ -93,7 +102,7 @@ export async function autoImportRun(
       if (!isAnswerMissing(error)) result.folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
       // One folder can be refused in such words, too. It does not hold up the others.
       else if (await isServiceThere()) result.foldersUnanswered++
-      else return { ...paused, folderWarnings: result.folderWarnings }
+      else return { ...result, emulatorQueuedError: pausedText }
       void end([error])
     }
   }

@@ -1,10 +1,10 @@
 // Two players share two computers and five games, three of them with one file name. At random the program is killed, the
 // service is cut off, the storage refuses everything for a while, the games' files are moved and renamed, and a player signs
-// out during a game, or only opens it, or plays without this program. He plays while his saves are sent, looked for or put back, while the
-// cloud comes back, and once on a computer that never comes back. In the middle, the computers get this version of the
-// program. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be the newest
-// save of the cloud, or to lie in a copy that the player was told of. No game starts from a save that is just said to have
-// given way, or from another player's while the cloud names one of its own player.
+// out during a game, only opens it, or plays without this program. He plays while his saves are sent, looked for or put
+// back, while the cloud comes back, and once on a computer that never comes back. In the middle, the computers get this
+// version of the program. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be
+// the newest save of the cloud, or to lie in a copy that the player was told of. No game starts from a save that is just said
+// to have given way, or from another player's while the cloud names one of its own player.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'

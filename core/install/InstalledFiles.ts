@@ -1,5 +1,5 @@
-// Cores may lie among the player's own: in his RetroArch, or in a folder that several emulators share. So this computer notes
-// which files Vantor has put there, and replaces and deletes no others.
+// Cores may lie among the player's own: in his RetroArch, or in a folder that several emulators share. So this computer
+// notes which files Vantor has put there, and replaces and deletes no others.
 import { createHash } from 'node:crypto'
 import { createReadStream, existsSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -19,7 +19,7 @@ export class InstalledFiles {
   /** Whether the file is one that Vantor has put there. */
   async has(path: string): Promise<boolean> {
     const hashes = this.notesRead()[resolve(path)]
-    return Boolean(hashes && existsSync(path)) && hashes!.includes(await hashOf(path))
+    return hashes !== undefined && existsSync(path) && hashes.includes(await hashOf(path))
   }
 
   /** Whether Vantor has ever put a file there. */

@@ -26,8 +26,13 @@ const genreAlphabets: Record<string, AlphabetName> = {
 
 const systemTitles = new Map(systemRows.map((system) => [system.code, system.title]))
 
-export const svg = (width: number, height: number, content: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice">${content}</svg>`
+export const svg = (
+  width: number,
+  height: number,
+  content: string,
+  [shownWidth, shownHeight]: readonly [number, number] = [width, height],
+) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${shownWidth}" height="${shownHeight}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice">${content}</svg>`
 
 export interface Look {
   random: Random
@@ -131,27 +136,25 @@ function figure(random: Random, x: number, y: number, dot: number, fill: string)
 
 /** Number 0 is the title screen; the others show the game as it may look while it is played. */
 export function screenshotDraw(game: PicturedGame, number: number): string {
-  const [pointsAcross, pointsDown] = screenSizeOf(game)
+  // Drawn large, but as small as the console's own picture: pages stretch it themselves.
+  const shownSize = screenSizeOf(game)
   const width = 1280
-  const height = Math.round((width * pointsDown) / pointsAcross)
+  const height = Math.round((width * shownSize[1]) / shownSize[0])
   const { colors, alphabet } = lookOf(game)
   const random = randomCreate(`${game.id} ${number}`)
   const scene = sceneDraw(game.genreName, { width, height, colors, random, id: 'a' })
-  /** Drawn large, but as small as the console's own picture: pages stretch it themselves. */
-  const picture = (content: string) =>
-    svg(width, height, content).replace(
-      `width="${width}" height="${height}"`,
-      `width="${pointsAcross}" height="${pointsDown}"`,
-    )
   if (number === 0) {
     const [main, sub] = titleSplit(game.title)
     const title = titleSet(alphabet, main, { width: 860, height: 260, maxSize: 0.24 })
     const top = height * 0.26 - title.height / 4
     const below = sub ? smallLine(alphabet, sub, 640, top + title.height + 66, 56, 800) : ''
-    return picture(
+    return svg(
+      width,
+      height,
       `${scene}<rect width="${width}" height="${height}" fill="${colors.night}" opacity=".35"/>
 ${raised('m', titleDraw(title, 640, top), colors.paper, colors.night, 14)}<g fill="${colors.glow}">${below}</g>
 <g fill="${colors.paper}">${smallLine('action', 'PRESS START', 640, height * 0.82, 44, 600)}</g>`,
+      shownSize,
     )
   }
   const line = (text: string, x: number, anchor: number) => smallLine('action', text, x, 66, 38, 400, anchor)
@@ -167,9 +170,12 @@ ${raised('m', titleDraw(title, 640, top), colors.paper, colors.night, 14)}<g fil
     figure(random, width * random.between(0.55, 0.65), floor - 72, 9, colors.glow),
     figure(random, width * random.between(0.72, 0.88), floor - 72 - random.between(0, 120), 9, colors.glow),
   ]
-  return picture(
+  return svg(
+    width,
+    height,
     `${scene}<g shape-rendering="crispEdges">${figures.join('')}</g>
 <rect width="${width}" height="96" fill="${colors.night}" opacity=".72"/><g fill="${colors.paper}">${line(score, 40, 0)}${line(`STAGE ${number}-${1 + Math.floor(random.next() * 4)}`, 640, 0.5)}</g>${hearts.join('')}`,
+    shownSize,
   )
 }
 

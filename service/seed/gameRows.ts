@@ -3,8 +3,8 @@ import type { SystemCodeType } from '../../common/enumerations'
 
 // One file for each system, built into the service. Tab separated: title, year, developer, publisher, genre, flags. The
 // flag `alias` holds further names that files of the game go by, with `|` between them. A row whose title or year was
-// corrected names what stood there first in the flag `formerly`, as `Title|Year`: the game stays the same one. `collections` names those
-// that hold a game besides the ones that find it by their rule, `screenshots` how many pictures of it there are.
+// corrected names what stood there first in the flag `formerly`, as `Title|Year`: the game stays the same one.
+// `collections` names those that hold the game although their rule does not find it, and `screenshots` is how many it has.
 const tables = import.meta.glob<string>('../data/games/*.tsv', { query: '?raw', import: 'default', eager: true })
 
 export interface GameRow {

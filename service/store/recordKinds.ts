@@ -88,7 +88,7 @@ export interface StoredGame {
   research: string | null
   /** The curated collections that hold it. */
   collections: Game['collections']
-  /** How many of them it has, where that differs from most games. */
+  /** How many it has, where that differs from most games. */
   screenshots?: number
   /** Too little is known of it to find related games. */
   isUnrelated?: boolean

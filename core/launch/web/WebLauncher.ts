@@ -55,7 +55,7 @@ export class WebLauncher extends EmulatorBase {
     return []
   }
 
-  /** So PLAY asks about none either, and only about cores. */
+  /** There is no program to ask about: PLAY asks about cores only. */
   override isKnown() {
     return true
   }

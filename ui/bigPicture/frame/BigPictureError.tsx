@@ -12,10 +12,10 @@ export function BigPictureError({ reset }: ErrorScreenProps) {
   const path = pathTrimmed(useLocation().pathname)
   const { exitBigPictureMode } = useBigPictureMode()
   // Where the home screen itself has failed, it would only fail again.
-  const leave =
-    path === '/bigPicture'
-      ? { label: 'Exit Big Picture', press: () => void exitBigPictureMode() }
-      : { label: 'Go to Home', press: homeGo }
+  const isHome = path === '/bigPicture'
+  const leave = isHome
+    ? { label: 'Exit Big Picture', press: () => void exitBigPictureMode() }
+    : { label: 'Go to Home', press: homeGo }
   const [index, indexSet, indexGet] = useLiveState(0)
   const buttons = [
     { label: 'Try Again', press: reset },
@@ -38,7 +38,7 @@ export function BigPictureError({ reset }: ErrorScreenProps) {
       <h1 className="font-bold text-bright text-xl">Something went wrong</h1>
       <p className="max-w-[46ch] text-base">
         An error occurred while loading this {path === '/bigPicture/game' ? 'game' : 'page'}. You can try again,{' '}
-        {path === '/bigPicture' ? 'exit Big Picture' : 'go to the home page'}, or reload the app.
+        {isHome ? 'exit Big Picture' : 'go to the home page'}, or reload the app.
       </p>
       <div className="bp-actions">
         {buttons.map(({ label, press }, at) => (

@@ -2,7 +2,7 @@ import { useFocusSteering } from '../../input/useFocusSteering'
 import type { ErrorScreenProps } from '../../kit/ErrorBoundary'
 import { ErrorNotice } from './ErrorNotice'
 
-/** Stands in the place of a screen that could not be drawn, with the layout that would steer the focus on it. */
+/** Takes the place of a screen that could not be drawn, and of its layout, which would move the focus by gamepad. */
 export function ErrorPage({ reset }: ErrorScreenProps) {
   useFocusSteering()
   return (

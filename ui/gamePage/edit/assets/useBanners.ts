@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { SERVICE_FAILURE_FALLBACK } from '../../../../common/serviceAnswer'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
 
@@ -45,9 +44,7 @@ export function useBanners() {
       await answerWithin(workTell(), WORK_LIMIT_MS)
     } catch (error) {
       console.error(`[MediaAssets] ${failure}`, error)
-      const reason = ipcErrorMessage(error, failure)
-      const hasReason = isReasonTold && reason !== SERVICE_FAILURE_FALLBACK.message
-      errorShown = hasReason ? reason : failure
+      errorShown = isReasonTold ? ipcErrorMessage(error, failure) : failure
       bannersSet({ error: errorShown })
     }
   }

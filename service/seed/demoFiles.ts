@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { SystemCodeType } from '../../common/enumerations'
+import type { Id, UserFile } from '../../common/records'
 import { zipCreate } from '../archives/zipCreate'
 import { gameBoyGame } from '../gameFiles/gameBoyGame'
 import { gbaGame } from '../gameFiles/gbaGame'
@@ -28,6 +29,16 @@ const contents: Record<string, ((title: string, seed: number) => Buffer) | undef
   AppImage: script,
   bat: batch,
 }
+
+/** What a scan finds out about a file that is named after its game. */
+export const titleMatch = (gameId: Id) =>
+  ({
+    gameId,
+    matchMode: 'COMPLETE',
+    matchPercent: 100,
+    matchSource: 'AUTO_TITLE_EXACT',
+    sortScore: 98,
+  }) satisfies Partial<UserFile>
 
 /** A title as the name of a file, without the signs that file systems refuse. */
 export const fileNameCreate = (title: string) => title.replace(/: /g, ' - ').replace(/[\\/:*?"<>|]/g, '_')

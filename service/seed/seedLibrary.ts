@@ -1,14 +1,13 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { SystemCodeType } from '../../common/enumerations'
-import type { UserFile } from '../../common/records'
 import { systemRows } from '../data/systems'
 import { fileCreate, STEAM_FOLDER } from '../endpoints/userFiles'
 import { libraryGamesAdd } from '../endpoints/userGames'
 import { idOf } from '../store/ids'
 import { type StoredGame, type StoredRecords, UNCLAIMED_COMPUTER } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileWrite, fileNameCreate } from './demoFiles'
+import { demoFileWrite, fileNameCreate, titleMatch } from './demoFiles'
 import { chance } from './seedGames'
 
 type StoredFile = StoredRecords['userFile']
@@ -63,9 +62,7 @@ export function librarySeed(store: Store, accountId: string, dataFolder: string)
     // As a scan titles it.
     const title = fileName.replace(/\.\w+$/, '')
     const scanned = { folderId: folder.id, path, systemCode, title, catalogId: game?.code ?? null }
-    const match: Partial<UserFile> = game
-      ? { gameId: game.id, matchMode: 'COMPLETE', matchPercent: 100, matchSource: 'AUTO_TITLE_EXACT', sortScore: 98 }
-      : {}
+    const match = game && titleMatch(game.id)
     const id = idOf('userFile', `${accountId} ${systemCode} ${fileName}`)
     store.put('userFile', { ...fileCreate(accountId, UNCLAIMED_COMPUTER, scanned), ...match, ...changes, id })
     if (game) gameIds.add(game.id)

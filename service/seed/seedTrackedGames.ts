@@ -5,7 +5,7 @@ import { trackedGames } from '../gameFiles/trackedGames'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileHash, demoFileWrite, fileNameCreate } from './demoFiles'
+import { demoFileHash, demoFileWrite, fileNameCreate, titleMatch } from './demoFiles'
 import { gameAssetPut } from './seedGameMedia'
 
 /** Gives the demo players the games that trackers follow. Files of earlier builds, which tell trackers nothing, are replaced. */
@@ -36,11 +36,7 @@ function trackedFileAdd(store: Store, accountId: string, dataFolder: string, gam
     const scanned = { folderId: other.folderId, path, systemCode, title: name, catalogId: game.code ?? null, fileHash }
     store.put('userFile', {
       ...fileCreate(accountId, other.computerName, scanned),
-      gameId: game.id,
-      matchMode: 'COMPLETE',
-      matchPercent: 100,
-      matchSource: 'AUTO_TITLE_EXACT',
-      sortScore: 98,
+      ...titleMatch(game.id),
       id: idOf('userFile', `${accountId} ${systemCode} ${name}.${ending}`),
     })
     libraryGamesAdd(store, accountId, new Set([game.id]))

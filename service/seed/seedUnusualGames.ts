@@ -6,7 +6,7 @@ import { fileCreate } from '../endpoints/userFiles'
 import { libraryGamesAdd } from '../endpoints/userGames'
 import { idOf } from '../store/ids'
 import type { Store } from '../store/Store'
-import { demoFileWrite } from './demoFiles'
+import { demoFileWrite, titleMatch } from './demoFiles'
 
 interface UnusualGame {
   systemCode: SystemCodeType
@@ -47,10 +47,7 @@ export function unusualGamesSeed(store: Store, players: string[], now: Date) {
         const scanned = { folderId: other.folderId, path, systemCode, title, catalogId: null }
         store.put('userFile', {
           ...fileCreate(accountId, other.computerName, scanned),
-          gameId: game.id,
-          matchMode: 'COMPLETE',
-          matchPercent: 100,
-          matchSource: 'AUTO_TITLE_EXACT',
+          ...titleMatch(game.id),
           id: idOf('userFile', `${accountId} ${systemCode} ${title}`),
         })
       }

@@ -17,6 +17,7 @@ export const profileLoader = keyedLoaderCreate(
     const answer = await answerWithin(ipc.apiVantor.userProfileGet(userId))
     if (isServiceFailure(answer) && answer?.statusCode === 404) return null
     if (isServiceFailure(answer) || !answer?.user) throw new Error(PROFILE_FAILED)
+    // The tabs count on every list.
     return {
       ...answer,
       recentlyPlayed: answer.recentlyPlayed ?? [],

@@ -20,8 +20,6 @@ import { type ImportCatalog, type ImportTarget, importCatalogOf, importPlanBuild
 /** Leaves time for the wait that a busy service asks for. */
 const FOLDERS_LIMIT_MS = 120_000
 
-const GOES_ON = 'The import goes on with the next start.'
-
 interface AutoImportResult {
   /** Why the whole import has ended: an install could not be queued, or the online service is away. */
   emulatorQueuedError: string | null
@@ -50,7 +48,7 @@ export async function autoImportRunShown(
     toastError(`${folderWarnings.length} folder(s) skipped - check paths and permissions.`)
   }
   if (foldersUnanswered > 0) {
-    const next = isResumed ? 'Try again under "Game Folders".' : GOES_ON
+    const next = isResumed ? 'Try again under "Game Folders".' : 'The import goes on with the next start.'
     toastError(`The online service gave no proper answer for ${countText(foldersUnanswered, 'folder')}. ${next}`)
   }
   return emulatorQueuedError === null
@@ -75,6 +73,7 @@ export async function autoImportRun(
     catalog,
   )
   const result: AutoImportResult = { emulatorQueuedError: null, folderWarnings: [], foldersUnanswered: 0 }
+  const pausedText = `${SERVICE_SILENT} The import goes on with the next start.`
   const isForNextStart = async (failures: unknown[]) =>
     failures.some(isAnswerMissing) && !(isResumed && (await isServiceThere()))
   let installs: Awaited<ReturnType<typeof importInstallsQueue>> = new Map()
@@ -83,14 +82,9 @@ export async function autoImportRun(
   } catch (error) {
     // After a change of account the failure is not shown: the new player did not start the import.
     if (isCurrentAccount()) {
-      const reason = ipcErrorMessage(error, 'Failed to queue installs')
-      if (await isForNextStart([error])) return { ...result, emulatorQueuedError: `${reason} ${GOES_ON}` }
-      result.emulatorQueuedError = reason
-      // At a start, the player has no list before him from which to begin anew: his folders are added all the same.
-      if (!isResumed) {
-        await importPendingRemove(userId, rows)
-        return result
-      }
+      if (await isForNextStart([error])) return { ...result, emulatorQueuedError: pausedText }
+      await importPendingRemove(userId, rows)
+      return { ...result, emulatorQueuedError: ipcErrorMessage(error, 'Failed to queue installs') }
     }
   }
   for (const row of rows) {
@@ -108,7 +102,7 @@ export async function autoImportRun(
       if (!isAnswerMissing(error)) result.folderWarnings.push(`${row.folderName}: ${ipcErrorMessage(error)}`)
       // One folder can be refused in such words, too. It does not hold up the others.
       else if (await isServiceThere()) result.foldersUnanswered++
-      else return { ...result, emulatorQueuedError: `${SERVICE_SILENT} ${GOES_ON}` }
+      else return { ...result, emulatorQueuedError: pausedText }
       void end([error])
     }
   }

@@ -147,6 +147,7 @@ accountStoreRegister(() => useMusicQuizStore.getState().reset())
 export const hasQuizSession = ({ attemptId, selectedQuizCode, stage }: MusicQuizData, key: string): boolean =>
   attemptId !== null && selectedQuizCode === key && stage !== 'picker'
 
+/** The screens of results count on these members. */
 const resultFill = (result: QuizResult): QuizResult => ({
   ...result,
   answers: result.answers ?? [],

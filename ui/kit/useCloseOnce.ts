@@ -1,18 +1,12 @@
-import { useEffect, useRef } from 'react'
+import { useIsShown } from './useIsShown'
 
 /**
  * Closes a dialog, a panel or a question after asynchronous work, unless the player has left it meanwhile: he may have
  * opened the next one.
  */
 export function useCloseOnce(onClose: () => void): () => void {
-  const isOpen = useRef(true)
-  useEffect(() => {
-    isOpen.current = true
-    return () => {
-      isOpen.current = false
-    }
-  }, [])
+  const isOpen = useIsShown()
   return () => {
-    if (isOpen.current) onClose()
+    if (isOpen()) onClose()
   }
 }

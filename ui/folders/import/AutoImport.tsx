@@ -1,5 +1,4 @@
 import { ArrowRight, Folder, FolderSearch, RotateCw } from 'lucide-react'
-import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import { countText } from '../../../common/countText'
 import { ActionCard } from '../../kit/ActionCard'
@@ -12,6 +11,7 @@ import { PageHeader } from '../../kit/PageHeader'
 import { PixelPicture } from '../../kit/PixelPicture'
 import { Spinner } from '../../kit/Spinner'
 import { TitledPanel } from '../../kit/TitledPanel'
+import { useIsShown } from '../../kit/useIsShown'
 import { DASHBOARD } from '../../state/navigation/useBackGo'
 import { useSystemsStore } from '../../state/systems/SystemsStore'
 import { AutoImportTable } from './AutoImportTable'
@@ -104,17 +104,11 @@ function statusText({ rows, isScanning }: AutoImportState): string | undefined {
 function WelcomeImport({ onBack, onImportQueued }: Pick<AutoImportProps, 'onBack' | 'onImportQueued'>) {
   const navigate = useNavigate()
   const dashboardOpen = () => navigate(DASHBOARD)
-  const isShown = useRef(true)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
+  const isShown = useIsShown()
   const autoImport = useAutoImport({
     onQueued: () => {
       // The player may have left the wizard before the import was queued.
-      if (isShown.current) (onImportQueued ?? dashboardOpen)()
+      if (isShown()) (onImportQueued ?? dashboardOpen)()
     },
   })
   const { romsRoot, rows, error, isScanning, isBusy, isStartingImport, rootPick } = autoImport

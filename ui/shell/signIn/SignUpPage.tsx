@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
 import { isAnswerLost, isServiceFailure } from '../../../common/serviceAnswer'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
+import { useIsShown } from '../../kit/useIsShown'
 import { useAuth } from '../../state/account/AuthenticationProvider'
 import { ipcErrorMessage, SERVICE_SILENT } from '../../state/loader/channelErrors'
 import { OAUTH_PROVIDERS, type OauthProvider } from './oauthProviders'
@@ -54,18 +55,11 @@ export function SignUpPage() {
   const form = useForm<SignUpForm>()
   const browser = useBrowserSignIn(browserSignUp)
   const accountCreate = useAccountCreate()
+  const isShown = useIsShown()
   const [formError, setFormError] = useState<string | null>(null)
   const { isSubmitting } = form.formState
   const isBusy = isSubmitting || browser.wayPending !== null
   const error = formError ?? browser.error
-
-  const isLeft = useRef(false)
-  useEffect(() => {
-    isLeft.current = false
-    return () => {
-      isLeft.current = true
-    }
-  }, [])
 
   const signUp = async ({ username, email, password }: SignUpForm) => {
     browser.cancel()
@@ -73,7 +67,7 @@ export function SignUpPage() {
     try {
       const answer = await accountCreate(username.trim(), email.trim(), password)
       // He may be signing in to another account by now.
-      if (isLeft.current) return
+      if (!isShown()) return
       if (!isServiceFailure(answer) && answer.access_token) await tokenSet(answer.access_token)
       else setFormError(refusalText(answer))
     } catch (failure) {

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { useIsShown } from '../../../kit/useIsShown'
 import { accountGuard } from '../../../state/account/accountStores'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { ipcErrorMessage } from '../../../state/loader/channelErrors'
@@ -12,7 +13,6 @@ import {
   quizRouteHref,
   quizRoutesFor,
 } from '../session/quizRoutes'
-import { useIsShown } from '../session/useIsShown'
 import { useMusicStop } from '../session/useMusicStop'
 import type { QuizEdition } from './quizEditions'
 import { quizEditionsForget } from './quizEditionsLoader'

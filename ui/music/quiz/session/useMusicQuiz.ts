@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { MusicQuizSummary, QuizAttempt } from '../../../../common/records'
 import { apiListOrThrow } from '../../../../common/serviceAnswer'
+import { useIsShown } from '../../../kit/useIsShown'
 import { answerWithin } from '../../../state/loader/answerWithin'
 import { keyedLoaderCreate } from '../../../state/loader/keyedLoader'
 import { useLoaded } from '../../../state/loader/useLoaded'
@@ -9,7 +10,6 @@ import { type QuizQuestionState, useMusicQuizStore } from './MusicQuizStore'
 import { quizCall, quizScreenOpened } from './quizCall'
 import { QUIZ_FREE_PLAY_QUESTION_COUNT, QUIZ_TIME_LIMIT_MS } from './quizConstants'
 import { quizLog, quizNowMs } from './quizLog'
-import { useIsShown } from './useIsShown'
 import { useMusicStop } from './useMusicStop'
 
 interface MusicQuizOptions {

@@ -3,7 +3,7 @@ import type { DirectoryEntry } from '../../../common/channel/fileSystem'
 import type { SystemCodeType } from '../../../common/enumerations'
 import { jobIdGet } from '../../../common/jobIdGet'
 import type { Emulator, Job, JobRequest, LaunchEmulator } from '../../../common/records'
-import { SERVICE_BUSY, SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
+import { SERVICE_ANSWER_UNEXPECTED, SERVICE_BUSY, SERVICE_FAILURE_FALLBACK } from '../../../common/serviceAnswer'
 import { accountStoresClear } from '../../state/account/accountStores'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { type IpcStandIn, ipcStandIn } from '../../testing/ipcStandIn'
@@ -230,17 +230,18 @@ test('what the service has not answered is imported by the next start, and nothi
 })
 
 test.each([
-  { isResumed: false, title: 'stays for the next start', pending: ['GG'] },
-  { isResumed: false, title: 'stays, too, when the service breaks down over it', pending: ['GG'], isBroken: true },
-  { isResumed: true, title: 'is given up there', pending: [] },
-])('a folder that alone gets no answer holds up no other, and $title', async ({ isResumed, pending, isBroken }) => {
-  const failure = isBroken ? { statusCode: 500, message: 'Internal server error' } : SERVICE_FAILURE_FALLBACK
+  { message: SERVICE_FAILURE_FALLBACK.message, title: 'stays for the next start', pending: ['GG'] },
+  { message: 'Internal server error', title: 'stays while the service is broken', pending: ['GG'] },
+  { message: SERVICE_ANSWER_UNEXPECTED, title: 'stays when a gateway answers', pending: ['GG'] },
+  { message: SERVICE_FAILURE_FALLBACK.message, title: 'is given up there', pending: [], isResumed: true },
+])('a folder that alone gets no answer holds up no other, and $title', async ({ message, pending, isResumed }) => {
   const stored: Record<string, unknown> = {}
   channel.answersAdd({
     apiAuth: { profileGet: () => ({ id: 'ada' }) as never },
     apiLocalStorage: { get: (key) => stored[key], set: (key, value) => void Object.assign(stored, { [key]: value }) },
     apiVantor: {
-      userFoldersGet: (asked) => (asked?.systemCode === 'GG' ? (failure as never) : { data: [], total: 0 }),
+      userFoldersGet: (asked) =>
+        asked?.systemCode === 'GG' ? ({ statusCode: 500, message } as never) : { data: [], total: 0 },
     },
   })
   const result = await autoImportRun([row('GG'), row('NES')], catalogOf(), 'ada', isResumed)

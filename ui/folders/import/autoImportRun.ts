@@ -2,7 +2,12 @@
 import { countText } from '../../../common/countText'
 import { JobType, type SystemCodeType } from '../../../common/enumerations'
 import type { Emulator, Id, JobRequest, LaunchEmulator } from '../../../common/records'
-import { isServiceFailure, SERVICE_BUSY, serviceContentOrThrow } from '../../../common/serviceAnswer'
+import {
+  isServiceFailure,
+  SERVICE_ANSWER_UNEXPECTED,
+  SERVICE_BUSY,
+  serviceContentOrThrow,
+} from '../../../common/serviceAnswer'
 import { isInAppEmulator } from '../../emulators/emulatorKinds'
 import { emulatorInstallRequest, emulatorInstallRun } from '../../emulators/install/emulatorInstallRun'
 import { toastError } from '../../kit/AppToasts'
@@ -115,12 +120,14 @@ const DOWNLOAD_LOST = /\bThe download (failed|broke off|stood still|answered wit
 /** So answers a service that is there itself, but not yet what it needs, such as its database. */
 const SERVICE_BROKEN = /\bInternal server error\b/i
 
+/** With the last one, a network or gateway has answered in the service's place. */
+const ANSWERS_MISSING = [SERVICE_SILENT, SERVICE_BUSY.message, SERVICE_ANSWER_UNEXPECTED]
+
 /** Whether something failed only because no proper answer came, so that it may work later. */
 function isAnswerMissing(error: unknown): boolean {
   const text = ipcErrorMessage(error)
   const { cause } = (error ?? {}) as Error
-  const isMissing =
-    [SERVICE_SILENT, SERVICE_BUSY.message].includes(text) || DOWNLOAD_LOST.test(text) || SERVICE_BROKEN.test(text)
+  const isMissing = ANSWERS_MISSING.includes(text) || DOWNLOAD_LOST.test(text) || SERVICE_BROKEN.test(text)
   return isMissing || (cause !== undefined && isAnswerMissing(cause))
 }
 

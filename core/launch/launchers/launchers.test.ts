@@ -656,6 +656,9 @@ test.runIf(process.platform === 'linux').each([
   await launcher.init(null, game, emulator)
   const { env = process.env } = launcher.startCommandGet(emulator).spawnArgs
   expect([launcher.saveFileFolderResolve(game), env.HOME]).toEqual([saves, home].map((path) => join(root, path)))
+  // Its disk was taken out while the game ran.
+  rmSync(join(root, 'own'), { recursive: true })
+  expect(launcher.saveFileFolderResolve(game)).toBe(join(root, 'own/saves/Core'))
   vi.unstubAllEnvs()
 })
 

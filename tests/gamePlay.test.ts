@@ -352,7 +352,7 @@ test.each([true, false])('a Steam game (installed: %s) is played while its own p
 
 test('a clone starts from the archive of its MAME set, until the emulator is gone', async () => {
   const given = join(programs, 'mame.txt')
-  fileWrite(join(programs, 'mame'), `#!/bin/sh\nprintf '%s\\n' "$@" > ${given}\nsleep 2\n`, 0o755)
+  fileWrite(join(programs, 'mame'), `#!/bin/sh\nprintf '%s\\n' "$@" > ${given}\nsleep 6\n`, 0o755)
   const { installCatalog } = await get('/account/emulators')
   const mame: Emulator = installCatalog.emulators.find(({ path, os }: Emulator) => path === 'mame' && os === 'LINUX')
   const folder = await program.page.evaluate(async (emulator) => {

@@ -1,9 +1,8 @@
 // Cores may lie among the player's own: in his RetroArch, or in a folder that several emulators share. So this computer
 // notes which files Vantor has put there, and replaces and deletes no others.
-import { createHash } from 'node:crypto'
-import { createReadStream, existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { pipeline } from 'node:stream/promises'
+import { fileHash } from '../files/fileHash'
 import { fileReplace } from '../files/fileReplace'
 
 /** The hashes of all that Vantor has put at a path: the player may have replaced it since. */
@@ -19,7 +18,7 @@ export class InstalledFiles {
   /** Whether the file is one that Vantor has put there. */
   async has(path: string): Promise<boolean> {
     const hashes = this.notesRead()[resolve(path)]
-    return hashes !== undefined && existsSync(path) && hashes.includes(await hashOf(path))
+    return hashes !== undefined && existsSync(path) && hashes.includes(await fileHash(path))
   }
 
   /** Whether Vantor has ever put a file there. */
@@ -29,7 +28,7 @@ export class InstalledFiles {
 
   /** Call it before the content gets to its path: the program may be killed on the way. */
   async note(path: string, contentPath = path) {
-    const hash = await hashOf(contentPath)
+    const hash = await fileHash(contentPath)
     const notes = this.notesRead()
     const others = (notes[resolve(path)] ?? []).filter((other) => other !== hash)
     this.notesWrite({ ...notes, [resolve(path)]: [...others, hash] })
@@ -54,10 +53,4 @@ export class InstalledFiles {
   private notesWrite(notes: Notes) {
     fileReplace(this.notesPath, JSON.stringify(notes))
   }
-}
-
-async function hashOf(path: string): Promise<string> {
-  const hash = createHash('sha1')
-  await pipeline(createReadStream(path), hash)
-  return hash.digest('hex')
 }

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
-import { createReadStream, existsSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
+import { fileHash } from '../files/fileHash'
 import { pathRemove, pathRename } from '../files/heldPaths'
 import { progressCounter } from '../files/progressCounter'
 import { responseSave } from '../files/responseSave'
@@ -17,7 +17,7 @@ export async function packageDownload(
   onProgress: (percent: number) => void,
 ): Promise<string> {
   const path = join(folder, wanted.name)
-  if (existsSync(path) && (await checksumOf(path)) === wanted.sha512) return path
+  if (existsSync(path) && (await fileHash(path, 'sha512')) === wanted.sha512) return path
   await pathRemove(folder, { recursive: true, force: true })
 
   const partialPath = `${path}.part`
@@ -33,10 +33,4 @@ export async function packageDownload(
   }
   await pathRename(partialPath, path)
   return path
-}
-
-async function checksumOf(path: string): Promise<string> {
-  const hash = createHash('sha512')
-  await pipeline(createReadStream(path), hash)
-  return hash.digest('hex')
 }

@@ -1,5 +1,5 @@
 // Fills a book that begins anew, because there was none yet or because it could not be read: with the contents that lie
-// beside it, and with what earlier versions of this program have kept in stores of their own.
+// beside it, and with what versions before the first release have kept in stores of their own.
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'

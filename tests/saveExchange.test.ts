@@ -569,8 +569,11 @@ test.each([
   for (const saveBase64 of [Buffer.alloc(0x2000), blank].map((bytes) => bytes.toString('base64')))
     await service.call('POST', SAVES, { token: 'dev-player', body: { ...sent, saveBase64 } })
 
+  // The storage hands out only the newer one at first.
+  await faultAdd('GET', new URL((await savesOf())[1].urlSave).pathname, { status: 503 })
   fileWrite(two.savePath(emulator, name), 'fifty hours')
   expect(await two.look(emulator, name)).toBe('fifty hours')
+  await two.saves.send()
   fileWrite(three.savePath(emulator, name), blank)
   for (const computer of [one, two, three]) {
     expect(await computer.look(emulator, name)).toBe('fifty hours')

@@ -157,18 +157,27 @@ export class CloudCompare {
 
   /**
    * Whether it is the empty save of a game that was only opened, which the cloud may hold, too. One that stands above
-   * real progress counts, since the player may have cleared that.
+   * real progress counts, since the player may have cleared that. Throws when an older one does not come now.
    */
   private async isOnlyOpened(place: SavePlace, recordId: Id, unpacked: SaveSet): Promise<boolean> {
     const { book, cloud, files, temporary } = this.parts
     if (!(await isBlank(unpacked))) return false
+    const blankIds: Id[] = []
     for await (const older of cloud.olderThan(place.cloud, recordId)) {
       if (!files.isReadable(place, older) || book.isUnreadable(noteKeyOf(place), older.id)) continue
-      const isOlderBlank = temporary.use(async (folder) =>
-        isBlank(await files.unpack(place, await this.download(place, older, folder), folder)),
-      )
-      if (!(await isOlderBlank.catch(() => false))) return false
+      try {
+        const isOlderBlank = await temporary.use(async (folder) =>
+          isBlank(await files.unpack(place, await this.download(place, older, folder), folder)),
+        )
+        if (!isOlderBlank) return false
+        blankIds.push(older.id)
+      } catch (error) {
+        // What is lost or damaged tells of no progress.
+        if (!(error instanceof SaveMissingError || error instanceof SaveDamagedError)) throw error
+      }
     }
+    // Each would have all that are older fetched again.
+    for (const id of blankIds) book.unreadableNote(noteKeyOf(place), id)
     return true
   }
 

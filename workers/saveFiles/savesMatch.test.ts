@@ -12,7 +12,8 @@ const ppsspp = { scope: 'PER_ROM_FOLDER', extensions: [] } as const
 /** The saves that are matched to one game of the library. Of these files, a later one in the list is newer. */
 async function savesOf(path: string, rule: object, saves: string[], catalogId: string | null = null) {
   const pathSaves = `${folderTemporary()}/`
-  for (const [at, name] of saves.entries()) utimesSync(fileWrite(join(pathSaves, name)), at, at)
+  for (const [at, name] of saves.entries())
+    utimesSync(fileWrite(join(pathSaves, name), name.startsWith('opened') ? '\0' : name), at + 1, at + 1)
   const target = { ...rule, pathSaves, systemCodes: ['SNES'] } as unknown as SaveScanTarget
   // The target is given twice, because the saves folders of an emulator and of its core often overlap.
   const found = await savesMatch([target, target], [{ id: 'f', path, catalogId, systemCode: 'SNES' }])
@@ -22,6 +23,7 @@ async function savesOf(path: string, rule: object, saves: string[], catalogId: s
 test.each([
   ['game.sfc', retroarch, ['GAME.SRM', 'game.rtc', 'Game.sav', 'Game II.srm'], [['GAME.SRM', 'game.rtc']]],
   ['C:\\roms\\Game.sfc', retroarch, ['Snes9x/Game.srm', 'bsnes/Game.srm'], [['bsnes/Game.srm']]],
+  ['Game.sfc', retroarch, ['bsnes/Game.srm', 'opened/Game.srm'], [['bsnes/Game.srm']]],
   ['Game (USA).sfc', retroarch, ['Game (USA) [!].srm'], []],
   ['Game.cue', duckstation, ['Game_2.mcd', 'Game_1.mcd', 'Game_A.mcd', 'Game 1.mcd'], [['Game_1.mcd', 'Game_2.mcd']]],
   ['Game_2.cue', duckstation, ['Game_2.mcd'], [['Game_2.mcd']]],

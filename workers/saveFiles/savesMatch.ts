@@ -7,6 +7,7 @@ import { plainOf } from '../../common/saves/sameGame'
 import { type FolderRule, folderFormatRead } from '../../core/launch/saves/folderFormatRead'
 import type { SaveFormat } from '../../core/launch/saves/SavePlace'
 import { folderFilesFind, hasFolders } from '../../core/launch/saves/saveFiles'
+import { isBlank } from '../../core/launch/saves/saveSet'
 import { logger } from '../protocol/logger'
 import type { SaveFileMatch, SaveScanFile, SaveScanTarget } from '../protocol/WorkerJobs'
 
@@ -105,7 +106,7 @@ function rivalsFind(matches: SaveMatch[]): SaveFileMatch[] {
   })
 }
 
-/** A game that was played in several emulators has a save in each. The newest one counts. */
+/** A game that was played in several emulators has a save in each. The newest one counts, but not where it was only opened. */
 async function newestOfEachFile(matches: SaveFileMatch[]): Promise<SaveFileMatch[]> {
   const newest = new Map<string, { match: SaveFileMatch; savedAt: number }>()
   for (const match of matches) {
@@ -114,7 +115,7 @@ async function newestOfEachFile(matches: SaveFileMatch[]): Promise<SaveFileMatch
     const times = (await Promise.allSettled(files)).map((file) =>
       file.status === 'fulfilled' ? file.value.mtimeMs : 0,
     )
-    const savedAt = Math.max(...times)
+    const savedAt = (await isBlank(match).catch(() => false)) ? 0 : Math.max(...times)
     if (savedAt > (newest.get(match.userFileId)?.savedAt ?? -1)) newest.set(match.userFileId, { match, savedAt })
   }
   return [...newest.values()].map(({ match }) => match)

@@ -10,6 +10,7 @@ import { diskErrorMessage, isDiskFull } from '../../files/diskErrorMessage'
 import { fileKeyOf } from '../../files/folders/storableName'
 import { pathRemove } from '../../files/heldPaths'
 import type { FolderNote, Save } from './SaveBook'
+import type { SaveExchange } from './SaveNotices'
 import { isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
 import { hasFolders, packInMemory, type SaveContent } from './saveFiles'
 import { saveLog, saveWarn } from './saveLog'
@@ -194,11 +195,45 @@ export class SaveFolders {
       return null
     }
     if ((await saveSetHash(local)) === note.hash) return null
+    const earlier = book.get(parent)
+    if (earlier && (await isBlank(local))) await this.clearedSetAside(earlier)
     const savedAt = await savedAtOf(local)
     const saveFacts = { ...facts, savedAt, account: note.account, parent }
     const { save, hash } = await this.copyAdd(note.place, local, saveFacts)
     book.folderSet(key, { ...note, save: save.id, hash, base: undefined, isHalf: undefined })
     return save
+  }
+
+  /** The player may not have cleared it himself: an emulator that was installed anew leaves an empty save, too. */
+  private async clearedSetAside(earlier: Save) {
+    const { title } = earlier.place
+    try {
+      const hadProgress = await this.parts.temporary.use(
+        async (folder) => !(await isBlank(await this.filesGet(earlier, folder))),
+      )
+      if (hadProgress)
+        await this.setAside(earlier, `The save of ${title} is empty now. The one before it was set aside.`)
+    } catch (error) {
+      saveWarn(`the save of ${title} was cleared, and is not set aside: ${(error as Error).message}`)
+    }
+  }
+
+  /** Copies the save to `kept-saves`, and shows the player a notice that can put it back. Returns the notice's id. */
+  async setAside(save: Save, text: string, exchange?: SaveExchange): Promise<string | null> {
+    const { notices, temporary, userDataFolder } = this.parts
+    const { account, place, savedAt } = save
+    const id = join(place.keptFolder, new Date().toISOString().replace(/[:.]/g, '-'))
+    const kept = await temporary.use(async (folder): Promise<SaveSet> => {
+      const files = await this.filesGet(save, folder)
+      const keptFolder = join(userDataFolder, 'kept-saves', id)
+      await saveSetCopy(files, keptFolder)
+      return { folder: keptFolder, names: files.names }
+    })
+    if (!kept.names.length) return null
+    saveLog(`the save of ${place.title} is set aside in ${kept.folder}`)
+    // The last step, so that little time is left in which the program can be killed before the book knows it, too.
+    notices.add(account, id, text, { place, files: kept, savedAt, exchange })
+    return id
   }
 
   /** Adds a copy of a save to the book. */

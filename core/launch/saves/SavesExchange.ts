@@ -365,7 +365,7 @@ export class SavesExchange {
     const count = exchange && exchange.hash === present?.hash ? exchange.count + 1 : 1
     const exchangeNow = { hash: await contentHash(files), count, noticeId }
     const isOther = present && present.hash !== exchangeNow.hash
-    const otherNotice = isOther && (await this.sync.setAside(present, text, exchangeNow))
+    const otherNotice = isOther && (await this.folders.setAside(present, text, exchangeNow))
     let save: Save | undefined
     try {
       save = (await this.folders.copyAdd(place, files, { account, savedAt, parent: present?.id })).save

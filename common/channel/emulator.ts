@@ -1,4 +1,5 @@
 import type { Emulator, Id, LaunchEmulator, LauncherDescriptor, LaunchSession, Time, UserFile } from '../records'
+import type { FileResult } from './fileSystem'
 
 export interface EmulatorCalls {
   gamePlay(userFile: UserFile, launcher: LauncherDescriptor): Promise<GamePlayResult>
@@ -43,6 +44,8 @@ export interface EmulatorCalls {
     userEmulatorCoreId: Id | null,
     pathSaved?: string,
   ): Promise<Record<string, Id>>
+  // Replaces the settings in a file with the catalogue's. Folders and sign-ins stay as they are on this computer.
+  configFileReset(path: string, settings: string): Promise<FileResult>
   installPathsGet(emulator: Emulator): Promise<{ pathBase: string | null; pathData: string | null }>
   afterBiosConfirmed(userEmulator: LaunchEmulator, biosFolder: string): Promise<BiosConfirmedResult>
   externalRetroarchCoresSync(

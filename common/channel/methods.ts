@@ -64,6 +64,7 @@ export const channelMethods = {
     emulatorFirmwareInstall: 1,
     resourceLocationsGet: 'all',
     configFilesSync: 3,
+    configFileReset: 2,
     installPathsGet: 1,
     afterBiosConfirmed: 2,
     externalRetroarchCoresSync: 3,

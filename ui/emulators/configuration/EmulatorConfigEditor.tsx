@@ -1,5 +1,4 @@
 import type { FileResult } from '../../../common/channel/fileSystem'
-import { signInKeep } from '../../../common/emulators/ownSettings'
 import type { Id } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { EmptyState } from '../../kit/EmptyState'
@@ -82,8 +81,7 @@ function DiskFile({ owner, file: { path, fileName }, overrideId, onOverride }: F
       return { success: false, error: 'No default template is available for this file in the library.' }
     await overrideDelete(owner, fileName)
     onOverride(null)
-    const { content } = await ipc.apiFileSystem.configFileRead(path)
-    return ipc.apiFileSystem.configFileSave(path, signInKeep(text, content), { createBackup: true })
+    return ipc.apiEmulator.configFileReset(path, text)
   }
   return (
     <ConfigFileEditor

@@ -4,6 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { LaunchChain } from '../../common/channel/jobQueue'
 import type { Game, UserFile, UserGame } from '../../common/records'
 import { SERVICE_FAILURE_FALLBACK } from '../../common/serviceAnswer'
+// The route loads it only when a game starts, which takes longer on a busy machine than a test waits for a screen.
+import '../playScreen/player/WebEmulatorPlayPage'
 import { useUserEmulatorStore } from '../state/emulators/UserEmulatorStore'
 import { useGameDetailsStore } from '../state/gameDetails/GameDetailsStore'
 import { answerLater } from '../testing/answerLater'

@@ -176,7 +176,7 @@ export class CloudCompare {
         if (!(error instanceof SaveMissingError || error instanceof SaveDamagedError)) throw error
       }
     }
-    // Each would have all that are older fetched again.
+    // The comparison comes to each of them next, and would fetch all that are older anew.
     for (const id of blankIds) book.unreadableNote(noteKeyOf(place), id)
     return true
   }

@@ -1,10 +1,10 @@
 // Two players share two computers and five games, three of them with one file name. At random the program is killed, the
 // service is cut off, the storage refuses everything for a while, the games' files are moved and renamed, and a player signs
-// out during a game, only opens it, or plays without this program. He plays while his saves are sent, looked for or put
-// back, while the cloud comes back, and once on a computer that never comes back. In the middle, the computers get this
-// version of the program. Each game counts how often it was played. Whenever its counter goes down, the higher one has to be
-// the newest save of the cloud, or to lie in a copy that the player was told of. No game starts from a save that is just said
-// to have given way, or from another player's while the cloud names one of its own player.
+// out during a game, only opens it, or plays without this program. Some saves are suddenly empty. He plays while his saves are
+// sent, looked for or put back, while the cloud comes back, and once on a computer that never comes back. In the middle, the
+// computers get this version of the program. Each game counts how often it was played. Whenever its counter goes down, the
+// higher one has to be the newest save of the cloud, or to lie in a copy that the player was told of. No game starts from a
+// save that is just said to have given way, or from another player's while the cloud names one of its own player.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -96,6 +96,9 @@ const GAMES = [
 ]
 /** What RetroArch leaves when a game without a save was only opened. */
 const BLANK = '\0'.repeat(64)
+/** As `BLANK`, where the player had a save. */
+const CLEARED = '`'.repeat(64)
+const progressOf = (save: string) => (save === BLANK || save === CLEARED ? null : save)
 const SLOW_MS = 300
 let isUploadSlow = false
 /** For each player on each computer the records of the games. */
@@ -263,7 +266,7 @@ class Computer {
       const saves = await this.window.take(file).catch((error: Error) => {
         expect(error.message).toMatch(/cloud/)
       })
-      return saves ? saves.battery && String(saves.battery.bytes) : undefined
+      return saves ? saves.battery && progressOf(String(saves.battery.bytes)) : undefined
     }
     await (await this.launcherGet(file)).saveFilesDownload(file)
     return this.saveRead(file)
@@ -306,8 +309,7 @@ class Computer {
   }
 
   saveRead(file: UserFile): string | null {
-    const save = existsSync(this.savePathOf(file)) ? readFileSync(this.savePathOf(file), 'utf8') : null
-    return save === BLANK ? null : save
+    return existsSync(this.savePathOf(file)) ? progressOf(readFileSync(this.savePathOf(file), 'utf8')) : null
   }
 
   get notices() {
@@ -476,6 +478,7 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
   const highest = new Map<string, string>()
   /** Only the computer that has saved before the guest's upload arrived knows what that has replaced. */
   const guestKeys = new Set<string>()
+  const clearedKeys = new Set<string>()
   for (turn = 1; turn <= TURNS; turn++) {
     vi.spyOn(Date, 'now').mockReturnValue(startedAt + turn * 60_000)
     await lateUploadsStore()
@@ -547,8 +550,9 @@ test(`no progress is lost in ${TURNS} turns`, { timeout: 600_000 }, async () => 
     if (counterOf(found) < counterOf(before) && !isInRetroArch && !guestKeys.has(key))
       expect(await isKept(before!, player, file), `${about}: ${before} became ${found}`).toBe(true)
 
-    if (found === null && !isInWindow && random.isChance(0.3)) {
-      await computer.run(() => computer.gameSave(file, false, BLANK))
+    if (!isInWindow && random.isChance(found === null ? 0.3 : 0.05)) {
+      if (found !== null) clearedKeys.add(key)
+      await computer.run(() => computer.gameSave(file, false, clearedKeys.has(key) ? CLEARED : BLANK))
       await computer.run(() => computer.playResume(), stepsLeft())
       continue
     }

@@ -79,7 +79,7 @@ function XpLeaderboardRow({ entry, isOwn }: { entry: XpLeaderboardEntry; isOwn: 
       <td className="leaderboard-rank" data-rank={rank}>
         #{rank}
       </td>
-      <td>
+      <td className="max-w-72">
         <PlayerCell userId={userId}>
           <LeaderboardAvatar userName={userName} userThumb={userThumb} />
           <span className="min-w-0">

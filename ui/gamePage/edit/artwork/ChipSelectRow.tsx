@@ -19,7 +19,7 @@ export const ChipSelectRow = ({ label = 'Type', items, activeKey, onChange, disa
         disabled={disabled}
         onClick={() => onChange(key)}
       >
-        {label}
+        <span className="truncate">{label}</span>
         {count !== undefined && <span className="font-mono">{count}</span>}
       </button>
     ))}

@@ -91,7 +91,7 @@ function CoverageBar(coverage: Coverage) {
       <span className="h-1.5 min-w-0 flex-1 overflow-hidden rounded-full bg-elevated">
         <span className={`block h-full rounded-full ${tone}`} style={{ width: `${Math.min(100, percent)}%` }} />
       </span>
-      <span className="w-10 text-right text-xs tabular-nums">{percent}%</span>
+      <span className="w-12 text-right text-xs tabular-nums">{percent}%</span>
     </span>
   )
 }

@@ -23,11 +23,11 @@ p { margin: 0 0 20px; color: var(--soft) }
   background: #1f2937; color: var(--soft); font-size: 22px }
 .choice b { display: block; font-weight: 600 }
 .choice small { color: var(--soft); font-size: 13px }
-input[type=text] { width: 100%; font: inherit; color: inherit; background: #0d1117; border: 1px solid var(--line); border-radius: 10px;
-  padding: 11px 14px; margin: 0 0 12px }
-input[type=text]:focus { outline: 2px solid var(--accent); border-color: transparent }
-.name { display: none; margin-top: 4px }
-form:has(input[value=new]:checked) .name { display: block }
+input:not([type=radio]) { width: 100%; font: inherit; color: inherit; background: #0d1117; border: 1px solid var(--line);
+  border-radius: 10px; padding: 11px 14px; margin: 0 0 12px }
+input:not([type=radio]):focus { outline: 2px solid var(--accent); border-color: transparent }
+.name, .password { display: none; margin-top: 4px }
+form:has(input[value=new]:checked) .name, form:has(input[value=password]:checked) .password { display: block }
 button { width: 100%; font: inherit; font-weight: 600; color: #0d1117; background: var(--accent); border: 0; border-radius: 12px;
   padding: 13px; margin-top: 12px; cursor: pointer }
 button:hover { filter: brightness(1.1) }

@@ -1,6 +1,8 @@
-import { accountCreate } from '../endpoints/session/accounts'
+import { accountCreate, accountOfPassword } from '../endpoints/session/accounts'
 import { deviceCodeApprove, deviceCodeWaiting } from '../endpoints/session/deviceCodes'
 import type { SiteAnswer } from '../http/ServiceServer'
+import type { Values } from '../http/Values'
+import type { StoredAccount } from '../store/recordKinds'
 import type { Store } from '../store/Store'
 import { escaped, messagePage, page } from './html'
 
@@ -12,6 +14,10 @@ const signedIn = (name: string) =>
   messagePage(`Welcome, ${name}`, 'You are signed in. You can close this page and go back to Vantor.')
 
 const nameField = `<input type="text" name="name" maxlength="40" placeholder="Your name" aria-label="Your name" autocomplete="nickname">`
+
+/** Such an account has no password. Without a place on the sign-in page, nobody would come back into it. */
+const namedAccountCreate = (store: Store, name: string, now: Date) =>
+  accountCreate(store, { name, demoText: 'Made while signing in' }, now)
 
 function choices(store: Store, origin: string): string {
   const accounts = store.find('account').filter((account) => account.demoText)
@@ -26,7 +32,20 @@ ${account.thumb ? `<img src="${origin}${escaped(account.thumb)}" alt="">` : `<sp
   return `${rows.join('\n')}
 <label class="choice"><input type="radio" name="account" value="new"><span class="plus">+</span>
 <span><b>A new account</b><small>Start with your own games</small></span></label>
-<div class="name">${nameField}</div>`
+<div class="name">${nameField}</div>
+<label class="choice"><input type="radio" name="account" value="password"><span class="plus">@</span>
+<span><b>An account with a password</b><small>Made on the first page of Vantor</small></span></label>
+<div class="password"><input type="text" name="identifier" placeholder="Email" aria-label="Email" autocomplete="username">
+<input type="password" name="password" placeholder="Password" aria-label="Password" autocomplete="current-password"></div>`
+}
+
+function accountChosen(store: Store, choice: string, body: Values, now: Date): StoredAccount | undefined {
+  if (choice === 'new') return namedAccountCreate(store, body.text('name')?.trim() || 'Player', now)
+  if (choice === 'password')
+    return accountOfPassword(store, body.text('identifier')?.trim() ?? '', body.text('password') ?? '')
+  const account = store.get('account', choice)
+  // Whoever made an account with a password opens it only with that.
+  return account?.demoText ? account : undefined
 }
 
 /** Signing in: the program shows a code, and this page asks whose account it shall open. */
@@ -42,12 +61,10 @@ export const devicePage: SiteAnswer = ({ method, url, body, store, addresses, no
   if (!code) return tooOld()
   if (method === 'POST') {
     const choice = body.textRequired('account')
-    const account =
-      choice === 'new'
-        ? accountCreate(store, { name: body.text('name')?.trim() || 'Player' }, now)
-        : store.get('account', choice)
-    // Only the demo accounts are open to everybody; the others need a code of their own.
-    if (!account || (choice !== 'new' && !account.demoText)) return tooOld()
+    const account = accountChosen(store, choice, body, now)
+    if (!account && choice === 'password')
+      return messagePage('Wrong email or password', 'Go back to the page before, and try again.', false)
+    if (!account) return tooOld()
     deviceCodeApprove(store, code.id, account.id)
     return signedIn(account.name)
   }
@@ -68,7 +85,7 @@ export const signUpPage: SiteAnswer = ({ method, url, body, store, now }) => {
   const code = deviceCodeWaiting(store, url.searchParams.get('code') ?? undefined, now)
   if (!code || !provider) return tooOld()
   if (method === 'POST') {
-    const account = accountCreate(store, { name: body.text('name')?.trim() || `${provider} Player` }, now)
+    const account = namedAccountCreate(store, body.text('name')?.trim() || `${provider} Player`, now)
     deviceCodeApprove(store, code.id, account.id)
     return signedIn(account.name)
   }

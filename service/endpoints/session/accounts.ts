@@ -14,10 +14,17 @@ export function passwordHash(password: string): string {
   return `${salt.toString('hex')}:${scryptSync(password, salt, 32).toString('hex')}`
 }
 
-export function passwordMatches(password: string, hash: string | null): boolean {
+function passwordMatches(password: string, hash: string | null): boolean {
   const [salt, wanted] = (hash ?? '').split(':')
   if (!salt || !wanted) return false
   return timingSafeEqual(scryptSync(password, Buffer.from(salt, 'hex'), 32), Buffer.from(wanted, 'hex'))
+}
+
+/** The identifier is the email address or the name. */
+export function accountOfPassword(store: Store, identifier: string, password: string): StoredAccount | undefined {
+  const account =
+    store.first('account', { email: identifier.toLowerCase() }) ?? store.first('account', { name: identifier })
+  return account && passwordMatches(password, account.passwordHash) ? account : undefined
 }
 
 export function sessionCreate(store: Store, accountId: string, now: Date): { access_token: string } {

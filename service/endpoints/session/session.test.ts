@@ -25,14 +25,23 @@ test('a device code waits, is approved on its page, and then gives a token that 
   expect(await poll()).toEqual({ status: 'expired' })
 })
 
-test('an account that belongs to somebody cannot be opened from the sign-in page', async () => {
+test('the sign-in page leads back into accounts made here, and into one with a password only with that', async () => {
   const owner = { name: 'Owner', email: 'owner@example.org', password: 'long enough' }
   const { body: session } = await service.call('POST', '/account/create', { body: owner })
   const { id } = await service.get('/account/profile', {}, session.access_token)
-  const { body: code } = await service.call('POST', '/auth/device/code', { body: { clientName: 'Desk' } })
-  await fetch(code.verificationUri, { method: 'POST', body: new URLSearchParams({ code: code.userCode, account: id }) })
-  const { body } = await service.call('POST', '/auth/device/token', { body: { deviceCode: code.deviceCode } })
-  expect(body.status).toBe('pending')
+  const playerAfter = async (choice: Record<string, string>) => {
+    const { body: code } = await service.call('POST', '/auth/device/code', { body: { clientName: 'Desk' } })
+    const body = new URLSearchParams({ code: code.userCode, ...choice })
+    await fetch(code.verificationUri, { method: 'POST', body })
+    const { body: answer } = await service.call('POST', '/auth/device/token', { body: { deviceCode: code.deviceCode } })
+    return answer.access_token && (await service.get('/account/profile', {}, answer.access_token))
+  }
+  expect(await playerAfter({ account: id })).toBeUndefined()
+  const login = { account: 'password', identifier: owner.email }
+  expect(await playerAfter({ ...login, password: 'a guess' })).toBeUndefined()
+  expect(await playerAfter({ ...login, password: owner.password })).toMatchObject({ id })
+  const made = await playerAfter({ account: 'new', name: 'Guest' })
+  expect(await playerAfter({ account: made.id })).toMatchObject({ id: made.id, name: 'Guest' })
 })
 
 test.each([

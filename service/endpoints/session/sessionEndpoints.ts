@@ -5,7 +5,7 @@ import { Refusal } from '../../http/Refusal'
 import { idNew } from '../../store/ids'
 import type { StoredAccount } from '../../store/recordKinds'
 import { uploadStore } from '../uploads'
-import { accountCreate, passwordHash, passwordMatches, profileRecord, secretHash, sessionCreate } from './accounts'
+import { accountCreate, accountOfPassword, passwordHash, profileRecord, secretHash, sessionCreate } from './accounts'
 import { deviceCodeCreate, deviceTokenPoll } from './deviceCodes'
 
 const PASSWORD_REQUEST_LIFE_MS = 60 * 60_000
@@ -37,11 +37,8 @@ export const sessionEndpoints = [
   }),
 
   publicEndpoint('POST /account/login', ({ body, store, now }) => {
-    const identifier = body.textRequired('identifier')
-    const account =
-      store.first('account', { email: identifier.toLowerCase() }) ?? store.first('account', { name: identifier })
-    if (!account || !passwordMatches(body.textRequired('password'), account.passwordHash))
-      throw new Refusal(400, 'Invalid user/password')
+    const account = accountOfPassword(store, body.textRequired('identifier'), body.textRequired('password'))
+    if (!account) throw new Refusal(400, 'Invalid user/password')
     return sessionCreate(store, account.id, now)
   }),
 

@@ -10,6 +10,7 @@ import { nesGame } from '../gameFiles/nesGame'
 import { snesGame } from '../gameFiles/snesGame'
 import { trackedGames } from '../gameFiles/trackedGames'
 import type { StoredRecords } from '../store/recordKinds'
+import type { Store } from '../store/Store'
 
 // The demo library stands on real files: what is missing on the disk leaves the library at the next scan. They are small
 // and made here; none holds a part of the game that its name stands for.
@@ -58,6 +59,10 @@ export const gameHashOf = (systemCode: SystemCodeType, bytes: Buffer) =>
   createHash('md5')
     .update(systemCode === 'NES' ? bytes.subarray(NES_HEADER_BYTES) : bytes)
     .digest('hex')
+
+/** Another demo file of the console tells where those of this player lie, and on which computer. */
+export const demoFileFind = (store: Store, accountId: string, systemCode: SystemCodeType, dataFolder: string) =>
+  store.find('userFile', { accountId, systemCode }).find(({ path }) => path.startsWith(dataFolder))
 
 /** None for the player's own files, which can be large and many, and for those that are gone. */
 export const demoFileRead = ({ path }: StoredRecords['userFile'], dataFolder: string): Buffer | undefined =>

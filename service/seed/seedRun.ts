@@ -92,7 +92,7 @@ const steps: Record<string, SeedStep> = {
   smallGameSets: { version: 2, run: (store, dataFolder) => smallGameSetsSeed(store, players[0]!, dataFolder) },
   // After everything that earns the demo players an achievement: what they had from the start is shown as no news.
   players: { version: 2, run: (store, _, now) => playersSeed(store, players, now) },
-  unusualGames: { run: (store, _, now) => unusualGamesSeed(store, players, now) },
+  unusualGames: { run: (store, dataFolder, now) => unusualGamesSeed(store, players, dataFolder, now) },
   profiles: { run: (store, _, now) => profilesSeed(store, now) },
   // Raise it when the cores have changed.
   webCores: { version: 6, run: webCoresRenew },

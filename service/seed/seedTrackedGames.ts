@@ -5,7 +5,7 @@ import { trackedGames } from '../gameFiles/trackedGames'
 import { idOf } from '../store/ids'
 import type { StoredGame } from '../store/recordKinds'
 import type { Store } from '../store/Store'
-import { demoFileHash, demoFileWrite, fileNameCreate, titleMatch } from './demoFiles'
+import { demoFileFind, demoFileHash, demoFileWrite, fileNameCreate, titleMatch } from './demoFiles'
 import { gameAssetPut } from './seedGameMedia'
 
 /** Gives the demo players the games that trackers follow. Files of earlier builds, which tell trackers nothing, are replaced. */
@@ -24,8 +24,7 @@ export function trackedGamesSeed(store: Store, accountIds: readonly string[], da
 function trackedFileAdd(store: Store, accountId: string, dataFolder: string, game: StoredGame, ending: string) {
   const { systemCode, title } = game
   const held = store.first('userFile', { accountId, gameId: game.id })
-  // Another file of the console tells where the games of this player lie, and on which computer.
-  const other = store.find('userFile', { accountId, systemCode }).find((file) => file.path.startsWith(dataFolder))
+  const other = demoFileFind(store, accountId, systemCode, dataFolder)
   if (!other || (held && !held.path.startsWith(dataFolder))) return undefined
   const name = `${fileNameCreate(title)} (USA)`
   const path = held?.path ?? join(dirname(other.path), `${name}.${ending}`)

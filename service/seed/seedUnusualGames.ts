@@ -6,7 +6,7 @@ import { fileCreate } from '../endpoints/userFiles'
 import { libraryGamesAdd } from '../endpoints/userGames'
 import { idOf } from '../store/ids'
 import type { Store } from '../store/Store'
-import { demoFileWrite, titleMatch } from './demoFiles'
+import { demoFileFind, demoFileWrite, titleMatch } from './demoFiles'
 
 interface UnusualGame {
   systemCode: SystemCodeType
@@ -33,12 +33,11 @@ const unusualGames: UnusualGame[] = [
   { systemCode: 'GBA', titleStart: '星ふる谷', ending: 'gba', versions: ['(Japan)'] },
 ]
 
-export function unusualGamesSeed(store: Store, players: string[], now: Date) {
+export function unusualGamesSeed(store: Store, players: string[], dataFolder: string, now: Date) {
   for (const { systemCode, titleStart, ending, versions, hasLostMedia } of unusualGames) {
     const game = store.find('game', { systemCode }).find(({ title }) => title.startsWith(titleStart))!
     for (const accountId of players) {
-      // Another file tells where those of this player lie, and on which computer.
-      const other = store.first('userFile', { accountId, systemCode })
+      const other = demoFileFind(store, accountId, systemCode, dataFolder)
       if (!other) continue
       for (const version of versions) {
         const title = `${game.title} ${version}`

@@ -54,7 +54,7 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
   else emulatorSetup.programsKnow([corePath])
 
   const results = resultsOf(
-    isForeign && `This file was there already and is used as it is, since Vantor has not installed it: ${corePath}`,
+    isForeign && `This file was there already and is used as it is, since it may be your own: ${corePath}`,
   )
   // Players of RetroArch look after its BIOS folder themselves.
   if (isCoreFrontEnd(userEmulator) && emulatorNameOf(userEmulator) !== WEB_EMULATOR) return results
@@ -101,7 +101,5 @@ export const emulatorCoreUninstall: JobExecution = async ({ options }, { vantor,
   if (sharer) return resultsOf(`The core has left your list. Its file stays, as ${sharer.title} uses it, too: ${path}`)
   const result = await workers.emulatorCoreRemove(path, os)
   if (!result.success) throw new Error(result.error || 'Core removal failed')
-  return resultsOf(
-    result.isForeign && `The core has left your list. Its file stays, since Vantor has not installed it: ${path}`,
-  )
+  return resultsOf(result.isForeign && `The core has left your list. Its file stays, since it may be your own: ${path}`)
 }

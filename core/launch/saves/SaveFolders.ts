@@ -119,6 +119,7 @@ export class SaveFolders {
     const canBeginWith = !hasSave && isOfGame(note.place, place) && !note.isHalf
     try {
       if (!isOwn) await this.contentSecure(note)
+      else if (place.cloud.type !== 'STATE') await this.ownSecure(note)
       if (isOwn && (!save || save.id === note.save)) book.folderSet(key, { ...note, place, base: undefined })
       else if (canBeginWith) book.folderHand(key, { account, place, hash: note.hash })
       else await this.exchange(place, account, save, note, isOwn)
@@ -340,6 +341,17 @@ export class SaveFolders {
       book.change(save, { kind: content.kind, fileName: content.fileName })
       await contents.write(save, content)
     })
+  }
+
+  /**
+   * The game may be about to empty its save, and what versions before the first release have sent lies only in the folder.
+   */
+  private async ownSecure(note: FolderNote) {
+    try {
+      await this.contentSecure(note)
+    } catch (error) {
+      saveWarn(`no copy of ${note.place.title} before it is played: ${(error as Error).message}`)
+    }
   }
 
   /** Finds out what lies in a folder whose exchange was broken off. */

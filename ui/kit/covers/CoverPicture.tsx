@@ -1,5 +1,6 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
 import { NoPreviewPlaceholder } from './NoPreviewPlaceholder'
+import { PictureLoadContext } from './PictureLoadContext'
 
 /** One address, or several to try one after the other. */
 export type PictureSource = string | null | undefined | readonly string[]
@@ -29,10 +30,13 @@ function FirstPicture({
   placeholder = <NoPreviewPlaceholder />,
   onFail,
 }: Omit<CoverPictureProps, 'source'> & { urls: readonly string[] }) {
-  const [failedCount, setFailedCount] = useState(0)
+  const { attempt, onFail: failTell } = useContext(PictureLoadContext)
+  const [failed, setFailed] = useState({ attempt, count: 0 })
+  const failedCount = failed.attempt === attempt ? failed.count : 0
   const url = urls[failedCount]
   const onError = () => {
-    setFailedCount(failedCount + 1)
+    setFailed({ attempt, count: failedCount + 1 })
+    failTell()
     if (failedCount + 1 === urls.length) onFail?.()
   }
   return url ? <Picture key={url} url={url} alt={alt} onError={onError} /> : placeholder

@@ -1,4 +1,5 @@
-import { type ComponentProps, type ReactNode, useState } from 'react'
+import { type ComponentProps, type ReactNode, useContext, useState } from 'react'
+import { PictureLoadContext } from './PictureLoadContext'
 
 interface FallbackPictureProps extends Omit<ComponentProps<'img'>, 'src' | 'onError'> {
   url: string | null | undefined
@@ -8,7 +9,12 @@ interface FallbackPictureProps extends Omit<ComponentProps<'img'>, 'src' | 'onEr
 
 /** A plain picture: a portrait, an icon, a thumbnail. Covers, which fade in, are a `CoverPicture`. */
 export function FallbackPicture({ url, children, ...image }: FallbackPictureProps) {
-  const [failedUrl, setFailedUrl] = useState<string>()
-  if (!url || url === failedUrl) return children
-  return <img key={url} src={url} alt="" draggable={false} {...image} onError={() => setFailedUrl(url)} />
+  const { attempt, onFail } = useContext(PictureLoadContext)
+  const [failed, setFailed] = useState<{ url: string; attempt: number }>()
+  if (!url || (url === failed?.url && attempt === failed.attempt)) return children
+  const onError = () => {
+    setFailed({ url, attempt })
+    onFail()
+  }
+  return <img key={url} src={url} alt="" draggable={false} {...image} onError={onError} />
 }

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { PictureLoadContext } from '../../kit/covers/PictureLoadContext'
 
 const CHECK_INTERVAL_MS = 30_000
 const ANSWER_LIMIT_MS = 3500
@@ -14,6 +15,7 @@ export const AppApiStatusContext = createContext<AppApiStatus | null>(null)
 /** Knows whether the online service can be reached. */
 export function AppApiStatusProvider({ children }: { children: ReactNode }) {
   const [apiIsOnline, setApiIsOnline] = useState<boolean | null>(null)
+  const [outagesEnded, setOutagesEnded] = useState(0)
   const checkPending = useRef<Promise<void>>(undefined)
   const refreshApiStatus = useCallback(() => {
     // Every failed load asks for a check, and often many fail at once: they share one.
@@ -30,8 +32,20 @@ export function AppApiStatusProvider({ children }: { children: ReactNode }) {
     return () => clearInterval(timer)
   }, [refreshApiStatus])
 
+  useEffect(() => {
+    if (apiIsOnline === false) return () => setOutagesEnded((count) => count + 1)
+  }, [apiIsOnline])
+
   const value = useMemo(() => ({ apiIsOnline, refreshApiStatus }), [apiIsOnline, refreshApiStatus])
-  return <AppApiStatusContext value={value}>{children}</AppApiStatusContext>
+  const pictureLoad = useMemo(
+    () => ({ attempt: outagesEnded, onFail: refreshApiStatus }),
+    [outagesEnded, refreshApiStatus],
+  )
+  return (
+    <AppApiStatusContext value={value}>
+      <PictureLoadContext value={pictureLoad}>{children}</PictureLoadContext>
+    </AppApiStatusContext>
+  )
 }
 
 async function serviceIsHealthy(): Promise<boolean> {

@@ -130,7 +130,11 @@ export class CloudCompare {
     }
     if (hash === ours?.hash) return { is: 'SAME' }
     const known = book.ofRecord(record.id)
-    if (known) await this.parts.contents.put(known, content)
+    if (known) {
+      // What versions before the first release have sent is known without its file name.
+      book.change(known, { kind: content.kind, fileName: content.fileName })
+      await this.parts.contents.put(known, content)
+    }
     const { id, createdAt } = record
     const computerName = record.computerName === apiBase.computerName ? undefined : record.computerName
     const facts = { account: accounts.currentGet() ?? '', place, hash, computerName, savedAt: createdAt }

@@ -84,7 +84,8 @@ export class GameWatch {
     this.root.on('exit', (code, signal) => {
       this.rootEndedAt = performance.now()
       loggerGet().info(`Game child process exited with code ${code}${signal ? ` signal ${signal}` : ''}`)
-      if (this.pid === this.root.pid) void this.processEnded('exit')
+      // The system may tell of a forced end only after the command that has forced it.
+      if (this.pid === this.root.pid) void this.processEnded(this.killedAt ? 'forced_kill_background' : 'exit')
     })
     this.timer = setInterval(() => void this.tick(), TICK_MS)
     this.timer.unref()

@@ -78,6 +78,8 @@ test('after a game in the window the player stands at its card, which is now the
   await eventually(async () => expect(await selectedName()).toBe(title))
   await pad.press('A')
   await program.page.getByRole('button', { name: 'Play', exact: true }).waitFor()
+  // No player presses within the frame that first shows the button, when the page does not hear it yet.
+  await program.page.waitForTimeout(500)
   await pad.press('A')
   await eventually(async () => expect(await program.page.evaluate(() => '__raModuleCall' in globalThis)).toBe(true))
   await program.page.waitForTimeout(1000)

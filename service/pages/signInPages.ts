@@ -15,12 +15,20 @@ const signedIn = (name: string) =>
 
 const nameField = `<input type="text" name="name" maxlength="40" placeholder="Your name" aria-label="Your name" autocomplete="nickname">`
 
+/** Shown once somebody has such an account: "Approve" would lie below the window's edge otherwise. */
+const passwordChoice = `
+<label class="choice"><input type="radio" name="account" value="password"><span class="plus">@</span>
+<span><b>An account with a password</b><small>Made on the first page of Vantor</small></span></label>
+<div class="password"><input type="text" name="identifier" placeholder="Email" aria-label="Email" autocomplete="username">
+<input type="password" name="password" placeholder="Password" aria-label="Password" autocomplete="current-password"></div>`
+
 /** Such an account has no password. Without a place on the sign-in page, nobody would come back into it. */
 const namedAccountCreate = (store: Store, name: string, now: Date) =>
   accountCreate(store, { name, demoText: 'Made while signing in' }, now)
 
 function choices(store: Store, origin: string): string {
   const accounts = store.find('account').filter((account) => account.demoText)
+  const hasPasswords = store.find('account').some((account) => account.passwordHash)
   const rows = accounts.map(
     (
       account,
@@ -32,11 +40,7 @@ ${account.thumb ? `<img src="${origin}${escaped(account.thumb)}" alt="">` : `<sp
   return `${rows.join('\n')}
 <label class="choice"><input type="radio" name="account" value="new"><span class="plus">+</span>
 <span><b>A new account</b><small>Start with your own games</small></span></label>
-<div class="name">${nameField}</div>
-<label class="choice"><input type="radio" name="account" value="password"><span class="plus">@</span>
-<span><b>An account with a password</b><small>Made on the first page of Vantor</small></span></label>
-<div class="password"><input type="text" name="identifier" placeholder="Email" aria-label="Email" autocomplete="username">
-<input type="password" name="password" placeholder="Password" aria-label="Password" autocomplete="current-password"></div>`
+<div class="name">${nameField}</div>${hasPasswords ? passwordChoice : ''}`
 }
 
 function accountChosen(store: Store, choice: string, body: Values, now: Date): StoredAccount | undefined {

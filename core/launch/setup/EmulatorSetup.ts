@@ -36,6 +36,9 @@ import { coreFilesOf } from '../web/webCoreFind'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
 
+/** Only a file of such a name is ever taken for a core that Vantor has installed, whatever the service's record names. */
+const CORE_FILE = /_libretro\.(so|dll|dylib)$/i
+
 export class EmulatorSetup implements JobEmulatorSetup {
   private readonly installedFiles: InstalledFiles
 
@@ -72,7 +75,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
   async programsFound(paths: string[]) {
     this.programsKnow(paths.filter(isOfTrustedOwner))
     for (const path of paths)
-      if (/_libretro\.(so|dll|dylib)$/.test(path) && existsSync(path) && !this.installedFiles.isNoted(path))
+      if (CORE_FILE.test(path) && existsSync(path) && !this.installedFiles.isNoted(path))
         await this.installedFiles.note(path)
   }
 
@@ -88,7 +91,7 @@ export class EmulatorSetup implements JobEmulatorSetup {
     // Nobody else has cores for the in-app emulator. A damaged one can be installed anew.
     const isOwn = /\.wasm$/i.test(path)
       ? isInOwnEmulator || programs.has(resolve(path))
-      : isInOwnEmulator && installedPackageRevision > 0 && !this.installedFiles.isNoted(path)
+      : isInOwnEmulator && CORE_FILE.test(path) && installedPackageRevision > 0 && !this.installedFiles.isNoted(path)
     if (isOwn) for (const part of coreFilesOf(path)) if (existsSync(part)) await this.installedFiles.note(part)
   }
 

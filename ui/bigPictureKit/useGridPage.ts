@@ -59,9 +59,10 @@ export function useGridPage({ count, onOpen, onTopLeave, list, name = 'cards', r
     const page = ROWS_PER_PAGE * columns
     // No button asks again for a list that has failed to load: moving on at its end does.
     const isMove = isGridMove(action) || action === 'tabNext'
-    const isAsked = action === 'confirm' ? count === 0 : isMove && Date.now() > retriedAt.current + RETRY_PAUSE_MS
+    const isAsked =
+      action === 'confirm' ? count === 0 : isMove && performance.now() > retriedAt.current + RETRY_PAUSE_MS
     if (isAsked && isNearEnd && list?.error !== undefined) {
-      retriedAt.current = Date.now()
+      retriedAt.current = performance.now()
       list.retry()
     }
     if (isGridMove(action)) {

@@ -1,5 +1,6 @@
 import type Hls from 'hls.js'
 import { useEffect, useEffectEvent, useState } from 'react'
+import { useLoadFailure } from '../../kit/covers/useLoadFailure'
 import {
   FilmMissing,
   MediaFrame,
@@ -16,14 +17,15 @@ export function MediaHls(props: MediaVideoProps) {
   const { held, refSet } = useVideoElement(ref, volume)
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
-  const [failedUrl, setFailedUrl] = useState<string>()
-  const isAutoPlay = useEffectEvent(() => autoPlay)
-
   const { url } = asset
+  const [isFailed, onError] = useLoadFailure(url)
+  const isAutoPlay = useEffectEvent(() => autoPlay)
+  const fail = useEffectEvent(onError)
+
   useEffect(() => {
     setIsWaiting(false)
     setIsPaused(!isAutoPlay())
-    if (!url) return
+    if (!url || isFailed) return
     let isCurrent = true
     let engine: Hls | undefined
     const engineAttach = async () => {
@@ -38,22 +40,22 @@ export function MediaHls(props: MediaVideoProps) {
       engine.on(HlsEngine.Events.ERROR, (_, { fatal, details }) => {
         if (!fatal) return
         console.warn('[MediaHls] The stream ended with an error:', details)
-        setFailedUrl(url)
+        fail()
       })
       engine.loadSource(url)
       engine.attachMedia(video)
     }
     engineAttach().catch((error) => {
       console.warn('[MediaHls] Streams cannot be played:', error)
-      setFailedUrl(url)
+      if (isCurrent) fail()
     })
     return () => {
       isCurrent = false
       engine?.destroy()
     }
-  }, [url, held])
+  }, [url, isFailed, held])
 
-  if (url && url === failedUrl) return <FilmMissing asset={asset} />
+  if (isFailed) return <FilmMissing asset={asset} />
   return (
     <MediaFrame {...props} isWaiting={isWaiting} isPaused={isPaused} onToggle={() => videoToggle(held.current)}>
       <video

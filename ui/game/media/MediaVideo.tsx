@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { useLoadFailure } from '../../kit/covers/useLoadFailure'
 import {
   FilmMissing,
   MediaFrame,
@@ -20,7 +21,7 @@ export function MediaVideo(props: MediaVideoProps) {
   const { held, refSet } = useVideoElement(ref, volume)
   const [isWaiting, setIsWaiting] = useState(false)
   const [isPaused, setIsPaused] = useState(true)
-  const [failedUrl, setFailedUrl] = useState<string>()
+  const [isFailed, onError] = useLoadFailure(asset.url)
   const spinnerTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** What has happened to the current video, by its URL. */
   const progress = useRef({ hasSkipped: false, hasPlayed: false })
@@ -31,20 +32,20 @@ export function MediaVideo(props: MediaVideoProps) {
     setIsWaiting(false)
   }, [])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another address is another film.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another address is another film, and one that had failed begins anew.
   useEffect(() => {
     setIsPaused(!autoPlay)
     progress.current = { hasSkipped: false, hasPlayed: false }
     if (autoPlay) videoPlay(held.current)
     return waitEnd
-  }, [asset.url, autoPlay, waitEnd, held])
+  }, [asset.url, isFailed, autoPlay, waitEnd, held])
 
   const onWaiting = () => {
     if (progress.current.hasPlayed || spinnerTimer.current) return
     spinnerTimer.current = setTimeout(() => setIsWaiting(!progress.current.hasPlayed), SPINNER_DELAY_MS)
   }
 
-  if (asset.url && asset.url === failedUrl) return <FilmMissing asset={asset} />
+  if (isFailed) return <FilmMissing asset={asset} />
   return (
     <MediaFrame {...props} isWaiting={isWaiting} isPaused={isPaused} onToggle={() => videoToggle(held.current)}>
       <video
@@ -60,7 +61,7 @@ export function MediaVideo(props: MediaVideoProps) {
         onLoadedData={waitEnd}
         onError={() => {
           waitEnd()
-          setFailedUrl(asset.url)
+          onError()
         }}
         onLoadedMetadata={({ currentTarget: video }) => {
           const isLong = Number.isFinite(video.duration) && video.duration > START_LEAST_DURATION

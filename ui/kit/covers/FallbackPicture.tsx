@@ -1,5 +1,5 @@
-import { type ComponentProps, type ReactNode, useContext, useState } from 'react'
-import { PictureLoadContext } from './PictureLoadContext'
+import type { ComponentProps, ReactNode } from 'react'
+import { useLoadFailure } from './useLoadFailure'
 
 interface FallbackPictureProps extends Omit<ComponentProps<'img'>, 'src' | 'onError'> {
   url: string | null | undefined
@@ -9,12 +9,7 @@ interface FallbackPictureProps extends Omit<ComponentProps<'img'>, 'src' | 'onEr
 
 /** A plain picture: a portrait, an icon, a thumbnail. Covers, which fade in, are a `CoverPicture`. */
 export function FallbackPicture({ url, children, ...image }: FallbackPictureProps) {
-  const { attempt, onFail } = useContext(PictureLoadContext)
-  const [failed, setFailed] = useState<{ url: string; attempt: number }>()
-  if (!url || (url === failed?.url && attempt === failed.attempt)) return children
-  const onError = () => {
-    setFailed({ url, attempt })
-    onFail()
-  }
+  const [isFailed, onError] = useLoadFailure(url)
+  if (!url || isFailed) return children
   return <img key={url} src={url} alt="" draggable={false} {...image} onError={onError} />
 }
